@@ -766,6 +766,12 @@ foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& fram
   return paint;
 }
 
+/// What its fill is laid over.
+static fills::Frame frameOf(const DrawnPath& drawn) {
+  const bool needsBox = !drawn.fill->as<fills::Uniform>() && drawn.fillBox.isEmpty();
+  return {needsBox ? geometry::bounds(*drawn.path) : drawn.fillBox, drawn.matrix};
+}
+
 void Feeder::fill(const DrawnPath& drawn) {
   if (!drawn.fill || drawn.fill->isNone()) return;
   if (geometry::hasOpenSubpath(*drawn.path)) {
@@ -778,10 +784,7 @@ void Feeder::fill(const DrawnPath& drawn) {
     if (!closed.path->isEmpty()) fill(closed);
     return;
   }
-  const bool needsFrame = !drawn.fill->as<fills::Uniform>();
-  const fills::Frame frame{
-      needsFrame && drawn.fillBox.isEmpty() ? geometry::bounds(*drawn.path) : drawn.fillBox,
-      drawn.matrix};
+  const fills::Frame frame = frameOf(drawn);
   foreign::Shape shape;
   shape.path = drawn.path;
   shape.matrix = drawn.matrix;
@@ -940,7 +943,7 @@ void Feeder::path(const DrawnPath& drawn) {
 void Feeder::draw(const DrawnPath& drawn) {
   if (!drawn.path || drawn.path->isEmpty()) return;
   // One shape where fill and outline are plain, as most are.
-  const bool hasBoth = drawn.fill && drawn.outline && drawn.fill->as<fills::Uniform>() &&
+  const bool hasBoth = drawn.fill && !drawn.fill->isNone() && drawn.outline &&
                        !drawn.outline->isNone() && !drawn.outline->behindFill &&
                        fills::isPlain(*drawn.outline) && !geometry::hasOpenSubpath(*drawn.path);
   if (hasBoth) {
@@ -950,9 +953,9 @@ void Feeder::draw(const DrawnPath& drawn) {
       both.path = drawn.path;
       both.matrix = drawn.matrix;
       both.rule = drawn.rule;
-      both.fill = paintOf(*drawn.fill, {});
+      both.fill = paintOf(*drawn.fill, frameOf(drawn));
       both.line = lineOf(*drawn.outline, pen);
-      if (both.fill.screen == both.line.screen) return shape(both);
+      if (!both.fill.isNone() && both.fill.screen == both.line.screen) return shape(both);
     }
   }
   const bool isBehind = drawn.outline && drawn.outline->behindFill;

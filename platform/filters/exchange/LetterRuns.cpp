@@ -84,6 +84,7 @@ class Collector {
     run.matrix = then(line_, text_.matrix);
     const RealPoint fromLast = toLast_.map(RealPoint{line_.c, line_.f});
     run.beginsNextLine = isBegun_ && fromLast.y < -1;
+    run.continuesLine = isBegun_ && !run.beginsNextLine;
     toLast_ = toLine_;
     isBegun_ = true;
 

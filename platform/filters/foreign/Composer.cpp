@@ -7,6 +7,7 @@
 
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/ReadingOrder.h"
+#include "geometry/Subpaths.h"
 
 namespace foreign {
 
@@ -159,6 +160,12 @@ static std::shared_ptr<const Gradient> fadedGradient(const Shape& shape, const E
   return both;
 }
 
+/// What cuts out as a rectangle may begin at another corner.
+static bool isSame(const geometry::Path& area, const geometry::Path& line) {
+  return area == line || (!uprightBox(area).isEmpty() && !uprightBox(line).isEmpty() &&
+                          area.pointBox() == line.pointBox() && !geometry::hasOpenSubpath(line));
+}
+
 void Composer::shape(const Shape& shape, const Clip& whole, const Effect& effect) {
   // Many programs cut out by a path what they then fill the same path with.
   const auto isItself = [&](const Clip::Part& part) {
@@ -180,8 +187,9 @@ void Composer::shape(const Shape& shape, const Clip& whole, const Effect& effect
   if (!shape.line.isNone()) area = area.grown(shape.line.pen.reach());
   if (!shape.matrix.isIdentity()) area = mapped(area, shape.matrix);
   // Most programs fill first and then draw the same path as an outline.
-  if (fill_ && shape.fill.isNone() && *fill_->path == *shape.path && effect == Effect() &&
+  if (fill_ && shape.fill.isNone() && isSame(*fill_->path, *shape.path) && effect == Effect() &&
       isPrepared(area, clip, effect)) {
+    fill_->path = shape.path;
     fill_->line = shape.line;
     return flush();
   }

@@ -454,12 +454,15 @@ std::optional<Text> DxfWriter::joinedWithLast(const Text& text) const {
     return std::nullopt;
   const RealPoint gap = m.inverted().map(RealPoint{n.c, n.f}) - RealPoint{last.width, 0};
   if (length(gap) > 0.02 * text.size) return std::nullopt;
-  const bool isMain = text.characters.size() > last.characters.size();
-  const Text &main = isMain ? text : last, &other = isMain ? last : text;
-  const std::u32string signs = toUtf32(other.characters);
-  if (main.face != other.face &&
-      std::ranges::any_of(signs, [&](char32_t sign) { return main.face->has(sign); }))
-    return std::nullopt;
+  // Another font stands in for signs that the text's own lacks.
+  const auto standsIn = [](const Text& other, const Text& main) {
+    return std::ranges::none_of(toUtf32(other.characters), [&](char32_t sign) {
+      return sign != U' ' && main.face->has(sign);
+    });
+  };
+  const bool isMain = text.face == last.face || standsIn(last, text);
+  if (!isMain && !standsIn(text, last)) return std::nullopt;
+  const Text& main = isMain ? text : last;
   Text joined = last;
   joined.characters += text.characters;
   joined.width += text.width;

@@ -145,7 +145,8 @@ struct Text {
   double width = 0;
   /// What of the whole line lies at (0, 0).
   Anchor anchor = Anchor::start;
-  /// It goes on where the text before it ends, and its matrix says no more than that one's.
+  /// It goes on with the line of the text before; from readers its matrix says no more than that
+  /// one's, and it begins where that one ends.
   bool continuesLine = false;
   Paint fill;
   Line line;

@@ -107,6 +107,20 @@ bool isDrawn(const Element& element) {
            name == "title" || name == "desc" || name == "metadata" || name.ends_with("Gradient"));
 }
 
+/// Most programs write layers as the outermost groups, each with an id and nothing beside them.
+bool hasGroupsForLayers(const Element& root) {
+  // Maps have a group for each country.
+  constexpr int most = 50;
+  int count = 0;
+  for (const Element* child : root.children) {
+    if (!isDrawn(*child)) continue;
+    const bool mayBeLayer =
+        child->name == "g" && !child->attribute("id").empty() && !child->has("groupmode");
+    if (!mayBeLayer || ++count > most) return false;
+  }
+  return count > 1;
+}
+
 /// Lays each word where the file has its letters.
 void keepPlaces(Text& text, const std::vector<double>& places, double scale) {
   const std::u32string letters = toUtf32(text.characters);
@@ -121,9 +135,25 @@ void keepPlaces(Text& text, const std::vector<double>& places, double scale) {
   }
 }
 
+/// Signs that may not stand in an id have their number there: "Front_x0020_view".
+std::string nameIn(std::string_view id) {
+  std::string name;
+  while (!id.empty()) {
+    unsigned sign = 0;
+    const char* end = id.begin();
+    if (id.starts_with("_x")) end = std::from_chars(id.begin() + 2, id.end(), sign, 16).ptr;
+    const bool isSign = end != id.end() && *end == '_' && end >= id.begin() + 4 && sign >= ' ' &&
+                        sign < 0xD800 && !(sign < 0x80 && std::isalnum(int(sign)));
+    name += isSign ? toUtf8(std::u32string(1, sign)) : std::string(1, id.front());
+    id.remove_prefix(isSign ? std::size_t(end - id.begin()) + 1 : 1);
+  }
+  return name;
+}
+
 /// What its author calls it; empty when he has no name for it.
 std::string nameOf(const Element& element) {
-  if (const auto label = element.attribute("label"); !label.empty()) return std::string(label);
+  for (const std::string_view told : {"label", "data-name"})
+    if (const auto name = element.attribute(told); !name.empty()) return std::string(name);
   const auto title = std::ranges::find(element.children, "title", &Element::name);
   return title == element.children.end() || (*title)->children.empty()
              ? std::string()
@@ -219,6 +249,7 @@ class Reader {
   }
 
   const svg::Tree& tree_;
+  const bool hasGroupsForLayers_;
   Port* port_;
   /// Of the innermost picture: lengths in it are told in parts of this.
   Box view_;
@@ -275,6 +306,7 @@ Box viewOf(const Element& root) {
 
 Reader::Reader(const svg::Tree& tree, Port& port)
     : tree_(tree),
+      hasGroupsForLayers_(hasGroupsForLayers(tree.root())),
       port_(&port),
       view_(viewOf(tree.root())),
       sheet_(tree, std::hypot(view_.right - view_.left, view_.top - view_.bottom) / std::sqrt(2)),
@@ -323,7 +355,8 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   const std::string_view name = element.name;
   if (!isDrawn(element) || depth_ >= deepest || ++elements_ > mostElements) return;
   const Style style = sheet_.styleOf(element, parent);
-  const bool isOfLayer = element.attribute("groupmode") == "layer";
+  const bool isOutermost = hasGroupsForLayers_ && element.parent == &tree_.root();
+  const bool isOfLayer = isOutermost || element.attribute("groupmode") == "layer";
   if (!style.isShown && groups_ > 0 && isOfLayer) hidden_.push_back({&element, parent, outer});
   if (!style.isShown && (groups_ > 0 || !isOfLayer)) return;
   const Element* const filter =
@@ -337,11 +370,11 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   ++depth_;
   Group group;
   group.name = nameOf(element);
-  group.attributes = attributesForOthers(element);
+  if (!isOutermost) group.attributes = attributesForOthers(element);
   const bool isNamed = !group.name.empty();
   // Layers lie side by side; those within others are groups, unless they are hidden.
   const bool isLayer = isOfLayer && groups_ == 0;
-  if (name == "g" && !isNamed) group.name = element.attribute("id");
+  if (name == "g" && !isNamed) group.name = nameIn(element.attribute("id"));
   // Names within the file mean nothing in a drawing.
   if (name == "a" && !element.attribute("href").starts_with('#'))
     group.address = element.attribute("href");

@@ -97,6 +97,36 @@ Spaces spacesIn(const Text& text, const Text& usual) {
   return {seen(behindLetter, double(last)), seen(behindBlank - behindLetter, counts[1])};
 }
 
+/// Letters of a text that look alike and stand on one line.
+struct Span {
+  std::string markup;
+  std::string look;
+  /// From the beginning of the text, in millimetres.
+  RealPoint place = {};
+  double width = 0;
+  bool beginsLine = true;
+};
+
+/// Where the lines have their common edge: 0 at the left, 1 in the middle, 2 at the right.
+std::optional<int> alignmentOf(const std::vector<Span>& spans) {
+  std::vector<std::pair<double, double>> lines;
+  for (const Span& span : spans) {
+    if (span.beginsLine) lines.emplace_back(span.place.x, 0);
+    lines.back().second = span.place.x + span.width;
+  }
+  constexpr double barelySeen = 0.01;
+  for (int edge = 0; edge < 3; ++edge) {
+    const auto placeOf = [&](const auto& line) {
+      return std::lerp(line.first, line.second, edge / 2.0);
+    };
+    if (std::ranges::all_of(lines, [&](const auto& line) {
+          return std::abs(placeOf(line) - placeOf(lines.front())) < barelySeen;
+        }))
+      return edge;
+  }
+  return std::nullopt;
+}
+
 constexpr const char* blendNames[] = {"normal",     "multiply",   "screen",      "overlay",
                                       "darken",     "lighten",    "color-dodge", "color-burn",
                                       "hard-light", "soft-light", "difference",  "exclusion",
@@ -232,8 +262,9 @@ class SvgWriter : public SvgMarkup {
   const std::string& mitreLimit(double sharpest);
   std::string inks(const Paint& fill, const Line& line) const;
   std::string gradient(const Gradient& gradient, bool isMask = false);
-  /// How far below the start of the last text a line stands that belongs to it; none for others.
-  std::optional<double> stepTo(const Matrix& line, const std::string& look) const;
+  /// Whether it is of the last text, which has it then. `size` is that of its letters.
+  bool goesOn(const Matrix& matrix, double size, Span& span);
+  void writeLastText();
   std::string newName() { return "d" + std::to_string(++names_); }
 
   SvgOptions options_;
@@ -263,13 +294,13 @@ class SvgWriter : public SvgMarkup {
   /// Of the last line that had one: nearly all have the same.
   std::string mitreLimit_;
   double sharpestMitre_ = 0;
-  /// Other programs should take lines below each other for one text.
+  /// Other programs should take for one text what is one here.
   struct Written {
-    /// That of its first line.
+    /// Of its beginning.
     Matrix matrix;
-    std::string look;
+    std::vector<Span> spans;
     /// In what has not been handed on.
-    std::size_t end = 0;
+    std::size_t begin = 0, end = 0;
   } lastText_;
   Relay relay_{[this](std::string_view bytes) {
     if (written_) written_ = (*sink_)(bytes);
@@ -570,6 +601,7 @@ void SvgWriter::add(const Text& text) {
   if (text.style.italic) look += " font-style=\"italic\"";
   // A length would count for all lines together.
   bool standsAlone = false;
+  double width = natural.width;
   if (text.width > 0 && std::abs(text.width - natural.width) > natural.width / 200) {
     // Many programs know no length of texts.
     Spaces spaces = spacesIn(text, natural);
@@ -589,38 +621,79 @@ void SvgWriter::add(const Text& text) {
     if (spaces.word != 0) look += " word-spacing=\"" + length(spaces.word) + '"';
     const double spread = double(natural.letters.size()) * spaces.letter +
                           double(std::ranges::count(text.characters, ' ')) * spaces.word;
-    const double width = spread != 0 ? natural.width + spread : text.width;
+    width = spread != 0 ? natural.width + spread : text.width;
     if (standsAlone) look += " textLength=\"" + length(width) + '"';
   }
   // Browsers would make one letter of "fi" there, too.
   const bool hasFixedPitch = natural.face && natural.face->hasFixedPitch();
   addLooks(look, fill, line, hasFixedPitch ? "font-variant-ligatures:none;" : "");
 
-  constexpr std::string_view end = "</text>\n";
-  const auto step = text.beginsNextLine && !standsAlone ? stepTo(matrix, look) : std::nullopt;
-  if (step) {
-    body_.resize(body_.size() - end.size());
-    body_ += "<tspan x=\"0\" y=\"" + number(*step) + "\">" + escaped(text.characters) + "</tspan>";
-  } else {
-    body_ += "<text xml:space=\"preserve\" transform=\"" + transform(matrix) + "\" " + look + '>' +
-             escaped(text.characters);
-    lastText_ = {matrix, std::move(look)};
+  // Gradients are told from the beginning of the text.
+  standsAlone = standsAlone || look.find("url(") != look.npos;
+  Span span{.markup = escaped(text.characters), .look = std::move(look), .width = width / mm};
+  const bool isOfLast = text.beginsNextLine || text.continuesLine;
+  if (!isOfLast || standsAlone || !goesOn(matrix, text.size / mm, span)) {
+    span.place = {};
+    span.beginsLine = true;
+    lastText_ = {matrix, {std::move(span)}, body_.size()};
   }
-  body_ += end;
-  lastText_.end = body_.size();
+  body_.resize(lastText_.begin);
+  writeLastText();
+  lastText_.end = standsAlone ? 0 : body_.size();
   handOn();
 }
 
-std::optional<double> SvgWriter::stepTo(const Matrix& line, const std::string& look) const {
+bool SvgWriter::goesOn(const Matrix& matrix, double size, Span& span) {
+  // Each one writes those before it again.
+  constexpr std::size_t most = 200;
   const Matrix& first = lastText_.matrix;
-  const bool isParallel =
-      line.a == first.a && line.b == first.b && line.d == first.d && line.e == first.e;
-  if (lastText_.end != body_.size() || lastText_.look != look || !isParallel ||
-      !first.isInvertible())
-    return std::nullopt;
-  const RealPoint place = first.inverted().map(RealPoint{line.c, line.f});
-  constexpr double barelySeen = 0.01;
-  return std::abs(place.x) < barelySeen && place.y > 0 ? std::optional(place.y) : std::nullopt;
+  std::vector<Span>& spans = lastText_.spans;
+  const bool isParallel = matrix.a == first.a && matrix.b == first.b && matrix.d == first.d &&
+                          matrix.e == first.e && first.isInvertible();
+  if (spans.empty() || spans.size() >= most || lastText_.end != body_.size() || !isParallel)
+    return false;
+  const Span& last = spans.back();
+  span.place = first.inverted().map(RealPoint{matrix.c, matrix.f});
+  const RealPoint away = span.place - last.place - RealPoint{last.width, 0};
+  span.beginsLine = std::abs(away.x) > 0.02 * size || std::abs(away.y) > size;
+  if (span.beginsLine ? span.place.y <= last.place.y
+                      : hasLettersThatRunLeft(last.markup) || hasLettersThatRunLeft(span.markup))
+    return false;
+  spans.push_back(span);
+  const bool isAligned = alignmentOf(spans).has_value();
+  if (!isAligned) spans.pop_back();
+  return isAligned;
+}
+
+void SvgWriter::writeLastText() {
+  const std::vector<Span>& spans = lastText_.spans;
+  const Span& first = spans.front();
+  const bool isAlike = std::ranges::all_of(
+      spans, [&](const std::string& look) { return look == first.look; }, &Span::look);
+  const int edge = alignmentOf(spans).value_or(0);
+  double width = 0;
+  for (const Span& span : spans) {
+    if (span.beginsLine && &span != &first) break;
+    width = span.place.x + span.width;
+  }
+  const Matrix start = then(Matrix::translation(width * edge / 2, 0), lastText_.matrix);
+  body_ += "<text xml:space=\"preserve\" transform=\"" + transform(start) + '"';
+  if (edge > 0) body_ += edge == 1 ? " text-anchor=\"middle\"" : " text-anchor=\"end\"";
+  if (isAlike) body_ += ' ' + first.look;
+  body_ += '>';
+  for (std::size_t i = 0; i < spans.size(); ++i) {
+    const Span& span = spans[i];
+    const double rise = i > 0 ? span.place.y - spans[i - 1].place.y : 0;
+    std::string own;
+    if (i > 0 && span.beginsLine) {
+      own = " x=\"0\" y=\"" + number(span.place.y) + '"';
+    } else if (std::abs(rise) > 1e-4) {
+      own = " dy=\"" + number(rise) + '"';
+    }
+    if (!isAlike) own += ' ' + span.look;
+    body_ += own.empty() ? span.markup : "<tspan" + own + '>' + span.markup + "</tspan>";
+  }
+  body_ += "</text>\n";
 }
 
 std::string SvgWriter::definitions() {

@@ -1252,6 +1252,39 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   EXPECT_EQ(written.find("onclick"), written.npos);
 }
 
+TEST(Exchange, TextsOfSvgFilesStayWholeWhateverTheirWordsLookLike) {
+  const TemporaryFile place = *TemporaryFile::create(".svg");
+  ASSERT_TRUE(replaceFile(
+      place.path(),
+      "<svg xmlns='http://www.w3.org/2000/svg' font-family='Noto Sans' font-size='10'>"
+      "<text x='9' y='20'>Flange <tspan font-weight='bold'>DN 50</tspan>, 9 m<tspan dy='-4' "
+      "font-size='6'>2</tspan><tspan x='9' y='33' fill='red'>PN 16</tspan></text>"
+      "<text text-anchor='middle'><tspan x='90' y='50'>Cover</tspan><tspan x='90' y='62'>of "
+      "steel</tspan></text><text x='9' y='90'>one</text><text x='9' y='102'>other</text></svg>"));
+  Progress progress;
+  std::vector<std::vector<std::pair<std::string, Rect>>> texts;
+  for (int pass = 0; pass < 2; ++pass) {
+    const auto drawing = readDrawing(place.path(), progress);
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const document::Version& version = drawing->content.version;
+    auto& found = texts.emplace_back();
+    const Seen seen = seenIn(version);
+    seen.forEachOn(seen.page(), [&](const document::Node& node) {
+      if (node.details && node.details->story)
+        found.emplace_back(node.details->story->text(), version.box(node));
+    });
+    ASSERT_TRUE(WFilterManager::instance().find(svgId)->write(place.path(), {.content = *drawing},
+                                                              progress));
+  }
+  ASSERT_EQ(texts.front().size(), 4u);
+  ASSERT_EQ(texts.back().size(), 4u);
+  for (std::size_t i = 0; i < 4; ++i) {
+    EXPECT_EQ(texts.back()[i].first, texts.front()[i].first);
+    EXPECT_NEAR(texts.back()[i].second.left, texts.front()[i].second.left, 20) << i;
+    EXPECT_NEAR(texts.back()[i].second.top, texts.front()[i].second.top, 20) << i;
+  }
+}
+
 TEST(Exchange, EnlargedPicturesOfSvgFilesAreSmoothUnlessTheyAskForTheirPixels) {
   // Two pixels: black and white.
   const std::string png =

@@ -656,10 +656,26 @@ TEST(ImportedLooks, InksAndFontsOfPdfMayHaveNamesThatAreNotUnicode) {
   EXPECT_EQ(fill->colour.ink()->name, "Grün");
 }
 
+TEST(ImportedLooks, RectanglesOfPdfWithAGradientKeepTheirOutline) {
+  const auto drawing = imported(
+      pdf("/Shading<</S<</ShadingType 2/ColorSpace/DeviceRGB/Coords[10 0 40 0]/Function"
+          "<</FunctionType 2/N 1/Domain[0 1]/C0[1 0 0]/C1[0 0 1]>>>>>>",
+          "q 40 10 m 40 40 l 10 40 l 10 10 l h W n /S sh Q 40 10 m 40 40 l 10 40 l 10 10 l s"));
+  ASSERT_TRUE(drawing) << drawing.reason();
+  const auto objects = objectsOf(*drawing);
+  ASSERT_EQ(objects.size(), 1u);
+  EXPECT_TRUE(objects[0]->fill->as<fills::Fountain>());
+  EXPECT_TRUE(objects[0]->outline && !objects[0]->outline->isNone());
+}
+
 TEST(ImportedLooks, ObjectsKeepTheNamesThatTheirAuthorGaveThem) {
   const std::string shape = "width='9' height='9'";
   const std::pair<std::string, const char*> cases[] = {
       {"<rect inkscape:label='Screw' " + shape + "/>", "(Screw)"},
+      {"<linearGradient id='g'><stop stop-color='red'/><stop offset='1' stop-color='blue'/>"
+       "</linearGradient><rect inkscape:label='Tube' fill='url(#g)' stroke='red' " +
+           shape + "/>",
+       "(Tube)"},
       {"<path id='p1' d='M0 0h9v9z'><title> Nut </title></path>", "(Nut)"},
       {"<g inkscape:label='Plate'><rect " + shape + "/></g>", "(Plate)"},
       {"<g><title>A</title><rect inkscape:label='B' " + shape + "/></g>", "(A(B))"},

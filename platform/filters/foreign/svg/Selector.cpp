@@ -5,6 +5,7 @@
 #include <string>
 
 #include "base/Text.h"
+#include "filters/foreign/svg/Values.h"
 
 namespace foreign::svg {
 
@@ -22,6 +23,29 @@ std::vector<std::string_view> classesOf(const Element& element) {
   return wordsOf(element.attribute("class"));
 }
 
+/// 0 where they aren't closed.
+static std::size_t endOfBrackets(std::string_view text) {
+  int depth = 0;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    depth += text[i] == '(' ? 1 : text[i] == ')' ? -1 : 0;
+    if (text[i] == ')' && depth == 0) return i + 1;
+  }
+  return 0;
+}
+
+std::optional<Selector> Selector::readList(std::string_view text) {
+  Selector list;
+  while (!text.empty()) {
+    const std::string_view first = firstArgument(text);
+    text.remove_prefix(std::min(first.size() + 1, text.size()));
+    const auto each = read(first);
+    if (!each || each->steps_.size() > 1) return std::nullopt;
+    list.steps_.push_back(each->steps_.front());
+    list.weight_ = std::max(list.weight_, each->weight_);
+  }
+  return list;
+}
+
 std::optional<Selector> Selector::read(std::string_view text) {
   constexpr std::size_t longest = 1000;
   if (text.size() > longest || text.find('@') != text.npos) return std::nullopt;
@@ -33,17 +57,17 @@ std::optional<Selector> Selector::read(std::string_view text) {
     text.remove_prefix(begin);
     while (!text.empty() && between.find(text.front()) == text.npos) {
       std::size_t end = text.find_first_of(".#:[+~ \t\r\n>", 1);
-      if (text.front() == ':' && text.find('(') < end) end = text.find(')') + 1;
+      if (text.front() == ':' && text.find('(') < end) end = endOfBrackets(text);
       if (text.front() == '[') end = text.find(']') + 1;
       const std::string_view part = text.substr(0, end);
       text.remove_prefix(part.size());
       if (part.empty() || part.front() == '+' || part.front() == '~') return std::nullopt;
-      constexpr std::string_view otherThan = ":not(";
-      if (part.starts_with(otherThan)) {
-        const auto other = read(part.substr(otherThan.size(), part.size() - otherThan.size() - 1));
-        if (!other || other->steps_.size() > 1) return std::nullopt;
-        step.others.push_back(other->steps_.front());
-        selector.weight_ += other->weight_;
+      const std::string_view kind = part.substr(0, part.find('(') + 1);
+      if (kind == ":not(" || kind == ":is(" || kind == ":where(") {
+        const auto list = readList(part.substr(kind.size(), part.size() - kind.size() - 1));
+        if (!list) return std::nullopt;
+        (kind == ":not(" ? step.others : step.choices).push_back(list->steps_);
+        selector.weight_ += kind == ":where(" ? 0 : list->weight_;
       } else if (part.front() == ':') {
         if (!step.readNumber(part.substr(1))) return std::nullopt;
         selector.weight_ += 100;
@@ -146,8 +170,10 @@ bool Selector::Step::fits(const Element& element) const {
            svg::fits(element.attribute(wanted.name), wanted.value, wanted.comparison);
   };
   if (!std::ranges::all_of(attributes, hasAttribute)) return false;
-  if (std::ranges::any_of(others, [&](const Step& other) { return other.fits(element); }))
-    return false;
+  const auto fitsAny = [&](const std::vector<Step>& list) {
+    return std::ranges::any_of(list, [&](const Step& each) { return each.fits(element); });
+  };
+  if (std::ranges::any_of(others, fitsAny) || !std::ranges::all_of(choices, fitsAny)) return false;
   const std::vector<std::string_view> own = classesOf(element);
   return std::ranges::all_of(classes, [&](auto name) { return std::ranges::count(own, name) > 0; });
 }

@@ -41,8 +41,8 @@ class Selector {
     int first = 0;
     int step = 0;
     bool isLast = false;
-    /// None of these fits.
-    std::vector<Step> others;
+    /// Lists of which nothing may fit, and such of which something must.
+    std::vector<std::vector<Step>> others, choices;
 
     bool fits(const Element& element) const;
     /// ":nth-child(2n+1)" and the like. False for what is not known.
@@ -50,6 +50,9 @@ class Selector {
     /// What stands in brackets: "width" or "class^='big'".
     void readAttribute(std::string_view text);
   };
+
+  /// Of what stands in ":is(…)": single steps, with the weight of the heaviest.
+  static std::optional<Selector> readList(std::string_view text);
 
   /// The outermost first.
   std::vector<Step> steps_;

@@ -64,7 +64,7 @@ std::string_view told(const Element& element, const Style& style, std::string_vi
     const std::string_view value = own->second;
     if (own->first != name) continue;
     if (value.starts_with("path(")) return value.substr(std::min(value.size(), std::size_t(6)));
-    if (Scanner(value).number()) return value;
+    if (length(value, {})) return value;
   }
   return element.attribute(name);
 }

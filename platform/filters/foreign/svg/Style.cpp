@@ -315,7 +315,7 @@ void StyleSheet::add(std::string_view sheet, int depth) {
         std::ranges::for_each(*told, [this](auto& each) { keepNamed(each); });
     }
     while (!selectors.empty() && !has(selectors, "@")) {
-      const std::string_view first = selectors.substr(0, selectors.find(','));
+      const std::string_view first = firstArgument(selectors);
       selectors.remove_prefix(std::min(first.size() + 1, selectors.size()));
       if (const auto selector = Selector::read(first)) {
         for (const bool isImportant : {false, true}) {

@@ -292,7 +292,44 @@ std::vector<double> numbers(std::string_view text) {
   return values;
 }
 
+/// What stands in the brackets of "calc(100% - 2 * 5px)".
+static std::optional<double> calculated(std::string_view text, const Measures& measures) {
+  constexpr std::size_t longest = 1000;
+  text = trimmed(text);
+  if (text.size() > longest) return {};
+  // Of the operators outside of brackets the last one is carried out last, sums behind products.
+  std::size_t sum = 0, product = 0;
+  int depth = 0;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const char c = text[i];
+    depth += c == '(' ? 1 : c == ')' ? -1 : 0;
+    if (depth > 0 || i == 0) continue;
+    if ((c == '+' || c == '-') && text[i - 1] == ' ') sum = i;
+    if (c == '*' || c == '/') product = i;
+  }
+  const std::size_t place = sum > 0 ? sum : product;
+  if (place == 0) {
+    if (!text.starts_with('(') || !text.ends_with(')')) return length(text, measures);
+    return calculated(text.substr(1, text.size() - 2), measures);
+  }
+  const auto a = calculated(text.substr(0, place), measures);
+  const auto b = calculated(text.substr(place + 1), measures);
+  if (!a || !b || (text[place] == '/' && *b == 0)) return {};
+  switch (text[place]) {
+    case '+':
+      return *a + *b;
+    case '-':
+      return *a - *b;
+    case '*':
+      return *a * *b;
+    default:
+      return *a / *b;
+  }
+}
+
 std::optional<double> length(std::string_view text, const Measures& measures) {
+  constexpr std::string_view calculation = "calc";
+  if (text.starts_with(calculation)) return calculated(text.substr(calculation.size()), measures);
   Scanner scanner(text);
   const auto value = scanner.number();
   if (!value) return {};

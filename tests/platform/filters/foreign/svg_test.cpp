@@ -202,6 +202,20 @@ TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
   EXPECT_EQ(drawing.shapes.size(), 3u);
 }
 
+TEST(Svg, OutermostGroupsWithNothingBesideThemAreLayers) {
+  const std::string groups =
+      "<style>.x{display:none}</style><g id='Front_x0020_view'><path d='M0 0h9'/></g>"
+      "<g id='b' data-name='Grid lines' class='x'><path d='M0 0h9'/><path d='M0 0v9'/></g>";
+  const Recorder drawing = read(groups);
+  ASSERT_EQ(drawing.layers.size(), 2u);
+  EXPECT_EQ(drawing.layers[0].name, "Front view");
+  EXPECT_EQ(drawing.layers[1].name, "Grid lines");
+  EXPECT_FALSE(drawing.layers[1].isVisible);
+  EXPECT_TRUE(drawing.groups.empty());
+  EXPECT_EQ(drawing.shapes.size(), 3u);
+  EXPECT_TRUE(read(groups + "<path d='M0 0h9'/>").layers.empty());
+}
+
 TEST(Svg, EarlierPixelsAreAsLargeAsTheyWere) {
   for (const char* const size :
        {"width='744.09448' height='1052.3622'", "width='210mm' height='297mm'",
@@ -284,12 +298,29 @@ TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
   EXPECT_NEAR(drawing.shapes[1].line.pen.width, unitsPerInch / 36.0, 1);
 }
 
+TEST(Svg, StylesMayNameSeveralThingsOfWhichOneFits) {
+  for (const auto& [selector, fits] : {std::pair(":is(.a, .b)", true),
+                                       {"g>:where(#c)", true},
+                                       {"path:not(.a, .d)", true},
+                                       {":is(.a, :not(:nth-child(2)))", true},
+                                       {":is(.a, rect)", false},
+                                       {"path:not(.a, .b)", false},
+                                       {".b:is(.a)", false}}) {
+    const Recorder drawing =
+        read("<style>" + std::string(selector) +
+             "{fill:lime}</style><g><path id='c' class='b' d='M0 0h9v9'/></g>");
+    ASSERT_EQ(drawing.shapes.size(), 1u);
+    EXPECT_EQ(drawing.shapes[0].fill.colour == colour::Colour::rgb(0, 255, 0), fits) << selector;
+  }
+}
+
 TEST(Svg, StylesTellShapesAndMayHoldForScreens) {
   for (const char* const shape :
        {"<style>.a{r:5px;cx:25px}</style><circle class='a' r='1' cy='15'/>",
         "<style>@media print{.a{x:0}} @media screen{.a{x:20px}}</style>"
         "<rect class='a' x='1' y='10' height='10' style='width:10px;rx:auto'/>",
-        "<path style='d:path(\"M20 10h10v10\")' d='M0 0h1v1'/>"}) {
+        "<path style='d:path(\"M20 10h10v10\")' d='M0 0h1v1'/>",
+        "<rect y='10' height='10' style='x:calc(2 * (3px + 9px) - 4px);width:calc(30px / 3)'/>"}) {
     const Recorder drawing = read(shape);
     ASSERT_EQ(drawing.shapes.size(), 1u) << shape;
     EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(20, 10, 30, 20)) << shape;
