@@ -142,41 +142,6 @@ bool linkEffect(Draft& draft, NodeId clone, NodeId master) {
   return true;
 }
 
-/// Text runs through the frames of a clone as through those of its master.
-void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
-  // A master that follows another one has kept some of that from it; its clone has kept nothing.
-  const std::shared_ptr<const Details> copied = draft.find(clone)->details;
-  if (copied && copied->links.own != OwnOfClone())
-    draft.changeDetails(clone, [](Details& details) { details.links.own = {}; });
-  if (isEffectGroup(*draft.find(clone))) {
-    if (linkEffect(draft, clone, master)) return;
-    // Its parts alone are cloned.
-    draft.changeDetails(clone, [](Details& details) { details.recipe = nullptr; });
-    draft.change(clone, [](Node& node) {
-      node.treeNodeType = TreeNodeType::group;
-      node.pathType = PathType::none;
-    });
-  }
-  std::vector<Link> links{{LinkRole::master, master}};
-  const Node& node = *draft.find(clone);
-  const bool isSymbol = node.treeNodeType == TreeNodeType::symbolInstance;
-  std::vector<LinkRole> roles{LinkRole::nextFrame, LinkRole::definition};
-  // It runs along, or fills, what was cloned with it.
-  if (isText(node)) roles.push_back(LinkRole::control);
-  for (const LinkRole role : roles) {
-    const NodeId other = node.details ? node.details->links.find(role) : noNode;
-    if (other != noNode) links.push_back({role, other});
-  }
-  draft.link(clone, std::move(links));
-  // What it shows comes from its definition.
-  if (isSymbol) return;
-  std::vector<NodeId> clones;
-  std::vector<NodeId> masters;
-  draft.find(clone)->children.fromBack([&](NodeId id) { clones.push_back(id); });
-  draft.find(master)->children.fromBack([&](NodeId id) { masters.push_back(id); });
-  for (std::size_t i = 0; i < clones.size(); ++i) linkToMaster(draft, clones[i], masters[i]);
-}
-
 bool isMadeFrom(const Version& version, NodeId node, NodeId other,
                 std::unordered_set<NodeId>& seen) {
   if (node == other) return true;
@@ -308,13 +273,6 @@ void leaveWithMembers(Draft& draft, NodeId clone) {
   keepPlaces(draft, std::move(members));
   for (const NodeId part : made)
     if (masterOf(*draft.find(part)) != noNode) leaveMaster(draft, part);
-}
-
-/// Wherever they lie.
-bool isNearlyTurnedAlike(Matrix a, const Matrix& b) {
-  a.c = b.c;
-  a.f = b.f;
-  return isNear(a, b);
 }
 
 /// Whether somebody has moved a member of a cloned group there, but neither turned nor scaled it,
@@ -586,78 +544,6 @@ bool isPictured(const Draft& draft, const Node& clone, const Node& master) {
          isSame(clone.details->lens, was->details->lens);
 }
 
-/// A member of the clone of a `whole` goes when its master has left that.
-void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& original,
-                  NodeId whole) {
-  // A line goes with what it was tied to.
-  if (!draft.find(copy)) return;
-  const Node& node = *draft.find(copy);
-  const NodeId master = masterOf(original);
-  const auto isMember = [&](const Version& version) {
-    return version.find(master) && version.isWithin(*version.find(master), whole);
-  };
-  if (draft.find(whole) && isMember(before) && !isMember(draft.version()))
-    return draft.remove(copy);
-  if (draft.find(master) && masterOf(node) == noNode && !draft.version().isWithin(node, master)) {
-    std::vector<Link> links = node.details->links.to;
-    links.insert(links.begin(), {LinkRole::master, master});
-    draft.link(copy, std::move(links));
-  }
-  const Children copies = draft.find(copy)->children;
-  if (original.treeNodeType == TreeNodeType::symbolInstance ||
-      copies.size() != original.children.size())
-    return;
-  // What an effect has made is made anew, and one that was copied with its master follows that.
-  if (original.treeNodeType == TreeNodeType::linkGroup)
-    whole = noNode;
-  else if (whole == noNode && masterOf(*draft.find(copy)) == master)
-    whole = master;
-  for (std::size_t i = 0; i < copies.size(); ++i)
-    followMaster(draft, copies.at(i), before, *before.find(original.children.at(i)), whole);
-}
-
-/// A member of a cloned group comes without that, which gave it its size and rotation.
-void keepSize(Draft& draft, NodeId copy, const Version& before, const Node& original) {
-  const Node* const master = before.find(masterOf(original));
-  if (!master || !hasMaster(draft.find(copy)) || !wayAround(before, original, *master)) return;
-  Matrix place = master->transformation;
-  place.c = original.transformation.c;
-  place.f = original.transformation.f;
-  const bool isOwn = !isNear(original.transformation, place);
-  draft.changeDetails(copy, [&](Details& details) { details.links.own.transformation = isOwn; });
-}
-
-/// Clones that stand alone since their master was cut follow it again where it has come back.
-void takeClonesBack(Draft& draft, NodeId copy, const Version& before, const Node& original) {
-  if (!draft.find(copy) || draft.find(original.id)) return;
-  for (const NodeId id : clonesOf(before, original)) {
-    const Node& was = *before.find(id);
-    const Node* const clone = draft.find(id);
-    if (!clone || hasMaster(clone) || clone->pathType != was.pathType ||
-        draft.version().isWithin(*draft.find(copy), id))
-      continue;
-    // Lines hold on to their neighbours by now, and measure these.
-    if (isDimension(was) || was.pathType == PathType::connector) {
-      if (clone->children.size() == draft.find(copy)->children.size())
-        linkToMaster(draft, id, copy);
-      continue;
-    }
-    std::vector<Link> links = clone->details->links.to;
-    links.insert(links.begin(), {LinkRole::master, copy});
-    draft.link(id, std::move(links));
-    draft.changeDetails(id, [&](Details& details) { details.links.own = was.details->links.own; });
-    const OwnOfClone own =
-        ownOfClone(before, was, draft.version(), *draft.find(id), *draft.find(copy));
-    draft.changeDetails(id, [&](Details& details) { details.links.own = own; });
-  }
-  const Children copies = draft.find(copy)->children;
-  if (original.treeNodeType == TreeNodeType::symbolInstance || isEffectGroup(original) ||
-      copies.size() != original.children.size())
-    return;
-  for (std::size_t i = 0; i < copies.size(); ++i)
-    takeClonesBack(draft, copies.at(i), before, *before.find(original.children.at(i)));
-}
-
 /// A dimension that makes its parts itself needs its words as such, whatever their master has
 /// become.
 bool isNeededAsText(const Version& version, const Node& clone, const Node& master) {
@@ -846,30 +732,51 @@ bool isTurnedAlike(const Matrix& a, const Matrix& b) {
   return a.a == b.a && a.b == b.b && a.d == b.d && a.e == b.e;
 }
 
+bool isNearlyTurnedAlike(Matrix a, const Matrix& b) {
+  a.c = b.c;
+  a.f = b.f;
+  return isNear(a, b);
+}
+
+void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
+  // A master that follows another one has kept some of that from it; its clone has kept nothing.
+  const std::shared_ptr<const Details> copied = draft.find(clone)->details;
+  if (copied && copied->links.own != OwnOfClone())
+    draft.changeDetails(clone, [](Details& details) { details.links.own = {}; });
+  if (isEffectGroup(*draft.find(clone))) {
+    if (linkEffect(draft, clone, master)) return;
+    // Its parts alone are cloned.
+    draft.changeDetails(clone, [](Details& details) { details.recipe = nullptr; });
+    draft.change(clone, [](Node& node) {
+      node.treeNodeType = TreeNodeType::group;
+      node.pathType = PathType::none;
+    });
+  }
+  std::vector<Link> links{{LinkRole::master, master}};
+  const Node& node = *draft.find(clone);
+  const bool isSymbol = node.treeNodeType == TreeNodeType::symbolInstance;
+  std::vector<LinkRole> roles{LinkRole::nextFrame, LinkRole::definition};
+  // It runs along, or fills, what was cloned with it.
+  if (isText(node)) roles.push_back(LinkRole::control);
+  for (const LinkRole role : roles) {
+    const NodeId other = node.details ? node.details->links.find(role) : noNode;
+    if (other != noNode) links.push_back({role, other});
+  }
+  draft.link(clone, std::move(links));
+  // What it shows comes from its definition.
+  if (isSymbol) return;
+  std::vector<NodeId> clones;
+  std::vector<NodeId> masters;
+  draft.find(clone)->children.fromBack([&](NodeId id) { clones.push_back(id); });
+  draft.find(master)->children.fromBack([&](NodeId id) { masters.push_back(id); });
+  for (std::size_t i = 0; i < clones.size(); ++i) linkToMaster(draft, clones[i], masters[i]);
+}
+
 NodeId addClone(Draft& draft, NodeId master, const Spot& spot) {
   const NodeId clone = draft.copy(master, spot);
   linkToMaster(draft, clone, master);
   layFlat(draft, clone);
   return clone;
-}
-
-void followMasters(Draft& draft, std::vector<NodeId>& copies, const Version& before,
-                   const std::vector<NodeId>& originals, bool wereCut) {
-  for (std::size_t i = 0; i < copies.size(); ++i) {
-    followMaster(draft, copies[i], before, *before.find(originals[i]), noNode);
-    keepSize(draft, copies[i], before, *before.find(originals[i]));
-    if (wereCut) takeClonesBack(draft, copies[i], before, *before.find(originals[i]));
-  }
-  std::erase_if(copies, [&](NodeId id) { return !draft.find(id); });
-  // Their masters may have changed since.
-  std::vector<NodeId> clones;
-  for (const NodeId copy : copies)
-    forEachWithin(draft.version(), *draft.find(copy), [&](const Node& node) {
-      if (masterOf(node) != noNode) clones.push_back(node.id);
-    });
-  followMembers(draft, clones, before);
-  for (const NodeId clone : clones)
-    if (draft.find(clone)) rebuild(draft, clone);
 }
 
 OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version& version,

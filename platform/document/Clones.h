@@ -21,12 +21,6 @@ bool isTurnedAlike(const Matrix& a, const Matrix& b);
 
 NodeId addClone(Draft& draft, NodeId master, const Spot& spot);
 
-/// For copies of what a drawing had before: clones go on following their masters, if these are
-/// still there, and masters that `wereCut` have their clones again.
-/// What follows nothing any more is taken from the copies.
-void followMasters(Draft& draft, std::vector<NodeId>& copies, const Version& before,
-                   const std::vector<NodeId>& originals, bool wereCut);
-
 /// What the clone keeps for itself after a change that was made to it. `before` lies in `earlier`:
 /// the master, if the clone is new.
 OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version& version,

@@ -34,6 +34,12 @@ void followMembers(Draft& draft, const std::vector<NodeId>& clones, const Versio
 /// The same for clones that give that up.
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones);
 
+/// Lets a copy follow what it was copied from. Text runs through the frames of a clone as through
+/// those of its master.
+void linkToMaster(Draft& draft, NodeId clone, NodeId master);
+/// Whether two lie alike but for their place, as far as anybody sees.
+bool isNearlyTurnedAlike(Matrix a, const Matrix& b);
+
 /// Whether it follows one, or did so until that was deleted just now.
 bool hasMaster(const Node* node);
 /// The whole clone of which one is a part, wherever in that somebody has put it.
