@@ -102,8 +102,14 @@ std::vector<std::pair<std::string, Unit>> namesFor(Unit wanted) {
 std::string withoutJoints(const std::string& text) {
   if (text.find('-') == text.npos) return text;
   static const QRegularExpression feet("'-(?=[0-9.])"),
-      fraction("(?<![0-9.,/*])([0-9]+)-(?=[0-9]+/[0-9]+\")");
-  return QString::fromStdString(text).replace(feet, "' ").replace(fraction, "\\1 ").toStdString();
+      fraction("(?<![0-9.,/*])([0-9]+)-(?=[0-9]+/[0-9]+\")"),
+      // Behind feet, it is one before the sign for inches is typed.
+      begun("(' *[0-9]+)-(?=[0-9/]*$)");
+  return QString::fromStdString(text)
+      .replace(feet, "' ")
+      .replace(fraction, "\\1 ")
+      .replace(begun, "\\1 ")
+      .toStdString();
 }
 
 /// A sum of lengths: 3 1/2 in + 2*10mm - 0.5. Signs and numbers as in the user's country or with a

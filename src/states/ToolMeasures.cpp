@@ -156,6 +156,14 @@ Measures stretched(const ZAdadTransDoc& document, Measures measures, const Node&
   return measures;
 }
 
+/// Stretched to one side they are no arcs any more.
+bool hasOvalCorners(const ZAdadTransDoc& document, const Node& shape) {
+  const auto* const rectangle = shape.details->recipe->as<RectangleRecipe>();
+  if (!rectangle || rectangle->corners == decltype(rectangle->corners)()) return false;
+  const RealPoint stretch = stretchOf(document, shape);
+  return std::abs(stretch.x - stretch.y) > 0.001 * std::max(stretch.x, stretch.y);
+}
+
 }  // namespace
 
 template <class Measures>
@@ -276,7 +284,8 @@ Result changeMeasures(const document::Subject& objects,
     if (!hasMeasures<Measures>(&object) || follows(object)) return;
     Measures measures = measuresOf<Measures>(objects.document(), object);
     change(measures);
-    if (measures != measuresOf<Measures>(objects.document(), object))
+    if (measures != measuresOf<Measures>(objects.document(), object) ||
+        hasOvalCorners(objects.document(), object))
       reshape(objects.document(), draft, object, measures);
   });
 }
@@ -294,6 +303,12 @@ void changeShownMeasures(const std::function<void(Measures&)>& change) {
     change(*drawnNext);
     remember(*drawnNext);
   }
+}
+
+bool areCornersOval() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  const Node* const shape = document ? document->GetSelectionInfo().single() : nullptr;
+  return hasMeasures<RectangleRecipe>(shape) && hasOvalCorners(*document, *shape);
 }
 
 void useMeasuresAsDefaults() {

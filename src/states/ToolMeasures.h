@@ -53,5 +53,8 @@ void setShownMeasures(const Measures& measures) {
   changeShownMeasures<Measures>([&](Measures& own) { own = measures; });
 }
 
+/// Whether those of the selected rectangle have no radius, since it was stretched to one side.
+bool areCornersOval();
+
 /// New objects of its kind get the measures of the selected one.
 void useMeasuresAsDefaults();

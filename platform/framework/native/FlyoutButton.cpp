@@ -1,6 +1,8 @@
 #include "framework/native/FlyoutButton.h"
 
+#include <QCoreApplication>
 #include <QMouseEvent>
+#include <QStatusTipEvent>
 #include <QToolBar>
 
 namespace framework {
@@ -17,6 +19,13 @@ FlyoutButton::FlyoutButton(const QList<QAction*>& actions) : last_(actions.value
   stand(last_);
   onHold = [this] { open(); };
   connect(&menu_, &QMenu::triggered, this, [this](QAction* chosen) { stand(last_ = chosen); });
+  // The list has no window to tell, and the button isn't told that the pointer has left it for one.
+  const auto tell = [this](const QString& tip) {
+    QStatusTipEvent event(tip);
+    QCoreApplication::sendEvent(this, &event);
+  };
+  connect(&menu_, &QMenu::hovered, this, [tell](QAction* each) { tell(each->statusTip()); });
+  connect(&menu_, &QMenu::aboutToHide, this, [tell] { tell({}); });
 }
 
 void FlyoutButton::stand(QAction* action) {

@@ -44,6 +44,7 @@ Choice formInCommon(const std::vector<Choice>& forms, const Form& formOf) {
 }
 
 std::optional<double> radius() {
+  if (areCornersOval()) return std::nullopt;
   return number<RectangleRecipe>([](const RectangleRecipe& rectangle) {
     const auto& corners = rectangle.corners;
     const bool areAlike = std::ranges::count(corners, corners[0]) == std::ssize(corners);

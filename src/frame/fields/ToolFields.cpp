@@ -80,8 +80,22 @@ Choice shownStyle() {
   return style ? styleChoices()[*style] : variousChoice();
 }
 
+/// Up to 1/64 or 0.000001.
+constexpr int finest = 6;
+
+/// The same number means far coarser steps in fractions: 1/4 would follow 0.01.
+int precisionIn(int style, const DimensionRecipe& dimension) {
+  const bool isFraction = style == tools::fractionStyle;
+  if (isFraction == (dimension.style == tools::fractionStyle) ||
+      dimension.kind == DimensionRecipe::Kind::angular) {
+    return dimension.precision;
+  }
+  return isFraction ? std::min(3 * dimension.precision, finest) : std::min(dimension.precision, 3);
+}
+
 void chooseStyle(std::size_t place) {
   changeDimension([&row = unitsStyles[place]](DimensionRecipe& dimension) {
+    dimension.precision = precisionIn(row.style, dimension);
     dimension.style = row.style;
     dimension.showsUnits = row.showsUnits;
   });
@@ -95,8 +109,6 @@ Choice precisionChoice(int precision) {
   if (isFraction && precision > 0) return {"1/" + std::to_string(1 << precision), ""};
   return {units::format(std::pow(10.0, -precision), Unit::plain, {.decimals = precision}), ""};
 }
-
-constexpr int finest = 6;
 
 std::vector<Choice> precisionChoices() {
   std::vector<Choice> choices;

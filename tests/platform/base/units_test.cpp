@@ -45,6 +45,9 @@ TEST(Units, ReadWhatUsersWrite) {
     const auto value = units::parse(text, Unit::millimetre);
     ASSERT_TRUE(value) << text;
     EXPECT_NEAR(*value, base, 1e-6) << text;
+    // Fields swallow keys that lead nowhere.
+    for (std::string typed = text; !typed.empty(); typed.pop_back())
+      EXPECT_TRUE(units::isBeginning(typed, Unit::millimetre)) << typed;
   }
   EXPECT_EQ(*units::parse("50 %", Unit::plain), 50);
   EXPECT_EQ(*units::parse("30°", Unit::degree), 30);

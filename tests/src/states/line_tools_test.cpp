@@ -599,6 +599,20 @@ TEST_F(LineTools, TheBarShowsNoPrefixForDimensionsThatHaveDifferentOnes) {
   }
 }
 
+TEST_F(LineTools, DimensionsStayAsExactWhenTheyAreToldInFractions) {
+  program.document().GetDocPrefs()->SetXRulerUnits(Unit::inch);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  const auto field = [&](UINT command) {
+    return std::get<framework::ChoiceField>(program.frame().fieldsOf(command)[0]);
+  };
+  const std::size_t decimal = 0, fraction = 2;
+  field(cmd::dimensionUnits).choose(fraction);
+  EXPECT_EQ(field(cmd::dimensionPrecision).shown().text, "1/64");
+  field(cmd::dimensionUnits).choose(decimal);
+  EXPECT_EQ(field(cmd::dimensionPrecision).shown().text, "0.001");
+}
+
 TEST_F(LineTools, PartsAreMeasuredAndNotTheDimensionsBesideThem) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));

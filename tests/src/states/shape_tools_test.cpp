@@ -15,6 +15,7 @@
 #include "harness/Answering.h"
 #include "harness/Unlogged.h"
 #include "module/docview/SelectionTests.h"
+#include "module/frame/CMainFrame.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
@@ -291,6 +292,16 @@ TEST_F(ShapeTools, CornersOfAStretchedRectangleComeOutRound) {
   measures.corners.fill(5 * mm);
   setShownMeasures(measures);
   EXPECT_THAT(hand.nodesOf(0), testing::IsSupersetOf({at(5, 0), at(0, 5), at(55, 20), at(60, 15)}));
+
+  // Stretched again they have no radius, until the same is typed once more.
+  const auto radius =
+      std::get<framework::NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]);
+  EXPECT_EQ(radius.value(), 5 * mm);
+  ASSERT_TRUE(LogDistortStretch(program.document(), 2, 1, 5));
+  EXPECT_EQ(radius.value(), std::nullopt);
+  radius.change(5 * mm);
+  EXPECT_EQ(radius.value(), 5 * mm);
+  ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::undo));
 
   // A change is for this one alone, until the user wants it for all.
   EXPECT_EQ(tools::preferences().GetRectangleRadius(), 0);
