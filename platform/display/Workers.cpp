@@ -12,16 +12,25 @@ Workers& Workers::ofProgram() {
   return workers;
 }
 
+Workers::Workers(unsigned threads) {
+  for (unsigned i = 0; i < threads; ++i) threads_.emplace_back([this] { run(); });
+}
+
+Workers::~Workers() {
+  {
+    const std::lock_guard lock(mutex_);
+    isOver_ = true;
+  }
+  changed_.notify_all();
+  for (std::thread& thread : threads_) thread.join();
+}
+
 void Workers::add(Job& job) {
   const std::lock_guard lock(mutex_);
   jobs_.push_back(std::make_unique<Entry>(Entry{&job}));
-  while (threads_.size() < count_) {
-    threads_.emplace_back([this](const std::stop_token& end) { run(end); });
-  }
 }
 
 void Workers::remove(Job& job) {
-  std::vector<std::jthread> idle;  // They end when nothing is locked any more.
   std::unique_lock lock(mutex_);
   const auto found = std::ranges::find(jobs_, &job, &Entry::job);
   if (found == jobs_.end()) return;
@@ -30,7 +39,6 @@ void Workers::remove(Job& job) {
   entry.job = nullptr;
   changed_.wait(lock, [&] { return entry.threads == 0; });
   std::erase_if(jobs_, [&](const auto& other) { return other.get() == &entry; });
-  if (jobs_.empty()) idle.swap(threads_);
 }
 
 void Workers::wake(Job& job) {
@@ -45,14 +53,18 @@ void Workers::wake(Job& job) {
   changed_.notify_all();
 }
 
-void Workers::run(const std::stop_token& end) {
+void Workers::run() {
   const SignalStack signalStack;
   std::unique_lock lock(mutex_);
-  const auto withWork = [this] {
-    return std::ranges::find_if(jobs_, [](const auto& entry) { return entry->hasWork; });
-  };
-  while (changed_.wait(lock, end, [&] { return withWork() != jobs_.end(); })) {
-    Entry& entry = **withWork();
+  while (true) {
+    const auto found =
+        std::ranges::find_if(jobs_, [](const auto& entry) { return entry->hasWork; });
+    if (found == jobs_.end()) {
+      if (isOver_) return;
+      changed_.wait(lock);
+      continue;
+    }
+    Entry& entry = **found;
     Job& job = *entry.job;
     const unsigned wakes = entry.wakes;
     ++entry.threads;

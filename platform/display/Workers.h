@@ -1,6 +1,5 @@
 // The threads that draw: one for each core but one, which stays free for the user. All views share
-// them, so that ten open drawings don't start seventy threads. They end with the last view, as each
-// holds memory.
+// them, so that ten open drawings don't start seventy threads.
 #pragma once
 
 #include <condition_variable>
@@ -23,7 +22,8 @@ class Workers {
  public:
   static Workers& ofProgram();
 
-  explicit Workers(unsigned threads) : count_(threads) {}
+  explicit Workers(unsigned threads);
+  ~Workers();
 
   void add(Job& job);
   /// Returns when no thread is in the job any more.
@@ -39,14 +39,14 @@ class Workers {
     int threads = 0;
   };
 
-  void run(const std::stop_token& end);
+  void run();
 
-  const unsigned count_;
   std::mutex mutex_;
-  std::condition_variable_any changed_;
+  std::condition_variable changed_;
   /// The one woken last comes first.
   std::vector<std::unique_ptr<Entry>> jobs_;
-  std::vector<std::jthread> threads_;
+  bool isOver_ = false;
+  std::vector<std::thread> threads_;
 };
 
 }  // namespace display
