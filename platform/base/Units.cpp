@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "base/Geometry.h"
+#include "base/Rounding.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/units.h"
@@ -406,10 +407,8 @@ std::string format(double base, Unit unit, Format how, Resolution resolution) {
   const int decimals = how.decimals >= 0 ? std::min(how.decimals, 15) : entry ? entry->decimals : 0;
   QLocale locale;
   if (!how.grouped) locale.setNumberOptions(QLocale::OmitGroupSeparator);
-  // Halves are rounded away from zero, also those that no binary number meets, such as 0.365.
-  const double value = fromBase(base, unit, resolution);
-  const double nudge = std::copysign(1e-6 * std::pow(10, -decimals), value);
-  QString text = locale.toString(value + nudge, 'f', decimals);
+  const double value = withWholeHalves(fromBase(base, unit, resolution), decimals);
+  QString text = locale.toString(value, 'f', decimals);
   if (decimals > 0 && !how.padded) {
     while (text.endsWith(locale.zeroDigit())) text.chop(1);
     if (text.endsWith(locale.decimalPoint())) text.chop(locale.decimalPoint().size());

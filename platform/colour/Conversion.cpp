@@ -303,7 +303,8 @@ Colour Conversion::mix(const Colour& a, const Colour& b, double percent) const {
     const Rgb look = rgb(colour);
     return look.red == look.green && look.green == look.blue;
   };
-  const Model kind = (isNeutral(from) && !isNeutral(to) ? to : from).model();
+  const bool isOfSecond = from.model() != to.model() && isNeutral(from) && !isNeutral(to);
+  const Model kind = (isOfSecond ? to : from).model();
   return convert(mix, kind == Model::registration ? Model::cmyk : kind);
 }
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "colour/InkMixes.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/Feed.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/OtherColours.h"
 #include "filters/foreign/Plates.h"
-#include "filters/foreign/pdf/Colours.h"
 #include "geometry/Bounds.h"
 #include "names/texts/drawing.h"
 #include "raster/Builder.h"
@@ -226,7 +226,7 @@ raster::Kind kindOf(const fills::Fill& fill, bool hasOnlyInks) {
   std::vector<Colour> colours;
   for (const Colour* const colour : fill.colours()) colours.push_back(*colour);
   if (colours.empty()) return rgb;  // textures tell theirs by themselves
-  const Model common = foreign::pdf::commonModel(colours);
+  const Model common = colour::commonModel(colours);
   if (common != Model::rgb) return common == Model::grey ? grey : cmyk;
   const bool hasInk = std::ranges::any_of(colours, [](const Colour& colour) {
     const bool isInk = colour.isCmyk() || colour.model() == Model::grey;

@@ -283,10 +283,19 @@ static std::vector<foreign::Text> textsOf(const std::shared_ptr<const text::Stor
   return recorder.texts;
 }
 
+static text::CharacterFormat blackIn(const char* family,
+                                     text::Capitals capitals = text::Capitals::asTyped) {
+  text::CharacterFormat format;
+  format.fill = filled(fills::Uniform{.colour = Colour::black()});
+  for (text::Type& type : format.types) {
+    type.family = family;
+    type.capitals = capitals;
+  }
+  return format;
+}
+
 TEST(Exchange, WordsStandInOneRunAlone) {
-  auto black = std::make_shared<text::CharacterFormat>();
-  black->fill = filled(fills::Uniform{.colour = Colour::black()});
-  for (text::Type& type : black->types) type.family = "DejaVu Sans";
+  const auto black = std::make_shared<text::CharacterFormat>(blackIn("DejaVu Sans"));
   auto red = std::make_shared<text::CharacterFormat>(*black);
   red->fill = filled(fills::Uniform{.colour = Colour::rgb(255, 0, 0)});
   // The number stands left of the word that it follows.
@@ -301,12 +310,7 @@ TEST(Exchange, WordsStandInOneRunAlone) {
 
 // The blank at the end of a line stands left of it where paragraphs run from the right.
 TEST(Exchange, SmallCapitalsStandInOneRunAlone) {
-  text::CharacterFormat small;
-  small.fill = filled(fills::Uniform{.colour = Colour::black()});
-  for (text::Type& type : small.types) {
-    type.family = "Noto Sans";
-    type.capitals = text::Capitals::small;
-  }
+  const text::CharacterFormat small = blackIn("Noto Sans", text::Capitals::small);
   text::ParagraphFormat format;
   format.isRightToLeft = true;
   const std::vector<foreign::Text> texts = textsOf(text::Story::of("Ring ", small, format));
@@ -317,11 +321,8 @@ TEST(Exchange, SmallCapitalsStandInOneRunAlone) {
 }
 
 TEST(Exchange, AccentsGoWithTheirLetter) {
-  text::CharacterFormat format;
-  format.fill = filled(fills::Uniform{.colour = Colour::black()});
-  for (text::Type& type : format.types) type.family = "Noto Sans";
   const std::vector<foreign::Text> texts =
-      textsOf(text::Story::of("V\u0307 = 5 m\u00B3/h", format));
+      textsOf(text::Story::of("V\u0307 = 5 m\u00B3/h", blackIn("Noto Sans")));
   ASSERT_EQ(texts.size(), 1u);
   EXPECT_EQ(texts[0].characters, "V\u0307 = 5 m\u00B3/h");
   EXPECT_GT(texts[0].letters.at(1).y, 0);
@@ -337,12 +338,7 @@ TEST(Exchange, ProgramsThatBeginAtTheLeftShowLinesAsTheyAre) {
       {"Use بحم 12 محب now", false, {"USE بحم 12 محب NOW"}},
   };
   for (const auto& [words, runsLeft, wanted] : cases) {
-    text::CharacterFormat capitals;
-    capitals.fill = filled(fills::Uniform{.colour = Colour::black()});
-    for (text::Type& type : capitals.types) {
-      type.family = "DejaVu Sans";
-      type.capitals = text::Capitals::all;
-    }
+    const text::CharacterFormat capitals = blackIn("DejaVu Sans", text::Capitals::all);
     text::ParagraphFormat format;
     format.isRightToLeft = runsLeft;
     const std::vector<foreign::Text> texts = textsOf(text::Story::of(words, capitals, format));

@@ -6,6 +6,7 @@
 #include <numbers>
 #include <numeric>
 
+#include "base/Rounding.h"
 #include "base/Text.h"
 #include "filters/foreign/dxf/Texts.h"
 #include "filters/foreign/dxf/Units.h"
@@ -153,10 +154,9 @@ Digits digitsOf(const Entity& style, bool isAngle) {
 std::string written(double value, const Digits& digits) {
   char places[400];
   const int decimals = std::clamp(digits.decimals, 0, 8);
-  // Halves are rounded up, also those that no binary number meets: see units::format().
-  value += 1e-6 * std::pow(10, -decimals);
-  char* end =
-      std::to_chars(places, std::end(places), value, std::chars_format::fixed, decimals).ptr;
+  char* end = std::to_chars(places, std::end(places), withWholeHalves(value, decimals),
+                            std::chars_format::fixed, decimals)
+                  .ptr;
   std::string text(places, end);
   const std::size_t point = text.find('.');
   if (point == text.npos) return text;

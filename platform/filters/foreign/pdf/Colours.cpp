@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "colour/InkMixes.h"
 #include "filters/foreign/Plain.h"
 
 namespace foreign::pdf {
@@ -114,21 +115,6 @@ std::string shadingText(const Gradient& gradient, const std::vector<Tone>& tones
 }
 
 }  // namespace
-
-Model commonModel(std::span<const Colour> colours) {
-  bool hasInks = false, hasGreys = false, hasLight = false, isColoured = false;
-  for (const Colour& colour : colours) {
-    const colour::Rgb look = colour::Conversion::plain()->rgb(colour);
-    if (colour.isNone() || look == colour::Rgb{255, 255, 255}) continue;
-    const bool isNeutral = look.red == look.green && look.green == look.blue;
-    if (colour.isSpot() || (colour.isCmyk() && !isNeutral)) return Model::cmyk;
-    const bool isGrey = colour.model() == Model::grey || colour.model() == Model::blackWhite;
-    (colour.isCmyk() ? hasInks : isGrey ? hasGreys : hasLight) = true;
-    isColoured = isColoured || !isNeutral;
-  }
-  if (hasInks && !isColoured) return Model::cmyk;
-  return hasGreys && !hasLight ? Model::grey : Model::rgb;
-}
 
 std::string_view Tone::device(bool forLines) const {
   if (space == "/DeviceGray") return forLines ? "G" : "g";
@@ -278,7 +264,7 @@ std::string Colours::shading(const Gradient& drawn) const {
     std::vector<Colour> colours;
     for (const Stop& stop : gradient.stops) colours.push_back(stop.colour);
     PdfOptions common = options_;
-    common.model = commonModel(colours);
+    common.model = colour::commonModel(colours);
     common.keepsInks = false;
     const Colours converted(common, file_);
     for (std::size_t i = 0; i < tones.size(); ++i) {

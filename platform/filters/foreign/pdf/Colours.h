@@ -3,7 +3,6 @@
 
 #include <array>
 #include <optional>
-#include <span>
 #include <string>
 #include <utility>
 #include <vector>
@@ -13,10 +12,6 @@
 #include "filters/foreign/pdf/File.h"
 
 namespace foreign::pdf {
-
-/// In what colours that run into each other are told: process inks, red, green and blue, or greys.
-/// White and black are at home in all of them: what is coloured decides.
-colour::Model commonModel(std::span<const colour::Colour> colours);
 
 /// A colour as numbers in a colour space.
 struct Tone {

@@ -13,7 +13,7 @@ struct MixedColour {
   double opacity = 1;
 };
 
-/// What color-mix(), oklab(), oklch() and color() mean; empty for all else.
+/// What color-mix(), color(), lab(), lch() and their newer forms mean; empty for all else.
 std::optional<MixedColour> mixedColour(std::string_view text);
 
 }  // namespace foreign::svg
