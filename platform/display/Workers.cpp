@@ -1,19 +1,23 @@
 #include "display/Workers.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "base/SignalStack.h"
 #include "base/Threads.h"
 
 namespace display {
 
+namespace {
+
+/// Before the memory of a closed drawing is returned.
+constexpr auto rest = std::chrono::milliseconds(500);
+
+}  // namespace
+
 Workers& Workers::ofProgram() {
   static Workers workers(workerCount());
   return workers;
-}
-
-Workers::Workers(unsigned threads) {
-  for (unsigned i = 0; i < threads; ++i) threads_.emplace_back([this] { run(); });
 }
 
 Workers::~Workers() {
@@ -22,12 +26,17 @@ Workers::~Workers() {
     isOver_ = true;
   }
   changed_.notify_all();
-  for (std::thread& thread : threads_) thread.join();
+  threads_.clear();
 }
 
 void Workers::add(Job& job) {
   const std::lock_guard lock(mutex_);
   jobs_.push_back(std::make_unique<Entry>(Entry{&job}));
+  std::erase_if(threads_, [](const auto& thread) { return thread->hasEnded; });
+  while (threads_.size() < count_) {
+    Thread& thread = *threads_.emplace_back(std::make_unique<Thread>());
+    thread.thread = std::jthread([this, &thread] { run(thread); });
+  }
 }
 
 void Workers::remove(Job& job) {
@@ -39,6 +48,7 @@ void Workers::remove(Job& job) {
   entry.job = nullptr;
   changed_.wait(lock, [&] { return entry.threads == 0; });
   std::erase_if(jobs_, [&](const auto& other) { return other.get() == &entry; });
+  if (jobs_.empty()) changed_.notify_all();
 }
 
 void Workers::wake(Job& job) {
@@ -53,7 +63,7 @@ void Workers::wake(Job& job) {
   changed_.notify_all();
 }
 
-void Workers::run() {
+void Workers::run(Thread& self) {
   const SignalStack signalStack;
   std::unique_lock lock(mutex_);
   while (true) {
@@ -61,7 +71,12 @@ void Workers::run() {
         std::ranges::find_if(jobs_, [](const auto& entry) { return entry->hasWork; });
     if (found == jobs_.end()) {
       if (isOver_) return;
-      changed_.wait(lock);
+      if (!jobs_.empty()) {
+        changed_.wait(lock);
+      } else if (changed_.wait_for(lock, rest) == std::cv_status::timeout && jobs_.empty()) {
+        self.hasEnded = true;
+        return;
+      }
       continue;
     }
     Entry& entry = **found;

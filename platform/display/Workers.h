@@ -1,5 +1,6 @@
 // The threads that draw: one for each core but one, which stays free for the user. All views share
-// them, so that ten open drawings don't start seventy threads.
+// them, so that ten open drawings don't start seventy threads. They end soon after the last view,
+// as each holds memory.
 #pragma once
 
 #include <condition_variable>
@@ -22,7 +23,7 @@ class Workers {
  public:
   static Workers& ofProgram();
 
-  explicit Workers(unsigned threads);
+  explicit Workers(unsigned threads) : count_(threads) {}
   ~Workers();
 
   void add(Job& job);
@@ -39,14 +40,20 @@ class Workers {
     int threads = 0;
   };
 
-  void run();
+  struct Thread {
+    bool hasEnded = false;
+    std::jthread thread;
+  };
 
+  void run(Thread& self);
+
+  const unsigned count_;
   std::mutex mutex_;
   std::condition_variable changed_;
   /// The one woken last comes first.
   std::vector<std::unique_ptr<Entry>> jobs_;
   bool isOver_ = false;
-  std::vector<std::thread> threads_;
+  std::vector<std::unique_ptr<Thread>> threads_;
 };
 
 }  // namespace display
