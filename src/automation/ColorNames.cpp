@@ -176,7 +176,9 @@ bool coVGColor::isBlackInkOnly() const {
 ComPtr<coVGColor> coVGColor::tintable() const {
   const Colour now = colour();
   if (now.isSpot() || now.isNone()) return makeCom<coVGColor>(now);
-  return makeCom<coVGColor>(Colour::ofInk(panels::nameOf(now), in(Model::cmyk)));
+  const std::string own = givenName();
+  return makeCom<coVGColor>(
+      Colour::ofInk(own.empty() ? panels::nameOf(now) : own, in(Model::cmyk)));
 }
 
 std::vector<com::Row> coVGColor::nameRows() {

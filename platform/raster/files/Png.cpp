@@ -7,6 +7,7 @@
 
 #include "base/Deflate.h"
 #include "raster/PixelMemory.h"
+#include "raster/files/Exif.h"
 #include "raster/files/Formats.h"
 #include "raster/files/PngRows.h"
 
@@ -80,6 +81,8 @@ struct Start {
   int clarityCount = 0;
   const png_byte* profile = nullptr;
   png_uint_32 profileSize = 0;
+  const png_byte* exif = nullptr;
+  png_uint_32 exifSize = 0;
 
   bool isPalette() const { return type == PNG_COLOR_TYPE_PALETTE; }
   bool isGrey() const { return !isPalette() && !(type & PNG_COLOR_MASK_COLOR); }
@@ -111,6 +114,8 @@ void readStart(png_structp png, png_infop info, std::string_view* rest, Start& s
   if (png_get_iCCP(png, info, &name, &compression, &profile, &start.profileSize)) {
     start.profile = profile;
   }
+  png_bytep exif = nullptr;
+  if (png_get_eXIf_1(png, info, &start.exifSize, &exif)) start.exif = exif;
   const bool isClear = png_get_valid(png, info, PNG_INFO_tRNS);
   if (start.isPalette()) {
     png_colorp colours = nullptr;
@@ -174,6 +179,14 @@ Properties propertiesOf(const Start& start) {
   return properties;
 }
 
+int orientationOf(const Start& start) {
+  if (!start.exif) return 1;
+  constexpr std::uint8_t mark[] = {'E', 'x', 'i', 'f', 0, 0};
+  std::vector<std::uint8_t> block(std::begin(mark), std::end(mark));
+  block.insert(block.end(), start.exif, start.exif + start.exifSize);
+  return readExif(block).orientation;
+}
+
 }  // namespace
 
 Outcome<FileHeader> readPngHeader(std::string_view bytes) {
@@ -183,11 +196,16 @@ Outcome<FileHeader> readPngHeader(std::string_view bytes) {
     return damaged();
   }
   const Properties properties = propertiesOf(start);
-  return FileHeader{start.kind(),
+  FileHeader header{start.kind(),
                     {int(start.width), int(start.height)},
                     1,
                     properties.horizontal,
                     properties.vertical};
+  if (liesOnItsSide(orientationOf(start))) {
+    std::swap(header.size.width, header.size.height);
+    std::swap(header.horizontal, header.vertical);
+  }
+  return header;
 }
 
 Outcome<ImagePtr> readPng(std::string_view bytes) {
@@ -235,7 +253,7 @@ Outcome<ImagePtr> readPng(std::string_view bytes) {
     }
   }
   if (start.hasAlpha || start.clarity) image->properties.alpha = alpha->finish();
-  return image->finish();
+  return upright(image->finish(), orientationOf(start));
 }
 
 namespace {

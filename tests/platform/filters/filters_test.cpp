@@ -150,26 +150,33 @@ TEST_F(Filters, WriteTheInksOfPicturesIntoEpsFilesAsTheyAre) {
 
 TEST_F(Filters, PaintDrawingsForPressesWithTheirOwnInks) {
   const auto press = *colour::Conversion::make({.cmyk = colour::test::InkProfile::make()});
-  Drawing drawing = drawingOfTriangle(0);
-  document::Draft draft(drawing.content.version, drawing.content.lastId);
-  const document::NodeId layer = draft.version().data().activeLayer;
-  draft.change(draft.version().find(layer)->children.front(), [](document::Node& triangle) {
-    triangle.fill = std::make_shared<fills::Fill>(colour::Colour::cmyk(0, 0, 0, 100));
-  });
-  ASSERT_TRUE(draft.settle());
-  drawing.content.version = draft.version();
+  const auto drawingIn = [](const colour::Colour& colour) {
+    Drawing drawing = drawingOfTriangle(0);
+    document::Draft draft(drawing.content.version, drawing.content.lastId);
+    const document::NodeId layer = draft.version().data().activeLayer;
+    draft.change(draft.version().find(layer)->children.front(), [&](document::Node& triangle) {
+      triangle.fill = std::make_shared<fills::Fill>(colour);
+    });
+    EXPECT_TRUE(draft.settle());
+    drawing.content.version = draft.version();
+    return drawing;
+  };
   const Filter& tiff = *manager_.find(772);
   const ComPtr<IDispatch> options = tiff.options();
   com::put(*options, "Width", std::int32_t(297));
   com::put(*options, "ImageType", std::int32_t(raster::Kind::cmyk));
-  for (const bool isTransparent : {false, true}) {
+  // Black that knows no inks is printed in one as well.
+  for (const auto& [black, isTransparent] :
+       {std::pair(colour::Colour::black(), false), std::pair(colour::Colour::black(), true),
+        std::pair(colour::Colour::rgb(0, 0, 0), false)}) {
+    const Drawing drawing = drawingIn(black);
     com::put(*options, "Transparent", isTransparent);
     ASSERT_TRUE(
         tiff.write(path_, {.content = drawing, .colours = press, .options = options}, progress_));
     const auto read = raster::read(*readFile(path_, 1 << 20));
     ASSERT_TRUE(read);
-    const std::uint8_t* black = (*read)->row(90) + std::ptrdiff_t(4 * 160);
-    EXPECT_EQ(std::vector(black, black + 4), (std::vector<std::uint8_t>{0, 0, 0, 255}));
+    const std::uint8_t* inks = (*read)->row(90) + std::ptrdiff_t(4 * 160);
+    EXPECT_EQ(std::vector(inks, inks + 4), (std::vector<std::uint8_t>{0, 0, 0, 255}));
     EXPECT_EQ((*read)->alpha() != nullptr, isTransparent);
   }
 }

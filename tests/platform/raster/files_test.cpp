@@ -274,18 +274,24 @@ TEST(Files, InksStayInksOnPaper) {
 
 TEST(Files, PicturesOfCamerasStandUpright) {
   const ImagePtr image = gradient(70, 50);
-  const std::string plainBytes = written(*image, FileFormat::jpeg, {100});
-  // An Exif block with nothing but the orientation, behind the file's first mark.
-  std::string block(
-      "\xFF\xE1\x00\x22"
-      "Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x06\0\0"
+  // Nothing but the orientation.
+  const std::string exif(
+      "MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x06\0\0"
       "\0\0\0\0",
-      36);
-  const std::string turnedBytes = plainBytes.substr(0, 2) + block + plainBytes.substr(2);
-  const auto read = raster::read(turnedBytes);
-  ASSERT_TRUE(read.ok());
-  EXPECT_LE(difference(**turned(*image, 1), **read), 2);
-  EXPECT_EQ(readHeader(turnedBytes)->size, (PixelSize{50, 70}));
+      26);
+  const auto with = [&](FileFormat format, std::size_t place, const std::string& block) {
+    return written(*image, format, {100}).insert(place, block);
+  };
+  const std::string inJpeg("\xFF\xE1\0\042Exif\0\0", 10), inPng("\0\0\0\032eXIf", 8);
+  // Behind the first mark, and behind the size.
+  const std::string files[] = {with(FileFormat::jpeg, 2, inJpeg + exif),
+                               with(FileFormat::png, 33, inPng + exif + "\xD6gKi")};
+  for (const std::string& bytes : files) {
+    const auto read = raster::read(bytes);
+    ASSERT_TRUE(read.ok());
+    EXPECT_LE(difference(**turned(*image, 1), **read), 2);
+    EXPECT_EQ(readHeader(bytes)->size, (PixelSize{50, 70}));
+  }
 }
 
 TEST(Files, CutFilesAreFailures) {
