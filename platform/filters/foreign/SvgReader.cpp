@@ -87,7 +87,8 @@ std::string contentOf(std::string_view address) {
 
 /// Finds the room that shapes and pictures take.
 struct Measure : Port {
-  void shape(const Shape& shape) override { box.include(geometry::bounds(*shape.path)); }
+  void add(const Path& path) { box.include(geometry::bounds(path)); }
+  void shape(const Shape& shape) override { add(*shape.path); }
   void picture(const Picture& picture) override {
     box.include(mapped({0, 0, 1, 1}, picture.matrix));
   }
@@ -668,6 +669,8 @@ void Reader::drawShape(const Element& element, const Style& given, const Matrix&
   dropLoneMoves(*path);
   elements_ += int(path->points.size() / 50);
   if (path->points.size() < 2) return;
+  // Lines of a pattern, broad outlines and arrowheads reach beyond the box of their shape.
+  if (auto* measure = dynamic_cast<Measure*>(port_)) return measure->add(*path);
   Box box;
   if (!style.fill.reference.empty() || !style.stroke.reference.empty()) {
     const Matrix back = toPage.inverted();

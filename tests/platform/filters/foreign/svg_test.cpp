@@ -191,6 +191,17 @@ TEST(Svg, WhatCutsOutMayBeCutOutItself) {
   EXPECT_EQ(pixelBox({.path = drawing.groups[1].clip}), Rect(0, 0, 50, 30));
 }
 
+TEST(Svg, TheBoxOfAShapeLeavesOutWhatPaintsIt) {
+  const Recorder drawing = read(
+      "<clipPath id='half' clipPathUnits='objectBoundingBox'><rect width='.5' height='1'/>"
+      "</clipPath>"
+      "<pattern id='lines' width='6' height='6' patternUnits='userSpaceOnUse' "
+      "patternTransform='rotate(45)'><path d='M0 3h6' stroke='red'/></pattern>"
+      "<rect width='40' height='40' fill='url(#lines)' clip-path='url(#half)'/>");
+  ASSERT_FALSE(drawing.groups.empty());
+  EXPECT_EQ(pixelBox({.path = drawing.groups[0].clip}), Rect(0, 0, 20, 40));
+}
+
 TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
   const Recorder drawing = read(
       "<g inkscape:groupmode='layer' inkscape:label='Machine'><path d='M0 0h9'/>"
