@@ -340,10 +340,11 @@ enum class Loss : std::uint8_t {
   unknownObject,
   scale,  ///< it was made smaller
   turnedLetters,
-  zeroPoint,   ///< it lies too far away
-  dimensions,  ///< they are drawings, and measure nothing
-  sheets,      ///< of those on which a model is printed, with title blocks and the like
-  end,         ///< the file was cut off
+  zeroPoint,    ///< it lies too far away
+  dimensions,   ///< they are drawings, and measure nothing
+  sheets,       ///< of those on which a model is printed, with title blocks and the like
+  end,          ///< the file was cut off
+  besideWords,  ///< pictures, drawings and footnotes of a text
   count
 };
 
