@@ -1,13 +1,35 @@
 #include "filters/foreign/PdfReader.h"
 
 #include <qpdf/QPDF.hh>
+#include <qpdf/QPDFAcroFormDocumentHelper.hh>
 #include <qpdf/QPDFPageDocumentHelper.hh>
 
 #include "base/Strings.h"
+#include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
 #include "names/texts/drawing.h"
 
 namespace foreign {
+
+/// What a program has filled into a form may be left for others to draw.
+static void drawFields(QPDF& file, const std::vector<QPDFPageObjectHelper>& pages) {
+  if (!file.getRoot().getKey("/AcroForm").isDictionary()) return;
+  try {
+    QPDFAcroFormDocumentHelper form(file);
+    const bool mayBeOld = form.getNeedAppearances();
+    for (const QPDFPageObjectHelper& page : pages) {
+      for (QPDFAnnotationObjectHelper& room : form.getWidgetAnnotationsForPage(page)) {
+        QPDFObjectHandle drawn = room.getAppearanceStream("/N");
+        const bool hasWords = drawn.isStream() &&
+                              (!mayBeOld || pdf::contentOf(drawn).find("Tj") != std::string::npos);
+        QPDFFormFieldObjectHelper field = form.getFieldForAnnotation(room);
+        if (!hasWords && !field.getValueAsString().empty()) field.generateAppearance(room);
+      }
+    }
+  } catch (const std::exception&) {
+    // The page itself may be sound.
+  }
+}
 
 Result readPdf(std::string_view bytes, Port& port) {
   try {
@@ -16,6 +38,7 @@ Result readPdf(std::string_view bytes, Port& port) {
     file.processMemoryFile("drawing", bytes.data(), bytes.size());
     const std::vector<QPDFPageObjectHelper> pages = QPDFPageDocumentHelper(file).getAllPages();
     if (pages.empty()) return Result::failure(texts::importEmpty);
+    drawFields(file, pages);
     pdf::Interpreter interpreter(file, bytes, port);
     for (const QPDFPageObjectHelper& page : pages) interpreter.readPage(page);
     return interpreter.isComplete() ? Result() : Result::failure(texts::importTooMany);

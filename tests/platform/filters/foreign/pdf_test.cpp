@@ -401,6 +401,25 @@ TEST(Pdf, AFormThatDrawsItselfIsDrawnOnceEachTime) {
   EXPECT_EQ(drawing.shapes.size(), 2u);
 }
 
+TEST(Pdf, WhatIsFilledIntoAFormIsReadThoughNobodyHasDrawnIt) {
+  QPDF file;
+  file.emptyPDF();
+  file.getRoot().replaceKey(
+      "/AcroForm",
+      QPDFObjectHandle::parse("<</NeedAppearances true/DA(/F 9 Tf 0 g)/DR<</Font<</F"
+                              "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>>>>>"));
+  QPDFObjectHandle field = file.makeIndirectObject(QPDFObjectHandle::parse(
+      "<</Subtype/Widget/FT/Tx/T(name)/V(Flange)/DA(/F 9 Tf 0 g)/Rect[10 10 90 30]/F 4>>"));
+  file.getRoot().getKey("/AcroForm").replaceKey("/Fields", QPDFObjectHandle::newArray({field}));
+  QPDFObjectHandle page = file.makeIndirectObject(
+      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<<>>>>"));
+  page.replaceKey("/Annots", QPDFObjectHandle::newArray({field}));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  ASSERT_EQ(drawing.texts.size(), 1u);
+  EXPECT_EQ(drawing.texts[0].characters, "Flange");
+}
+
 TEST(Pdf, NoPageIsLargerThanItsPaper) {
   QPDF file;
   file.emptyPDF();
