@@ -465,13 +465,15 @@ TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
 TEST(Pdf, LettersThatAreToldWronglyKeepTheirLook) {
   const auto writer = makePdfWriter();
   writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
-  Text text = withLetters({.characters = "A", .family = "DejaVu Sans", .size = 5. * mm});
+  Text text = withLetters({.characters = "ABCD", .family = "DejaVu Sans", .size = 5. * mm});
   text.fill.colour = colour::Colour::black();
   writer->text(text);
   writer->endPage();
   const std::string bytes = fileOf(*writer);
-  // A picture of the font, a sign that nobody sees, and one that Ghostscript takes for another.
-  for (const char* told : {"F013", "0019", "0430"}) {
+  // For "A": a picture of the font, a sign that nobody sees, and what Ghostscript takes others for.
+  const std::pair<const char*, std::string> cases[] = {
+      {"F013", "BCD"}, {"0019", "BCD"}, {"0033", "BCD"}, {"0430", ""}};
+  for (const auto& [told, words] : cases) {
     QPDF file;
     file.processMemoryFile("letters", bytes.data(), bytes.size());
     for (QPDFObjectHandle font : file.getAllObjects()) {
@@ -492,8 +494,8 @@ TEST(Pdf, LettersThatAreToldWronglyKeepTheirLook) {
     ASSERT_TRUE(
         readPdf({reinterpret_cast<const char*>(result->getBuffer()), result->getSize()}, drawing)
             .ok());
-    EXPECT_TRUE(drawing.texts.empty()) << told;
-    EXPECT_EQ(drawing.shapes.size(), 1u) << told;
+    EXPECT_EQ(drawing.texts.empty() ? "" : drawing.texts[0].characters, words) << told;
+    EXPECT_EQ(drawing.shapes.size(), 4 - words.size()) << told;
   }
 }
 
