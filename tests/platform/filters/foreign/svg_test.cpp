@@ -227,6 +227,18 @@ TEST(Svg, OutermostGroupsWithNothingBesideThemAreLayers) {
   EXPECT_TRUE(read(groups + "<path d='M0 0h9'/>").layers.empty());
 }
 
+TEST(Svg, PagesSideBySideHaveTheirOwnObjects) {
+  const Recorder drawing = read(
+      "<namedview><page width='100' height='100'/><page x='110' width='50' height='80'/>"
+      "</namedview><rect x='120' width='10' height='10'/><rect width='20' height='20'/>"
+      "<rect y='-40' width='30' height='30'/>");
+  ASSERT_EQ(drawing.pages.size(), 2u);
+  ASSERT_EQ(drawing.shapes.size(), 3u);
+  EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(0, 0, 20, 20));
+  EXPECT_EQ(pixelBox(drawing.shapes[1]), Rect(0, -40, 30, -10)) << "beside both";
+  EXPECT_EQ(pixelBox(drawing.shapes[2]), Rect(35, 10, 45, 20)) << "from the middle of its page";
+}
+
 TEST(Svg, EarlierPixelsAreAsLargeAsTheyWere) {
   for (const char* const size :
        {"width='744.09448' height='1052.3622'", "width='210mm' height='297mm'",
