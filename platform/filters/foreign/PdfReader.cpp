@@ -11,6 +11,11 @@
 
 namespace foreign {
 
+static bool showsWords(const QPDFObjectHandle& look) {
+  const std::string content = pdf::contentOf(look);
+  return content.find("Tj") != content.npos || content.find("TJ") != content.npos;
+}
+
 /// What a program has filled into a form may be left for others to draw.
 static void drawFields(QPDF& file, const std::vector<QPDFPageObjectHelper>& pages) {
   if (!file.getRoot().getKey("/AcroForm").isDictionary()) return;
@@ -19,11 +24,10 @@ static void drawFields(QPDF& file, const std::vector<QPDFPageObjectHelper>& page
     const bool mayBeOld = form.getNeedAppearances();
     for (const QPDFPageObjectHelper& page : pages) {
       for (QPDFAnnotationObjectHelper& room : form.getWidgetAnnotationsForPage(page)) {
-        QPDFObjectHandle drawn = room.getAppearanceStream("/N");
-        const bool hasWords = drawn.isStream() &&
-                              (!mayBeOld || pdf::contentOf(drawn).find("Tj") != std::string::npos);
+        QPDFObjectHandle look = room.getAppearanceStream("/N");
+        const bool isDrawn = look.isStream() && (!mayBeOld || showsWords(look));
         QPDFFormFieldObjectHelper field = form.getFieldForAnnotation(room);
-        if (!hasWords && !field.getValueAsString().empty()) field.generateAppearance(room);
+        if (!isDrawn && !field.getValueAsString().empty()) field.generateAppearance(room);
       }
     }
   } catch (const std::exception&) {
