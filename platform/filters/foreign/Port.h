@@ -175,6 +175,8 @@ struct Text {
   double lastLetter = 0;
   bool isUnderlined = false;
   bool isStruckOut = false;
+  /// Where a click on it leads.
+  std::string address;
   /// How far it lies above the baseline of its line, and from the text before it there.
   double rise = 0;
   double gap = 0;

@@ -70,6 +70,24 @@ TEST(Pdf, AClickOnAnObjectLeadsToItsPage) {
   EXPECT_NEAR(link.getKey("/Rect").getArrayAsRectangle().ury, 20 * 72 / 25.4, 0.1);
 }
 
+TEST(Pdf, WordsLeadWhereTheFileSays) {
+  const auto writer = makePdfWriter({});
+  writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+  for (const double x : {10., 30.}) {
+    Text word = withLetters({.characters = "pump", .family = "DejaVu Sans", .size = 5. * mm});
+    word.fill.colour = colour::Colour::black();
+    word.matrix = Matrix::translation(x * mm, 10 * mm);
+    writer->text(word);
+  }
+  writer->link({30 * mm, 16 * mm, 50 * mm, 8 * mm}, "https://example.org/pump");
+  writer->endPage();
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(fileOf(*writer), drawing).ok());
+  ASSERT_EQ(drawing.texts.size(), 2u);
+  EXPECT_EQ(drawing.texts[0].address, "");
+  EXPECT_EQ(drawing.texts[1].address, "https://example.org/pump");
+}
+
 TEST(Pdf, FontsStandInTheOrderOfTheirUseWhereverTheyLieInMemory) {
   const auto markedIn = [](std::unique_ptr<Writer> writer, std::string_view mark,
                            std::initializer_list<const char*> families) {
