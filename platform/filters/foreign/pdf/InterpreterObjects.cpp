@@ -131,7 +131,6 @@ void Interpreter::drawForm(Object form, Object& resources) {
   openForms_.erase(form.getObjGen());
 }
 
-/// Stamps, marks and filled fields look as a group that is fitted into their box.
 void Interpreter::readLinks(Object annotations) {
   links_.clear();
   if (!annotations.isArray()) return;
@@ -145,6 +144,7 @@ void Interpreter::readLinks(Object annotations) {
   }
 }
 
+/// Stamps, marks and filled fields look as a group that is fitted into their box.
 void Interpreter::drawAnnotation(Object annotation) {
   constexpr int hidden = 2 | 32;
   Object flags = member(annotation, "/F");
