@@ -29,6 +29,7 @@ std::shared_ptr<text::CharacterFormat> formatOf(const Text& run, const std::stri
                       .style = run.style,
                       .underline = lineOf(run.isUnderlined),
                       .strikeout = lineOf(run.isStruckOut)});
+  format->link = run.address;
   format->verticalShift = millionths(run.rise / format->types.front().size);
   return format;
 }

@@ -242,8 +242,9 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
     return each.anchor == Text::Anchor::start && each.width > 0;
   };
   if (mayGoOn && hasKnownEnds(*text_) && hasKnownEnds(text) &&
-      text_->isUnderlined == text.isUnderlined && text_->family == text.family &&
-      text_->style == text.style && std::abs(text_->size - text.size) < 0.01 * text.size &&
+      text_->isUnderlined == text.isUnderlined && text_->address == text.address &&
+      text_->family == text.family && text_->style == text.style &&
+      std::abs(text_->size - text.size) < 0.01 * text.size &&
       text_->fill.colour == text.fill.colour && text_->fill.gradient == text.fill.gradient &&
       text_->fill.opacity == text.fill.opacity) {
     // Where the piece begins, seen from the beginning of the text.

@@ -175,6 +175,8 @@ struct Text {
   double lastLetter = 0;
   bool isUnderlined = false;
   bool isStruckOut = false;
+  /// Where a click on it leads.
+  std::string address;
   /// How far it lies above the baseline of its line, and from the text before it there.
   double rise = 0;
   double gap = 0;
@@ -340,10 +342,11 @@ enum class Loss : std::uint8_t {
   unknownObject,
   scale,  ///< it was made smaller
   turnedLetters,
-  zeroPoint,   ///< it lies too far away
-  dimensions,  ///< they are drawings, and measure nothing
-  sheets,      ///< of those on which a model is printed, with title blocks and the like
-  end,         ///< the file was cut off
+  zeroPoint,    ///< it lies too far away
+  dimensions,   ///< they are drawings, and measure nothing
+  sheets,       ///< of those on which a model is printed, with title blocks and the like
+  end,          ///< the file was cut off
+  besideWords,  ///< pictures, drawings and footnotes of a text
   count
 };
 

@@ -87,7 +87,8 @@ std::string contentOf(std::string_view address) {
 
 /// Finds the room that shapes and pictures take.
 struct Measure : Port {
-  void shape(const Shape& shape) override { box.include(geometry::bounds(*shape.path)); }
+  void add(const Path& path) { box.include(geometry::bounds(path)); }
+  void shape(const Shape& shape) override { add(*shape.path); }
   void picture(const Picture& picture) override {
     box.include(mapped({0, 0, 1, 1}, picture.matrix));
   }
@@ -182,6 +183,11 @@ class Reader {
   Result read();
 
  private:
+  void readPage();
+  /// Of several pages that lie side by side.
+  void turnTo(std::size_t number, const Matrix& toFirst);
+  /// An object lies on the page that has its middle, and on the first where none has.
+  bool isOnOtherPage(const Element& element, const Style& style, const Matrix& toPage);
   void draw(const Element& element, const Style& parent, const Matrix& toPage);
   /// The hidden layers that lay within others.
   void drawHidden();
@@ -255,6 +261,10 @@ class Reader {
   Box view_;
   Matrix toPage_;
   Rect page_;
+  /// Where there are several pages, in pixels.
+  std::vector<Box> pages_;
+  std::size_t pageNumber_ = 0;
+  std::map<const Element*, std::size_t> pageOf_;
   svg::StyleSheet sheet_;
   svg::Gradients gradients_;
   struct Hidden {
@@ -325,9 +335,61 @@ Reader::Reader(const svg::Tree& tree, Port& port)
                  upright);
 }
 
+/// Drawings of Inkscape may have several pages side by side.
+std::vector<Box> pagesIn(const Element& root) {
+  constexpr std::size_t most = 1000;
+  std::vector<Box> pages;
+  for (const Element* view : root.children) {
+    for (const Element* page : view->children) {
+      if (view->name != "namedview" || page->name != "page") continue;
+      const double x = sideOf(*page, "x", 0, 0), y = sideOf(*page, "y", 0, 0);
+      const double width = sideOf(*page, "width", 0, 0), height = sideOf(*page, "height", 0, 0);
+      if (width > 0 && height > 0 && pages.size() < most)
+        pages.emplace_back(x, y, x + width, y + height);
+    }
+  }
+  return pages.size() > 1 ? pages : std::vector<Box>();
+}
+
 Result Reader::read() {
+  if (tree_.root().name != "svg") return Result::failure(texts::importDamaged);
+  pages_ = pagesIn(tree_.root());
+  if (pages_.empty()) readPage();
+  const Matrix toFirst = toPage_;
+  for (std::size_t i = 0; i < pages_.size() && elements_ <= mostElements; ++i) {
+    turnTo(i, toFirst);
+    readPage();
+  }
+  return elements_ > mostElements ? Result::failure(texts::importTooMany) : Result();
+}
+
+void Reader::turnTo(std::size_t number, const Matrix& toFirst) {
+  pageNumber_ = number;
+  const Box area = mapped(pages_[number], toFirst);
+  const RealPoint half{(area.right - area.left) / 2, (area.top - area.bottom) / 2};
+  toPage_ = then(toFirst, Matrix::translation(-area.left - half.x, -area.bottom - half.y));
+  page_ = Rect::between(rounded(half * -1), rounded(half));
+}
+
+bool Reader::isOnOtherPage(const Element& element, const Style& style, const Matrix& toPage) {
+  const auto [known, isNew] = pageOf_.try_emplace(&element, 0);
+  if (isNew) {
+    Measure measure;
+    const std::size_t hidden = hidden_.size();
+    drawInto(measure, [&] { drawContent(element, style, toPage); });
+    hidden_.resize(std::min(hidden, hidden_.size()));
+    const Box& box = measure.box;
+    const RealPoint middle =
+        toPage_.inverted().map(RealPoint{(box.left + box.right) / 2, (box.bottom + box.top) / 2});
+    const auto around =
+        std::ranges::find_if(pages_, [&](const Box& page) { return page.contains(middle); });
+    if (around != pages_.end()) known->second = std::size_t(around - pages_.begin());
+  }
+  return known->second != pageNumber_;
+}
+
+void Reader::readPage() {
   const Element& root = tree_.root();
-  if (root.name != "svg") return Result::failure(texts::importDamaged);
   port_->beginPage({page_, {}});
   const Style style = sheet_.styleOf(root, Style());
   // Paper is white by itself.
@@ -339,8 +401,6 @@ Result Reader::read() {
   drawChildren(root, style, toPage_);
   drawHidden();
   port_->endPage();
-  if (elements_ > mostElements) return Result::failure(texts::importTooMany);
-  return {};
 }
 
 void Reader::drawChildren(const Element& element, const Style& style, const Matrix& toPage) {
@@ -367,6 +427,10 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
     port_->lost(Loss::filterEffect);
   const Matrix toPage =
       style.transform.empty() ? outer : then(placeOf(element, style, outer), outer);
+  const bool liesOnPage =
+      !isOfLayer && element.parent &&
+      (element.parent == &tree_.root() || element.parent->attribute("groupmode") == "layer");
+  if (!pages_.empty() && liesOnPage && isOnOtherPage(element, style, toPage)) return;
   ++depth_;
   Group group;
   group.name = nameOf(element);
@@ -668,6 +732,8 @@ void Reader::drawShape(const Element& element, const Style& given, const Matrix&
   dropLoneMoves(*path);
   elements_ += int(path->points.size() / 50);
   if (path->points.size() < 2) return;
+  // Lines of a pattern, broad outlines and arrowheads reach beyond the box of their shape.
+  if (auto* measure = dynamic_cast<Measure*>(port_)) return measure->add(*path);
   Box box;
   if (!style.fill.reference.empty() || !style.stroke.reference.empty()) {
     const Matrix back = toPage.inverted();

@@ -38,6 +38,8 @@ class RtfReader {
   explicit RtfReader(std::string_view text) : rest_(text) {}
 
   Flow read();
+  /// Whether there was more than words: pictures, drawings or footnotes.
+  bool hasLeftOut() const { return hasLeftOut_; }
 
  private:
   /// A part of a row of a table.
@@ -109,6 +111,7 @@ class RtfReader {
   std::vector<double> edges_;
   double rowStart_ = 0;
   double cellMargin_ = 0;
+  bool hasLeftOut_ = false;
 };
 
 Flow RtfReader::read() {
@@ -378,11 +381,14 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
       {"endash", u'\u2013'},    {"lquote", u'\u2018'},    {"rquote", u'\u2019'},
       {"ldblquote", u'\u201C'}, {"rdblquote", u'\u201D'}, {"bullet", u'\u2022'},
       {"page", u'\f'}};
+  static const std::set<std::string_view> missed = {"pict", "shppict", "shp", "object", "footnote"};
   const bool isOn = !hasValue || value != 0;
   const auto change = [&](auto& member, auto wanted) {
     if (state_.place == State::Place::text) finishRun();
     member = wanted;
   };
+  if (missed.contains(word) && !states_.empty() && states_.back().place == State::Place::text)
+    hasLeftOut_ = true;
   if (const auto character = characters.find(word); character != characters.end()) {
     put(character->second);
   } else if (word == "u") {
@@ -549,9 +555,11 @@ Result readPlainText(std::string_view file, Port& port) {
 
 Result readRtf(std::string_view file, Port& port) {
   if (!file.starts_with("{\\rtf")) return Result::failure(texts::importDamaged);
+  RtfReader reader(file);
   port.beginPage(sheet);
-  port.flow(RtfReader(file).read());
+  port.flow(reader.read());
   port.endPage();
+  if (reader.hasLeftOut()) port.lost(Loss::besideWords);
   return {};
 }
 

@@ -113,12 +113,12 @@ void carry(Archive& archive, Text& text) {
   archive(text.isUnderlined, text.isStruckOut, text.rise, text.gap, text.letterSpace, text.likeness,
           text.blanks, text.beginsNextLine, text.lineDistance, text.wrapWidth, text.lift,
           text.standsOnLowest, text.curve, text.curveOffset, text.turn, text.capitalHeight,
-          text.lastLetter);
+          text.lastLetter, text.address);
   carryChoice(archive, text.anchor, 3);
   carryChoice(archive, text.fit, 3);
   if constexpr (!Archive::isPacking) {
     archive.expect(isUtf8(text.characters) && isUtf8(text.family) && isUtf8(text.likeness) &&
-                   text.size >= 0);
+                   isUtf8(text.address) && text.size >= 0);
   }
 }
 

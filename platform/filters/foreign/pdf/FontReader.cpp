@@ -52,14 +52,17 @@ void readCharacterMap(std::string_view map, ReadFont& font) {
   Token token;
   std::vector<std::string> texts;
   bool isRange = false;
+  bool isTable = false;
   bool isList = false;
   while (lexer.next(token)) {
     if (token.kind == Token::Kind::operation) {
       isRange = token.text == "beginbfrange";
+      isTable = isRange || token.text == "beginbfchar";
       isList = false;
       texts.clear();
       continue;
     }
+    if (!isTable) continue;
     if (token.kind == Token::Kind::open) isList = true;
     if (token.kind == Token::Kind::text) texts.push_back(token.text);
     if (!isRange) {
@@ -299,17 +302,42 @@ double blankOf(const ReadFont& font) {
   return font.likeness == "monospace" ? 0.6 : 0.25;
 }
 
-/// Ghostscript 10.00 tells many letters beyond Latin as others, whose numbers end alike.
-bool tellsOtherLetters(Object font, const ReadFont& result) {
+bool isFromGhostscript10(Object font) {
   QPDF* const file = font.getOwningQPDF();
   Object facts = file ? file->getTrailer().getKey("/Info") : Object::newNull();
   Object producer = facts.isDictionary() ? facts.getKey("/Producer") : Object::newNull();
-  if (!producer.isString() || !producer.getUTF8Value().starts_with("GPL Ghostscript 10.00"))
-    return false;
-  return std::ranges::any_of(result.characters, [](const auto& known) {
-    const char16_t c = toUtf16(known.second)[0];
-    const bool isSign = c >= 0x2000 && c < 0x2C00;
-    return c >= 0x370 && !isSign;
+  return producer.isString() && producer.getUTF8Value().starts_with("GPL Ghostscript 10.00");
+}
+
+/// Ghostscript 10.00 tells neighbours beyond Latin as other letters: a dash as "3", quotes as "<".
+/// What it tells is believed where the order of the glyphs or their width says so, too.
+void forgetOtherLetters(ReadFont& font) {
+  const auto letterOf = [](const std::string& told) { return toUtf16(told)[0]; };
+  const auto isOfOtherScript = [&](const auto& known) {
+    const char16_t c = letterOf(known.second);
+    return (c >= 0x370 && c < 0x2000) || (c >= 0x2C00 && c < 0xE000);
+  };
+  if (std::ranges::any_of(font.characters, isOfOtherScript)) return font.characters.clear();
+
+  std::map<unsigned, int> places;
+  for (const auto& [code, told] : font.characters)
+    if (letterOf(told) < 0x80) ++places[code - letterOf(told)];
+  if (places.empty()) return;
+  const unsigned place =
+      std::ranges::max_element(places, {}, &std::pair<const unsigned, int>::second)->first;
+  // Fonts have no glyphs for the control characters between both halves of Latin.
+  constexpr unsigned controls = 0xA0 - 0x7F;
+  constexpr std::string_view withoutAccents =
+      "AAAAAA CEEEEIIII NOOOOO  UUUUY  aaaaaa ceeeeiiii nooooo  uuuuy y";
+  const auto isSure = [&](unsigned code, char16_t c) {
+    if (c > 0xFF || code - c == place || (c >= 0xA0 && code - c == place - controls)) return true;
+    const char plain = c < 0xC0 ? ' ' : withoutAccents[c - 0xC0];
+    const auto own = font.widths.find(code), usual = font.widths.find(place + unsigned(plain));
+    return plain != ' ' && own != font.widths.end() && usual != font.widths.end() &&
+           own->second == usual->second;
+  };
+  std::erase_if(font.characters, [&](const auto& known) {
+    return toUtf16(known.second).size() == 1 && !isSure(known.first, letterOf(known.second));
   });
 }
 
@@ -332,7 +360,7 @@ std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
   if (Object map = font.getKey("/ToUnicode"); map.isStream()) {
     readCharacterMap(contentOf(map), *result);
     const bool hasLooks = result->program && result->program->isSound();
-    if (hasLooks && tellsOtherLetters(font, *result)) result->characters.clear();
+    if (hasLooks && result->isWide && isFromGhostscript10(font)) forgetOtherLetters(*result);
   }
   // Pictures that only this font has keep their look, unless a character stands for them. So does
   // what is told as none that can be seen.

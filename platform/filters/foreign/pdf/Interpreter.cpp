@@ -77,6 +77,7 @@ void Interpreter::readPage(QPDFPageObjectHelper page) {
   // What lies beside a whole page may be of use; what was cropped away is not wanted.
   if (box != paper) state_.clip.box = page_;
   pageResources_ = page.getAttribute("/Resources", false);
+  readLinks(page.getObjectHandle().getKey("/Annots"));
   runPage(page.getPageContents());
   if (Object annotations = page.getObjectHandle().getKey("/Annots"); annotations.isArray()) {
     for (Object annotation : annotations.getArrayAsVector()) drawAnnotation(annotation);

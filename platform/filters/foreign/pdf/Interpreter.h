@@ -134,6 +134,7 @@ class Interpreter {
   void drawInline(Object& resources, Lexer& lexer);
   void drawPicture(Object stream, Object& resources);
   void showPicture(const Picture& picture, const Clip& clip, double opacity);
+  void readLinks(Object annotations);
   void drawAnnotation(Object annotation);
   void beginContent(Object& resources);
   Layer layerOf(Object group) const;
@@ -149,6 +150,12 @@ class Interpreter {
 
   Rect page_;
   Object pageResources_;
+  /// Where clicks on the page lead to addresses.
+  struct Link {
+    geometry::Box room;
+    std::string address;
+  };
+  std::vector<Link> links_;
   State state_;
   std::vector<State> states_;
   /// Of the page or group, to which patterns refer.

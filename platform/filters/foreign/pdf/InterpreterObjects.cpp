@@ -131,6 +131,19 @@ void Interpreter::drawForm(Object form, Object& resources) {
   openForms_.erase(form.getObjGen());
 }
 
+void Interpreter::readLinks(Object annotations) {
+  links_.clear();
+  if (!annotations.isArray()) return;
+  constexpr std::size_t most = 1000;
+  for (Object annotation : annotations.getArrayAsVector()) {
+    Object address = member(member(annotation, "/A"), "/URI");
+    const std::vector<double> place = numbersOf(member(annotation, "/Rect"));
+    if (address.isString() && place.size() == 4 && links_.size() < most)
+      links_.push_back(
+          {mapped({place[0], place[1], place[2], place[3]}, base_), address.getUTF8Value()});
+  }
+}
+
 /// Stamps, marks and filled fields look as a group that is fitted into their box.
 void Interpreter::drawAnnotation(Object annotation) {
   constexpr int hidden = 2 | 32;

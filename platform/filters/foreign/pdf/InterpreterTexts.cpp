@@ -130,6 +130,10 @@ void Interpreter::show(std::string bytes) {
   const double blank = font.blankWidth * text.size;
   const auto finish = [&] {
     if (text.characters.empty()) return;
+    const RealPoint middle = text.matrix.map(RealPoint{text.width / 2, text.size / 4});
+    const auto link = std::ranges::find_if(
+        links_, [middle](const Link& each) { return each.room.contains(middle); });
+    text.address = link == links_.end() ? std::string() : link->address;
     if (isClip) state_.clipTexts.push_back(text);
     if (!text.fill.isNone() || !text.line.isNone()) {
       composer_->text(text, state_.clip, state_.effect, blank);

@@ -70,6 +70,24 @@ TEST(Pdf, AClickOnAnObjectLeadsToItsPage) {
   EXPECT_NEAR(link.getKey("/Rect").getArrayAsRectangle().ury, 20 * 72 / 25.4, 0.1);
 }
 
+TEST(Pdf, WordsLeadWhereTheFileSays) {
+  const auto writer = makePdfWriter({});
+  writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+  for (const double x : {10., 30.}) {
+    Text word = withLetters({.characters = "pump", .family = "DejaVu Sans", .size = 5. * mm});
+    word.fill.colour = colour::Colour::black();
+    word.matrix = Matrix::translation(x * mm, 10 * mm);
+    writer->text(word);
+  }
+  writer->link({30 * mm, 16 * mm, 50 * mm, 8 * mm}, "https://example.org/pump");
+  writer->endPage();
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(fileOf(*writer), drawing).ok());
+  ASSERT_EQ(drawing.texts.size(), 2u);
+  EXPECT_EQ(drawing.texts[0].address, "");
+  EXPECT_EQ(drawing.texts[1].address, "https://example.org/pump");
+}
+
 TEST(Pdf, FontsStandInTheOrderOfTheirUseWhereverTheyLieInMemory) {
   const auto markedIn = [](std::unique_ptr<Writer> writer, std::string_view mark,
                            std::initializer_list<const char*> families) {
@@ -401,6 +419,25 @@ TEST(Pdf, AFormThatDrawsItselfIsDrawnOnceEachTime) {
   EXPECT_EQ(drawing.shapes.size(), 2u);
 }
 
+TEST(Pdf, WhatIsFilledIntoAFormIsReadThoughNobodyHasDrawnIt) {
+  QPDF file;
+  file.emptyPDF();
+  file.getRoot().replaceKey(
+      "/AcroForm",
+      QPDFObjectHandle::parse("<</NeedAppearances true/DA(/F 9 Tf 0 g)/DR<</Font<</F"
+                              "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>>>>>"));
+  QPDFObjectHandle field = file.makeIndirectObject(QPDFObjectHandle::parse(
+      "<</Subtype/Widget/FT/Tx/T(name)/V(Flange)/DA(/F 9 Tf 0 g)/Rect[10 10 90 30]/F 4>>"));
+  file.getRoot().getKey("/AcroForm").replaceKey("/Fields", QPDFObjectHandle::newArray({field}));
+  QPDFObjectHandle page = file.makeIndirectObject(
+      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<<>>>>"));
+  page.replaceKey("/Annots", QPDFObjectHandle::newArray({field}));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  ASSERT_EQ(drawing.texts.size(), 1u);
+  EXPECT_EQ(drawing.texts[0].characters, "Flange");
+}
+
 TEST(Pdf, NoPageIsLargerThanItsPaper) {
   QPDF file;
   file.emptyPDF();
@@ -446,13 +483,15 @@ TEST(Pdf, WhereAllLayersAreHiddenOnlyThoseThatAreNamedAreSeen) {
 TEST(Pdf, LettersThatAreToldWronglyKeepTheirLook) {
   const auto writer = makePdfWriter();
   writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
-  Text text = withLetters({.characters = "A", .family = "DejaVu Sans", .size = 5. * mm});
+  Text text = withLetters({.characters = "ABCD", .family = "DejaVu Sans", .size = 5. * mm});
   text.fill.colour = colour::Colour::black();
   writer->text(text);
   writer->endPage();
   const std::string bytes = fileOf(*writer);
-  // A picture of the font, a sign that nobody sees, and one that Ghostscript takes for another.
-  for (const char* told : {"F013", "0019", "0430"}) {
+  // For "A": a picture of the font, a sign that nobody sees, and what Ghostscript takes others for.
+  const std::pair<const char*, std::string> cases[] = {
+      {"F013", "BCD"}, {"0019", "BCD"}, {"0033", "BCD"}, {"0430", ""}};
+  for (const auto& [told, words] : cases) {
     QPDF file;
     file.processMemoryFile("letters", bytes.data(), bytes.size());
     for (QPDFObjectHandle font : file.getAllObjects()) {
@@ -473,8 +512,8 @@ TEST(Pdf, LettersThatAreToldWronglyKeepTheirLook) {
     ASSERT_TRUE(
         readPdf({reinterpret_cast<const char*>(result->getBuffer()), result->getSize()}, drawing)
             .ok());
-    EXPECT_TRUE(drawing.texts.empty()) << told;
-    EXPECT_EQ(drawing.shapes.size(), 1u) << told;
+    EXPECT_EQ(drawing.texts.empty() ? "" : drawing.texts[0].characters, words) << told;
+    EXPECT_EQ(drawing.shapes.size(), 4 - words.size()) << told;
   }
 }
 

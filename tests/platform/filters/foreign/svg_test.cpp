@@ -191,6 +191,17 @@ TEST(Svg, WhatCutsOutMayBeCutOutItself) {
   EXPECT_EQ(pixelBox({.path = drawing.groups[1].clip}), Rect(0, 0, 50, 30));
 }
 
+TEST(Svg, TheBoxOfAShapeLeavesOutWhatPaintsIt) {
+  const Recorder drawing = read(
+      "<clipPath id='half' clipPathUnits='objectBoundingBox'><rect width='.5' height='1'/>"
+      "</clipPath>"
+      "<pattern id='lines' width='6' height='6' patternUnits='userSpaceOnUse' "
+      "patternTransform='rotate(45)'><path d='M0 3h6' stroke='red'/></pattern>"
+      "<rect width='40' height='40' fill='url(#lines)' clip-path='url(#half)'/>");
+  ASSERT_FALSE(drawing.groups.empty());
+  EXPECT_EQ(pixelBox({.path = drawing.groups[0].clip}), Rect(0, 0, 20, 40));
+}
+
 TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
   const Recorder drawing = read(
       "<g inkscape:groupmode='layer' inkscape:label='Machine'><path d='M0 0h9'/>"
@@ -214,6 +225,18 @@ TEST(Svg, OutermostGroupsWithNothingBesideThemAreLayers) {
   EXPECT_TRUE(drawing.groups.empty());
   EXPECT_EQ(drawing.shapes.size(), 3u);
   EXPECT_TRUE(read(groups + "<path d='M0 0h9'/>").layers.empty());
+}
+
+TEST(Svg, PagesSideBySideHaveTheirOwnObjects) {
+  const Recorder drawing = read(
+      "<namedview><page width='100' height='100'/><page x='110' width='50' height='80'/>"
+      "</namedview><rect x='120' width='10' height='10'/><rect width='20' height='20'/>"
+      "<rect y='-40' width='30' height='30'/>");
+  ASSERT_EQ(drawing.pages.size(), 2u);
+  ASSERT_EQ(drawing.shapes.size(), 3u);
+  EXPECT_EQ(pixelBox(drawing.shapes[0]), Rect(0, 0, 20, 20));
+  EXPECT_EQ(pixelBox(drawing.shapes[1]), Rect(0, -40, 30, -10)) << "beside both";
+  EXPECT_EQ(pixelBox(drawing.shapes[2]), Rect(35, 10, 45, 20)) << "from the middle of its page";
 }
 
 TEST(Svg, EarlierPixelsAreAsLargeAsTheyWere) {

@@ -37,6 +37,18 @@ TEST(Rtf, LettersStandAsHighAndInTheFontThatTheFileSays) {
   EXPECT_EQ(flow.paragraphs.at(1).runs[0].family, "Times");
 }
 
+TEST(Rtf, WhatStandsBesideTheWordsIsMissedUnlessItIsInAHeader) {
+  const std::pair<const char*, std::size_t> cases[] = {
+      {"See {\\*\\shppict{\\pict\\pngblip 89504E47}}", 1},
+      {"Torque{\\super\\chftn}{\\footnote dry}", 1},
+      {"{\\header Pump {\\pict\\wmetafile8 0100}} Loosen", 0}};
+  for (const auto& [text, count] : cases) {
+    Recorder recorder;
+    ASSERT_TRUE(readRtf("{\\rtf1 " + std::string(text) + "}", recorder).ok());
+    EXPECT_EQ(recorder.losses.size(), count) << text;
+  }
+}
+
 TEST(Rtf, LinesAreAsFarApartAsTheFileSays) {
   const std::pair<const char*, double> cases[] = {{"\\sl360\\slmult1 ", 1.5},
                                                   {"\\fs24\\sl-288 ", -1.2},
