@@ -12,19 +12,32 @@
 ' Then "PDF_FOLDER=/drawings QT_QPA_PLATFORM=offscreen pelitrex" does the work and ends.
 Option Explicit
 
+' Files that can't be converted stop no others: an error tells them at the end.
 Function FolderToPdf(ByVal folder As String) As Long
-  Dim file As String
+  Dim file As String, missing As String
   If Right(folder, 1) <> "/" Then folder = folder & "/"
   file = Dir(folder & "*.svg")
   Do While file <> ""
-    With OpenDocument(folder & file)
-      .Export folder & Left(file, Len(file) - 4) & ".pdf", kvtPDF
-      .Modified = False  ' there is nothing to save
-      .Close
-    End With
-    FolderToPdf = FolderToPdf + 1
+    If IsConverted(folder & file) Then
+      FolderToPdf = FolderToPdf + 1
+    Else
+      missing = missing & " " & file
+    End If
     file = Dir
   Loop
+  If missing <> "" Then Err.Raise 513, , "Not converted:" & missing
+End Function
+
+Private Function IsConverted(ByVal path As String) As Boolean
+  Dim drawing As Document
+  On Error GoTo Finish
+  Set drawing = OpenDocument(path)
+  drawing.Export Left(path, Len(path) - 4) & ".pdf", kvtPDF
+  IsConverted = True
+Finish:
+  If drawing Is Nothing Then Exit Function
+  drawing.Modified = False  ' there is nothing to save
+  drawing.Close
 End Function
 
 ' SVG to PDF: asks for a folder of drawings

@@ -200,8 +200,9 @@ Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes,
   if (format.kind == Kind::picture) return filters::readDrawing(path->path(), progress);
   const auto file = InputFile::open(path->path());
   if (!file) return file.result();
-  auto content =
-      WFilterManager::instance().find(format.filter)->read(*file, {.colours = colours}, progress);
+  // As what comes into another drawing.
+  const filters::ReadRequest request{.worldScale = 1, .colours = colours};
+  auto content = WFilterManager::instance().find(format.filter)->read(*file, request, progress);
   if (!content) return content.result();
   return std::get<filters::Drawing>(std::move(*content));
 }

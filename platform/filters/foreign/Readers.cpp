@@ -51,7 +51,7 @@ Result readPicture(std::string_view file, Port& port, Wanted wanted) {
 Result read(Format format, std::string_view file, Port& port, Wanted wanted) {
   switch (format) {
     case Format::svg:
-      return readSvg(file, port);
+      return readSvg(file, port, wanted.worldScale > 0);
     case Format::pdf:
       return readPdf(file, port);
     case Format::dxf:

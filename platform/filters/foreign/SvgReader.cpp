@@ -178,7 +178,7 @@ bool isUnderstood(const Element& element) {
 
 class Reader {
  public:
-  Reader(const svg::Tree& tree, Port& port);
+  Reader(const svg::Tree& tree, Port& port, bool comesIntoDrawing);
 
   Result read();
 
@@ -314,9 +314,9 @@ Box viewOf(const Element& root) {
   return {0, 0, sideOfRoot(root, "width", 800), sideOfRoot(root, "height", 600)};
 }
 
-Reader::Reader(const svg::Tree& tree, Port& port)
+Reader::Reader(const svg::Tree& tree, Port& port, bool comesIntoDrawing)
     : tree_(tree),
-      hasGroupsForLayers_(hasGroupsForLayers(tree.root())),
+      hasGroupsForLayers_(!comesIntoDrawing && hasGroupsForLayers(tree.root())),
       port_(&port),
       view_(viewOf(tree.root())),
       sheet_(tree, std::hypot(view_.right - view_.left, view_.top - view_.bottom) / std::sqrt(2)),
@@ -937,7 +937,7 @@ void Reader::drawOther(std::string_view file, const Element& element, const Styl
   if (!tree || (*tree)->root().name != "svg") return port_->lost(Loss::damagedPicture);
   const Element& root = (*tree)->root();
   // Its names and styles are its own.
-  Reader reader(**tree, *port_);
+  Reader reader(**tree, *port_, true);
   reader.elements_ = elements_;
   reader.depth_ = depth_ + 1;
   reader.groups_ = groups_ + 1;
@@ -1106,11 +1106,11 @@ void Reader::drawLines(std::vector<svg::TextLine>& lines, const Box& region, con
 
 }  // namespace
 
-Result readSvg(std::string_view file, Port& port) {
+Result readSvg(std::string_view file, Port& port, bool comesIntoDrawing) {
   const std::string unpackedFile = isGzip(file) ? unpacked(file) : std::string();
   const auto tree = svg::Tree::read(isGzip(file) ? unpackedFile : file);
   if (!tree) return tree.result();
-  return Reader(**tree, port).read();
+  return Reader(**tree, port, comesIntoDrawing).read();
 }
 
 }  // namespace foreign

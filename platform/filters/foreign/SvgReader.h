@@ -5,6 +5,8 @@
 
 namespace foreign {
 
-Result readSvg(std::string_view file, Port& port);
+/// What comes into another drawing has no layers but those that the file calls so: icons would come
+/// apart there.
+Result readSvg(std::string_view file, Port& port, bool comesIntoDrawing = false);
 
 }  // namespace foreign

@@ -225,6 +225,10 @@ TEST(Svg, OutermostGroupsWithNothingBesideThemAreLayers) {
   EXPECT_TRUE(drawing.groups.empty());
   EXPECT_EQ(drawing.shapes.size(), 3u);
   EXPECT_TRUE(read(groups + "<path d='M0 0h9'/>").layers.empty());
+  // An icon that comes into another drawing stays one thing.
+  Recorder icon;
+  ASSERT_TRUE(readSvg("<svg>" + groups + "</svg>", icon, true));
+  EXPECT_TRUE(icon.layers.empty());
 }
 
 TEST(Svg, PagesSideBySideHaveTheirOwnObjects) {
