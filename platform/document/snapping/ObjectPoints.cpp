@@ -86,6 +86,66 @@ RealPoint middleOf(const Version& version, const Node& object, const geometry::S
   return object.transformation.map(own.at(flat.parameterAt(flat.length() / 2)));
 }
 
+/// Corners that were rounded or cut off: each lies where the lines before and behind it would meet.
+class LostCorners {
+ public:
+  explicit LostCorners(const Node& object) : object_(object) {
+    if (!object.path) return;
+    for (const geometry::SegmentPlace place : segmentsOf(*object.path)) segments_.push_back(place);
+  }
+
+  std::optional<RealPoint> at(int index) const {
+    const int number = snapIndex::firstLostCorner - index;
+    return at(std::size_t(number / mostBetween), number % mostBetween + 1);
+  }
+
+  int find(RealPoint place) const {
+    constexpr double tolerance = 2;
+    // Of several the one of which the least was cut off.
+    for (int between = 1; between <= mostBetween; ++between) {
+      for (std::size_t before = 0; before < segments_.size(); ++before) {
+        const auto corner = at(before, between);
+        if (corner && length(*corner - place) <= tolerance)
+          return snapIndex::firstLostCorner - int(before) * mostBetween - (between - 1);
+      }
+    }
+    return snapIndex::none;
+  }
+
+ private:
+  /// So many segments have taken the place of a corner.
+  static constexpr int mostBetween = 8;
+
+  std::optional<RealPoint> at(std::size_t before, int between) const {
+    if (before >= segments_.size() || !segments_[before].isLine()) return std::nullopt;
+    std::optional<std::size_t> behind = before;
+    for (int i = 0; i <= between && behind; ++i) behind = next(*behind);
+    if (!behind || !segments_[*behind].isLine()) return std::nullopt;
+    const auto [start, way] = lineOf(before);
+    const auto [other, otherWay] = lineOf(*behind);
+    constexpr double leastAngle = 0.02;
+    const double turn = cross(way, otherWay);
+    if (std::abs(turn) <= leastAngle * length(way) * length(otherWay)) return std::nullopt;
+    return object_.transformation.map(start + way * (cross(other - start, otherWay) / turn));
+  }
+
+  std::optional<std::size_t> next(std::size_t segment) const {
+    if (!segments_[segment].endsSubpath()) return segment + 1;
+    if (!object_.path->types[segments_[segment].last()].isClosed()) return std::nullopt;
+    while (segment > 0 && !segments_[segment - 1].endsSubpath()) --segment;
+    return segment;
+  }
+
+  std::pair<RealPoint, RealPoint> lineOf(std::size_t segment) const {
+    const auto& points = object_.path->points;
+    const RealPoint start(points[segments_[segment].first()]);
+    return {start, RealPoint(points[segments_[segment].last()]) - start};
+  }
+
+  const Node& object_;
+  std::vector<geometry::SegmentPlace> segments_;
+};
+
 class Finder {
  public:
   Finder(const Version& version, const Node& object, SnapKinds kinds, RealPoint place, double reach,
@@ -280,10 +340,15 @@ std::optional<RealPoint> objectPoint(const Version& version, const Node& object,
     if (std::size_t(index) >= object.path->points.size()) return std::nullopt;
     return object.transformation.map(RealPoint(object.path->points[index]));
   }
+  if (index <= firstLostCorner) return LostCorners(object).at(index);
   for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
     if (index++ == firstMidpoint) return middleOf(version, object, place.segment());
   }
   return std::nullopt;
+}
+
+int lostCornerAt(const Node& object, RealPoint place) {
+  return LostCorners(object).find(place);
 }
 
 }  // namespace document

@@ -866,3 +866,20 @@ inner.Shapes("wheel").Move 0, -7
 Check inner.Shapes("words").PositionY, words.PositionY - 107)"),
             "");
 }
+
+TEST_F(AutomationLinks, DimensionsOfRoundedAndNotchedCornersFollowTheSides) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, width As Shape, height As Shape
+Set s = ActiveLayer.CreateRectangle2(0, 0, 80, 40): s.ConvertToCurves
+Set width = ActiveLayer.CreateLinearDimension(0, s.SnapPoints(1), s.SnapPoints(4))
+Set height = ActiveLayer.CreateLinearDimension(1, s.SnapPoints(1), s.SnapPoints(2))
+ActiveLayer.CreateRectangle2(-5, -5, 15, 15).Trim s
+Set s = ActivePage.FindShapes(Type:=kvtCurveShape)(1): s.Curve.Nodes.All.Fillet 2
+Dim n As Node, right As New NodeRange
+For Each n In s.Curve.Nodes
+If n.PositionX > 70 Then right.Add n
+Next
+right.Move 20, 0
+Check width.Dimension.TextShape.Text.Contents, 100
+Check height.Dimension.TextShape.Text.Contents, 40)"),
+            "");
+}
