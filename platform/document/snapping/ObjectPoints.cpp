@@ -86,16 +86,20 @@ RealPoint middleOf(const Version& version, const Node& object, const geometry::S
   return object.transformation.map(own.at(flat.parameterAt(flat.length() / 2)));
 }
 
+// Nobody points at these. What was tied to a point that an outline has lost holds on to them.
+/// The middle of the first subpath, such as a hole; the others follow downwards.
+constexpr int firstSubpath = -500'000'000;
+constexpr int firstLostCorner = -1'000'000'000;
+
 /// Corners that were rounded or cut off: each lies where the lines before and behind it would meet.
 class LostCorners {
  public:
   explicit LostCorners(const Node& object) : object_(object) {
-    if (!object.path) return;
     for (const geometry::SegmentPlace place : segmentsOf(*object.path)) segments_.push_back(place);
   }
 
   std::optional<RealPoint> at(int index) const {
-    const int number = snapIndex::firstLostCorner - index;
+    const int number = firstLostCorner - index;
     return at(std::size_t(number / mostBetween), number % mostBetween + 1);
   }
 
@@ -106,7 +110,7 @@ class LostCorners {
       for (std::size_t before = 0; before < segments_.size(); ++before) {
         const auto corner = at(before, between);
         if (corner && length(*corner - place) <= tolerance)
-          return snapIndex::firstLostCorner - int(before) * mostBetween - (between - 1);
+          return firstLostCorner - int(before) * mostBetween - (between - 1);
       }
     }
     return snapIndex::none;
@@ -145,6 +149,32 @@ class LostCorners {
   const Node& object_;
   std::vector<geometry::SegmentPlace> segments_;
 };
+
+/// Of each subpath the box.
+std::vector<Rect> boxesOfSubpaths(const geometry::Path& path) {
+  std::vector<Rect> boxes;
+  for (std::size_t i = 0; i < path.points.size(); ++i) {
+    if (path.types[i].isStart() || boxes.empty()) boxes.emplace_back();
+    if (path.types[i].isNode()) boxes.back().include(path.points[i]);
+  }
+  return boxes;
+}
+
+/// The subpath around a place of which that is the middle; the smallest of several.
+int subpathAround(const Node& object, RealPoint place) {
+  constexpr double tolerance = 2;
+  const std::vector<Rect> boxes = boxesOfSubpaths(*object.path);
+  int found = snapIndex::none;
+  double least = HUGE_VAL;
+  for (std::size_t i = 0; i < boxes.size() && boxes.size() > 1; ++i) {
+    const double size = double(boxes[i].width()) + boxes[i].height();
+    if (size >= least || length(object.transformation.map(boxes[i].centre()) - place) > tolerance)
+      continue;
+    least = size;
+    found = firstSubpath - int(i);
+  }
+  return found;
+}
 
 class Finder {
  public:
@@ -341,14 +371,22 @@ std::optional<RealPoint> objectPoint(const Version& version, const Node& object,
     return object.transformation.map(RealPoint(object.path->points[index]));
   }
   if (index <= firstLostCorner) return LostCorners(object).at(index);
+  if (index <= firstSubpath) {
+    const std::vector<Rect> boxes = boxesOfSubpaths(*object.path);
+    const std::size_t subpath(firstSubpath - index);
+    if (subpath >= boxes.size()) return std::nullopt;
+    return object.transformation.map(boxes[subpath].centre());
+  }
   for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
     if (index++ == firstMidpoint) return middleOf(version, object, place.segment());
   }
   return std::nullopt;
 }
 
-int lostCornerAt(const Node& object, RealPoint place) {
-  return LostCorners(object).find(place);
+int hiddenPointAt(const Node& object, RealPoint place) {
+  if (!object.path) return snapIndex::none;
+  const int subpath = subpathAround(object, place);
+  return subpath == snapIndex::none ? LostCorners(object).find(place) : subpath;
 }
 
 }  // namespace document

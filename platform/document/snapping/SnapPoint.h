@@ -62,8 +62,6 @@ constexpr int firstCorner = -3;
 constexpr int firstSide = -7;
 /// The middle of the path's first segment; the others follow downwards.
 constexpr int firstMidpoint = -11;
-/// Corners that were rounded or cut off, where the lines beside them would meet.
-constexpr int firstLostCorner = -1'000'000'000;
 }  // namespace snapIndex
 
 /// Something straight or curved that the pointer can keep to.

@@ -883,3 +883,13 @@ Check width.Dimension.TextShape.Text.Contents, 100
 Check height.Dimension.TextShape.Text.Contents, 40)"),
             "");
 }
+
+TEST_F(AutomationLinks, DimensionsToAHoleFollowWhenItsNodesAreMoved) {
+  EXPECT_EQ(answerOf(R"(Dim plate As Shape, hole As Shape, x As Shape
+Set plate = ActiveLayer.CreateRectangle2(0, 0, 40, 40): Set hole = ActiveLayer.CreateEllipse2(20, 20, 5)
+Set x = ActiveLayer.CreateLinearDimension(0, plate.SnapPoints(-7), hole.SnapPoints(-9))
+hole.Trim plate
+ActivePage.FindShapes(Type:=kvtCurveShape)(1).Curve.SubPaths(2).Nodes.All.Move 10, 5
+Check x.Dimension.TextShape.Text.Contents, 30)"),
+            "");
+}

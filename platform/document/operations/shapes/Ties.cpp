@@ -185,11 +185,11 @@ Link heldOn(const Draft& draft, const Version& before, const Node& follower, con
                          : objectPoint(before, *before.find(tie.node), tie.point);
   if (!place) return {tie.role, heirs.front()};
   if (tie.point != snapIndex::none) {
-    for (const bool isLost : {false, true}) {
+    for (const bool isHidden : {false, true}) {
       for (const NodeId heir : heirs) {
         const Node& object = *draft.find(heir);
         const int point =
-            isLost ? lostCornerAt(object, *place) : pointAt(draft.version(), object, *place);
+            isHidden ? hiddenPointAt(object, *place) : pointAt(draft.version(), object, *place);
         if (point != snapIndex::none) return {tie.role, heir, point};
       }
     }
