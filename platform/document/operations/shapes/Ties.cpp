@@ -6,6 +6,7 @@
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Hits.h"
 
 namespace document {
 
@@ -152,6 +153,24 @@ std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, Real
   if (bendsOf(was) == bendsOf(is) || !was.transformation.isInvertible()) return std::nullopt;
   const auto own = placeBeforeBends(was, place);
   return own ? bentPlace(is, *own) : std::nullopt;
+}
+
+std::optional<RealPoint> placeAfterMovingNodes(const Node& was, const Node& is, RealPoint place) {
+  const bool isFree = was.path && is.path && is.details && !is.details->recipe;
+  if (!isFree || *was.path == *is.path || !hasSameNodes(was.path->points, is.path->points))
+    return std::nullopt;
+  constexpr double unseen = 0.01 * unitsPerMillimetre;
+  const auto placeOn = [&](const Node& node) {
+    geometry::Path outline = *node.path;
+    outline.transform(node.transformation);
+    return nearestPlace(outline, place, unseen);
+  };
+  const auto there = placeOn(was);
+  if (!there || placeOn(is)) return there ? std::optional(place) : std::nullopt;
+  for (const geometry::SegmentPlace segment : segmentsOf(*is.path)) {
+    if (segment.last() == there->last) return is.transformation.map(segment.segment().at(there->t));
+  }
+  return std::nullopt;
 }
 
 bool isSamePoint(const Version& before, const Node& was, const Version& now, const Node& is,
