@@ -9,6 +9,7 @@
 #include "document/Recipe.h"
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
+#include "document/snapping/HiddenPoints.h"
 #include "geometry/Hits.h"
 #include "text/Layout.h"
 
@@ -84,96 +85,6 @@ RealPoint middleOf(const Version& version, const Node& object, const geometry::S
       plane ? then(object.transformation, plane->inverted()) : object.transformation;
   const geometry::Segment flat = own.mapped(toFlat);
   return object.transformation.map(own.at(flat.parameterAt(flat.length() / 2)));
-}
-
-// Nobody points at these. What was tied to a point that an outline has lost holds on to them.
-/// The middle of the first subpath, such as a hole; the others follow downwards.
-constexpr int firstSubpath = -500'000'000;
-constexpr int firstLostCorner = -1'000'000'000;
-
-/// Corners that were rounded or cut off: each lies where the lines before and behind it would meet.
-class LostCorners {
- public:
-  explicit LostCorners(const Node& object) : object_(object) {
-    for (const geometry::SegmentPlace place : segmentsOf(*object.path)) segments_.push_back(place);
-  }
-
-  std::optional<RealPoint> at(int index) const {
-    const int number = firstLostCorner - index;
-    return at(std::size_t(number / mostBetween), number % mostBetween + 1);
-  }
-
-  int find(RealPoint place) const {
-    constexpr double tolerance = 2;
-    // Of several the one of which the least was cut off.
-    for (int between = 1; between <= mostBetween; ++between) {
-      for (std::size_t before = 0; before < segments_.size(); ++before) {
-        const auto corner = at(before, between);
-        if (corner && length(*corner - place) <= tolerance)
-          return firstLostCorner - int(before) * mostBetween - (between - 1);
-      }
-    }
-    return snapIndex::none;
-  }
-
- private:
-  /// So many segments have taken the place of a corner.
-  static constexpr int mostBetween = 8;
-
-  std::optional<RealPoint> at(std::size_t before, int between) const {
-    if (before >= segments_.size() || !segments_[before].isLine()) return std::nullopt;
-    std::optional<std::size_t> behind = before;
-    for (int i = 0; i <= between && behind; ++i) behind = next(*behind);
-    if (!behind || !segments_[*behind].isLine()) return std::nullopt;
-    const auto [start, way] = lineOf(before);
-    const auto [other, otherWay] = lineOf(*behind);
-    constexpr double leastAngle = 0.02;
-    const double turn = cross(way, otherWay);
-    if (std::abs(turn) <= leastAngle * length(way) * length(otherWay)) return std::nullopt;
-    return object_.transformation.map(start + way * (cross(other - start, otherWay) / turn));
-  }
-
-  std::optional<std::size_t> next(std::size_t segment) const {
-    if (!segments_[segment].endsSubpath()) return segment + 1;
-    if (!object_.path->types[segments_[segment].last()].isClosed()) return std::nullopt;
-    while (segment > 0 && !segments_[segment - 1].endsSubpath()) --segment;
-    return segment;
-  }
-
-  std::pair<RealPoint, RealPoint> lineOf(std::size_t segment) const {
-    const auto& points = object_.path->points;
-    const RealPoint start(points[segments_[segment].first()]);
-    return {start, RealPoint(points[segments_[segment].last()]) - start};
-  }
-
-  const Node& object_;
-  std::vector<geometry::SegmentPlace> segments_;
-};
-
-/// Of each subpath the box.
-std::vector<Rect> boxesOfSubpaths(const geometry::Path& path) {
-  std::vector<Rect> boxes;
-  for (std::size_t i = 0; i < path.points.size(); ++i) {
-    if (path.types[i].isStart() || boxes.empty()) boxes.emplace_back();
-    if (path.types[i].isNode()) boxes.back().include(path.points[i]);
-  }
-  return boxes;
-}
-
-/// The subpath around a place of which that is the middle; the smallest of several.
-int subpathAround(const Node& object, RealPoint place) {
-  constexpr double tolerance = 2;
-  const std::vector<Rect> boxes = boxesOfSubpaths(*object.path);
-  int found = snapIndex::none;
-  double least = HUGE_VAL;
-  for (std::size_t i = 0; i < boxes.size() && boxes.size() > 1; ++i) {
-    const double size = double(boxes[i].width()) + boxes[i].height();
-    if (size >= least || length(object.transformation.map(boxes[i].centre()) - place) > tolerance)
-      continue;
-    least = size;
-    found = firstSubpath - int(i);
-  }
-  return found;
 }
 
 class Finder {
@@ -370,23 +281,11 @@ std::optional<RealPoint> objectPoint(const Version& version, const Node& object,
     if (std::size_t(index) >= object.path->points.size()) return std::nullopt;
     return object.transformation.map(RealPoint(object.path->points[index]));
   }
-  if (index <= firstLostCorner) return LostCorners(object).at(index);
-  if (index <= firstSubpath) {
-    const std::vector<Rect> boxes = boxesOfSubpaths(*object.path);
-    const std::size_t subpath(firstSubpath - index);
-    if (subpath >= boxes.size()) return std::nullopt;
-    return object.transformation.map(boxes[subpath].centre());
-  }
+  if (index <= firstHidden) return hiddenPoint(object, index);
   for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
     if (index++ == firstMidpoint) return middleOf(version, object, place.segment());
   }
   return std::nullopt;
-}
-
-int hiddenPointAt(const Node& object, RealPoint place) {
-  if (!object.path) return snapIndex::none;
-  const int subpath = subpathAround(object, place);
-  return subpath == snapIndex::none ? LostCorners(object).find(place) : subpath;
 }
 
 }  // namespace document

@@ -20,8 +20,4 @@ void findObjectPoints(const Version& version, const Node& object, SnapKinds kind
 /// Where the point of that index lies on the page; none when the object has no such point.
 std::optional<RealPoint> objectPoint(const Version& version, const Node& object, int index);
 
-/// The index of what can't be pointed at there: a corner that was rounded or cut off, or the middle
-/// of a hole. snapIndex::none for no such place.
-int hiddenPointAt(const Node& object, RealPoint place);
-
 }  // namespace document

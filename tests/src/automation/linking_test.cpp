@@ -884,12 +884,23 @@ Check height.Dimension.TextShape.Text.Contents, 40)"),
             "");
 }
 
-TEST_F(AutomationLinks, DimensionsToAHoleFollowWhenItsNodesAreMoved) {
-  EXPECT_EQ(answerOf(R"(Dim plate As Shape, hole As Shape, x As Shape
+TEST_F(AutomationLinks, DimensionsToTheMiddleOfAHoleOrARoundEndFollowItsNodes) {
+  EXPECT_EQ(answerOf(R"(Dim plate As Shape, hole As Shape, x As Shape, radius As Shape
 Set plate = ActiveLayer.CreateRectangle2(0, 0, 40, 40): Set hole = ActiveLayer.CreateEllipse2(20, 20, 5)
 Set x = ActiveLayer.CreateLinearDimension(0, plate.SnapPoints(-7), hole.SnapPoints(-9))
 hole.Trim plate
 ActivePage.FindShapes(Type:=kvtCurveShape)(1).Curve.SubPaths(2).Nodes.All.Move 10, 5
-Check x.Dimension.TextShape.Text.Contents, 30)"),
+Check x.Dimension.TextShape.Text.Contents, 30
+ActivePage.Shapes.All.Delete
+Set plate = ActiveLayer.CreateRectangle2(0, 14, 60, 12): Set hole = ActiveLayer.CreateEllipse2(60, 20, 10)
+Set x = ActiveLayer.CreateLinearDimension(0, plate.SnapPoints(-7), hole.SnapPoints(-9))
+Set radius = ActiveLayer.CreateLinearDimension(0, hole.SnapPoints(-9), hole.SnapPoints(-4))
+Dim n As Node, head As New NodeRange
+For Each n In plate.Weld(hole).Curve.Nodes
+If n.PositionX > 40 Then head.Add n
+Next
+head.Move 20, 0
+Check x.Dimension.TextShape.Text.Contents, 80
+Check radius.Dimension.TextShape.Text.Contents, 10)"),
             "");
 }

@@ -5,6 +5,7 @@
 
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
+#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
 
