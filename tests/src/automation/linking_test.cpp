@@ -904,3 +904,14 @@ Check x.Dimension.TextShape.Text.Contents, 80
 Check radius.Dimension.TextShape.Text.Contents, 10)"),
             "");
 }
+
+TEST_F(AutomationLinks, ADimensionInACloneMeasuresWhatIsReshapedThere) {
+  EXPECT_EQ(answerOf(R"(Dim part As Shape, parts As New ShapeRange, c As Shape
+Set part = ActiveLayer.CreateRectangle2(0, 0, 60, 40): part.ConvertToCurves
+parts.Add part
+parts.Add ActiveLayer.CreateLinearDimension(0, part.SnapPoints(1), part.SnapPoints(4))
+Set c = parts.Group.Clone(100, 0)
+c.Shapes(2).Curve.Nodes.Range(Array(3, 4)).Move 20, 0
+Check c.Shapes(1).Dimension.TextShape.Text.Contents, 80)"),
+            "");
+}
