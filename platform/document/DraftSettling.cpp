@@ -367,7 +367,8 @@ void Draft::Changes::tell() {
   for (const auto& [id, own] : clones_) {
     const OwnOfClone was = draft_.find(id)->details->links.own;
     if (own == was) continue;
-    if (own.transformation && !was.transformation) moved.push_back(id);
+    if ((own.transformation && !was.transformation) || (own.shape && !was.shape))
+      moved.push_back(id);
     draft_.changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
   for (const NodeId id : moved)

@@ -9,6 +9,7 @@
 #include "document/Recipe.h"
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
+#include "document/snapping/HiddenPoints.h"
 #include "geometry/Hits.h"
 #include "text/Layout.h"
 
@@ -280,6 +281,7 @@ std::optional<RealPoint> objectPoint(const Version& version, const Node& object,
     if (std::size_t(index) >= object.path->points.size()) return std::nullopt;
     return object.transformation.map(RealPoint(object.path->points[index]));
   }
+  if (index <= firstHidden) return hiddenPoint(object, index);
   for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
     if (index++ == firstMidpoint) return middleOf(version, object, place.segment());
   }

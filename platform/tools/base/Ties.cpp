@@ -198,8 +198,13 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
   const document::Node* const before = draft.before().find(member);
   const document::Node* const line = draft.before().find(follower.id);
   const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;
-  const auto now = before && last ? document::placeAfterBending(*before, *draft.find(member), *last)
-                                  : std::nullopt;
+  std::optional<RealPoint> now;
+  if (before && last) {
+    now = document::placeAfterBending(*before, *draft.find(member), *last);
+    // What has lost its node just now stays where that was.
+    if (!now && pointBefore(draft, follower, tie) == document::snapIndex::none)
+      now = document::placeAfterMovingNodes(*before, *draft.find(member), *last);
+  }
   return now ? Matrix::translation(now->x - last->x, now->y - last->y)
              : moveOfObject(draft, tie.node);
 }

@@ -866,3 +866,52 @@ inner.Shapes("wheel").Move 0, -7
 Check inner.Shapes("words").PositionY, words.PositionY - 107)"),
             "");
 }
+
+TEST_F(AutomationLinks, DimensionsOfRoundedAndNotchedCornersFollowTheSides) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, width As Shape, height As Shape
+Set s = ActiveLayer.CreateRectangle2(0, 0, 80, 40): s.ConvertToCurves
+Set width = ActiveLayer.CreateLinearDimension(0, s.SnapPoints(1), s.SnapPoints(4))
+Set height = ActiveLayer.CreateLinearDimension(1, s.SnapPoints(1), s.SnapPoints(2))
+ActiveLayer.CreateRectangle2(-5, -5, 15, 15).Trim s
+Set s = ActivePage.FindShapes(Type:=kvtCurveShape)(1): s.Curve.Nodes.All.Fillet 2
+Dim n As Node, right As New NodeRange
+For Each n In s.Curve.Nodes
+If n.PositionX > 70 Then right.Add n
+Next
+right.Move 20, 0
+Check width.Dimension.TextShape.Text.Contents, 100
+Check height.Dimension.TextShape.Text.Contents, 40)"),
+            "");
+}
+
+TEST_F(AutomationLinks, DimensionsToTheMiddleOfAHoleOrARoundEndFollowItsNodes) {
+  EXPECT_EQ(answerOf(R"(Dim plate As Shape, hole As Shape, x As Shape, radius As Shape
+Set plate = ActiveLayer.CreateRectangle2(0, 0, 40, 40): Set hole = ActiveLayer.CreateEllipse2(20, 20, 5)
+Set x = ActiveLayer.CreateLinearDimension(0, plate.SnapPoints(-7), hole.SnapPoints(-9))
+hole.Trim plate
+ActivePage.FindShapes(Type:=kvtCurveShape)(1).Curve.SubPaths(2).Nodes.All.Move 10, 5
+Check x.Dimension.TextShape.Text.Contents, 30
+ActivePage.Shapes.All.Delete
+Set plate = ActiveLayer.CreateRectangle2(0, 14, 60, 12): Set hole = ActiveLayer.CreateEllipse2(60, 20, 10)
+Set x = ActiveLayer.CreateLinearDimension(0, plate.SnapPoints(-7), hole.SnapPoints(-9))
+Set radius = ActiveLayer.CreateLinearDimension(0, hole.SnapPoints(-9), hole.SnapPoints(-4))
+Dim n As Node, head As New NodeRange
+For Each n In plate.Weld(hole).Curve.Nodes
+If n.PositionX > 40 Then head.Add n
+Next
+head.Move 20, 0
+Check x.Dimension.TextShape.Text.Contents, 80
+Check radius.Dimension.TextShape.Text.Contents, 10)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ADimensionInACloneMeasuresWhatIsReshapedThere) {
+  EXPECT_EQ(answerOf(R"(Dim part As Shape, parts As New ShapeRange, c As Shape
+Set part = ActiveLayer.CreateRectangle2(0, 0, 60, 40): part.ConvertToCurves
+parts.Add part
+parts.Add ActiveLayer.CreateLinearDimension(0, part.SnapPoints(1), part.SnapPoints(4))
+Set c = parts.Group.Clone(100, 0)
+c.Shapes(2).Curve.Nodes.Range(Array(3, 4)).Move 20, 0
+Check c.Shapes(1).Dimension.TextShape.Text.Contents, 80)"),
+            "");
+}

@@ -853,6 +853,20 @@ TEST_F(LineTools, DimensionsStayWhereTheyAreWhenASquareLosesItsCornersAndHasAsMa
   EXPECT_EQ(textOnPage(), "40");
 }
 
+TEST_F(LineTools, ADimensionBetweenEdgesFollowsTheirNodes) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(20, 0), at(60, 40));
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(20, 13), at(60, 13), at(40, 60)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.click(at(60, 30));
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(50, 50), at(70, -10));
+  hand.drag(at(60, 40), at(80, 40));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
 TEST_F(LineTools, ADimensionThatIsScaledWithItsPartIsTheSamePicture) {
   WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));

@@ -5,7 +5,9 @@
 
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
+#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Hits.h"
 
 namespace document {
 
@@ -154,6 +156,24 @@ std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, Real
   return own ? bentPlace(is, *own) : std::nullopt;
 }
 
+std::optional<RealPoint> placeAfterMovingNodes(const Node& was, const Node& is, RealPoint place) {
+  const bool isFree = was.path && is.path && is.details && !is.details->recipe;
+  if (!isFree || *was.path == *is.path || !hasSameNodes(was.path->points, is.path->points))
+    return std::nullopt;
+  constexpr double unseen = 0.01 * unitsPerMillimetre;
+  const auto placeOn = [&](const Node& node) {
+    geometry::Path outline = *node.path;
+    outline.transform(node.transformation);
+    return nearestPlace(outline, place, unseen);
+  };
+  const auto there = placeOn(was);
+  if (!there || placeOn(is)) return there ? std::optional(place) : std::nullopt;
+  for (const geometry::SegmentPlace segment : segmentsOf(*is.path)) {
+    if (segment.last() == there->last) return is.transformation.map(segment.segment().at(there->t));
+  }
+  return std::nullopt;
+}
+
 bool isSamePoint(const Version& before, const Node& was, const Version& now, const Node& is,
                  int point) {
   const auto place = objectPoint(before, was, point), after = objectPoint(now, is, point);
@@ -185,9 +205,13 @@ Link heldOn(const Draft& draft, const Version& before, const Node& follower, con
                          : objectPoint(before, *before.find(tie.node), tie.point);
   if (!place) return {tie.role, heirs.front()};
   if (tie.point != snapIndex::none) {
-    for (const NodeId heir : heirs) {
-      const int point = pointAt(draft.version(), *draft.find(heir), *place);
-      if (point != snapIndex::none) return {tie.role, heir, point};
+    for (const bool isHidden : {false, true}) {
+      for (const NodeId heir : heirs) {
+        const Node& object = *draft.find(heir);
+        const int point =
+            isHidden ? hiddenPointAt(object, *place) : pointAt(draft.version(), object, *place);
+        if (point != snapIndex::none) return {tie.role, heir, point};
+      }
     }
   }
   const NodeId heir = nearest(draft.version(), heirs, *place);

@@ -23,6 +23,10 @@ std::optional<RealPoint> endOf(const Node& line, LinkRole role);
 /// otherwise. None where nothing has, and for places that have no image.
 std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, RealPoint place);
 
+/// Where a place on the outline of a free curve lies once nodes of that were moved: at the same
+/// part of its segment. None where no node was, and for places beside the outline.
+std::optional<RealPoint> placeAfterMovingNodes(const Node& was, const Node& is, RealPoint place);
+
 /// The tie of a follower as it goes on when the object that it leads to gives way to others, or
 /// gets another shape: `before` still has the old one. What was tied to a node, or to the middle of
 /// a line, holds on to the point that lies there now, or else to the nearest object as a whole.

@@ -1,0 +1,119 @@
+#include "document/snapping/HiddenPoints.h"
+
+#include <cmath>
+
+#include "document/snapping/SnapPoint.h"
+
+namespace document {
+
+namespace {
+
+// The places of each kind count downwards.
+/// The middle of a quarter of an ellipse, by its segment.
+constexpr int firstArc = snapIndex::firstHidden;
+/// The middle of a subpath.
+constexpr int firstSubpath = -500'000'000;
+/// A corner, by the segment before it and how many have taken its place.
+constexpr int firstCorner = -1'000'000'000;
+constexpr int mostInCorner = 8;
+
+/// None for lines that run alike.
+std::optional<RealPoint> meeting(RealPoint start, RealPoint way, RealPoint other,
+                                 RealPoint otherWay) {
+  constexpr double leastAngle = 0.02;
+  const double turn = cross(way, otherWay);
+  if (std::abs(turn) <= leastAngle * length(way) * length(otherWay)) return std::nullopt;
+  return start + way * (cross(other - start, otherWay) / turn);
+}
+
+class HiddenPoints {
+ public:
+  explicit HiddenPoints(const Node& object) : object_(object), path_(*object.path) {
+    for (const geometry::SegmentPlace place : segmentsOf(path_)) segments_.push_back(place);
+    for (std::size_t i = 0; i < path_.points.size(); ++i) {
+      if (path_.types[i].isStart() || subpaths_.empty()) subpaths_.emplace_back();
+      if (path_.types[i].isNode()) subpaths_.back().include(path_.points[i]);
+    }
+  }
+
+  std::optional<RealPoint> at(int index) const {
+    const auto own = index <= firstCorner    ? corner(firstCorner - index)
+                     : index <= firstSubpath ? middleOfSubpath(std::size_t(firstSubpath - index))
+                                             : middleOfArc(std::size_t(firstArc - index));
+    return own ? std::optional(object_.transformation.map(*own)) : std::nullopt;
+  }
+
+  int find(RealPoint place) const {
+    const auto isAt = [&](int index) {
+      constexpr double tolerance = 2;
+      const auto there = at(index);
+      return there && length(*there - place) <= tolerance;
+    };
+    // The hole in the middle of a plate rather than the plate.
+    int found = snapIndex::none;
+    double least = HUGE_VAL;
+    for (int i = 0; i < int(subpaths_.size()) && subpaths_.size() > 1; ++i) {
+      const double size = double(subpaths_[i].width()) + double(subpaths_[i].height());
+      if (size >= least || !isAt(firstSubpath - i)) continue;
+      least = size;
+      found = firstSubpath - i;
+    }
+    if (found != snapIndex::none) return found;
+    const int count = int(segments_.size());
+    for (int i = 0; i < count; ++i)
+      if (isAt(firstArc - i)) return firstArc - i;
+    // Of several corners the one of which the least was cut off.
+    for (int between = 0; between < mostInCorner; ++between) {
+      for (int i = between; i < count * mostInCorner; i += mostInCorner)
+        if (isAt(firstCorner - i)) return firstCorner - i;
+    }
+    return snapIndex::none;
+  }
+
+ private:
+  std::optional<RealPoint> middleOfSubpath(std::size_t subpath) const {
+    return subpath < subpaths_.size() ? std::optional(subpaths_[subpath].centre()) : std::nullopt;
+  }
+
+  /// However it is stretched and skewed, each of its two radii runs as the curve does at the other.
+  std::optional<RealPoint> middleOfArc(std::size_t segment) const {
+    if (segment >= segments_.size() || segments_[segment].isLine()) return std::nullopt;
+    const geometry::Segment arc = segments_[segment].segment();
+    return meeting(arc.start, arc.end - arc.control2, arc.end, arc.control1 - arc.start);
+  }
+
+  /// Where the lines before and behind it would meet.
+  std::optional<RealPoint> corner(int number) const {
+    const std::size_t before(number / mostInCorner);
+    if (before >= segments_.size() || !segments_[before].isLine()) return std::nullopt;
+    std::optional<std::size_t> behind = next(before);
+    for (int i = 0; i <= number % mostInCorner && behind; ++i) behind = next(*behind);
+    if (!behind || !segments_[*behind].isLine()) return std::nullopt;
+    const geometry::Segment a = segments_[before].segment(), b = segments_[*behind].segment();
+    return meeting(a.start, a.end - a.start, b.start, b.end - b.start);
+  }
+
+  std::optional<std::size_t> next(std::size_t segment) const {
+    if (!segments_[segment].endsSubpath()) return segment + 1;
+    if (!path_.types[segments_[segment].last()].isClosed()) return std::nullopt;
+    while (segment > 0 && !segments_[segment - 1].endsSubpath()) --segment;
+    return segment;
+  }
+
+  const Node& object_;
+  const geometry::Path& path_;
+  std::vector<geometry::SegmentPlace> segments_;
+  std::vector<Rect> subpaths_;
+};
+
+}  // namespace
+
+std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
+  return object.path ? HiddenPoints(object).at(index) : std::nullopt;
+}
+
+int hiddenPointAt(const Node& object, RealPoint place) {
+  return object.path ? HiddenPoints(object).find(place) : snapIndex::none;
+}
+
+}  // namespace document

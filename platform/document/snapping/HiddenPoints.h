@@ -1,0 +1,23 @@
+// Places at which nobody can point, but that an outline has all the same: corners that were rounded
+// or cut off, and the middles of holes and of round ends. What was tied there before the outline
+// became what it is goes on with them.
+#pragma once
+
+#include <optional>
+
+#include "document/Node.h"
+
+namespace document {
+
+namespace snapIndex {
+/// All that are less name such places.
+constexpr int firstHidden = -250'000'000;
+}  // namespace snapIndex
+
+/// Where it lies on the page; none when the object has no such place.
+std::optional<RealPoint> hiddenPoint(const Node& object, int index);
+
+/// The index of the one that lies there; snapIndex::none for none.
+int hiddenPointAt(const Node& object, RealPoint place);
+
+}  // namespace document
