@@ -137,6 +137,19 @@ TEST(ConvertToBitmap, PaintsWhatIsOnlyForTheScreen) {
             0xff000000u);
 }
 
+TEST(ConvertToBitmap, PaintsOnWhitePaperWhatBecomesBlackAndWhite) {
+  RunningProgram program;
+  WVGDoc& document = program.document();
+  document::Node disc;
+  disc.pathType = document::PathType::curve;
+  disc.path = std::make_shared<const geometry::Path>(geometry::ellipse({0, 100'000, 100'000, 0}));
+  disc.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
+  document.TreeMgr()->SelectNode(document.handle(drawing::add(document, {disc}).front()));
+  ASSERT_TRUE(LogConvertToBitmap(document, {.bitsPerPixel = 1, .isTransparent = true}));
+  const document::Node& bitmap = *document.version().find(document.selection().first());
+  EXPECT_EQ(bitmap.details->image->row(0)[0], 0xFF);
+}
+
 TEST_F(Bitmap, OfColouredDotsIsNoLargerThanItsPicture) {
   WVGDoc& document = program_.document();
   ASSERT_TRUE(LogBmpConvFx(document, {.mode = raster::BlackAndWhite()}));
