@@ -112,6 +112,8 @@ Outcome<raster::ImagePtr> imageOf(const WriteRequest& request, const PictureOpti
   if (const auto* const image = std::get_if<raster::ImagePtr>(&request.content))
     return *image ? labelledBy(own.rgb, *image) : *image;
   PagePicture wanted = chosen.picture;
+  // Fine lines are pale where there are greys, and would vanish.
+  if (chosen.type == std::int32_t(raster::Kind::blackWhite)) wanted.antialiased = false;
   wanted.colours = request.colours;
   wanted.sharpestMitre = request.sharpestMitre;
   wanted.progress = &progress;

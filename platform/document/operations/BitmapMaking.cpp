@@ -90,8 +90,8 @@ void setPainter(PaintObjects painter) {
 Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   if (!paintObjects || work.nodes.empty()) return refused(texts::operationNothingToPaint);
   data.dotsPerInch = std::clamp(data.dotsPerInch, fewestDots, mostDots);
-  // Black and white have nothing in between that could let anything through.
-  data.isTransparent &= data.bitsPerPixel > 1;
+  // Black and white have nothing in between: nothing shines through, and pale lines would vanish.
+  if (data.bitsPerPixel == 1) data.isTransparent = data.antialiased = false;
   PaintedObjects painted;
   const Result done =
       runLongWork(loadString(texts::bitmapPainting), [&](Progress& progress) -> Result {

@@ -137,17 +137,21 @@ TEST(ConvertToBitmap, PaintsWhatIsOnlyForTheScreen) {
             0xff000000u);
 }
 
-TEST(ConvertToBitmap, PaintsOnWhitePaperWhatBecomesBlackAndWhite) {
+TEST(ConvertToBitmap, PaintsFineLinesOnWhitePaperInBlackAndWhite) {
   RunningProgram program;
   WVGDoc& document = program.document();
-  document::Node disc;
-  disc.pathType = document::PathType::curve;
-  disc.path = std::make_shared<const geometry::Path>(geometry::ellipse({0, 100'000, 100'000, 0}));
-  disc.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
-  document.TreeMgr()->SelectNode(document.handle(drawing::add(document, {disc}).front()));
-  ASSERT_TRUE(LogConvertToBitmap(document, {.bitsPerPixel = 1, .isTransparent = true}));
+  document::Node circle;
+  circle.pathType = document::PathType::curve;
+  circle.path = std::make_shared<const geometry::Path>(geometry::ellipse({0, 100'000, 100'000, 0}));
+  circle.outline = std::make_shared<const fills::Outline>(unitsPerMillimetre / 10);
+  document.TreeMgr()->SelectNode(document.handle(drawing::add(document, {circle}).front()));
+  ASSERT_TRUE(
+      LogConvertToBitmap(document, {.bitsPerPixel = 1, .isTransparent = true, .dotsPerInch = 100}));
   const document::Node& bitmap = *document.version().find(document.selection().first());
-  EXPECT_EQ(bitmap.details->image->row(0)[0], 0xFF);
+  const auto picture = bitmap.details->image->picture(0, *colour::Conversion::plain());
+  const auto black = std::ranges::count(picture->pixels, 0xff000000u);
+  EXPECT_GT(black, 2 * picture->width);
+  EXPECT_LT(black, 5 * picture->width);
 }
 
 TEST_F(Bitmap, OfColouredDotsIsNoLargerThanItsPicture) {
