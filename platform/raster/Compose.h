@@ -12,4 +12,7 @@ namespace raster {
 Result paint(Builder& target, const PixelRect& area, const Image& image,
              const colour::Conversion& conversion, int opacity = 255);
 
+/// The picture on white paper.
+Outcome<ImagePtr> flattened(const Image& image, const colour::Conversion& conversion);
+
 }  // namespace raster

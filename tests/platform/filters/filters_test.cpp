@@ -109,7 +109,7 @@ TEST_F(Filters, PaintDrawingsForFormatsOfPixels) {
   EXPECT_EQ(picture->row(90)[140], 0u);
 }
 
-TEST_F(Filters, PaintFineLinesInBlackAndWhitePicturesToo) {
+TEST_F(Filters, PaintFineLinesInPicturesWithoutShadesToo) {
   Drawing drawing = drawingOfTriangle(0);
   document::Draft draft(drawing.content.version, drawing.content.lastId);
   const document::NodeId layer = draft.version().data().activeLayer;
@@ -119,15 +119,20 @@ TEST_F(Filters, PaintFineLinesInBlackAndWhitePicturesToo) {
   });
   ASSERT_TRUE(draft.settle());
   drawing.content.version = draft.version();
-  const Filter& png = *manager_.find(802);
-  const ComPtr<IDispatch> options = png.options();
-  com::put(*options, "Width", std::int32_t(297));
-  com::put(*options, "ImageType", std::int32_t(raster::Kind::blackWhite));
-  ASSERT_TRUE(png.write(path_, {.content = drawing, .options = options}, progress_));
-  const auto read = raster::read(*readFile(path_, 1 << 20));
-  ASSERT_TRUE(read);
-  const auto picture = (*read)->picture(0, *colour::Conversion::plain());
-  EXPECT_GT(std::ranges::count(picture->pixels, 0xFF000000u), 290);
+  for (const std::string name : {"black-and-white.png", "clear.gif"}) {
+    const Filter& filter = *manager_.ofName(name);
+    const ComPtr<IDispatch> options = filter.options();
+    com::put(*options, "Width", std::int32_t(297));
+    if (name == "clear.gif") com::put(*options, "Transparent", true);
+    if (name != "clear.gif")
+      com::put(*options, "ImageType", std::int32_t(raster::Kind::blackWhite));
+    ASSERT_TRUE(filter.write(path_, {.content = drawing, .options = options}, progress_));
+    const auto read = raster::read(*readFile(path_, 1 << 20));
+    ASSERT_TRUE(read);
+    const auto picture = (*read)->picture(0, *colour::Conversion::plain());
+    const auto isSeen = [](std::uint32_t pixel) { return pixel >> 24 == 255 && pixel != ~0u; };
+    EXPECT_GT(std::ranges::count_if(picture->pixels, isSeen), 290) << name;
+  }
 }
 
 TEST_F(Filters, KeepTheLookOfPicturesWithAProfileOfTheirOwn) {
