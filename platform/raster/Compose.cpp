@@ -52,4 +52,17 @@ Outcome<ImagePtr> flattened(const Image& image, const colour::Conversion& conver
   return paper->finish();
 }
 
+Outcome<ImagePtr> withoutHalfSeen(const Image& image, const colour::Conversion& colours) {
+  const auto flat = flattened(image, colours);
+  auto alpha = Builder::make(Kind::mask, image.size());
+  if (!flat || !alpha) return flat ? alpha.result() : flat.result();
+  constexpr std::uint8_t hardlySeen = 16;
+  for (int y = 0; y < image.height(); ++y)
+    std::transform(image.alpha()->row(y), image.alpha()->row(y) + image.width(), alpha->row(y),
+                   [](std::uint8_t seen) { return std::uint8_t(seen < hardlySeen ? 0 : 255); });
+  Properties properties = (*flat)->properties();
+  properties.alpha = alpha->finish();
+  return (*flat)->with(std::move(properties));
+}
+
 }  // namespace raster

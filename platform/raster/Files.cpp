@@ -55,7 +55,8 @@ Outcome<ImagePtr> prepared(const Image& image, FileFormat format,
   }
   const Kind kind = storedKind(image, format);
   if (format == FileFormat::gif && image.alpha() && kind != image.kind()) {
-    return withFreePlace(image, conversion);
+    const auto whole = withoutHalfSeen(image, conversion);
+    return whole ? withFreePlace(**whole, conversion) : whole;
   }
   const bool holdsProfile = format != FileFormat::bmp && format != FileFormat::gif;
   if (kind == image.kind())
