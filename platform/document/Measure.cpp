@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "document/PixelAt.h"
-#include "fills/Arrowhead.h"
 #include "fills/Ink.h"
 #include "geometry/Bounds.h"
 #include "text/Layout.h"
@@ -24,13 +23,14 @@ bool isInRange(const Rect& box, const Matrix& matrix) {
   return true;
 }
 
-double arrowReach(const std::shared_ptr<const fills::Arrowhead>& arrow, double width) {
-  if (!arrow) return 0;
-  const Rect box = arrow->path.pointBox();
-  const double length =
-      std::max(std::abs(double(box.left) - arrow->tip), std::abs(double(box.right) - arrow->tip));
-  const double breadth = std::max(std::abs(double(box.top)), std::abs(double(box.bottom)));
-  return std::hypot(length, breadth) * width / fills::Arrowhead::penWidth;
+/// Includes the shapes at the ends of lines.
+void includeArrowheads(Rect& box, const Node& object) {
+  if (!object.outline->startArrow && !object.outline->endArrow) return;
+  fills::Outline outline = *object.outline;
+  outline.kind = fills::OutlineKind::solid;  // without the areas of its lines
+  for (const geometry::Path& arrowhead :
+       fills::inkOf(outline, *object.path, object.transformation).areas)
+    box.include(geometry::bounds(arrowhead));
 }
 
 /// Includes the points of mitred corners, which reach further out than the pen is wide.
@@ -148,10 +148,9 @@ bool measure(const Node& object, Extent& extent) {
   if (outline->scalesWithObject) {
     half *= std::max(object.transformation.xScale(), object.transformation.yScale());
   }
-  double reach = outline->cap == geometry::Cap::square ? half * M_SQRT2 : half;
-  reach = std::max(
-      {reach, arrowReach(outline->startArrow, 2 * half), arrowReach(outline->endArrow, 2 * half)});
+  const double reach = outline->cap == geometry::Cap::square ? half * M_SQRT2 : half;
   extent.painted = extent.shape.grown(std::ceil(reach));
+  includeArrowheads(extent.painted, object);
   if (outline->join == geometry::Join::mitred) includeMitres(extent.painted, object, half);
   return true;
 }

@@ -20,6 +20,10 @@ struct PagePicture {
   bool antialiased = true;
   /// Without paper.
   bool transparent = false;
+  /// Black and white have none: pale lines would vanish.
+  bool hasShades = true;
+  /// Where a place is clear or not, what is half seen looks as on white paper.
+  bool hasHalfClear = true;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
   /// Corners of fewer degrees are bevelled.
   double sharpestMitre = 5;

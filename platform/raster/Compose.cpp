@@ -1,6 +1,7 @@
 #include "raster/Compose.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "raster/Convert.h"
 #include "raster/Transform.h"
@@ -34,6 +35,34 @@ Result paint(Builder& target, const PixelRect& area, const Image& image,
     }
   }
   return {};
+}
+
+Outcome<ImagePtr> flattened(const Image& image, const colour::Conversion& conversion) {
+  const Kind kind = image.kind();
+  const bool canBePainted = kind == Kind::rgb || kind == Kind::cmyk || kind == Kind::grey;
+  auto paper = Builder::make(canBePainted ? kind : Kind::rgb, image.size());
+  if (!paper) return paper.result();
+  paper->fill(image.area(), colour::Colour::white(), conversion);
+  Properties own = image.properties();
+  if (canBePainted) paper->properties.profile = std::exchange(own.profile, nullptr);
+  const Result painted = paint(*paper, image.area(), *image.with(own), conversion);
+  if (!painted) return painted;
+  paper->properties.horizontal = own.horizontal;
+  paper->properties.vertical = own.vertical;
+  return paper->finish();
+}
+
+Outcome<ImagePtr> withoutHalfSeen(const Image& image, const colour::Conversion& colours) {
+  const auto flat = flattened(image, colours);
+  auto alpha = Builder::make(Kind::mask, image.size());
+  if (!flat || !alpha) return flat ? alpha.result() : flat.result();
+  constexpr std::uint8_t hardlySeen = 16;
+  for (int y = 0; y < image.height(); ++y)
+    std::transform(image.alpha()->row(y), image.alpha()->row(y) + image.width(), alpha->row(y),
+                   [](std::uint8_t seen) { return std::uint8_t(seen < hardlySeen ? 0 : 255); });
+  Properties properties = (*flat)->properties();
+  properties.alpha = alpha->finish();
+  return (*flat)->with(std::move(properties));
 }
 
 }  // namespace raster

@@ -12,4 +12,11 @@ namespace raster {
 Result paint(Builder& target, const PixelRect& area, const Image& image,
              const colour::Conversion& conversion, int opacity = 255);
 
+/// The picture on white paper.
+Outcome<ImagePtr> flattened(const Image& image, const colour::Conversion& conversion);
+
+/// For formats where a place is clear or not: what is half seen, such as a fine line, gets the
+/// colour that it has on white paper. The image has alpha.
+Outcome<ImagePtr> withoutHalfSeen(const Image& image, const colour::Conversion& conversion);
+
 }  // namespace raster

@@ -36,22 +36,6 @@ Kind storedKind(const Image& image, FileFormat format) {
   return kind;
 }
 
-/// The picture on white paper.
-Outcome<ImagePtr> flattened(const Image& image, const colour::Conversion& conversion) {
-  const Kind kind = image.kind();
-  const bool canBePainted = kind == Kind::rgb || kind == Kind::cmyk || kind == Kind::grey;
-  auto paper = Builder::make(canBePainted ? kind : Kind::rgb, image.size());
-  if (!paper) return paper.result();
-  paper->fill(image.area(), colour::Colour::white(), conversion);
-  Properties own = image.properties();
-  if (canBePainted) paper->properties.profile = std::exchange(own.profile, nullptr);
-  const Result painted = paint(*paper, image.area(), *image.with(own), conversion);
-  if (!painted) return painted;
-  paper->properties.horizontal = own.horizontal;
-  paper->properties.vertical = own.vertical;
-  return paper->finish();
-}
-
 /// Leaves one place of a palette free for what is transparent.
 Outcome<ImagePtr> withFreePlace(const Image& image, const colour::Conversion& conversion) {
   const auto colours = converted(image, Kind::rgb, conversion);
@@ -71,7 +55,8 @@ Outcome<ImagePtr> prepared(const Image& image, FileFormat format,
   }
   const Kind kind = storedKind(image, format);
   if (format == FileFormat::gif && image.alpha() && kind != image.kind()) {
-    return withFreePlace(image, conversion);
+    const auto whole = withoutHalfSeen(image, conversion);
+    return whole ? withFreePlace(**whole, conversion) : whole;
   }
   const bool holdsProfile = format != FileFormat::bmp && format != FileFormat::gif;
   if (kind == image.kind())

@@ -153,7 +153,8 @@ class Resampler {
           reinterpret_cast<std::uint16_t*>(row)[at] =
               static_cast<std::uint16_t>(std::min(value, 65535.f));
         } else {
-          setBit(row, x, value >= 128);
+          // Lines that cover half of two pixels stay.
+          setBit(row, x, value > 129);
         }
       }
     }

@@ -62,6 +62,7 @@ IDrawConvertToBitmapData ConvertToBitmapDialog::wanted() const {
   const colour::WorkingSpace& space = data.colours->space();
   data.dithers &= hasFewColours(data);
   data.isTransparent &= data.bitsPerPixel > 1;
+  data.antialiased &= data.bitsPerPixel > 1;
   data.hasProfile &= space.rgb || space.cmyk;
   return data;
 }
@@ -96,7 +97,7 @@ void ConvertToBitmapDialog::bind() {
 void ConvertToBitmapDialog::showRest() {
   const colour::WorkingSpace& space = data_.colours->space();
   enableItem(dithers, hasFewColours(data_));
-  enableItem(transparent, data_.bitsPerPixel > 1);
+  for (const int control : {transparent, antialiased}) enableItem(control, data_.bitsPerPixel > 1);
   enableItem(profile, space.rgb || space.cmyk);
   SetDlgItemText(room, filled(loadString(texts::bitmapRoom), {fileSizeText(bytes())}));
 }

@@ -166,7 +166,9 @@ void FormatOptionsDialog::OnHeight() {
 
 void FormatOptionsDialog::OnColours() {
   const int chosen = GetDlgItem<CComboBox>(colourList)->GetCurSel();
-  enableItem(dithered, chosen >= 0 && filters::hasFewColours(colourValues_[std::size_t(chosen)]));
+  const std::int32_t value = chosen < 0 ? -1 : colourValues_[std::size_t(chosen)];
+  enableItem(dithered, filters::hasFewColours(value));
+  enableItem(smooth, value != std::int32_t(raster::Kind::blackWhite));
 }
 
 void FormatOptionsDialog::OnJpeg() {

@@ -57,8 +57,6 @@ Outcome<raster::ImagePtr> inWantedColours(const raster::Image& image,
   const auto converted = raster::converted(image, kind, *data.colours, reduction);
   if (!converted) return converted;
   raster::Properties properties = (*converted)->properties();
-  // Black and white have nothing in between that could let anything through.
-  if (kind == raster::Kind::blackWhite) properties.alpha = nullptr;
   if (data.hasProfile && kind == raster::Kind::rgb) properties.profile = data.colours->space().rgb;
   if (data.hasProfile && kind == raster::Kind::cmyk) {
     properties.profile = data.colours->space().cmyk;
@@ -92,6 +90,8 @@ void setPainter(PaintObjects painter) {
 Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   if (!paintObjects || work.nodes.empty()) return refused(texts::operationNothingToPaint);
   data.dotsPerInch = std::clamp(data.dotsPerInch, fewestDots, mostDots);
+  // Black and white have nothing in between: nothing shines through, and pale lines would vanish.
+  if (data.bitsPerPixel == 1) data.isTransparent = data.antialiased = false;
   PaintedObjects painted;
   const Result done =
       runLongWork(loadString(texts::bitmapPainting), [&](Progress& progress) -> Result {

@@ -109,6 +109,32 @@ TEST_F(Filters, PaintDrawingsForFormatsOfPixels) {
   EXPECT_EQ(picture->row(90)[140], 0u);
 }
 
+TEST_F(Filters, PaintFineLinesInPicturesWithoutShadesToo) {
+  Drawing drawing = drawingOfTriangle(0);
+  document::Draft draft(drawing.content.version, drawing.content.lastId);
+  const document::NodeId layer = draft.version().data().activeLayer;
+  draft.change(draft.version().find(layer)->children.front(), [](document::Node& triangle) {
+    triangle.fill = nullptr;
+    triangle.outline = std::make_shared<fills::Outline>(unitsPerMillimetre / 10);
+  });
+  ASSERT_TRUE(draft.settle());
+  drawing.content.version = draft.version();
+  for (const std::string name : {"black-and-white.png", "clear.gif"}) {
+    const Filter& filter = *manager_.ofName(name);
+    const ComPtr<IDispatch> options = filter.options();
+    com::put(*options, "Width", std::int32_t(297));
+    if (name == "clear.gif") com::put(*options, "Transparent", true);
+    if (name != "clear.gif")
+      com::put(*options, "ImageType", std::int32_t(raster::Kind::blackWhite));
+    ASSERT_TRUE(filter.write(path_, {.content = drawing, .options = options}, progress_));
+    const auto read = raster::read(*readFile(path_, 1 << 20));
+    ASSERT_TRUE(read);
+    const auto picture = (*read)->picture(0, *colour::Conversion::plain());
+    const auto isSeen = [](std::uint32_t pixel) { return pixel >> 24 == 255 && pixel != ~0u; };
+    EXPECT_GT(std::ranges::count_if(picture->pixels, isSeen), 290) << name;
+  }
+}
+
 TEST_F(Filters, KeepTheLookOfPicturesWithAProfileOfTheirOwn) {
   auto red = raster::Builder::make(raster::Kind::rgb, {8, 8});
   red->fill({0, 0, 8, 8}, colour::Colour::rgb(255, 0, 0), *colour::Conversion::plain());

@@ -85,6 +85,16 @@ TEST(Transform, HiddenPixelsDontColourTheirNeighbours) {
   EXPECT_NEAR((*small)->alpha()->row(0)[4], 128, 2);
 }
 
+TEST(Transform, FineLinesOfScansStayAtHalfTheResolution) {
+  for (const int left : {4, 5}) {
+    Builder scan = builder(Kind::blackWhite, 16, 8);
+    scan.fill({0, 0, 16, 8}, colour::Colour::white(), plain());
+    scan.fill({left, 0, left + 2, 8}, colour::Colour::black(), plain());
+    const auto small = resized(*scan.finish(), {8, 4});
+    EXPECT_EQ(plain().rgb((*small)->colourAt({left / 2, 1})), Rgb{}) << left;
+  }
+}
+
 TEST(Histogram, CountsWhatIsShown) {
   Builder made = builder(Kind::rgb, 4, 4);
   made.fill({0, 0, 4, 4}, colour::Colour::rgb(10, 20, 30), plain());

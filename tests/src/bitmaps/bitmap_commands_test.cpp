@@ -137,6 +137,23 @@ TEST(ConvertToBitmap, PaintsWhatIsOnlyForTheScreen) {
             0xff000000u);
 }
 
+TEST(ConvertToBitmap, PaintsFineLinesOnWhitePaperInBlackAndWhite) {
+  RunningProgram program;
+  WVGDoc& document = program.document();
+  document::Node circle;
+  circle.pathType = document::PathType::curve;
+  circle.path = std::make_shared<const geometry::Path>(geometry::ellipse({0, 100'000, 100'000, 0}));
+  circle.outline = std::make_shared<const fills::Outline>(unitsPerMillimetre / 10);
+  document.TreeMgr()->SelectNode(document.handle(drawing::add(document, {circle}).front()));
+  ASSERT_TRUE(
+      LogConvertToBitmap(document, {.bitsPerPixel = 1, .isTransparent = true, .dotsPerInch = 100}));
+  const document::Node& bitmap = *document.version().find(document.selection().first());
+  const auto picture = bitmap.details->image->picture(0, *colour::Conversion::plain());
+  const auto black = std::ranges::count(picture->pixels, 0xff000000u);
+  EXPECT_GT(black, 2 * picture->width);
+  EXPECT_LT(black, 5 * picture->width);
+}
+
 TEST_F(Bitmap, OfColouredDotsIsNoLargerThanItsPicture) {
   WVGDoc& document = program_.document();
   ASSERT_TRUE(LogBmpConvFx(document, {.mode = raster::BlackAndWhite()}));

@@ -31,6 +31,7 @@
 #include "document/operations/shapes/Shaping.h"
 #include "fills/Arrowhead.h"
 #include "fills/Relaying.h"
+#include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 
@@ -754,6 +755,28 @@ TEST_F(Operations, AStyleSparesArrowheadsOfDimensionsAndTheWordsBetweenLines) {
   EXPECT_EQ(node(line).outline->endArrow, arrow);
   const auto letters = lookOf(node(text)).character.outline;
   EXPECT_TRUE(!letters || letters->isNone());
+}
+
+TEST_F(Operations, LinesTakeNoMoreRoomThanTheirArrowheads) {
+  constexpr int mm = unitsPerMillimetre;
+  fills::Arrowhead arrow{.tip = 4 * mm, .lineEnd = 4 * mm};
+  arrow.path = geometry::rectangle({0, mm, 4 * mm, -mm});
+  // Those of fine lines are larger than these.
+  for (const int width : {mm / 2, mm / 100}) {
+    fills::Outline pen(width, Colour::black());
+    pen.endArrow = std::make_shared<const fills::Arrowhead>(arrow);
+    geometry::Path path;
+    path.moveTo({0, 0});
+    path.lineTo({10 * mm, 0});
+    Node line;
+    line.pathType = document::PathType::curve;
+    line.path = std::make_shared<const geometry::Path>(std::move(path));
+    line.outline = std::make_shared<const fills::Outline>(pen);
+    const Node& added = node(drawing::add(document, {line}).front());
+    const int breadth = std::max(width, mm / 4);
+    EXPECT_EQ(document.version().paintedBox(added),
+              (Rect{-width / 2, breadth, 10 * mm + width / 2, -breadth}));
+  }
 }
 
 TEST_F(Operations, FillsFollowTheirColourStyle) {
