@@ -889,7 +889,9 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const RealPoint before = middle();
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
+  const Matrix place = draft.find(clone)->transformation;
   bool isLaidAnew = layLikeMaster(draft, clone, masterId);
+  const Node turned = *draft.find(clone);
   const TreeNodeType type = draft.find(masterId)->treeNodeType;
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
@@ -902,7 +904,14 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const bool isOnPage = draft.find(masterId)->pathType == PathType::connector;
   const bool hasOwnPlace = !isMember || draft.find(clone)->details->links.own.transformation;
   if (!(isLaidAnew || isOnPage) || !hasOwnPlace) return;
-  const Point back = rounded(before - middle());
+  // It turns around its middle, as its master does, though the box around both has another one
+  // then.
+  const bool isOnlyTurned = turned.transformation.isInvertible() && place.isInvertible() &&
+                            !isOnPage && !isDimension(turned) &&
+                            hasSameShape(turned, *draft.find(clone));
+  const RealPoint now =
+      isOnlyTurned ? then(place.inverted(), turned.transformation).map(before) : middle();
+  const Point back = rounded(before - now);
   draft.shift(clone, back.x, back.y);
 }
 
