@@ -890,12 +890,13 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
   const Matrix place = draft.find(clone)->transformation;
-  bool isLaidAnew = layLikeMaster(draft, clone, masterId);
+  const bool isTurned = layLikeMaster(draft, clone, masterId);
   const Node turned = *draft.find(clone);
+  bool isOnOtherLine = false;
   const TreeNodeType type = draft.find(masterId)->treeNodeType;
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
-    isLaidAnew |= takePath(draft, clone, *draft.find(masterId));
+    isOnOtherLine = takePath(draft, clone, *draft.find(masterId));
     takeFrame(draft, clone, *draft.find(masterId));
   }
   if (type == TreeNodeType::symbolInstance) takeSymbol(draft, clone, masterId);
@@ -903,12 +904,9 @@ void rebuildClone(Draft& draft, NodeId clone) {
   // Connectors know their place by their path alone.
   const bool isOnPage = draft.find(masterId)->pathType == PathType::connector;
   const bool hasOwnPlace = !isMember || draft.find(clone)->details->links.own.transformation;
-  if (!(isLaidAnew || isOnPage) || !hasOwnPlace) return;
-  // It turns around its middle, as its master does, though the box around both has another one
-  // then.
-  const bool isOnlyTurned = turned.transformation.isInvertible() && place.isInvertible() &&
-                            !isOnPage && !isDimension(turned) &&
-                            hasSameShape(turned, *draft.find(clone));
+  if (!(isTurned || isOnOtherLine || isOnPage) || !hasOwnPlace) return;
+  // It turns around its middle like its master, though the boxes around both have others then.
+  const bool isOnlyTurned = !isOnOtherLine && hasSameShape(turned, *draft.find(clone));
   const RealPoint now =
       isOnlyTurned ? then(place.inverted(), turned.transformation).map(before) : middle();
   const Point back = rounded(before - now);
