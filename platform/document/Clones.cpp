@@ -889,11 +889,14 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const RealPoint before = middle();
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
-  bool isLaidAnew = layLikeMaster(draft, clone, masterId);
+  const Matrix place = draft.find(clone)->transformation;
+  const bool isTurned = layLikeMaster(draft, clone, masterId);
+  const Node turned = *draft.find(clone);
+  bool isOnOtherLine = false;
   const TreeNodeType type = draft.find(masterId)->treeNodeType;
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
-    isLaidAnew |= takePath(draft, clone, *draft.find(masterId));
+    isOnOtherLine = takePath(draft, clone, *draft.find(masterId));
     takeFrame(draft, clone, *draft.find(masterId));
   }
   if (type == TreeNodeType::symbolInstance) takeSymbol(draft, clone, masterId);
@@ -901,8 +904,12 @@ void rebuildClone(Draft& draft, NodeId clone) {
   // Connectors know their place by their path alone.
   const bool isOnPage = draft.find(masterId)->pathType == PathType::connector;
   const bool hasOwnPlace = !isMember || draft.find(clone)->details->links.own.transformation;
-  if (!(isLaidAnew || isOnPage) || !hasOwnPlace) return;
-  const Point back = rounded(before - middle());
+  if (!(isTurned || isOnOtherLine || isOnPage) || !hasOwnPlace) return;
+  // It turns around its middle like its master, though the boxes around both have others then.
+  const bool isOnlyTurned = !isOnOtherLine && hasSameShape(turned, *draft.find(clone));
+  const RealPoint now =
+      isOnlyTurned ? then(place.inverted(), turned.transformation).map(before) : middle();
+  const Point back = rounded(before - now);
   draft.shift(clone, back.x, back.y);
 }
 

@@ -74,6 +74,16 @@ TEST_F(Links, ClonesFollowTheirMasterUntilTheyAreChangedThemselves) {
   EXPECT_TRUE(node(clone).details->links.isEmpty());
 }
 
+TEST_F(Links, ClonesStayInARowWithAMasterThatIsTurnedAroundItsMiddle) {
+  const NodeId master = drawing::add(document, {drawing::curve({0, 0})}).front();
+  const Point way{100'000, 0};
+  const NodeId clone = LogClone({document, {document.handle(master)}}, way)->front().GetStaticID();
+  const RealPoint middle = document.version().box(node(master)).centre();
+  edit([&](Draft& draft) { draft.transform(master, Matrix::rotation(30, middle)); });
+  const Rect beside = document.version().box(node(clone));
+  EXPECT_LE(length(beside.centre() - document.version().box(node(master)).centre() - way), 2);
+}
+
 /// A table with chairs, of which some were coloured and turned.
 TEST_F(Links, ACloneOfClonesTakesOverWhatIsTheirOwn) {
   const NodeId chair = drawing::add(document, {drawing::curve({0, 0})}).front();

@@ -288,6 +288,24 @@ TEST_F(Shapes, OutlineBecomesAnObjectOfItsColour) {
   EXPECT_FALSE(node(ids[0]).outline);
 }
 
+/// A member of a cloned group has the new object beside it, another clone only its outline.
+TEST_F(Shapes, AnOutlineThatBecomesAnObjectStaysInSightInClones) {
+  const auto ids = drawSquares({{0, 0}, {2000, 0}, {4000, 0}});
+  for (const NodeId id : ids) {
+    change(id, [](document::Draft& draft, NodeId each) {
+      draft.change(each, [](Node& n) { n.outline = std::make_shared<const fills::Outline>(); });
+    });
+  }
+  const document::Nodes masters = document.handles(ids);
+  const NodeId alone = LogClone({document, {masters[0]}}, {0, 5000})->front().GetStaticID();
+  const WNodeHandle group = *LogGroup({document, {masters[1], masters[2]}});
+  const NodeId whole = LogClone({document, {group}}, {0, 5000})->front().GetStaticID();
+  ASSERT_TRUE(LogOutlineToObject({document, masters}));
+  EXPECT_TRUE(node(alone).outline);
+  ASSERT_EQ(node(whole).children.size(), 4u);
+  node(whole).children.fromBack([&](NodeId id) { EXPECT_FALSE(node(id).outline); });
+}
+
 TEST_F(Shapes, CurvesAreOpenedClosedAndEdited) {
   const auto ids = drawSquares({{0, 0}});
   ASSERT_TRUE(done([&] { return LogCurveOpenClose(document); }));
