@@ -23,6 +23,10 @@ inline void leaveMaster(Draft& draft, NodeId clone) {
 /// is tied to: a clone measures for itself from now on.
 void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe);
 
+/// A smaller or larger clone of a dimension goes on telling the size of its original without that.
+/// `was` is the clone in a version in which it followed it, maybe of another drawing.
+void keepFigure(Draft& draft, NodeId dimension, const Version& before, NodeId was);
+
 /// Clones of dimensions that were turned or scaled together with these: by what matrix is told for
 /// each. Before anything is drawn anew.
 void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed);

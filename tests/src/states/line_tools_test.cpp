@@ -1522,6 +1522,14 @@ TEST_F(LineTools, ASmallerCloneOfADimensionTellsTheSizeOfTheOriginalWhenThatIsGo
   // Who separates it wants another dimension, and no lines.
   ASSERT_TRUE(LogSeparateLink({drawing, *clones}));
   EXPECT_EQ(words(), "30");
+  ASSERT_TRUE(program.command(cmd::undo));
+  // Into another drawing it comes without its original, too.
+  drawing.TreeMgr()->ClearSel();
+  drawing.TreeMgr()->SelectNode(clones->front());
+  for (const UINT each : {cmd::copy, cmd::newDrawing, cmd::paste, cmd::nudgeRight})
+    ASSERT_TRUE(program.command(each));
+  const document::Version& other = program.document().version();
+  EXPECT_EQ(tools::wordsOf(other, *other.find(program.document().selection().first())), "60");
 }
 
 TEST_F(LineTools, ADimensionIsNotTurnedWithTheBodyOfItsPart) {
