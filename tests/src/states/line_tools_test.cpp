@@ -1522,14 +1522,19 @@ TEST_F(LineTools, ASmallerCloneOfADimensionTellsTheSizeOfTheOriginalWhenThatIsGo
   // Who separates it wants another dimension, and no lines.
   ASSERT_TRUE(LogSeparateLink({drawing, *clones}));
   EXPECT_EQ(words(), "30");
-  ASSERT_TRUE(program.command(cmd::undo));
-  // Into another drawing it comes without its original, too.
-  drawing.TreeMgr()->ClearSel();
-  drawing.TreeMgr()->SelectNode(clones->front());
+}
+
+TEST_F(LineTools, ASmallerCloneOfAMeasuredPartTellsTheSameSizeInAnotherDrawing) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  for (const UINT each : {cmd::pickTool, cmd::selectAll, cmd::groupObjects, cmd::clone})
+    ASSERT_TRUE(program.command(each));
+  ASSERT_TRUE(LogDistortStretch(program.document(), 0.5, 0.5));
   for (const UINT each : {cmd::copy, cmd::newDrawing, cmd::paste, cmd::nudgeRight})
     ASSERT_TRUE(program.command(each));
-  const document::Version& other = program.document().version();
-  EXPECT_EQ(tools::wordsOf(other, *other.find(program.document().selection().first())), "60");
+  const document::Version& version = program.document().version();
+  const document::Node& group = *version.find(program.document().selection().first());
+  EXPECT_EQ(tools::wordsOf(version, *version.find(group.children.front())), "60");
 }
 
 TEST_F(LineTools, ADimensionIsNotTurnedWithTheBodyOfItsPart) {
