@@ -320,6 +320,11 @@ bool tellsOtherSize(const Version& version, NodeId clone) {
          !keepsLengths(theirs->plane, *way, version.data().drawingProfile);
 }
 
+bool hasTies(const Node& line) {
+  return std::ranges::any_of(line.details->links.to,
+                             [&](const Link& link) { return isTie(line, link); });
+}
+
 /// A dimension or a connector goes on with those that were in the same clone when that is none any
 /// more: what its master is tied to moves without them. So it does when somebody moves these in the
 /// clone. False when there are none.
@@ -327,20 +332,13 @@ bool tieToOthers(Draft& draft, NodeId clone, bool isLeft) {
   const Version& before = draft.before();
   const Node* const was = before.find(clone);
   const Node* const master = was ? before.find(masterOf(*was)) : nullptr;
-  std::vector<Link> ties = master ? master->details->links.to : std::vector<Link>();
-  std::erase_if(ties, [&](const Link& link) { return !isTie(*master, link); });
-  if (ties.empty()) return false;
-  const Node& whole = wholeOf(before, *was, *master);
-  const Node* const now = draft.find(whole.id);
+  if (!master || !hasTies(*master)) return false;
+  const Node* const now = draft.find(wholeOf(before, *was, *master).id);
   if (!isLeft && now && masterOf(*now) != noNode &&
       draft.version().isWithin(*draft.find(clone), now->id))
     return false;
-  std::vector<Link> held;
-  for (Link& tie : ties) {
-    tie.node = likenessOf(before, whole, tie.node);
-    if (!draft.find(tie.node)) continue;
-    if (const auto here = heldByPlace(before, *was, tie)) held.push_back(*here);
-  }
+  std::vector<Link> held = tiesInClone(before, *was);
+  std::erase_if(held, [&](const Link& tie) { return !draft.find(tie.node); });
   if (held.empty()) return false;
   keepFigure(draft, clone, before, clone);
   leaveWithMembers(draft, clone);
@@ -837,6 +835,20 @@ void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe) 
   auto measures = std::make_shared<const Recipe>(recipe);
   if (masterOf(*draft.find(dimension)) != noNode) leaveWithMembers(draft, dimension);
   draft.changeDetails(dimension, [&](Details& details) { details.recipe = std::move(measures); });
+}
+
+std::vector<Link> tiesInClone(const Version& version, const Node& line) {
+  const Node* const master = version.find(masterOf(line));
+  std::vector<Link> held;
+  if (!master || !hasTies(*master)) return held;
+  const Node& whole = wholeOf(version, line, *master);
+  for (Link tie : master->details->links.to) {
+    if (!isTie(*master, tie)) continue;
+    tie.node = likenessOf(version, whole, tie.node);
+    const auto here = tie.node == noNode ? std::nullopt : heldByPlace(version, line, tie);
+    if (here) held.push_back(*here);
+  }
+  return held;
 }
 
 void keepFigure(Draft& draft, NodeId dimension, const Version& before, NodeId was) {

@@ -1524,17 +1524,27 @@ TEST_F(LineTools, ASmallerCloneOfADimensionTellsTheSizeOfTheOriginalWhenThatIsGo
   EXPECT_EQ(words(), "30");
 }
 
-TEST_F(LineTools, ASmallerCloneOfAMeasuredPartTellsTheSameSizeInAnotherDrawing) {
+TEST_F(LineTools, AClonedDimensionGoesOnMeasuringItsPartInAnotherDrawing) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
   for (const UINT each : {cmd::pickTool, cmd::selectAll, cmd::groupObjects, cmd::clone})
     ASSERT_TRUE(program.command(each));
-  ASSERT_TRUE(LogDistortStretch(program.document(), 0.5, 0.5));
-  for (const UINT each : {cmd::copy, cmd::newDrawing, cmd::paste, cmd::nudgeRight})
-    ASSERT_TRUE(program.command(each));
-  const document::Version& version = program.document().version();
-  const document::Node& group = *version.find(program.document().selection().first());
-  EXPECT_EQ(tools::wordsOf(version, *version.find(group.children.front())), "60");
+  // One that is smaller tells the size of its original: that is not measured there.
+  for (const double size : {1.0, 0.5}) {
+    WVGDoc& drawing = program.document();
+    ASSERT_TRUE(LogDistortStretch(drawing, size, size));
+    for (const UINT each : {cmd::copy, cmd::newDrawing, cmd::paste, cmd::nudgeRight})
+      ASSERT_TRUE(program.command(each));
+    WVGDoc& other = program.document();
+    const document::Node group = *other.version().find(other.selection().first());
+    const auto words = [&] {
+      return tools::wordsOf(other.version(), *other.version().find(group.children.front()));
+    };
+    EXPECT_EQ(words(), "60");
+    ASSERT_TRUE(LogDistortStretch({other, {other.handle(group.children.back())}}, 0.5, 1));
+    EXPECT_EQ(words(), size == 1 ? "30" : "60");
+    drawing.views().front()->GetParentFrame()->ActivateFrame(-1);
+  }
 }
 
 TEST_F(LineTools, ADimensionIsNotTurnedWithTheBodyOfItsPart) {
