@@ -1524,25 +1524,32 @@ TEST_F(LineTools, ASmallerCloneOfADimensionTellsTheSizeOfTheOriginalWhenThatIsGo
   EXPECT_EQ(words(), "30");
 }
 
-TEST_F(LineTools, AClonedDimensionGoesOnMeasuringItsPartInAnotherDrawing) {
+TEST_F(LineTools, AClonedDimensionGoesOnMeasuringItsPartWithoutItsOriginal) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
   for (const UINT each : {cmd::pickTool, cmd::selectAll, cmd::groupObjects, cmd::clone})
     ASSERT_TRUE(program.command(each));
-  // One that is smaller tells the size of its original: that is not measured there.
-  for (const double size : {1.0, 0.5}) {
+  const auto expectWords = [&](const char* before, const char* onceThePartIsHalved) {
     WVGDoc& drawing = program.document();
-    ASSERT_TRUE(LogDistortStretch(drawing, size, size));
+    const document::Version& version = drawing.version();
+    const document::Node group = *version.find(drawing.selection().first());
+    const auto words = [&] {
+      return tools::wordsOf(version, *version.find(group.children.front()));
+    };
+    EXPECT_EQ(words(), before);
+    ASSERT_TRUE(LogDistortStretch({drawing, {drawing.handle(group.children.back())}}, 0.5, 1));
+    EXPECT_EQ(words(), onceThePartIsHalved);
+  };
+  ASSERT_TRUE(LogSeparateLink(program.document()));
+  expectWords("60", "30");
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::undo));
+  // In another drawing one that is smaller tells the size of its original: that is not measured.
+  for (const bool isSmaller : {false, true}) {
+    WVGDoc& drawing = program.document();
+    if (isSmaller) ASSERT_TRUE(LogDistortStretch(drawing, 0.5, 0.5));
     for (const UINT each : {cmd::copy, cmd::newDrawing, cmd::paste, cmd::nudgeRight})
       ASSERT_TRUE(program.command(each));
-    WVGDoc& other = program.document();
-    const document::Node group = *other.version().find(other.selection().first());
-    const auto words = [&] {
-      return tools::wordsOf(other.version(), *other.version().find(group.children.front()));
-    };
-    EXPECT_EQ(words(), "60");
-    ASSERT_TRUE(LogDistortStretch({other, {other.handle(group.children.back())}}, 0.5, 1));
-    EXPECT_EQ(words(), size == 1 ? "30" : "60");
+    expectWords("60", isSmaller ? "60" : "30");
     drawing.views().front()->GetParentFrame()->ActivateFrame(-1);
   }
 }
