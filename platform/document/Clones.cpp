@@ -326,8 +326,8 @@ bool hasTies(const Node& line) {
 }
 
 /// A dimension or a connector goes on with those that were in the same clone when that is none any
-/// more: what its master is tied to moves without them. So it does when somebody moves these in the
-/// clone. False when there are none.
+/// more: what its master is tied to moves without them. So it does when somebody moves or reshapes
+/// these in the clone. False when there are none.
 bool tieToOthers(Draft& draft, NodeId clone, bool isLeft) {
   const Version& before = draft.before();
   const Node* const was = before.find(clone);
@@ -340,6 +340,7 @@ bool tieToOthers(Draft& draft, NodeId clone, bool isLeft) {
   std::vector<Link> held = tiesInClone(before, *was);
   std::erase_if(held, [&](const Link& tie) { return !draft.find(tie.node); });
   if (held.empty()) return false;
+  for (Link& tie : held) tie = keptTie(draft, before, *was, tie);
   keepFigure(draft, clone, before, clone);
   leaveWithMembers(draft, clone);
   draft.link(clone, std::move(held));
@@ -648,9 +649,9 @@ NodeId likenessOf(const Version& version, const Node& whole, NodeId master) {
   return clones.empty() ? noNode : clones.front();
 }
 
-std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved) {
+std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed) {
   const Version& version = draft.version();
-  const Node& clone = *draft.find(moved);
+  const Node& clone = *draft.find(changed);
   std::vector<NodeId> ties;
   const Node* const original = version.find(masterOf(clone));
   if (!original || wholeOf(version, clone, *original).id == clone.id) return ties;

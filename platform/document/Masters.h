@@ -56,8 +56,8 @@ std::vector<NodeId> clonesWithin(const Version& version, const Node& whole, cons
 /// What follows a node within a clone; noNode for none.
 NodeId likenessOf(const Version& version, const Node& whole, NodeId master);
 /// Lets cloned connectors and dimensions go along with a member of the same clone that somebody has
-/// moved there, and no more with their masters. Tells which these are.
-std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved);
+/// moved or reshaped there, and no more with their masters. Tells which these are.
+std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed);
 /// Dimensions know their place by their parts alone.
 std::optional<Matrix> wayOfParts(const Version& version, NodeId clone);
 /// From how a master lies to how its clone does, which goes for all that is in them. Effects lie
