@@ -10,6 +10,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
+#include "document/Masters.h"
 #include "document/Measure.h"
 #include "document/MeasuringPlane.h"
 #include "document/MeshObjects.h"
@@ -243,8 +244,15 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
     }
     // Without what it was made from, an effect is no more than its parts.
     const bool isAlone = std::ranges::count(links, noNode, &Link::node) > 0;
-    std::erase(links, Link{LinkRole::master, noNode});
+    const bool hasLostMaster = std::erase(links, Link{LinkRole::master, noNode}) > 0;
+    if (hasLostMaster) {
+      for (Link tie : tiesInClone(from, *from.find(original))) {
+        const auto found = linked.find(tie.node);
+        if (found != linked.end()) links.push_back({tie.role, found->second, tie.point});
+      }
+    }
     link(copied, std::move(links));
+    if (hasLostMaster) keepFigure(*this, copied, from, original);
     if (isAlone && isEffectGroup(*find(copied))) stale_.insert(copied);
     linkedCopies.push_back(copied);
   }

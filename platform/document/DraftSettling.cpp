@@ -363,16 +363,16 @@ void Draft::Changes::tell() {
       if (findsItsWay(node) && passes(node, area)) renew(object);
     }
   }
-  std::vector<NodeId> moved;
+  std::vector<NodeId> changed;
   for (const auto& [id, own] : clones_) {
     const OwnOfClone was = draft_.find(id)->details->links.own;
     if (own == was) continue;
     if ((own.transformation && !was.transformation) || (own.shape && !was.shape))
-      moved.push_back(id);
+      changed.push_back(id);
     draft_.changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
-  for (const NodeId id : moved)
-    for (const NodeId tied : tieToMoved(draft_, id)) renew(tied);
+  for (const NodeId id : changed)
+    for (const NodeId tied : tieToChanged(draft_, id)) renew(tied);
 }
 
 bool Draft::Changes::tidy() {

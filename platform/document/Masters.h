@@ -23,6 +23,13 @@ inline void leaveMaster(Draft& draft, NodeId clone) {
 /// is tied to: a clone measures for itself from now on.
 void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe);
 
+/// What a dimension or a connector in a clone holds on to there once it has no master: that lies in
+/// the same clone as what this is tied to.
+std::vector<Link> tiesInClone(const Version& version, const Node& line);
+/// A smaller or larger clone of a dimension goes on telling the size of its original without that.
+/// `was` is the clone in a version in which it followed it, maybe of another drawing.
+void keepFigure(Draft& draft, NodeId dimension, const Version& before, NodeId was);
+
 /// Clones of dimensions that were turned or scaled together with these: by what matrix is told for
 /// each. Before anything is drawn anew.
 void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed);
@@ -49,8 +56,8 @@ std::vector<NodeId> clonesWithin(const Version& version, const Node& whole, cons
 /// What follows a node within a clone; noNode for none.
 NodeId likenessOf(const Version& version, const Node& whole, NodeId master);
 /// Lets cloned connectors and dimensions go along with a member of the same clone that somebody has
-/// moved there, and no more with their masters. Tells which these are.
-std::vector<NodeId> tieToMoved(Draft& draft, NodeId moved);
+/// moved or reshaped there, and no more with their masters. Tells which these are.
+std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed);
 /// Dimensions know their place by their parts alone.
 std::optional<Matrix> wayOfParts(const Version& version, NodeId clone);
 /// From how a master lies to how its clone does, which goes for all that is in them. Effects lie

@@ -7,6 +7,7 @@
 #include "document/Links.h"
 #include "document/Masters.h"
 #include "document/Within.h"
+#include "document/operations/shapes/Ties.h"
 
 namespace document {
 
@@ -26,6 +27,8 @@ void followMaster(Draft& draft, NodeId copy, const Version& before, const Node& 
     return draft.remove(copy);
   if (draft.find(master) && masterOf(node) == noNode && !draft.version().isWithin(node, master)) {
     std::vector<Link> links = node.details->links.to;
+    // Without its master it had to hold on to its neighbours.
+    std::erase_if(links, [&](const Link& link) { return isTie(node, link); });
     links.insert(links.begin(), {LinkRole::master, master});
     draft.link(copy, std::move(links));
   }

@@ -35,13 +35,18 @@ bool followsShape(const Node& node) {
   return isText(node) && shapeOf(node) != noNode;
 }
 
-/// The members of a cloned group are clones too.
+/// The members of a cloned group are clones too. Dimensions and connectors among them go on with
+/// the others.
 void leaveMasters(Draft& draft, NodeId clone) {
   const Children members = draft.find(clone)->children;
   members.fromBack([&](NodeId member) { leaveMasters(draft, member); });
   if (masterOf(*draft.find(clone)) == noNode) return;
   leaveMaster(draft, clone);
   draft.changeDetails(clone, [](Details& details) { details.links.own = {}; });
+  const Node* const was = draft.before().find(clone);
+  std::vector<Link> ties = was ? tiesInClone(draft.before(), *was) : std::vector<Link>();
+  std::erase_if(ties, [&](const Link& tie) { return !draft.find(tie.node); });
+  if (!ties.empty()) draft.link(clone, std::move(ties));
 }
 
 /// Answers what it has become.

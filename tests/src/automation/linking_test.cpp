@@ -89,7 +89,7 @@ Check c.Shapes.Count, 3: Check c.Shapes(1).SizeWidth, 30: Check c.Shapes(1).Size
             "");
 }
 
-TEST_F(AutomationLinks, DimensionsInACloneMeasureWhatIsMovedThere) {
+TEST_F(AutomationLinks, DimensionsInACloneMeasureWhatIsMovedOrReshapedThere) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, c As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): Set b = ActiveLayer.CreateRectangle(50, 20, 70, 0)
 Set r = CreateShapeRange: r.Add a: r.Add b
@@ -97,12 +97,14 @@ r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), b.SnapPoints(-3), T
   Precision:=0, ShowUnits:=False)
 r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-3), b.SnapPoints(-1), TextX:=30, TextY:=40, _
   Precision:=0, ShowUnits:=False)
-Set c = r.Group.Clone(0, 100): c.Shapes(3).Move -10, 0
+Set a = r.Group: Set c = a.Clone(0, 100): c.Shapes(3).Move -10, 0
 Check c.Shapes(1).Dimension.TextShape.Text.Story.Text, "20"
 Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "60"
 Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31: Check c.Shapes.Count, 4
 Check c.Shapes(1).Dimension.TextShape.Text.Story.Text, "30"
-Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "70")"),
+Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "70"
+Set c = a.Clone(0, 200): c.Shapes(3).ConvertToCurves: c.Shapes(3).Curve.Nodes(3).Move 5, 0
+Check c.Shapes(2).Dimension.TextShape.Text.Story.Text, "75")"),
             "");
 }
 

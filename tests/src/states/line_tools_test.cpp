@@ -1538,6 +1538,36 @@ TEST_F(LineTools, ASmallerCloneOfADimensionTellsTheSizeOfTheOriginalWhenThatIsGo
   EXPECT_EQ(words(), "30");
 }
 
+TEST_F(LineTools, AClonedDimensionGoesOnMeasuringItsPartWithoutItsOriginal) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  for (const UINT each : {cmd::pickTool, cmd::selectAll, cmd::groupObjects, cmd::clone})
+    ASSERT_TRUE(program.command(each));
+  const auto expectWords = [&](const char* before, const char* onceThePartIsHalved) {
+    WVGDoc& drawing = program.document();
+    const document::Version& version = drawing.version();
+    const document::Node group = *version.find(drawing.selection().first());
+    const auto words = [&] {
+      return tools::wordsOf(version, *version.find(group.children.front()));
+    };
+    EXPECT_EQ(words(), before);
+    ASSERT_TRUE(LogDistortStretch({drawing, {drawing.handle(group.children.back())}}, 0.5, 1));
+    EXPECT_EQ(words(), onceThePartIsHalved);
+  };
+  ASSERT_TRUE(LogSeparateLink(program.document()));
+  expectWords("60", "30");
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::undo));
+  // In another drawing one that is smaller tells the size of its original: that is not measured.
+  for (const bool isSmaller : {false, true}) {
+    WVGDoc& drawing = program.document();
+    if (isSmaller) ASSERT_TRUE(LogDistortStretch(drawing, 0.5, 0.5));
+    for (const UINT each : {cmd::copy, cmd::newDrawing, cmd::paste, cmd::nudgeRight})
+      ASSERT_TRUE(program.command(each));
+    expectWords("60", isSmaller ? "60" : "30");
+    drawing.views().front()->GetParentFrame()->ActivateFrame(-1);
+  }
+}
+
 TEST_F(LineTools, ADimensionIsNotTurnedWithTheBodyOfItsPart) {
   ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
   for (const Point place : {at(0, -20), at(0, 20), at(20, 0)}) hand.click(place);

@@ -267,14 +267,25 @@ static void keepTies(Draft& draft, const Version& before, NodeId object,
   }
 }
 
+static bool hasOtherNodes(const Node& was, const Node& is) {
+  return !hasSameNodes(was.path->points, is.path->points) || isOpenedOrClosed(was, is);
+}
+
+Link keptTie(const Draft& draft, const Version& before, const Node& follower, const Link& tie) {
+  const Node &was = *before.find(tie.node), &is = *draft.find(tie.node);
+  if (!was.path || !is.path || !was.details) return tie;
+  const bool isOther = hasOtherNodes(was, is);
+  if (!isOther && (!was.details->recipe || isOnPath(tie.point))) return tie;
+  const auto same = sameNode(was, is, tie.point);
+  return same ? Link{tie.role, tie.node, *same}
+              : heldOn(draft, before, follower, tie, {tie.node}, true);
+}
+
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
   const Node& was = *before.find(object);
   if (!was.path || !was.details || was.details->links.followers.empty()) return;
-  const Node& is = *draft.find(object);
-  const bool hasOtherNodes =
-      !hasSameNodes(was.path->points, is.path->points) || isOpenedOrClosed(was, is);
-  if (hasOtherNodes || was.details->recipe)
-    keepTies(draft, before, object, {object}, hasOtherNodes, false);
+  const bool hasOthers = hasOtherNodes(was, *draft.find(object));
+  if (hasOthers || was.details->recipe) keepTies(draft, before, object, {object}, hasOthers, false);
 }
 
 void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
