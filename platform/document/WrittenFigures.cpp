@@ -62,12 +62,14 @@ void showAllDecimals(Draft& draft, NodeId dimension, bool shows) {
   });
 }
 
-/// Where 12.50 stands among words for a measure of 12.5. From then on there are as many decimals.
+/// The number as it stands among words that tell it with more zeros, as 12.50 for 12.5; from then
+/// on there are as many decimals. Else it is as before.
 std::string measureWithZeros(Draft& draft, NodeId dimension, DimensionRecipe& recipe, NodeId text,
                              const std::string& words) {
   constexpr int most = 6;
   const std::string shortest = measureOf(draft, dimension, recipe, text);
   const std::string number = shortest.substr(0, shortest.find_last_of(digits) + 1);
+  if (placeOf(shortest, words) != words.npos || words.find(number) == words.npos) return shortest;
   const int precision = recipe.precision;
   showAllDecimals(draft, dimension, true);
   for (recipe.precision = 1; recipe.precision <= most; ++recipe.precision) {
@@ -93,27 +95,30 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
   const NodeId id = around->id;
   DimensionRecipe written = *dimension;
   const std::string words = story->text();
-  showAllDecimals(draft, id, false);
+  // One whose zeros are taken away is as exact as any other.
+  if (around->details->properties.contains(allDecimalsProperty)) {
+    written.precision = std::max(written.precision, DimensionRecipe().precision);
+    showAllDecimals(draft, id, false);
+  }
   std::string measure = measureOf(draft, id, written, text);
   std::size_t place = placeOf(measure, words);
-  // The unit may have made way for a tolerance.
-  const bool showedUnit = written.showsUnits;
-  if (place == words.npos && showedUnit) {
+  // The unit may have made way for a tolerance, and .5 is 0.5.
+  const DimensionRecipe asBefore = written;
+  for (const bool changesZero : {false, true}) {
+    if (place != words.npos) break;
     written.showsUnits = false;
-    measure = measureOf(draft, id, written, text);
-    place = placeOf(measure, words);
-  }
-  if (place == words.npos) {
+    written.showsLeadingZero = asBefore.showsLeadingZero != changesZero;
     measure = measureWithZeros(draft, id, written, text, words);
     place = placeOf(measure, words);
   }
   setStory(draft, text, story);
-  written.isDynamic = place != words.npos;
-  if (written.isDynamic) {
+  if (place == words.npos) {
+    written = asBefore;
+    written.isDynamic = false;
+  } else {
+    written.isDynamic = true;
     written.prefix = words.substr(0, place);
     written.suffix = words.substr(place + measure.size());
-  } else {
-    written.showsUnits = showedUnit;
   }
   setMeasures(draft, id, written);
 }
