@@ -22,6 +22,8 @@ enum PropertyNumber : int {
   /// outside.
   outsideStartProperty = 11005,
   outsideEndProperty = 11006,
+  /// Of one whose number has all decimals that its precision allows: 12.50; whatever its value.
+  allDecimalsProperty = 11007,
   /// What macros can mark an object with; the program keeps it.
   markProperty = 14001,
 
@@ -126,6 +128,7 @@ constexpr bool isOfForm(PropertyNumber property) {
     case wordsGapProperty:
     case outsideStartProperty:
     case outsideEndProperty:
+    case allDecimalsProperty:
     case clockwiseProperty:
     case laterSharpnessProperty:
     case laterFormProperty:

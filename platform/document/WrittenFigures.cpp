@@ -1,7 +1,10 @@
 #include "document/WrittenFigures.h"
 
+#include <algorithm>
+
 #include "document/Links.h"
 #include "document/Masters.h"
+#include "document/NumberedProperties.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "text/Story.h"
@@ -10,24 +13,35 @@ namespace document {
 
 namespace {
 
+constexpr std::string_view digits = "0123456789";
+
 /// Whether these are words around a number, and no digits that make another one of it.
 bool areAroundNumber(std::string_view left, std::string_view right) {
-  constexpr std::string_view digits = "0123456789", signs = ".,/";
+  constexpr std::string_view signs = ".,/";
   const std::size_t last = left.find_last_not_of(signs), next = right.find_first_not_of(signs);
   return (last == left.npos || digits.find(left[last]) == digits.npos) &&
          (next == right.npos || digits.find(right[next]) == digits.npos);
 }
 
-/// Where a measure stands among words, if it does so once: 20 in "20 +0.20".
+/// Whether they end in what tells a diameter, a radius or a thread.
+bool endInSign(std::string_view words) {
+  static constexpr std::string_view signs[] = {"⌀", "Ø", "ø", "∅", "R", "M"};
+  return std::ranges::any_of(signs, [&](std::string_view sign) { return words.ends_with(sign); });
+}
+
+/// Where a measure stands among words, if it does so once: 20 in "20 +0.20", the second 4 in
+/// "4x ⌀4".
 std::size_t placeOf(const std::string& measure, const std::string& words) {
-  std::size_t found = words.npos;
+  std::vector<std::size_t> found, signedOnes;
   for (std::size_t place = words.find(measure); !measure.empty() && place != words.npos;
        place = words.find(measure, place + 1)) {
-    if (!areAroundNumber(words.substr(0, place), words.substr(place + measure.size()))) continue;
-    if (found != words.npos) return words.npos;
-    found = place;
+    const std::string before = words.substr(0, place);
+    if (!areAroundNumber(before, words.substr(place + measure.size()))) continue;
+    found.push_back(place);
+    if (endInSign(before)) signedOnes.push_back(place);
   }
-  return found;
+  if (found.size() > 1) found = signedOnes;
+  return found.size() == 1 ? found.front() : words.npos;
 }
 
 /// What it says without words around the measure.
@@ -38,6 +52,33 @@ std::string measureOf(Draft& draft, NodeId dimension, DimensionRecipe recipe, No
   setMeasures(draft, dimension, recipe);
   rebuild(draft, dimension);
   return draft.find(text)->details->story->text();
+}
+
+/// Whether it tells zeros that nobody needs, as in 12.50.
+void showAllDecimals(Draft& draft, NodeId dimension, bool shows) {
+  draft.changeDetails(dimension, [shows](Details& details) {
+    details.properties.erase(allDecimalsProperty);
+    if (shows) details.properties[allDecimalsProperty] = std::int64_t(1);
+  });
+}
+
+/// The number as it stands among words that tell it with more zeros, as 12.50 for 12.5; from then
+/// on there are as many decimals. Else it is as before.
+std::string measureWithZeros(Draft& draft, NodeId dimension, DimensionRecipe& recipe, NodeId text,
+                             const std::string& words) {
+  constexpr int most = 6;
+  const std::string shortest = measureOf(draft, dimension, recipe, text);
+  const std::string number = shortest.substr(0, shortest.find_last_of(digits) + 1);
+  if (placeOf(shortest, words) != words.npos || words.find(number) == words.npos) return shortest;
+  const int precision = recipe.precision;
+  showAllDecimals(draft, dimension, true);
+  for (recipe.precision = 1; recipe.precision <= most; ++recipe.precision) {
+    std::string measure = measureOf(draft, dimension, recipe, text);
+    if (measure.starts_with(number) && placeOf(measure, words) != words.npos) return measure;
+  }
+  showAllDecimals(draft, dimension, false);
+  recipe.precision = precision;
+  return shortest;
 }
 
 }  // namespace
@@ -54,22 +95,30 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
   const NodeId id = around->id;
   DimensionRecipe written = *dimension;
   const std::string words = story->text();
+  // One whose zeros are taken away is as exact as any other.
+  if (around->details->properties.contains(allDecimalsProperty)) {
+    written.precision = std::max(written.precision, DimensionRecipe().precision);
+    showAllDecimals(draft, id, false);
+  }
   std::string measure = measureOf(draft, id, written, text);
   std::size_t place = placeOf(measure, words);
-  // The unit may have made way for a tolerance.
-  const bool showedUnit = written.showsUnits;
-  if (place == words.npos && showedUnit) {
+  // The unit may have made way for a tolerance, and .5 is 0.5.
+  const DimensionRecipe asBefore = written;
+  for (const bool changesZero : {false, true}) {
+    if (place != words.npos) break;
     written.showsUnits = false;
-    measure = measureOf(draft, id, written, text);
+    written.showsLeadingZero = asBefore.showsLeadingZero != changesZero;
+    measure = measureWithZeros(draft, id, written, text, words);
     place = placeOf(measure, words);
   }
   setStory(draft, text, story);
-  written.isDynamic = place != words.npos;
-  if (written.isDynamic) {
+  if (place == words.npos) {
+    written = asBefore;
+    written.isDynamic = false;
+  } else {
+    written.isDynamic = true;
     written.prefix = words.substr(0, place);
     written.suffix = words.substr(place + measure.size());
-  } else {
-    written.showsUnits = showedUnit;
   }
   setMeasures(draft, id, written);
 }

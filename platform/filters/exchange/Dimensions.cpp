@@ -258,6 +258,7 @@ std::shared_ptr<const Dimension> measureOf(const document::Version& version, con
                       recipe->text, recipe->text,  std::string()};
   // Halves of an inch have as many places as they were halved.
   dimension.decimals = recipe->precision;
+  dimension.hasAllDecimals = group.details->properties.contains(document::allDecimalsProperty);
   version.forEachChild(group, [&](const Node& member) {
     if (!member.details || !member.details->story) return;
     dimension.text = version.box(member).centre();
@@ -354,12 +355,23 @@ DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, R
       ++recipe.precision;
     return recipe;
   }
-  recipe.precision = std::max(number->decimals, isAngle ? 0 : 2);
+  const bool endsInZero = number->decimals > 0 && words[number->end - 1] == '0';
+  recipe.precision = std::max(number->decimals, isAngle || endsInZero ? 0 : 2);
   const double shown =
       isAngle ? valueOf(dimension) : units::fromBase(valueOf(dimension) * worldScale, *unit);
   if (std::abs(shown - number->value) > 1e-4 * std::max(1.0, shown) / 2)
     recipe.precision = number->decimals;
   return recipe;
+}
+
+void keepZeros(document::Details& details, const std::string& words) {
+  const auto& recipe = *details.recipe->as<DimensionRecipe>();
+  if (!recipe.isDynamic) return;
+  const std::string number = words.substr(
+      recipe.prefix.size(), words.size() - recipe.prefix.size() - recipe.suffix.size());
+  const std::size_t point = number.find_first_of(".,"), last = number.find_last_of(digits);
+  if (point < last && last != number.npos && number[last] == '0')
+    details.properties[document::allDecimalsProperty] = std::int64_t(1);
 }
 
 std::shared_ptr<const fills::Arrowhead> headOf(const Dimension& dimension,

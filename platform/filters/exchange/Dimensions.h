@@ -27,6 +27,9 @@ foreign::Dimension asTold(foreign::Dimension dimension, const std::string& words
 document::DimensionRecipe recipeOf(const foreign::Dimension& dimension, const std::string& words,
                                    RealPoint run, double worldScale);
 
+/// Keeps the zeros at the end of its number, which can tell a tolerance: 12.50. It has its recipe.
+void keepZeros(document::Details& details, const std::string& words);
+
 /// What another program has drawn at the ends of the dimension line, an arrowhead, a tick or a dot,
 /// for a line that is `width` wide; null where nothing stands there.
 std::shared_ptr<const fills::Arrowhead> headOf(

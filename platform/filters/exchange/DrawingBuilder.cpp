@@ -299,6 +299,7 @@ bool DrawingBuilder::Parts::endDimension(const Group& group) {
   whole.pathType = PathType::dimension;
   details(whole).recipe = std::make_shared<const document::Recipe>(
       recipeOf(measured, words, toPage.mapVector({1, 0}), pages.back().worldScale));
+  keepZeros(details(whole), words);
   keepGaps(details(whole), measured, drawn, *text);
   dimensions.push_back(items[group.item].node);
   items.resize(group.item + 1);

@@ -757,11 +757,12 @@ void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
       entities_.add(50, d.kind == Kind::vertical ? 90.0 : 0.0).add(100, "AcDbRotatedDimension");
   }
   // What differs from the style: its letters may have any height, and lengths any unit.
-  constexpr int textHeight = 140, lengthFactor = 144, decimals = 271, decimalsOfAngles = 179;
+  constexpr int textHeight = 140, lengthFactor = 144, decimals = 271, decimalsOfAngles = 179,
+                zeros = 78, zerosOfAngles = 79;
   const bool isAngle = d.kind == Kind::angular;
   const bool hasOwnUnit = !isAngle && d.perMillimetre != 1;
   const bool hasOwnDecimals = d.decimals != (isAngle ? 0 : usualDecimals);
-  if (letterHeight_ == 0 && !hasOwnUnit && !hasOwnDecimals) return;
+  if (letterHeight_ == 0 && !hasOwnUnit && !hasOwnDecimals && !d.hasAllDecimals) return;
   entities_.add(1001, "ACAD").add(1000, "DSTYLE").add(1002, "{");
   if (letterHeight_ != 0) {
     dimensionLetters_ = letterHeight_ / unitsPerMillimetre;
@@ -769,6 +770,7 @@ void DxfWriter::writeDimension(const Dimension& d, const Block& block) {
   }
   if (hasOwnDecimals)
     entities_.add(1070, isAngle ? decimalsOfAngles : decimals).add(1070, d.decimals);
+  if (d.hasAllDecimals) entities_.add(1070, isAngle ? zerosOfAngles : zeros).add(1070, 0);
   if (hasOwnUnit) entities_.add(1070, lengthFactor).add(1040, d.perMillimetre, 12);
   entities_.add(1002, "}");
 }

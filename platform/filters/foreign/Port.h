@@ -265,6 +265,8 @@ struct Dimension {
   double perMillimetre = 1;
   /// How many places the value has at most.
   int decimals = 2;
+  /// To writers only: it has all of them, also where they are zeros.
+  bool hasAllDecimals = false;
 
   bool isMeasured() const { return words.find("<>") != words.npos; }
 };

@@ -569,10 +569,11 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   if (best) measureOn(*best, recipe);
 }
 
-std::string measuredText(const document::Version& version, const DimensionRecipe& recipe) {
+std::string measuredText(const document::Version& version, const DimensionRecipe& recipe,
+                         bool hasAllDecimals) {
   const WPrefsDoc& rulers = version.preferences();
   return textOf(recipe, linesOf(recipe, 0).value, rulers.GetWorldScale(),
-                Resolution::perKilometre(rulers.GetHPixelResolution()));
+                Resolution::perKilometre(rulers.GetHPixelResolution()), hasAllDecimals);
 }
 
 std::string wordsOf(const document::Version& version, const Node& dimension) {
@@ -620,7 +621,9 @@ void rebuildDimension(Draft& draft, NodeId id) {
 
   text = draft.find(members.text);
   if (text && recipe.isDynamic && recipe.kind != DimensionRecipe::Kind::leader) {
-    setWords(draft, members.text, measuredText(draft.version(), recipe));
+    const bool hasAllDecimals =
+        draft.find(id)->details->properties.contains(document::allDecimalsProperty);
+    setWords(draft, members.text, measuredText(draft.version(), recipe, hasAllDecimals));
     text = draft.find(members.text);
   } else {
     shareWords(draft, id);

@@ -318,7 +318,7 @@ DimensionLines linesOf(const DimensionRecipe& dimension, double textWidth, doubl
 }
 
 std::string textOf(const DimensionRecipe& dimension, double value, double worldScale,
-                   Resolution resolution) {
+                   Resolution resolution, bool hasAllDecimals) {
   const bool isAngle = dimension.kind == Kind::angular;
   const Unit unit = isAngle                                  ? Unit::degree
                     : units::isLength(Unit(dimension.units)) ? Unit(dimension.units)
@@ -329,9 +329,11 @@ std::string textOf(const DimensionRecipe& dimension, double value, double worldS
            asFraction(units::fromBase(value, unit, resolution), dimension.precision) +
            (dimension.showsUnits ? " " + units::name(unit) : "") + dimension.suffix;
   }
-  std::string text = units::format(
-      value, unit, {.decimals = dimension.precision, .withName = isAngle || dimension.showsUnits},
-      resolution);
+  std::string text = units::format(value, unit,
+                                   {.decimals = dimension.precision,
+                                    .withName = isAngle || dimension.showsUnits,
+                                    .padded = hasAllDecimals},
+                                   resolution);
   if (!dimension.showsLeadingZero && text.size() > 1 && text[0] == '0' && !std::isdigit(text[1])) {
     text.erase(0, 1);
   }

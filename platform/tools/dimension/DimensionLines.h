@@ -51,9 +51,10 @@ struct DimensionScale {
 DimensionLines linesOf(const document::DimensionRecipe& dimension, double textWidth,
                        double textHeight = usualTextHeight, const DimensionGaps& gaps = {},
                        const DimensionScale& scale = {});
-/// The measured value as it is written. Lengths are told in the drawing's scale.
+/// The measured value as it is written. Lengths are told in the drawing's scale. With
+/// `hasAllDecimals` zeros at its end stay.
 std::string textOf(const document::DimensionRecipe& dimension, double value, double worldScale,
-                   Resolution resolution);
+                   Resolution resolution, bool hasAllDecimals = false);
 
 /// Values of DimensionRecipe::style.
 constexpr int decimalStyle = 0;

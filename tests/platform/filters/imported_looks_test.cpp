@@ -949,7 +949,8 @@ TEST(ImportedLooks, StackedFiguresOfADimensionMakeNoOtherNumber) {
 }
 
 TEST(ImportedLooks, ADimensionTellsOtherProgramsInWhichUnitItMeasures) {
-  const std::pair<const char*, double> cases[] = {{"60", 1}, {"6~cm", 0.1}, {"0.06~m", 0.001}};
+  const std::pair<const char*, double> cases[] = {
+      {"60", 1}, {"60.0", 1}, {"6~cm", 0.1}, {"0.06~m", 0.001}};
   for (const auto& [words, perMillimetre] : cases) {
     const auto drawing = imported(
         dxf("",
@@ -962,8 +963,10 @@ TEST(ImportedLooks, ADimensionTellsOtherProgramsInWhichUnitItMeasures) {
     std::vector<double> told;
     const document::Version& version = drawing->content.version;
     document::forEachOnPages(version, [&](const document::Node& node) {
-      if (const auto measure = filters::measureOf(version, node))
-        told.push_back(measure->perMillimetre);
+      const auto measure = filters::measureOf(version, node);
+      if (!measure) return true;
+      told.push_back(measure->perMillimetre);
+      EXPECT_EQ(measure->hasAllDecimals, std::string_view(words) == "60.0") << words;
       return true;
     });
     ASSERT_EQ(told.size(), 1u) << words;

@@ -416,6 +416,14 @@ d.TextShape.Text.Contents = "230": a.SizeWidth = 40: Check d.TextShape.Text.Cont
 d.TextShape.Text.Contents = "2x40 +0.40": a.SizeWidth = 30: Check d.TextShape.Text.Contents, "2x30 +0.40"
 Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), ShowUnits:=True).Dimension
 d.TextShape.Text.Contents = "30 H7": a.SizeWidth = 50: Check d.TextShape.Text.Contents, "50 H7"
+d.TextShape.Text.Contents = "50.0": d.TextShape.Text.Contents = "50": a.SizeWidth = 50.25
+Check d.TextShape.Text.Contents, "50.25"
+a.SizeWidth = 50
+d.TextShape.Text.Contents = "50.00 H7": a.SizeWidth = 42.5: Check d.TextShape.Text.Contents, "42.50 H7"
+a.SizeWidth = 4: Check d.TextShape.Text.Contents, "4.00 H7"
+d.TextShape.Text.Contents = "4x ⌀4": a.SizeWidth = 50.25: Check d.TextShape.Text.Contents, "4x ⌀50.25"
+a.SizeWidth = 0.5: d.TextShape.Text.Contents = ".500": a.SizeWidth = 0.75
+Check d.TextShape.Text.Contents, ".750"
 Set a = ActiveLayer.CreateRectangle(100, 50, 140, 20)
 Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-5)).Dimension
 Check Val(d.TextShape.Text.Contents), 30)"),
