@@ -62,6 +62,15 @@ colour::Colour printed(const colour::Colour& colour) {
   return isBlack ? colour::Colour::black() : colour;
 }
 
+/// The same for patterns of two colours. In other fills colours run into each other as they are.
+fills::FillPtr withPrintedDots(const fills::FillPtr& fill) {
+  if (!fill->as<fills::DotPattern>()) return fill;
+  auto inked = std::make_shared<fills::Fill>(*fill);
+  for (std::size_t slot = 0; colour::Colour* const colour = inked->colour(slot); ++slot)
+    *colour = printed(*colour);
+  return inked;
+}
+
 /// The dots of a black-and-white picture and its paper as inks, which a press has on plates of
 /// their own: mixed as on the screen, black would come on all four. Null where neither colour is
 /// one.
@@ -830,17 +839,18 @@ void Feeder::fill(const DrawnPath& drawn) {
             {.path = boxPath(inside), .matrix = drawn.matrix, .fill = fill, .fillBox = frame.box});
         return raster::imageOf(painting.finish());
       };
+      const fills::FillPtr fill = options_.hasOnlyInks ? withPrintedDots(drawn.fill) : drawn.fill;
       const raster::Kind kind =
-          options_.isForPress ? kindOf(*drawn.fill, options_.hasOnlyInks) : raster::Kind::rgb;
-      if (kind == raster::Kind::rgb) return paint(drawn.fill, look());
+          options_.isForPress ? kindOf(*fill, options_.hasOnlyInks) : raster::Kind::rgb;
+      if (kind == raster::Kind::rgb) return paint(fill, look());
       // Mixed as on the screen, black would come on all four plates.
       display::Look plain = look();
       plain.colours = colour::Conversion::plain();
       if (kind == raster::Kind::grey) {
-        const auto painted = paint(drawn.fill, plain);
+        const auto painted = paint(fill, plain);
         return painted ? raster::converted(**painted, kind, *plain.colours) : painted;
       }
-      return paintInks(*drawn.fill, *options_.colours,
+      return paintInks(*fill, *options_.colours,
                        [&](const fills::FillPtr& plate) { return paint(plate, plain); });
     });
   });
