@@ -62,9 +62,10 @@ colour::Colour printed(const colour::Colour& colour) {
   return isBlack ? colour::Colour::black() : colour;
 }
 
-/// The same for patterns of two colours. In other fills colours run into each other as they are.
+/// The same for patterns of two colours, unless they are greys, which need no other ink. In other
+/// fills colours run into each other as they are.
 fills::FillPtr withPrintedDots(const fills::FillPtr& fill) {
-  if (!fill->as<fills::DotPattern>()) return fill;
+  if (!fill->as<fills::DotPattern>() || kindOf(*fill, true) == raster::Kind::grey) return fill;
   auto inked = std::make_shared<fills::Fill>(*fill);
   for (std::size_t slot = 0; colour::Colour* const colour = inked->colour(slot); ++slot)
     *colour = printed(*colour);
@@ -92,6 +93,21 @@ raster::ImagePtr inInks(const DrawnImage& drawn, bool hasOnlyInks) {
   inked->properties.profile = nullptr;
   inked->properties.inks.assign(colours.begin(), colours.end());
   return inked->finish();
+}
+
+/// Black that lets through what lies below, from place to place more of it.
+bool isShadow(const raster::Image& image) {
+  using enum raster::Kind;
+  const raster::Kind kind = image.kind();
+  if (!image.alpha() || (kind != cmyk && kind != rgb && kind != grey)) return false;
+  const int planes = image.planes();
+  for (int y = 0; y < image.height(); ++y) {
+    const std::uint8_t* pixel = image.row(y);
+    for (int x = 0; x < image.width(); ++x, pixel += planes)
+      if (kind == cmyk ? pixel[3] < 255 : std::any_of(pixel, pixel + planes, std::identity()))
+        return false;
+  }
+  return true;
 }
 
 constexpr int longestSide = 6000;  // of a picture that stands for something else
@@ -997,12 +1013,19 @@ void Feeder::image(const DrawnImage& drawn) {
     return pageSoFar(version_, drawn.matrix.mapBox(box), display::clearPixel);
   }
   const foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix), drawn.isSmooth};
+  const auto put = [&] {
+    // Light gets darker in it. Inks would give way to black, and a coloured ground become pale.
+    const bool darkens = options_.isForPress && isShadow(*drawn.image);
+    if (darkens) to_.beginGroup({.mergeMode = fills::MergeMode::multiply});
+    to_.picture(picture);
+    if (darkens) to_.endGroup();
+  };
   const bool isWhole = !drawn.clip || geometry::isBox(*drawn.clip, box);
   if (isWhole) {
     beginPending();
-    return to_.picture(picture);
+    return put();
   }
-  clipped(mapped(drawn.clip, drawn.matrix), FillRule::evenOdd, [&] { to_.picture(picture); });
+  clipped(mapped(drawn.clip, drawn.matrix), FillRule::evenOdd, put);
 }
 
 void Feeder::text(const DrawnText& drawn) {
