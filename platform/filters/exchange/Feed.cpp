@@ -146,6 +146,16 @@ bool hasOnlyLines(const document::Node& object, const fills::Transparency& trans
   return isHollow && object.children.isEmpty() && !object.details->image && !object.details->lens;
 }
 
+/// Black throughout, whichever way that was chosen.
+bool isBlack(const document::Node& object) {
+  const auto isInk = [](const colour::Colour& colour) {
+    return printed(colour) == colour::Colour::black();
+  };
+  const auto* fill = object.fill ? object.fill->as<fills::Uniform>() : nullptr;
+  return fill && isInk(fill->colour) && object.children.isEmpty() && !document::isText(object) &&
+         (!object.outline || object.outline->isNone() || isInk(object.outline->colour));
+}
+
 /// Such a line hides what it marks.
 bool isBroad(const fills::Outline& outline, const Matrix& toPage) {
   return outline.width * fills::penToPage(outline, toPage).meanScale() > unitsPerMillimetre;
@@ -529,6 +539,11 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
   group.clipRule = drawn.clipRule;
   if (const fills::Transparency* transparency = drawn.transparency.get()) {
     group.mergeMode = transparency->mergeMode;
+    // Light gets darker behind black. Inks would give way to it, and what is behind become pale.
+    const bool isClear = transparency->levels || transparency->start > 0;
+    if (options_.isForPress && isClear && group.mergeMode == fills::MergeMode::normal &&
+        isBlack(*object_))
+      group.mergeMode = fills::MergeMode::multiply;
     Rect room = drawn.box.grown(unitsPerMillimetre);
     room.include(version_.paintedBox(*object_));
     if (options_.isInkByInk && !foreign::onlyDarkens(group.mergeMode)) {
@@ -560,7 +575,7 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
       }
       group.fading = std::move(fading);
     } else if (options_.hasTransparency || options_.flattens) {
-      capturedMode_ = transparency->mergeMode;
+      capturedMode_ = group.mergeMode;
       return capture(drawn, room);
     }
   }
@@ -1014,7 +1029,7 @@ void Feeder::image(const DrawnImage& drawn) {
   }
   const foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix), drawn.isSmooth};
   const auto put = [&] {
-    // Light gets darker in it. Inks would give way to black, and a coloured ground become pale.
+    // See beginGroup().
     const bool darkens = options_.isForPress && isShadow(*drawn.image);
     if (darkens) to_.beginGroup({.mergeMode = fills::MergeMode::multiply});
     to_.picture(picture);
