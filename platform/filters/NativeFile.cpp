@@ -92,10 +92,14 @@ Result save(const Kept& drawing, Task<std::string> thumbnail, const std::filesys
 }
 
 Outcome<Drawing> fromStorage(com::Storage storage, Progress& progress, std::uint64_t memory) {
-  const auto chunks = ChunkReader::open(take(storage, contentsName));
+  const com::Stream contents = take(storage, contentsName);
+  const auto chunks = ChunkReader::open(contents);
   if (!chunks) return chunks.result();
   Drawing drawing;
-  Allowance allowance(memory);
+  // Photographs may be more than fits into the memory: they lie on disks then, as when they were
+  // put into the drawing. In a file hardly any shrinks to less than a hundredth.
+  constexpr std::uint64_t mostPacked = 100;
+  Allowance allowance(memory + contents.size() * mostPacked);
   auto content = readChunks(*chunks, allowance, progress, drawing.unknown);
   if (!content) return content.result();
   drawing.content = *std::move(content);

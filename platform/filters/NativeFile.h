@@ -14,7 +14,7 @@
 
 namespace filters {
 
-/// A third of the machine's memory: no drawing that was made on a machine like this one needs more.
+/// What a small file may take, a third of the machine's memory. Large ones may take more.
 std::uint64_t memoryForReading();
 
 /// Leaves the old file as it was unless all has gone well. See replaceFile().

@@ -62,6 +62,16 @@ colour::Colour printed(const colour::Colour& colour) {
   return isBlack ? colour::Colour::black() : colour;
 }
 
+/// The same for patterns of two colours, unless they are greys, which need no other ink. In other
+/// fills colours run into each other as they are.
+fills::FillPtr withPrintedDots(const fills::FillPtr& fill) {
+  if (!fill->as<fills::DotPattern>() || kindOf(*fill, true) == raster::Kind::grey) return fill;
+  auto inked = std::make_shared<fills::Fill>(*fill);
+  for (std::size_t slot = 0; colour::Colour* const colour = inked->colour(slot); ++slot)
+    *colour = printed(*colour);
+  return inked;
+}
+
 /// The dots of a black-and-white picture and its paper as inks, which a press has on plates of
 /// their own: mixed as on the screen, black would come on all four. Null where neither colour is
 /// one.
@@ -83,6 +93,21 @@ raster::ImagePtr inInks(const DrawnImage& drawn, bool hasOnlyInks) {
   inked->properties.profile = nullptr;
   inked->properties.inks.assign(colours.begin(), colours.end());
   return inked->finish();
+}
+
+/// Black that lets through what lies below, from place to place more of it.
+bool isShadow(const raster::Image& image) {
+  using enum raster::Kind;
+  const raster::Kind kind = image.kind();
+  if (!image.alpha() || (kind != cmyk && kind != rgb && kind != grey)) return false;
+  const int planes = image.planes();
+  for (int y = 0; y < image.height(); ++y) {
+    const std::uint8_t* pixel = image.row(y);
+    for (int x = 0; x < image.width(); ++x, pixel += planes)
+      if (kind == cmyk ? pixel[3] < 255 : std::any_of(pixel, pixel + planes, std::identity()))
+        return false;
+  }
+  return true;
 }
 
 constexpr int longestSide = 6000;  // of a picture that stands for something else
@@ -119,6 +144,16 @@ bool hasOnlyLines(const document::Node& object, const fills::Transparency& trans
   if (transparency.part == fills::Transparency::Part::outline) return true;
   const bool isHollow = !object.fill || object.fill->isNone();
   return isHollow && object.children.isEmpty() && !object.details->image && !object.details->lens;
+}
+
+/// Black throughout, whichever way that was chosen.
+bool isBlack(const document::Node& object) {
+  const auto isInk = [](const colour::Colour& colour) {
+    return printed(colour) == colour::Colour::black();
+  };
+  const auto* fill = object.fill ? object.fill->as<fills::Uniform>() : nullptr;
+  return fill && isInk(fill->colour) && object.children.isEmpty() && !document::isText(object) &&
+         (!object.outline || object.outline->isNone() || isInk(object.outline->colour));
 }
 
 /// Such a line hides what it marks.
@@ -504,6 +539,11 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
   group.clipRule = drawn.clipRule;
   if (const fills::Transparency* transparency = drawn.transparency.get()) {
     group.mergeMode = transparency->mergeMode;
+    // Light gets darker behind black. Inks would give way to it, and what is behind become pale.
+    const bool isClear = transparency->levels || transparency->start > 0;
+    if (options_.isForPress && isClear && group.mergeMode == fills::MergeMode::normal &&
+        isBlack(*object_))
+      group.mergeMode = fills::MergeMode::multiply;
     Rect room = drawn.box.grown(unitsPerMillimetre);
     room.include(version_.paintedBox(*object_));
     if (options_.isInkByInk && !foreign::onlyDarkens(group.mergeMode)) {
@@ -535,7 +575,7 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
       }
       group.fading = std::move(fading);
     } else if (options_.hasTransparency || options_.flattens) {
-      capturedMode_ = transparency->mergeMode;
+      capturedMode_ = group.mergeMode;
       return capture(drawn, room);
     }
   }
@@ -830,17 +870,18 @@ void Feeder::fill(const DrawnPath& drawn) {
             {.path = boxPath(inside), .matrix = drawn.matrix, .fill = fill, .fillBox = frame.box});
         return raster::imageOf(painting.finish());
       };
+      const fills::FillPtr fill = options_.hasOnlyInks ? withPrintedDots(drawn.fill) : drawn.fill;
       const raster::Kind kind =
-          options_.isForPress ? kindOf(*drawn.fill, options_.hasOnlyInks) : raster::Kind::rgb;
-      if (kind == raster::Kind::rgb) return paint(drawn.fill, look());
+          options_.isForPress ? kindOf(*fill, options_.hasOnlyInks) : raster::Kind::rgb;
+      if (kind == raster::Kind::rgb) return paint(fill, look());
       // Mixed as on the screen, black would come on all four plates.
       display::Look plain = look();
       plain.colours = colour::Conversion::plain();
       if (kind == raster::Kind::grey) {
-        const auto painted = paint(drawn.fill, plain);
+        const auto painted = paint(fill, plain);
         return painted ? raster::converted(**painted, kind, *plain.colours) : painted;
       }
-      return paintInks(*drawn.fill, *options_.colours,
+      return paintInks(*fill, *options_.colours,
                        [&](const fills::FillPtr& plate) { return paint(plate, plain); });
     });
   });
@@ -987,12 +1028,19 @@ void Feeder::image(const DrawnImage& drawn) {
     return pageSoFar(version_, drawn.matrix.mapBox(box), display::clearPixel);
   }
   const foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix), drawn.isSmooth};
+  const auto put = [&] {
+    // See beginGroup().
+    const bool darkens = options_.isForPress && isShadow(*drawn.image);
+    if (darkens) to_.beginGroup({.mergeMode = fills::MergeMode::multiply});
+    to_.picture(picture);
+    if (darkens) to_.endGroup();
+  };
   const bool isWhole = !drawn.clip || geometry::isBox(*drawn.clip, box);
   if (isWhole) {
     beginPending();
-    return to_.picture(picture);
+    return put();
   }
-  clipped(mapped(drawn.clip, drawn.matrix), FillRule::evenOdd, [&] { to_.picture(picture); });
+  clipped(mapped(drawn.clip, drawn.matrix), FillRule::evenOdd, put);
 }
 
 void Feeder::text(const DrawnText& drawn) {

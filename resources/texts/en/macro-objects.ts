@@ -313,7 +313,7 @@
   <message id="macro-member.Modified"><translation>there is something to save.</translation></message>
   <message id="macro-member.ObjectFlag14001"><translation>a mark for macros, 0 or 1, that is saved with the object.</translation></message>
   <message id="macro-member.RestoreCloneLinks"><translation>`Flags` add up: 1 fill, 2 outline, 4 form, 8 place and size, 16 colours of bitmaps.</translation></message>
-  <message id="macro-member.ProjectToPlane"><translation>`Plane`: 0 front, 1 side, 2 top. The middle of the objects stays where it is. `Kind` has no meaning here.</translation></message>
+  <message id="macro-member.ProjectToPlane"><translation>`Plane`: 0 front, 1 side, 2 top. The zero point of the rulers stays where it is. `Kind` has no meaning here.</translation></message>
   <message id="macro-member.SaveAs"><translation>fails, and asks nobody, where the file cannot be written.</translation></message>
   <message id="macro-member.SetDisplayFlag"><translation>sets `ObjectFlag14001` for all.</translation></message>
   <message id="macro-member.Shape.Name"><translation>empty until the user or a macro gives one.</translation></message>

@@ -780,12 +780,13 @@ TEST(Exchange, PicturesOfWhatShowsThroughLookLikeThePageAround) {
   node.path = foreign::box(0, 0, 20, 10);
   node.details = nullptr;
   draft.add(node, document::Spot::frontOf(layer));
+  // Black that lets through leaves the inks below it, as it leaves their colour on the screen.
   using Samples = std::vector<int>;
   for (const auto& [colour, kind, around, middle] :
        {std::tuple(Colour::cmyk(80, 0, 60, 20), raster::Kind::cmyk, Samples{204, 0, 153, 51},
-                   Samples{102, 0, 77, 153}),
+                   Samples{204, 0, 153, 153}),
         std::tuple(Colour::ofInk("Signal Orange", Colour::rgb(255, 102, 0)), raster::Kind::deviceN,
-                   Samples{0, 255}, Samples{128, 128}),
+                   Samples{0, 255}, Samples{128, 255}),
         std::tuple(Colour::rgb(200, 0, 0), raster::Kind::rgb, Samples{0, 0, 200},
                    Samples{0, 0, 100})}) {
     draft.change(ground,

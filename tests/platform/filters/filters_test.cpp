@@ -176,12 +176,12 @@ TEST_F(Filters, WriteTheInksOfPicturesIntoEpsFilesAsTheyAre) {
 
 TEST_F(Filters, PaintDrawingsForPressesWithTheirOwnInks) {
   const auto press = *colour::Conversion::make({.cmyk = colour::test::InkProfile::make()});
-  const auto drawingIn = [](const colour::Colour& colour) {
+  const auto drawingIn = [](const fills::Fill& fill) {
     Drawing drawing = drawingOfTriangle(0);
     document::Draft draft(drawing.content.version, drawing.content.lastId);
     const document::NodeId layer = draft.version().data().activeLayer;
     draft.change(draft.version().find(layer)->children.front(), [&](document::Node& triangle) {
-      triangle.fill = std::make_shared<fills::Fill>(colour);
+      triangle.fill = std::make_shared<fills::Fill>(fill);
     });
     EXPECT_TRUE(draft.settle());
     drawing.content.version = draft.version();
@@ -192,9 +192,13 @@ TEST_F(Filters, PaintDrawingsForPressesWithTheirOwnInks) {
   com::put(*options, "Width", std::int32_t(297));
   com::put(*options, "ImageType", std::int32_t(raster::Kind::cmyk));
   // Black that knows no inks is printed in one as well.
+  const colour::Colour light = colour::Colour::rgb(0, 0, 0);
+  fills::Fill dots = fills::defaultFill(fills::FillKind::dotPattern);
+  dots.as<fills::DotPattern>()->foreground = dots.as<fills::DotPattern>()->background = light;
+  const fills::Fill ink(colour::Colour::black());
   for (const auto& [black, isTransparent] :
-       {std::pair(colour::Colour::black(), false), std::pair(colour::Colour::black(), true),
-        std::pair(colour::Colour::rgb(0, 0, 0), false)}) {
+       {std::pair(ink, false), std::pair(ink, true), std::pair(fills::Fill(light), false),
+        std::pair(dots, false)}) {
     const Drawing drawing = drawingIn(black);
     com::put(*options, "Transparent", isTransparent);
     ASSERT_TRUE(

@@ -355,6 +355,12 @@ TEST_F(NativeFile, ASmallFileCannotFillTheMemory) {
   EXPECT_EQ(read.reason(), "A part of the drawing is too large to be opened.");
 }
 
+TEST_F(NativeFile, OpensWhatTakesMoreThanTheMemory) {
+  const auto saved = toStorage(filters::Outgoing(samples::everything()).kept(), progress_);
+  const auto read = filters::fromStorage(*saved, progress_, 0);
+  EXPECT_TRUE(read) << read.reason();
+}
+
 TEST_F(NativeFile, CancellingLeavesTheOldFile) {
   ASSERT_TRUE(replaceFile(path_, "old"));
   progress_.cancel();

@@ -349,6 +349,25 @@ TEST(Plates, PatternsAndMeshesKeepTheirInks) {
   }
 }
 
+TEST(Plates, ShadowsLeaveTheInksBelowThem) {
+  print::Job job = jobOf([](foreign::Port& port) {
+    port.shape(square(0, 0, 20, {.colour = Colour::cmyk(0, 0, 100, 0)}));
+    auto half = *raster::Builder::make(raster::Kind::mask, {8, 8});
+    for (int y = 0; y < 8; ++y) std::fill_n(half.row(y), 8, 128);
+    auto shadow = *raster::Builder::make(raster::Kind::cmyk, {8, 8});
+    shadow.fill({0, 0, 8, 8}, Colour::black(), *colour::Conversion::plain());
+    shadow.properties.alpha = half.finish();
+    port.picture({shadow.finish(), {20.0 * mm, 0, 0, 0, 20.0 * mm, 0}});
+  });
+  job.separation.isOn = true;
+  Progress progress;
+  const auto plates =
+      print::platePicturesOf(job, print::sheetsOf(job)->front(), {60, 40}, progress);
+  ASSERT_THAT(namesOf(plates), ElementsAre("Yellow", "Black"));
+  EXPECT_EQ(int(plates.front().picture.row(10)[40] & 0xFF), 0);
+  EXPECT_NEAR(int(plates.back().picture.row(10)[40] & 0xFF), 127, 1);
+}
+
 TEST(Plates, PagesThatArePicturesKeepTheirInks) {
   print::Job job = jobOf([](foreign::Port& port) {
     port.shape(square(-10, -10, 20, {.colour = Colour::cmyk(100, 0, 0, 0)}));
