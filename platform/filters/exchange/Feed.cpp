@@ -21,6 +21,7 @@
 #include "fills/Halftone.h"
 #include "fills/Ink.h"
 #include "fills/TileShapes.h"
+#include "filters/exchange/BlackInk.h"
 #include "filters/exchange/Dimensions.h"
 #include "filters/exchange/Fountains.h"
 #include "filters/exchange/InkedPicture.h"
@@ -35,8 +36,6 @@
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "geometry/WholeBox.h"
-#include "raster/Bits.h"
-#include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Transform.h"
 
@@ -51,64 +50,6 @@ using display::DrawnText;
 using geometry::FillRule;
 using geometry::Path;
 using PathPtr = std::shared_ptr<const Path>;
-
-/// What inks print in the place of a colour: black is the black ink, whatever else a press mixes it
-/// from, so that lines and text come out sharp.
-colour::Colour printed(const colour::Colour& colour) {
-  const bool hasInks =
-      colour.isSpot() || colour.isCmyk() || colour.model() == colour::Model::registration;
-  const bool isBlack = !colour.isNone() && !hasInks &&
-                       colour::Conversion::plain()->rgb(colour) == colour::Rgb{0, 0, 0};
-  return isBlack ? colour::Colour::black() : colour;
-}
-
-/// The same for patterns of two colours, unless they are greys, which need no other ink. In other
-/// fills colours run into each other as they are.
-fills::FillPtr withPrintedDots(const fills::FillPtr& fill) {
-  if (!fill->as<fills::DotPattern>() || kindOf(*fill, true) == raster::Kind::grey) return fill;
-  auto inked = std::make_shared<fills::Fill>(*fill);
-  for (std::size_t slot = 0; colour::Colour* const colour = inked->colour(slot); ++slot)
-    *colour = printed(*colour);
-  return inked;
-}
-
-/// The dots of a black-and-white picture and its paper as inks, which a press has on plates of
-/// their own: mixed as on the screen, black would come on all four. Null where neither colour is
-/// one.
-raster::ImagePtr inInks(const DrawnImage& drawn, bool hasOnlyInks) {
-  const auto isInk = [](const colour::Colour& colour) {
-    return colour.isSpot() || (colour.isCmyk() && colour != colour::Colour::white());
-  };
-  if (!drawn.colours) return nullptr;
-  auto colours = *drawn.colours;
-  if (hasOnlyInks) std::ranges::transform(colours, colours.begin(), &printed);
-  if (std::ranges::none_of(colours, isInk)) return nullptr;
-  const raster::Image& dots = *drawn.image;
-  auto inked = raster::Builder::make(raster::Kind::deviceN, dots.size(), 2);
-  if (!inked) return nullptr;
-  for (int y = 0; y < dots.height(); ++y) {
-    for (int x = 0; x < dots.width(); ++x) inked->row(y)[2 * x + raster::bit(dots.row(y), x)] = 255;
-  }
-  inked->properties = dots.properties();
-  inked->properties.profile = nullptr;
-  inked->properties.inks.assign(colours.begin(), colours.end());
-  return inked->finish();
-}
-
-/// Black that lets through what lies below, from place to place more of it.
-bool isShadow(const raster::Image& image) {
-  using enum raster::Kind;
-  const raster::Kind kind = image.kind();
-  if (!image.alpha() || (kind != cmyk && kind != rgb && kind != grey)) return false;
-  const int planes = image.planes();
-  for (int y = 0; y < image.height(); ++y) {
-    const std::uint8_t* pixel = image.row(y);
-    for (int x = 0; x < image.width(); ++x, pixel += planes)
-      if (kind == cmyk ? pixel[3] < 255 : std::any_of(pixel, pixel + planes, std::identity()))
-        return false;
-  }
-  return true;
-}
 
 constexpr int longestSide = 6000;  // of a picture that stands for something else
 /// Tiles that take more become a picture.
@@ -144,16 +85,6 @@ bool hasOnlyLines(const document::Node& object, const fills::Transparency& trans
   if (transparency.part == fills::Transparency::Part::outline) return true;
   const bool isHollow = !object.fill || object.fill->isNone();
   return isHollow && object.children.isEmpty() && !object.details->image && !object.details->lens;
-}
-
-/// Black throughout, whichever way that was chosen.
-bool isBlack(const document::Node& object) {
-  const auto isInk = [](const colour::Colour& colour) {
-    return printed(colour) == colour::Colour::black();
-  };
-  const auto* fill = object.fill ? object.fill->as<fills::Uniform>() : nullptr;
-  return fill && isInk(fill->colour) && object.children.isEmpty() && !document::isText(object) &&
-         (!object.outline || object.outline->isNone() || isInk(object.outline->colour));
 }
 
 /// Such a line hides what it marks.
@@ -1135,23 +1066,6 @@ void Feeder::lens(const DrawnLens& drawn) {
               lens.changesPage ? display::white : display::clearPixel);
   });
 }
-
-/// Tells lines, letters and areas as inks print them. Gradients run as they are mixed.
-class BlackInk : public foreign::Passing {
- public:
-  using Passing::Passing;
-
-  void shape(const foreign::Shape& shape) override { to_.shape(inInk(shape)); }
-  void text(const foreign::Text& text) override { to_.text(inInk(text)); }
-
- private:
-  template <class Drawn>
-  static Drawn inInk(Drawn drawn) {
-    drawn.fill.colour = printed(drawn.fill.colour);
-    drawn.line.colour = printed(drawn.line.colour);
-    return drawn;
-  }
-};
 
 }  // namespace
 

@@ -1,0 +1,72 @@
+#include "filters/exchange/BlackInk.h"
+
+#include <algorithm>
+
+#include "colour/Conversion.h"
+#include "document/TextFrames.h"
+#include "filters/exchange/InkedPicture.h"
+#include "raster/Bits.h"
+#include "raster/Builder.h"
+
+namespace filters {
+
+colour::Colour printed(const colour::Colour& colour) {
+  const bool hasInks =
+      colour.isSpot() || colour.isCmyk() || colour.model() == colour::Model::registration;
+  const bool isBlack = !colour.isNone() && !hasInks &&
+                       colour::Conversion::plain()->rgb(colour) == colour::Rgb{0, 0, 0};
+  return isBlack ? colour::Colour::black() : colour;
+}
+
+fills::FillPtr withPrintedDots(const fills::FillPtr& fill) {
+  if (!fill->as<fills::DotPattern>() || kindOf(*fill, true) == raster::Kind::grey) return fill;
+  auto inked = std::make_shared<fills::Fill>(*fill);
+  for (std::size_t slot = 0; colour::Colour* const colour = inked->colour(slot); ++slot)
+    *colour = printed(*colour);
+  return inked;
+}
+
+raster::ImagePtr inInks(const display::DrawnImage& drawn, bool hasOnlyInks) {
+  const auto isInk = [](const colour::Colour& colour) {
+    return colour.isSpot() || (colour.isCmyk() && colour != colour::Colour::white());
+  };
+  if (!drawn.colours) return nullptr;
+  auto colours = *drawn.colours;
+  if (hasOnlyInks) std::ranges::transform(colours, colours.begin(), &printed);
+  if (std::ranges::none_of(colours, isInk)) return nullptr;
+  const raster::Image& dots = *drawn.image;
+  auto inked = raster::Builder::make(raster::Kind::deviceN, dots.size(), 2);
+  if (!inked) return nullptr;
+  for (int y = 0; y < dots.height(); ++y) {
+    for (int x = 0; x < dots.width(); ++x) inked->row(y)[2 * x + raster::bit(dots.row(y), x)] = 255;
+  }
+  inked->properties = dots.properties();
+  inked->properties.profile = nullptr;
+  inked->properties.inks.assign(colours.begin(), colours.end());
+  return inked->finish();
+}
+
+bool isShadow(const raster::Image& image) {
+  using enum raster::Kind;
+  const raster::Kind kind = image.kind();
+  if (!image.alpha() || (kind != cmyk && kind != rgb && kind != grey)) return false;
+  const int planes = image.planes();
+  for (int y = 0; y < image.height(); ++y) {
+    const std::uint8_t* pixel = image.row(y);
+    for (int x = 0; x < image.width(); ++x, pixel += planes)
+      if (kind == cmyk ? pixel[3] < 255 : std::any_of(pixel, pixel + planes, std::identity()))
+        return false;
+  }
+  return true;
+}
+
+bool isBlack(const document::Node& object) {
+  const auto isInk = [](const colour::Colour& colour) {
+    return printed(colour) == colour::Colour::black();
+  };
+  const auto* fill = object.fill ? object.fill->as<fills::Uniform>() : nullptr;
+  return fill && isInk(fill->colour) && object.children.isEmpty() && !document::isText(object) &&
+         (!object.outline || object.outline->isNone() || isInk(object.outline->colour));
+}
+
+}  // namespace filters
