@@ -68,10 +68,8 @@ void EdgeLines::shape(const Shape& shape) {
   }
 }
 
-bool TileGround::isCoveredBy(const geometry::Path& path, const Matrix& toPage) const {
+bool fillsTile(const geometry::Path& path, const Matrix& toTile) {
   constexpr double slack = 1e-3;
-  if (!toPage_.isInvertible()) return false;
-  const Matrix toTile = then(toPage, toPage_.inverted());
   geometry::Box box;
   double area = 0;
   const geometry::Path closed = geometry::allClosed(path);
@@ -87,14 +85,15 @@ bool TileGround::isCoveredBy(const geometry::Path& path, const Matrix& toPage) c
 
 void TileGround::beginGroup(const Group& group) {
   const bool isWhole = group.opacity == 1 && !group.fading && group.letters.empty() &&
-                       !group.stencil.image && (!group.clip || isCoveredBy(*group.clip, {}));
+                       !group.stencil.image && (!group.clip || fillsTile(*group.clip, toTile_));
   areWhole_.push_back(areWhole_.back() && isWhole);
 }
 
 void TileGround::shape(const Shape& shape) {
   const Paint& fill = shape.fill;
   const bool isPlain = !fill.colour.isNone() && !fill.gradient && fill.opacity == 1;
-  if (isPlain && areWhole_.back() && isCoveredBy(*shape.path, shape.matrix)) colour_ = fill.colour;
+  if (isPlain && areWhole_.back() && fillsTile(*shape.path, then(shape.matrix, toTile_)))
+    colour_ = fill.colour;
 }
 
 void TileLines::shape(const Shape& shape) {

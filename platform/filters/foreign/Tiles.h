@@ -28,13 +28,16 @@ class EdgeLines : public Passing {
   Matrix toPage_;
 };
 
+/// Whether a box fills a tile as a whole; `toTile` leads to the square between (0, 0) and (1, 1).
+bool fillsTile(const geometry::Path& path, const Matrix& toTile);
+
 /// Finds the colour that fills a tile as a whole. Painted behind all of them at once, it keeps
 /// hairs of what lies below from showing between them.
 class TileGround : public Port {
  public:
   /// On the page.
   TileGround(RealPoint corner, RealPoint across, RealPoint up)
-      : toPage_{across.x, up.x, corner.x, across.y, up.y, corner.y} {}
+      : toTile_(Matrix{across.x, up.x, corner.x, across.y, up.y, corner.y}.inverted()) {}
 
   void beginGroup(const Group& group) override;
   void endGroup() override { areWhole_.pop_back(); }
@@ -46,10 +49,8 @@ class TileGround : public Port {
   const colour::Colour& colour() const { return colour_; }
 
  private:
-  bool isCoveredBy(const geometry::Path& path, const Matrix& toPage) const;
-
-  /// From the square between (0, 0) and (1, 1).
-  Matrix toPage_;
+  /// To the square between (0, 0) and (1, 1).
+  Matrix toTile_;
   /// Of the groups around what is drawn: whether all that fills the tile within them is seen.
   std::vector<bool> areWhole_{true};
   colour::Colour colour_;
