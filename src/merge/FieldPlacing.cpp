@@ -59,7 +59,9 @@ class FieldPlacing : public tools::DragTool {
   }
 
  protected:
-  void start(CZozivorView&, WPARAM) override {
+  void start(CZozivorView& view, WPARAM) override {
+    // A click that ends the typing in a bar would do no more.
+    view.SetFocus();
     StatusSetCategoryText(loadString(texts::mergePlacing), StatusPane::prompt);
   }
   void end(CZozivorView&) override { StatusSetCategoryText({}, StatusPane::prompt); }

@@ -122,6 +122,8 @@ class TargetPicking : public IDrawState, public IDrawPickingState {
       case SM_START:
         command_ = UINT(wParam.number());
         isPressed_ = false;
+        // A click that ends the typing in a bar would do no more.
+        view.SetFocus();
         view.SetCursor(Cursor::hand);
         prompt();
         if (isCopying()) GetEventBroadcaster().BroadcastEvent("BeginCopyStyle");

@@ -32,6 +32,7 @@
 #include "filters/foreign/Features.h"
 #include "filters/foreign/OtherColours.h"
 #include "filters/foreign/Recording.h"
+#include "filters/foreign/Tiles.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
@@ -843,6 +844,11 @@ bool Feeder::tiles(const DrawnPath& drawn, const fills::Frame& frame, const Path
              double(extent.bottom)}
           .inverted();
   std::vector<DrawnPath> tile = drawnPathsOf(shapes);
+  // What lies below shows in hairs between tiles, unless their colour is there, too.
+  for (const DrawnPath& shape : tile) {
+    if (shape.fill && shape.fill->as<fills::Uniform>() && foreign::fillsTile(*shape.path, fromTile))
+      draw({.path = clip, .rule = drawn.rule, .fill = shape.fill});
+  }
   clipped(clip, drawn.rule, [&] {
     for (const Matrix& place : *places) {
       const Matrix toPage = then(fromTile, place);

@@ -817,8 +817,15 @@ void Reader::drawPattern(const Shape& shape, const svg::PaintSource& paint, doub
     EdgeLines within(port, tile.map(RealPoint()), across, up);
     drawInto(within, [&] { drawChildren(*source, own, then(inTile, tile)); });
   };
-  const bool isDrawn = forEachTile(Box(shape.path->pointBox()), size, laid,
-                                   [&](const Matrix& tile) { drawTile(*port_, tile); });
+  TileGround ground(laid.map(RealPoint()), across, up);
+  drawTile(ground, laid);
+  Paint behind{.colour = ground.colour()};
+  const bool isDrawn =
+      forEachTile(Box(shape.path->pointBox()), size, laid, [&](const Matrix& tile) {
+        if (!behind.isNone())
+          port_->shape({.path = shape.path, .rule = shape.rule, .fill = std::exchange(behind, {})});
+        drawTile(*port_, tile);
+      });
   --groups_;
   port_->endGroup();
   if (!isDrawn) {

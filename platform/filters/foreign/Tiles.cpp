@@ -68,6 +68,34 @@ void EdgeLines::shape(const Shape& shape) {
   }
 }
 
+bool fillsTile(const geometry::Path& path, const Matrix& toTile) {
+  constexpr double slack = 1e-3;
+  geometry::Box box;
+  double area = 0;
+  const geometry::Path closed = geometry::allClosed(path);
+  for (const geometry::SegmentPlace place : geometry::segmentsOf(closed)) {
+    const RealPoint from = toTile.map(place.segment().start), to = toTile.map(place.segment().end);
+    box.include(from);
+    area += cross(from, to) / 2;
+  }
+  const geometry::Box around = box.grown(slack);
+  const bool isBox = std::abs(area) > (1 - slack) * (box.right - box.left) * (box.top - box.bottom);
+  return isBox && around.contains({0, 0}) && around.contains({1, 1});
+}
+
+void TileGround::beginGroup(const Group& group) {
+  const bool isWhole = group.opacity == 1 && !group.fading && group.letters.empty() &&
+                       !group.stencil.image && (!group.clip || fillsTile(*group.clip, toTile_));
+  areWhole_.push_back(areWhole_.back() && isWhole);
+}
+
+void TileGround::shape(const Shape& shape) {
+  const Paint& fill = shape.fill;
+  const bool isPlain = !fill.colour.isNone() && !fill.gradient && fill.opacity == 1;
+  if (isPlain && areWhole_.back() && fillsTile(*shape.path, then(shape.matrix, toTile_)))
+    colour_ = fill.colour;
+}
+
 void TileLines::shape(const Shape& shape) {
   constexpr double slack = 0.01;
   double area = 0;

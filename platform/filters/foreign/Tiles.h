@@ -28,6 +28,34 @@ class EdgeLines : public Passing {
   Matrix toPage_;
 };
 
+/// Whether a box fills a tile as a whole; `toTile` leads to the square between (0, 0) and (1, 1).
+bool fillsTile(const geometry::Path& path, const Matrix& toTile);
+
+/// Finds the colour that fills a tile as a whole. Painted behind all of them at once, it keeps
+/// hairs of what lies below from showing between them.
+class TileGround : public Port {
+ public:
+  /// On the page.
+  TileGround(RealPoint corner, RealPoint across, RealPoint up)
+      : toTile_(Matrix{across.x, up.x, corner.x, across.y, up.y, corner.y}.inverted()) {}
+
+  void beginGroup(const Group& group) override;
+  void endGroup() override { areWhole_.pop_back(); }
+  void shape(const Shape& shape) override;
+  void picture(const Picture&) override {}
+  void text(const Text&) override {}
+
+  /// None for tiles that let something through.
+  const colour::Colour& colour() const { return colour_; }
+
+ private:
+  /// To the square between (0, 0) and (1, 1).
+  Matrix toTile_;
+  /// Of the groups around what is drawn: whether all that fills the tile within them is seen.
+  std::vector<bool> areWhole_{true};
+  colour::Colour colour_;
+};
+
 /// The lines of a tile, as a hatch that runs on over all tiles: for areas that need too many.
 class TileLines : public Port {
  public:

@@ -280,6 +280,18 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "stroke='red' stroke-width='40'/></pattern><rect width='100' height='100' "
            "fill='url(#p)'/>"),
        {{{10, 50}, red}, {{40, 50}, white}, {{60, 50}, red}}},
+      {"no hairs between tiles of one colour",
+       svg("<pattern id='p' patternUnits='userSpaceOnUse' width='9.5' height='100'><rect "
+           "width='9.5' height='100' fill='red'/></pattern><rect width='100' height='100' "
+           "fill='url(#p)'/>"),
+       {{{9, 50}, red}, {{28, 50}, red}}},
+      {"nor where a PDF file draws them within a form",
+       pdf("/Pattern<</P 5 0 R>>", "/Pattern cs /P scn 0 0 100 100 re f",
+           {{"/PatternType 1/PaintType 1/BBox[0 0 9.5 100]/XStep 9.5/YStep 100/Resources"
+             "<</XObject<</F 6 0 R>>>>",
+             "/F Do"},
+            {"/Subtype/Form/BBox[0 0 9.5 100]", "1 0 0 rg 0 0 9.5 100 re f"}}),
+       {{{9, 50}, red}, {{28, 50}, red}}},
       {"a pattern that begins beside the zero point",
        svg("<pattern id='p' x='40' width='100' height='100' patternUnits='userSpaceOnUse'><rect "
            "width='9' height='99'/></pattern><rect width='100' height='100' fill='url(#p)'/>"),

@@ -125,6 +125,17 @@ TEST(WrittenFills, TilesAndTexturesAreLinesThatLookTheSame) {
   }
 }
 
+TEST(WrittenFills, NothingShowsBetweenTilesOfOneColour) {
+  Fill fill = tilesOfADrawing({3 * mm + 333, 3 * mm + 333}, 0);
+  auto& drawing = fill.as<fills::DrawingPattern>()->drawing;
+  drawing = std::make_shared<fills::DrawingPattern::Drawing>(fills::DrawingPattern::Drawing{
+      drawing->extent, {{geometry::rectangle(drawing->extent), drawing->shapes[0].fill, nullptr}}});
+  DrawingBuilder builder;
+  feed(seenIn(squareOf(fill).version), builder);
+  const raster::Picture written = pictureOf(builder.finish()->version);
+  for (int i = 5; i < pixels - 5; ++i) EXPECT_EQ(green(written.row(100)[i]), 0) << i;
+}
+
 TEST(WrittenFills, LettersAreHatchedInTheViewToo) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);

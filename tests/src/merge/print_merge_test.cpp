@@ -101,7 +101,11 @@ TEST_F(PrintMerge, LabelsThatAreTypedComeOutOnceEachAndInOrder) {
   ASSERT_EQ(merge::contextOf(drawing()).data->records().size(), 5u);
   merge::contextOf(drawing()).data->setPrinted(1, false);
 
+  constexpr int f6 = VK_F1 + 5;
+  hand.key(f6);
+  ASSERT_FALSE(program.view().HasFocus());
   ASSERT_TRUE(program.command(cmd::placeMergeField));
+  EXPECT_TRUE(program.view().HasFocus()) << "the first click would only end the typing in the bar";
   hand.click(at(-20, 10));
   hand.click(at(-20, -10));
   hand.key(VK_ESCAPE);

@@ -272,27 +272,39 @@ void Interpreter::fillWithPattern(const Ink& ink, const Path& path, geometry::Fi
   if (box.size() != 4) return composer_->lost(Loss::pattern);
   const RealPoint corner{std::min(box[0], box[2]), std::min(box[1], box[3])};
   const std::string content = contentOf(pattern);
+  const RealPoint across = toPage.mapVector({step("/XStep"), 0}),
+                  up = toPage.mapVector({0, step("/YStep")});
+  const auto lookAtTile = [&](Port& port) {
+    Composer tile(port);
+    Composer* const page = std::exchange(composer_, &tile);
+    State alone = inside;
+    alone.toPage = toPage;
+    alone.clip = {};
+    runInside(content, dictionary.getKey("/Resources"), alone, toPage);
+    tile.finish();
+    composer_ = page;
+  };
+  TileGround ground(toPage.map(corner), across, up);
+  lookAtTile(ground);
+  Paint behind{.colour = ground.colour()};
+  const auto area = std::make_shared<Path>(path);
   Group group = groupOf(state_.effect);
   group.opacity *= ink.opacity;
   composer_->beginGroup(group);
-  const bool isDrawn =
-      forEachTile(path.pointBox(), {step("/XStep"), step("/YStep")},
-                  then(Matrix::translation(corner.x, corner.y), toPage), [&](const Matrix& tile) {
-                    inside.toPage = then(Matrix::translation(-corner.x, -corner.y), tile);
-                    runInside(content, dictionary.getKey("/Resources"), inside, inside.toPage);
-                  });
+  const bool isDrawn = forEachTile(
+      path.pointBox(), {step("/XStep"), step("/YStep")},
+      then(Matrix::translation(corner.x, corner.y), toPage), [&](const Matrix& tile) {
+        if (!behind.isNone())
+          composer_->shape({.path = area, .rule = rule, .fill = std::exchange(behind, {})}, clip(),
+                           {});
+        inside.toPage = then(Matrix::translation(-corner.x, -corner.y), tile);
+        runInside(content, dictionary.getKey("/Resources"), inside, inside.toPage);
+      });
   composer_->end();
   if (isDrawn) return;
-  TileLines lines(toPage.mapVector({step("/XStep"), 0}), toPage.mapVector({0, step("/YStep")}));
-  Composer tile(lines);
-  Composer* const page = std::exchange(composer_, &tile);
-  inside.toPage = toPage;
-  inside.clip = {};
-  runInside(content, dictionary.getKey("/Resources"), inside, toPage);
-  tile.finish();
-  composer_ = page;
-  const Shape hatched{
-      .path = std::make_shared<Path>(path), .rule = rule, .fill = lines.paint(ink.opacity)};
+  TileLines lines(across, up);
+  lookAtTile(lines);
+  const Shape hatched{.path = area, .rule = rule, .fill = lines.paint(ink.opacity)};
   if (hatched.fill.isNone()) return composer_->lost(Loss::pattern);
   composer_->shape(hatched, clip(), state_.effect);
 }
