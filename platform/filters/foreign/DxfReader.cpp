@@ -50,15 +50,28 @@ class Measure : public Port {
   void shape(const Shape& shape) override { box.include(geometry::Box(shape.path->pointBox())); }
   void picture(const Picture&) override {}
   void text(const Text& text) override {
+    if (!text.continuesLine && !text.beginsNextLine) depth_ = 0;
+    if (!text.continuesLine) along_ = 0;
     const double width = std::max(text.width, 0.6 * text.size * double(text.characters.size()));
-    const double shown = text.wrapWidth > 0 ? std::min(width, text.wrapWidth) : width;
+    const double before = text.wrapWidth > 0 ? std::floor(along_ / text.wrapWidth) : 0;
+    along_ += width;
+    const double broken = text.wrapWidth > 0 ? std::floor(along_ / text.wrapWidth) - before : 0;
+    depth_ += text.lineDistance * (broken + (text.beginsNextLine ? 1 : 0));
+    const double shown = text.wrapWidth > 0 ? std::min(along_, text.wrapWidth) : along_;
     const double left = -shown * int(text.anchor) / 2;
-    for (const RealPoint end : {RealPoint{left, 0}, {left + shown, text.size}}) {
+    for (const RealPoint end : {RealPoint{left, -depth_ * (1 - text.lift)},
+                                {left + shown, text.size + depth_ * text.lift}}) {
       box.include(RealPoint(rounded(text.matrix.map(end))));
     }
   }
 
   geometry::Box box;
+
+ private:
+  /// Of the texts that go on with each other: the length of the last line, and how far it lies
+  /// below the first.
+  double along_ = 0;
+  double depth_ = 0;
 };
 
 /// Flat entities lie in a plane of their own, which is seen from above.

@@ -186,6 +186,10 @@ std::vector<Text> Formatter::read(std::string_view text, bool isLong) {
                (text.starts_with("\\P") || text.starts_with("\\X") || text.starts_with("^J"))) {
       take(2);
       endLine();
+    } else if (isLong && text.starts_with("^I")) {
+      // Behind the number of an item.
+      take(2);
+      now_.characters += "  ";
     } else if (isLong && text.front() == '\\' && code > 0) {
       take(2);
       if (std::string_view("\\{}~").find(code) != text.npos) {

@@ -406,6 +406,14 @@ TEST(Dxf, TextsAreTurnedAndParcelledAsTheObjectsInThemSay) {
   EXPECT_EQ(label.texts.size(), 2u);
 }
 
+TEST(Dxf, NotesOfManyLinesLieOnThePage) {
+  const Recorder drawing =
+      read("0 LINE 10 0 20 0 11 99 21 0 0 MTEXT 10 0 20 0 40 3 1 1.^IOne\\P2.^ITwo\\PThree\\PFour");
+  EXPECT_EQ(drawing.texts.at(0).characters, "1.  One");
+  const Rect& page = drawing.pages.at(0).area;
+  EXPECT_GT(double(page.height()), (3 + 3 * 5) * mm);
+}
+
 TEST(Dxf, CodesInATextMakeItsLettersWideLeanAndStandApart) {
   const Recorder drawing = read("0 MTEXT 40 5 1 \\W2;wide\\Q15;lean\\T1.5;apart");
   ASSERT_EQ(drawing.texts.size(), 3u);
