@@ -74,6 +74,15 @@ std::string nameOf(std::string_view name) {
   return result.empty() ? "0" : result;
 }
 
+/// Few fonts have the sign for diameters, in whose place programs show a box, which means a square.
+/// They have it in all fonts under a code of their own.
+std::string withDiameters(std::string words) {
+  constexpr std::string_view sign = "⌀";
+  for (std::size_t at = 0; (at = words.find(sign, at)) != words.npos;)
+    words.replace(at, sign.size(), "%%c");
+  return words;
+}
+
 /// Words in which a backslash and braces have a meaning, and which may have several lines.
 std::string formatted(std::string_view words) {
   std::string result;
@@ -85,7 +94,7 @@ std::string formatted(std::string_view words) {
     if (c == '\\' || c == '{' || c == '}') result += '\\';
     result += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
   }
-  return result;
+  return withDiameters(std::move(result));
 }
 
 /// Whether a full turn to the left meets three ways in this order.
@@ -613,7 +622,7 @@ void DxfWriter::writeLine(const Text& text) {
       .add(100, "AcDbText")
       .place3(10, place)
       .length(40, letterHeight_)
-      .add(1, characters)
+      .add(1, withDiameters(std::move(characters)))
       .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
       .add(41, m.xScale() / height)
       .add(51, std::atan2(dot(along, up), height) * 180 / std::numbers::pi)
