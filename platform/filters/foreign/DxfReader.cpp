@@ -383,13 +383,14 @@ Line Reader::lineOf(const Look& look, const Matrix& toPage) const {
   const double scale = std::max(lineTypeScale_ * look.lineTypeScale, 1e-6) * toPage.meanScale();
   std::vector<double> dashes =
       dxf::dashesOf(entryOf(file_.lineTypes, look.lineType).numbers(49), scale);
-  // The round ends of dashes close narrow gaps: of a pattern too small for its drawing a line is
+  // Round ends of dashes would close narrow gaps. Of a pattern too small for its drawing a line is
   // seen.
   double widestGap = 0;
   for (std::size_t i = 1; i < dashes.size(); i += 2) widestGap = std::max(widestGap, dashes[i]);
-  if (widestGap <= look.width) dashes.clear();
+  if (widestGap < look.width / 2) dashes.clear();
+  const bool hasNarrowGaps = !dashes.empty() && widestGap < 1.5 * look.width;
   return {.pen = {.width = look.width,
-                  .cap = geometry::Cap::round,
+                  .cap = hasNarrowGaps ? geometry::Cap::flat : geometry::Cap::round,
                   .join = geometry::Join::round,
                   .dashes = std::move(dashes)},
           .colour = look.colour,

@@ -70,6 +70,15 @@ TEST(Dxf, EntitiesHaveTheirShapeAndSize) {
   }
 }
 
+TEST(Dxf, DashesWithNarrowGapsStayDashes) {
+  const Recorder drawing =
+      read("0 LINE 6 DASHED 370 50 10 0 20 0 11 99 21 0",
+           "0 SECTION 2 TABLES 0 TABLE 2 LTYPE 0 LTYPE 2 DASHED 49 1.5 49 -0.5 0 ENDTAB 0 ENDSEC ");
+  const geometry::Pen& pen = drawing.shapes.at(0).line.pen;
+  EXPECT_EQ(pen.dashes.size(), 2u);
+  EXPECT_EQ(pen.cap, geometry::Cap::flat);
+}
+
 TEST(Dxf, ACurveThatComesBackToItsBeginningIsOnlyRoundThereWhereItSaysSo) {
   const std::string places = " 71 3 11 0 21 0 11 10 21 0 11 10 21 10 11 0 21 0";
   for (const auto& [flags, isRound] : {std::pair("1", false), {"3", true}}) {
