@@ -74,12 +74,14 @@ std::string nameOf(std::string_view name) {
   return result.empty() ? "0" : result;
 }
 
-/// Few fonts have the sign for diameters, in whose place programs show a box, which means a square.
-/// They have it in all fonts under a code of their own.
-std::string withDiameters(std::string words) {
-  constexpr std::string_view sign = "⌀";
-  for (std::size_t at = 0; (at = words.find(sign, at)) != words.npos;)
-    words.replace(at, sign.size(), "%%c");
+/// A caret alone begins a code. Few fonts have the sign for diameters, in whose place programs show
+/// a box, which means a square; but they know it in all fonts by a code.
+std::string coded(std::string words) {
+  constexpr std::pair<std::string_view, std::string_view> codes[] = {{"^", "^ "}, {"⌀", "%%c"}};
+  for (const auto& [sign, code] : codes) {
+    for (std::size_t at = 0; (at = words.find(sign, at)) != words.npos; at += code.size())
+      words.replace(at, sign.size(), code);
+  }
   return words;
 }
 
@@ -94,7 +96,7 @@ std::string formatted(std::string_view words) {
     if (c == '\\' || c == '{' || c == '}') result += '\\';
     result += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
   }
-  return withDiameters(std::move(result));
+  return coded(std::move(result));
 }
 
 /// Whether a full turn to the left meets three ways in this order.
@@ -622,7 +624,7 @@ void DxfWriter::writeLine(const Text& text) {
       .add(100, "AcDbText")
       .place3(10, place)
       .length(40, letterHeight_)
-      .add(1, withDiameters(std::move(characters)))
+      .add(1, coded(std::move(characters)))
       .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
       .add(41, m.xScale() / height)
       .add(51, std::atan2(dot(along, up), height) * 180 / std::numbers::pi)

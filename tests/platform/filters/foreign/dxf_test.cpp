@@ -334,7 +334,7 @@ TEST(Dxf, SignsThatAFontLacksStayInTheirText) {
   double end = 0;
   // The last one stands apart.
   for (const auto& [characters, family, gap] :
-       {std::tuple("⌀ ", other->family(), 0), {"9", "Noto Sans", 0}, {"H7", "Noto Sans", 9}}) {
+       {std::tuple("⌀ ", other->family(), 0), {"9^2", "Noto Sans", 0}, {"H7", "Noto Sans", 9}}) {
     Text text{.characters = characters, .family = family, .size = 5. * mm};
     text.fill.colour = colour::Colour::black();
     text.matrix = Matrix::translation(end + gap * mm, 0);
@@ -345,7 +345,7 @@ TEST(Dxf, SignsThatAFontLacksStayInTheirText) {
   Recorder back;
   ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
   ASSERT_EQ(back.texts.size(), 2u);
-  EXPECT_EQ(back.texts[0].characters, "Ø 9");
+  EXPECT_EQ(back.texts[0].characters, "Ø 9^2");
   EXPECT_EQ(back.texts[0].family, "Noto Sans");
 }
 
