@@ -337,8 +337,12 @@ void DxfWriter::drawLines(const geometry::Path& path, const Line& line) {
   for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
     const geometry::Path part = geometry::extracted(path, subpath);
     std::vector<geometry::Segment> segments;
-    for (const geometry::SegmentPlace place : geometry::segmentsOf(part))
-      segments.push_back(place.segment());
+    for (const geometry::SegmentPlace place : geometry::segmentsOf(part)) {
+      const geometry::Segment segment = place.segment();
+      // A slot has sides without length, at which cutters would halt; but a dot is drawn.
+      const bool isPoint = segment.isLine && segment.start == segment.end;
+      if (!isPoint || (segments.empty() && place.endsSubpath())) segments.push_back(segment);
+    }
     if (segments.empty()) continue;
     const std::optional<dxf::Arc> arc = dxf::arcOf(segments);
     const bool isWhole = arc && std::abs(arc->sweep) > 2 * std::numbers::pi - 0.01;

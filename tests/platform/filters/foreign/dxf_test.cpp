@@ -278,10 +278,14 @@ TEST(Dxf, CirclesAndArcsAreWrittenAsSuch) {
   };
   auto slot = std::make_shared<geometry::Path>(*arcs({1.5}, false));
   slot->lineTo({0, 0});
+  auto withPoint = std::make_shared<geometry::Path>(*arcs({1.5, 1.5, 1.5, 1.5}, false));
+  withPoint->lineTo(withPoint->points.back());
+  withPoint->close();
   const struct {
     std::shared_ptr<const geometry::Path> path;
     std::string entity;
   } cases[] = {{arcs({1.5, 1.5, 1.5, 1.5}, true), "CIRCLE"},
+               {withPoint, "CIRCLE"},
                {arcs({1.5, 1.5}, false), "ARC"},
                {arcs({1, 1, 1, 1}, true), "ELLIPSE"},
                {slot, "LWPOLYLINE"},
