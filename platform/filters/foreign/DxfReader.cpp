@@ -53,9 +53,13 @@ class Measure : public Port {
     if (!text.continuesLine && !text.beginsNextLine) depth_ = 0;
     if (!text.continuesLine) along_ = 0;
     const double width = std::max(text.width, 0.6 * text.size * double(text.characters.size()));
-    const double before = text.wrapWidth > 0 ? std::floor(along_ / text.wrapWidth) : 0;
+    const auto breaks = [&] {
+      return text.wrapWidth > 0 ? std::floor(along_ / text.wrapWidth) : 0;
+    };
+    const double before = breaks();
     along_ += width;
-    const double broken = text.wrapWidth > 0 ? std::floor(along_ / text.wrapWidth) - before : 0;
+    const double broken =
+        std::min(breaks() - before, double(std::ranges::count(text.characters, ' ')));
     depth_ += text.lineDistance * (broken + (text.beginsNextLine ? 1 : 0));
     const double shown = text.wrapWidth > 0 ? std::min(along_, text.wrapWidth) : along_;
     const double left = -shown * int(text.anchor) / 2;
