@@ -112,17 +112,26 @@ int lineWeight(double width) {
   return *std::ranges::min_element(known, {}, [&](int each) { return std::abs(each - wanted); });
 }
 
+struct UsualLineType {
+  const char* name;
+  /// Of its dashes and gaps together, in millimetres.
+  double length;
+};
+
 /// By the dashes after the first one, which are dots where they are shorter than their gaps.
-std::string_view usualLineType(const std::vector<double>& dashes) {
+UsualLineType usualLineType(const std::vector<double>& dashes) {
   const auto isDot = [&](std::size_t dash) { return dashes[2 * dash] < dashes[2 * dash + 1] / 2; };
   switch (dashes.size() / 2) {
     case 0:
     case 1:
-      return dashes.size() > 1 && isDot(0) ? "DOT" : "DASHED";
+      if (dashes.size() > 1 && isDot(0)) return {"DOT", 6.35};
+      return {"DASHED", 19.05};
     case 2:
-      return isDot(1) ? "DASHDOT" : "CENTER";
+      if (isDot(1)) return {"DASHDOT", 25.4};
+      return {"CENTER", 50.8};
     default:
-      return isDot(1) || !isDot(2) ? "DIVIDE" : "BORDER";
+      if (isDot(1) || !isDot(2)) return {"DIVIDE", 31.75};
+      return {"BORDER", 44.45};
   }
 }
 
@@ -312,14 +321,18 @@ std::string DxfWriter::lineType(const std::vector<double>& dashes) {
   if (dashes.empty()) return "Continuous";
   std::string& name = namesOfDashes_[dashes];
   if (!name.empty()) return name;
-  // Some programs know line types only by the usual names, whatever the file says about them.
-  const std::string usual(usualLineType(dashes));
-  for (const char* size : {"", "2", "X2"}) {
-    const auto isIt = [&](const LineType& type) {
-      return equalsIgnoringCase(type.name, usual + size);
-    };
-    if (!name.empty() || std::ranges::any_of(lineTypes_, isIt)) continue;
-    name = usual + size;
+  // Some programs know line types only by the usual names, whatever the file says about them: the
+  // name of the nearest size that is free.
+  const UsualLineType usual = usualLineType(dashes);
+  const double length = std::accumulate(dashes.begin(), dashes.end(), 0.0) / millimetre_;
+  UsualLineType sizes[] = {{"TINY", 0.17}, {"2", 0.5}, {"", 1}, {"X2", 2}};
+  std::ranges::sort(sizes, {}, [&](const UsualLineType& size) {
+    return std::abs(std::log(length / (usual.length * size.length)));
+  });
+  for (const UsualLineType& size : sizes) {
+    const std::string sized = std::string(usual.name) + size.name;
+    const auto isIt = [&](const LineType& type) { return equalsIgnoringCase(type.name, sized); };
+    if (name.empty() && std::ranges::none_of(lineTypes_, isIt)) name = sized;
   }
   if (name.empty()) name = "DASHES" + std::to_string(lineTypes_.size());
   lineTypes_.push_back({name, dashes});

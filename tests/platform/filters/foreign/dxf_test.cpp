@@ -5,6 +5,7 @@
 #include "filters/foreign/DxfWriter.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/dxf/Curves.h"
+#include "filters/foreign/dxf/Entities.h"
 #include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
 #include "platform/filters/foreign/Recorder.h"
@@ -305,6 +306,21 @@ TEST(Dxf, CirclesAndArcsAreWrittenAsSuch) {
     EXPECT_NEAR(double(is.width()), double(was.width()), 30) << entity;
     EXPECT_NEAR(double(is.height()), double(was.height()), 30) << entity;
   }
+}
+
+TEST(Dxf, LineTypesHaveTheUsualNameOfTheirSize) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  for (const double part : {0.18 * mm, 1. * mm}) {
+    const geometry::Pen pen{.dashes = {24 * part, 3 * part, part, 3 * part}};
+    writer->shape({.path = box(0, 0, 40, 40), .line = {pen, colour::Colour::black()}});
+  }
+  writer->endPage();
+  const std::string bytes = fileOf(*writer);
+  const dxf::File file = dxf::File::read(bytes);
+  ASSERT_EQ(file.entities.size(), 2u);
+  EXPECT_EQ(file.entities[0].text(6), "DASHDOTTINY");
+  EXPECT_EQ(file.entities[1].text(6), "DASHDOT");
 }
 
 TEST(Dxf, TextsKeepTheirSlantAndTheirFont) {
