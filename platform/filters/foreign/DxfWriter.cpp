@@ -488,8 +488,10 @@ std::optional<Text> DxfWriter::joinedWithLast(const Text& text) const {
       return sign != U' ' && main.face->has(sign);
     });
   };
-  const bool isMain = text.face == last.face || standsIn(last, text);
-  if (!isMain && !standsIn(text, last)) return std::nullopt;
+  const bool mayStay = standsIn(text, last);
+  if (text.face != last.face && !mayStay && !standsIn(last, text)) return std::nullopt;
+  // Where both lack the other's signs, the font of a far script or of signs alone has no figures.
+  const bool isMain = !mayStay || (standsIn(last, text) && text.face->has(U'0'));
   const Text& main = isMain ? text : last;
   Text joined = last;
   joined.characters += text.characters;

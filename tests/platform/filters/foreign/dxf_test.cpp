@@ -350,11 +350,14 @@ TEST(Dxf, SignsThatAFontLacksStayInTheirText) {
   const auto writer = makeDxfWriter();
   writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
   const auto other = fonts::Library::installed().findFor(U'⌀', "Noto Sans", {});
-  ASSERT_TRUE(other);
+  const auto far = fonts::Library::installed().findFor(U'長', "Noto Sans", {});
+  ASSERT_TRUE(other && far);
   double end = 0;
   // The last one stands apart.
-  for (const auto& [characters, family, gap] :
-       {std::tuple("⌀ ", other->family(), 0), {"9^2", "Noto Sans", 0}, {"H7", "Noto Sans", 9}}) {
+  for (const auto& [characters, family, gap] : {std::tuple("⌀ ", other->family(), 0),
+                                                {"9^2", "Noto Sans", 0},
+                                                {"長", far->family(), 0},
+                                                {"H7", "Noto Sans", 9}}) {
     Text text{.characters = characters, .family = family, .size = 5. * mm};
     text.fill.colour = colour::Colour::black();
     text.matrix = Matrix::translation(end + gap * mm, 0);
@@ -365,7 +368,7 @@ TEST(Dxf, SignsThatAFontLacksStayInTheirText) {
   Recorder back;
   ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
   ASSERT_EQ(back.texts.size(), 2u);
-  EXPECT_EQ(back.texts[0].characters, "Ø 9^2");
+  EXPECT_EQ(back.texts[0].characters, "Ø 9^2長");
   EXPECT_EQ(back.texts[0].family, "Noto Sans");
 }
 
