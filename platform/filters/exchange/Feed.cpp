@@ -138,7 +138,7 @@ colour::Colour onPaper(const colour::Colour& colour, double opacity,
 /// Of a page of the web, or of another place in the drawing.
 std::string wholeAddress(const std::string& address) {
   const std::string target(trimmed(address));
-  return target.starts_with(document::bookmarkSign) ? target : document::fullAddress(target);
+  return target.starts_with(document::bookmarkSign) ? target : document::addressBeside(target);
 }
 
 /// About as high as its letters.

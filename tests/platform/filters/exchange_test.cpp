@@ -196,7 +196,7 @@ TEST(Exchange, ObjectsGoOnLeadingToPagesOfTheWeb) {
   EXPECT_EQ(frame.frame + ": " + frame.comment, "_blank: Order \"this\" part");
 }
 
-TEST(Exchange, LinksWithinTheDrawingLeadToTheirObjectsInOtherFilesToo) {
+TEST(Exchange, LinksLeadToObjectsOfTheDrawingAndToFilesBesideItInOtherFilesToo) {
   document::Drawing made = document::newDrawing();
   document::Draft draft(made.version, made.lastId);
   const auto add = [&](int property, const std::string& value) {
@@ -209,6 +209,7 @@ TEST(Exchange, LinksWithinTheDrawingLeadToTheirObjectsInOtherFilesToo) {
   };
   add(document::webAddressProperty, "#valve Ø8");
   add(document::anchorNameProperty, "valve Ø8");
+  add(document::webAddressProperty, "manual.pdf");
   ASSERT_TRUE(draft.settle());
   Drawing drawing;
   drawing.content = {draft.version(), made.lastId};
@@ -219,6 +220,7 @@ TEST(Exchange, LinksWithinTheDrawingLeadToTheirObjectsInOtherFilesToo) {
   const std::string svg = *readFile(place->path(), 1 << 20);
   EXPECT_NE(svg.find("href=\"#valve_20Ø8\""), std::string::npos) << svg;
   EXPECT_NE(svg.find("id=\"valve_20Ø8\""), std::string::npos) << svg;
+  EXPECT_NE(svg.find("href=\"manual.pdf\""), std::string::npos) << svg;
 }
 
 TEST(Exchange, WordsLeadToTheirPagesWhereTheyStand) {
