@@ -10,23 +10,6 @@
 
 namespace web {
 
-std::string addressBeside(const std::string& address) {
-  const std::string wanted(trimmed(address));
-  const std::size_t end = std::min(wanted.find_first_of("/?#"), wanted.size());
-  const std::string first = toLower(wanted.substr(0, end));
-  const std::size_t dot = first.rfind('.');
-  // "manual.pdf" is a file, "example.org" a server.
-  constexpr const char* files[] = {
-      "htm",  "html", "php", "asp",  "aspx", "jsp", "cgi",  "pl",  "pdf",  "txt", "csv",
-      "xml",  "json", "css", "js",   "zip",  "gz",  "png",  "jpg", "gif",  "svg", "jpeg",
-      "webp", "mp3",  "mp4", "webm", "wav",  "ogg", "mov",  "doc", "docx", "xls", "xlsx",
-      "ppt",  "pptx", "odt", "ods",  "plx",  "dxf", "step", "stp"};
-  const bool isFile = dot == std::string::npos || dot == 0 || dot + 1 == first.size() ||
-                      std::ranges::count(files, first.substr(dot + 1)) > 0;
-  const bool isServer = first.find(':') != std::string::npos || !isFile;
-  return isServer ? document::fullAddress(wanted) : wanted;
-}
-
 PageLinks::PageLinks(const Publication& publication) : fileNames_(publication.fileNames) {
   const document::Version& version = publication.seen.version();
   const auto pages = version.pages();
@@ -55,7 +38,7 @@ std::string PageLinks::resolve(const std::string& address) const {
     if (anchor == anchors_.end()) return {};
     return encodedPath(anchor->second) + '#' + encodedPath(anchor->first);
   }
-  return addressBeside(wanted);
+  return document::addressBeside(wanted);
 }
 
 }  // namespace web

@@ -8,10 +8,6 @@
 
 namespace web {
 
-/// An address that says nothing of the way to it: the name of a server gets one, others lead to
-/// files beside the page.
-std::string addressBeside(const std::string& address);
-
 /// Addresses as the published pages have them.
 class PageLinks {
  public:

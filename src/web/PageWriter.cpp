@@ -442,7 +442,7 @@ std::string PageWriter::body() {
   }
   if (!objects_.hasFields()) return all + maps_;
   const FormTarget target = formTargetOf(node_);
-  std::string form = "<FORM ACTION=\"" + escaped(addressBeside(target.action)) + '"';
+  std::string form = "<FORM ACTION=\"" + escaped(document::addressBeside(target.action)) + '"';
   if (!target.method.empty()) form += " METHOD=\"" + escaped(target.method) + '"';
   if (!target.frame.empty()) form += " TARGET=\"" + escaped(target.frame) + '"';
   return form + " STYLE=\"margin: 0\">\r\n" + all + "</FORM>\r\n" + maps_;

@@ -58,6 +58,23 @@ std::string fullAddress(const std::string& address) {
   return (startsWithIgnoringCase(target, "ftp.") ? "ftp://" : "http://") + target;
 }
 
+std::string addressBeside(const std::string& address) {
+  const std::string wanted(trimmed(address));
+  const std::size_t end = std::min(wanted.find_first_of("/?#"), wanted.size());
+  const std::string first = toLower(wanted.substr(0, end));
+  const std::size_t dot = first.rfind('.');
+  // "manual.pdf" is a file, "example.org" a server.
+  constexpr const char* files[] = {
+      "htm",  "html", "php", "asp",  "aspx", "jsp", "cgi",  "pl",  "pdf",  "txt", "csv",
+      "xml",  "json", "css", "js",   "zip",  "gz",  "png",  "jpg", "gif",  "svg", "jpeg",
+      "webp", "mp3",  "mp4", "webm", "wav",  "ogg", "mov",  "doc", "docx", "xls", "xlsx",
+      "ppt",  "pptx", "odt", "ods",  "plx",  "dxf", "step", "stp"};
+  const bool isFile = dot == std::string::npos || dot == 0 || dot + 1 == first.size() ||
+                      std::ranges::count(files, first.substr(dot + 1)) > 0;
+  const bool isServer = first.find(':') != std::string::npos || !isFile;
+  return isServer ? fullAddress(wanted) : wanted;
+}
+
 std::string alternativeTextOf(const Node& node) {
   return propertyOf<std::string>(node, alternativeTextProperty);
 }

@@ -43,6 +43,9 @@ URLINFO webAddressOf(const Node& node);
 std::string schemeOf(const std::string& address);
 /// As a browser wants it: with a scheme, and otherwise untouched.
 std::string fullAddress(const std::string& address);
+/// The same for what is published: an address without a scheme leads to a server or, as
+/// "manual.pdf" does, to a file beside the page.
+std::string addressBeside(const std::string& address);
 std::string alternativeTextOf(const Node& node);
 /// Addresses of objects in the same drawing begin with it.
 constexpr char bookmarkSign = '#';

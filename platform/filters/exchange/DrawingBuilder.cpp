@@ -258,8 +258,11 @@ void DrawingBuilder::endGroup() {
         : look.fading      ? transparencyOf(*look.fading, look.opacity, frame, look.mergeMode)
                            : transparencyOf(look.opacity, look.mergeMode);
   }
-  if (!look.address.empty())
-    p.details(*whole).properties[document::webAddressProperty] = look.address;
+  const std::pair<int, const std::string&> told[] = {{document::webAddressProperty, look.address},
+                                                     {document::targetFrameProperty, look.window},
+                                                     {document::linkCommentProperty, look.tip}};
+  for (const auto& [property, value] : told)
+    if (!value.empty()) p.details(*whole).properties[property] = value;
   if (!look.attributes.empty())
     p.details(*whole).properties[document::svgAttributesProperty] = look.attributes;
 }

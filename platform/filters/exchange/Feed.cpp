@@ -105,7 +105,7 @@ colour::Colour onPaper(const colour::Colour& colour, double opacity,
 /// Of a page of the web, or of another place in the drawing.
 std::string wholeAddress(const std::string& address) {
   const std::string target(trimmed(address));
-  return target.starts_with(document::bookmarkSign) ? target : document::fullAddress(target);
+  return target.starts_with(document::bookmarkSign) ? target : document::addressBeside(target);
 }
 
 /// About as high as its letters.
@@ -402,6 +402,8 @@ void Feeder::beginObject(const document::Node& object) {
   const bool isGroup = object.treeNodeType != document::TreeNodeType::object;
   foreign::Group group;
   group.address = wholeAddress(document::webAddressOf(object).address);
+  group.window = document::propertyOf<std::string>(object, document::targetFrameProperty);
+  group.tip = document::propertyOf<std::string>(object, document::linkCommentProperty);
   group.bookmark = document::bookmarkOf(object);
   group.attributes = document::propertyOf<std::string>(object, document::svgAttributesProperty);
   if (!group.address.empty()) to_.link(version_.box(object), group.address);

@@ -30,7 +30,7 @@ using foreign::Action;
 
 /// What leads to a page or an object of the drawing has no address outside.
 std::string addressOutside(const std::string& address) {
-  return address.starts_with(document::bookmarkSign) ? "" : document::fullAddress(address);
+  return address.starts_with(document::bookmarkSign) ? "" : document::addressBeside(address);
 }
 
 class Player {

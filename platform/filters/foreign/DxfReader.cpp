@@ -50,15 +50,32 @@ class Measure : public Port {
   void shape(const Shape& shape) override { box.include(geometry::Box(shape.path->pointBox())); }
   void picture(const Picture&) override {}
   void text(const Text& text) override {
+    if (!text.continuesLine && !text.beginsNextLine) depth_ = 0;
+    if (!text.continuesLine) along_ = 0;
     const double width = std::max(text.width, 0.6 * text.size * double(text.characters.size()));
-    const double shown = text.wrapWidth > 0 ? std::min(width, text.wrapWidth) : width;
+    const auto breaks = [&] {
+      return text.wrapWidth > 0 ? std::floor(along_ / text.wrapWidth) : 0;
+    };
+    const double before = breaks();
+    along_ += width;
+    const double broken =
+        std::min(breaks() - before, double(std::ranges::count(text.characters, ' ')));
+    depth_ += text.lineDistance * (broken + (text.beginsNextLine ? 1 : 0));
+    const double shown = text.wrapWidth > 0 ? std::min(along_, text.wrapWidth) : along_;
     const double left = -shown * int(text.anchor) / 2;
-    for (const RealPoint end : {RealPoint{left, 0}, {left + shown, text.size}}) {
+    for (const RealPoint end : {RealPoint{left, -depth_ * (1 - text.lift)},
+                                {left + shown, text.size + depth_ * text.lift}}) {
       box.include(RealPoint(rounded(text.matrix.map(end))));
     }
   }
 
   geometry::Box box;
+
+ private:
+  /// Of the texts that go on with each other: the length of the last line, and how far it lies
+  /// below the first.
+  double along_ = 0;
+  double depth_ = 0;
 };
 
 /// Flat entities lie in a plane of their own, which is seen from above.
@@ -370,13 +387,14 @@ Line Reader::lineOf(const Look& look, const Matrix& toPage) const {
   const double scale = std::max(lineTypeScale_ * look.lineTypeScale, 1e-6) * toPage.meanScale();
   std::vector<double> dashes =
       dxf::dashesOf(entryOf(file_.lineTypes, look.lineType).numbers(49), scale);
-  // The round ends of dashes close narrow gaps: of a pattern too small for its drawing a line is
+  // Round ends of dashes would close narrow gaps. Of a pattern too small for its drawing a line is
   // seen.
   double widestGap = 0;
   for (std::size_t i = 1; i < dashes.size(); i += 2) widestGap = std::max(widestGap, dashes[i]);
-  if (widestGap <= look.width) dashes.clear();
+  if (widestGap < look.width / 2) dashes.clear();
+  const bool hasNarrowGaps = !dashes.empty() && widestGap < 1.5 * look.width;
   return {.pen = {.width = look.width,
-                  .cap = geometry::Cap::round,
+                  .cap = hasNarrowGaps ? geometry::Cap::flat : geometry::Cap::round,
                   .join = geometry::Join::round,
                   .dashes = std::move(dashes)},
           .colour = look.colour,

@@ -74,6 +74,17 @@ std::string nameOf(std::string_view name) {
   return result.empty() ? "0" : result;
 }
 
+/// A caret alone begins a code. Few fonts have the sign for diameters, in whose place programs show
+/// a box, which means a square; but they know it in all fonts by a code.
+std::string coded(std::string words) {
+  constexpr std::pair<std::string_view, std::string_view> codes[] = {{"^", "^ "}, {"⌀", "%%c"}};
+  for (const auto& [sign, code] : codes) {
+    for (std::size_t at = 0; (at = words.find(sign, at)) != words.npos; at += code.size())
+      words.replace(at, sign.size(), code);
+  }
+  return words;
+}
+
 /// Words in which a backslash and braces have a meaning, and which may have several lines.
 std::string formatted(std::string_view words) {
   std::string result;
@@ -85,7 +96,7 @@ std::string formatted(std::string_view words) {
     if (c == '\\' || c == '{' || c == '}') result += '\\';
     result += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
   }
-  return result;
+  return coded(std::move(result));
 }
 
 /// Whether a full turn to the left meets three ways in this order.
@@ -101,17 +112,26 @@ int lineWeight(double width) {
   return *std::ranges::min_element(known, {}, [&](int each) { return std::abs(each - wanted); });
 }
 
+struct UsualLineType {
+  const char* name;
+  /// Of its dashes and gaps together, in millimetres.
+  double length;
+};
+
 /// By the dashes after the first one, which are dots where they are shorter than their gaps.
-std::string_view usualLineType(const std::vector<double>& dashes) {
+UsualLineType usualLineType(const std::vector<double>& dashes) {
   const auto isDot = [&](std::size_t dash) { return dashes[2 * dash] < dashes[2 * dash + 1] / 2; };
   switch (dashes.size() / 2) {
     case 0:
     case 1:
-      return dashes.size() > 1 && isDot(0) ? "DOT" : "DASHED";
+      if (dashes.size() > 1 && isDot(0)) return {"DOT", 6.35};
+      return {"DASHED", 19.05};
     case 2:
-      return isDot(1) ? "DASHDOT" : "CENTER";
+      if (isDot(1)) return {"DASHDOT", 25.4};
+      return {"CENTER", 50.8};
     default:
-      return isDot(1) || !isDot(2) ? "DIVIDE" : "BORDER";
+      if (isDot(1) || !isDot(2)) return {"DIVIDE", 31.75};
+      return {"BORDER", 44.45};
   }
 }
 
@@ -301,14 +321,18 @@ std::string DxfWriter::lineType(const std::vector<double>& dashes) {
   if (dashes.empty()) return "Continuous";
   std::string& name = namesOfDashes_[dashes];
   if (!name.empty()) return name;
-  // Some programs know line types only by the usual names, whatever the file says about them.
-  const std::string usual(usualLineType(dashes));
-  for (const char* size : {"", "2", "X2"}) {
-    const auto isIt = [&](const LineType& type) {
-      return equalsIgnoringCase(type.name, usual + size);
-    };
-    if (!name.empty() || std::ranges::any_of(lineTypes_, isIt)) continue;
-    name = usual + size;
+  // Some programs know line types only by the usual names, whatever the file says about them: the
+  // name of the nearest size that is free.
+  const UsualLineType usual = usualLineType(dashes);
+  const double length = std::accumulate(dashes.begin(), dashes.end(), 0.0) / millimetre_;
+  UsualLineType sizes[] = {{"TINY", 0.17}, {"2", 0.5}, {"", 1}, {"X2", 2}};
+  std::ranges::sort(sizes, {}, [&](const UsualLineType& size) {
+    return std::abs(std::log(length / (usual.length * size.length)));
+  });
+  for (const UsualLineType& size : sizes) {
+    const std::string sized = std::string(usual.name) + size.name;
+    const auto isIt = [&](const LineType& type) { return equalsIgnoringCase(type.name, sized); };
+    if (name.empty() && std::ranges::none_of(lineTypes_, isIt)) name = sized;
   }
   if (name.empty()) name = "DASHES" + std::to_string(lineTypes_.size());
   lineTypes_.push_back({name, dashes});
@@ -326,8 +350,12 @@ void DxfWriter::drawLines(const geometry::Path& path, const Line& line) {
   for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
     const geometry::Path part = geometry::extracted(path, subpath);
     std::vector<geometry::Segment> segments;
-    for (const geometry::SegmentPlace place : geometry::segmentsOf(part))
-      segments.push_back(place.segment());
+    for (const geometry::SegmentPlace place : geometry::segmentsOf(part)) {
+      const geometry::Segment segment = place.segment();
+      // A slot has sides without length, at which cutters would halt; but a dot is drawn.
+      const bool isPoint = segment.isLine && segment.start == segment.end;
+      if (!isPoint || (segments.empty() && place.endsSubpath())) segments.push_back(segment);
+    }
     if (segments.empty()) continue;
     const std::optional<dxf::Arc> arc = dxf::arcOf(segments);
     const bool isWhole = arc && std::abs(arc->sweep) > 2 * std::numbers::pi - 0.01;
@@ -460,8 +488,10 @@ std::optional<Text> DxfWriter::joinedWithLast(const Text& text) const {
       return sign != U' ' && main.face->has(sign);
     });
   };
-  const bool isMain = text.face == last.face || standsIn(last, text);
-  if (!isMain && !standsIn(text, last)) return std::nullopt;
+  const bool mayStay = standsIn(text, last);
+  if (text.face != last.face && !mayStay && !standsIn(last, text)) return std::nullopt;
+  // Where both lack the other's signs, the font of a far script or of signs alone has no figures.
+  const bool isMain = !mayStay || (standsIn(last, text) && text.face->has(U'0'));
   const Text& main = isMain ? text : last;
   Text joined = last;
   joined.characters += text.characters;
@@ -613,7 +643,7 @@ void DxfWriter::writeLine(const Text& text) {
       .add(100, "AcDbText")
       .place3(10, place)
       .length(40, letterHeight_)
-      .add(1, characters)
+      .add(1, coded(std::move(characters)))
       .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
       .add(41, m.xScale() / height)
       .add(51, std::atan2(dot(along, up), height) * 180 / std::numbers::pi)

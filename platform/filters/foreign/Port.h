@@ -294,6 +294,9 @@ struct Group {
   Picture stencil{};
   /// Where a click on it leads, such as "https://example.org"; empty for nowhere.
   std::string address{};
+  /// Of that link: in which window or frame it opens, and what shows while the pointer rests on it.
+  std::string window{};
+  std::string tip{};
   /// By which links in the same file lead here: those whose address is "#" and this name.
   std::string bookmark{};
   /// Of SVG files, each on a line of its own: what nobody here has a use for, but who gets the file

@@ -151,14 +151,22 @@ std::string nameIn(std::string_view id) {
   return name;
 }
 
-/// What its author calls it; empty when he has no name for it.
-std::string nameOf(const Element& element) {
-  for (const std::string_view told : {"label", "data-name"})
-    if (const auto name = element.attribute(told); !name.empty()) return std::string(name);
+std::string labelOf(const Element& element) {
+  const std::string_view label = element.attribute("label");
+  return std::string(label.empty() ? element.attribute("data-name") : label);
+}
+
+std::string titleOf(const Element& element) {
   const auto title = std::ranges::find(element.children, "title", &Element::name);
   return title == element.children.end() || (*title)->children.empty()
              ? std::string()
              : std::string(trimmed((*title)->children.front()->text));
+}
+
+/// What its author calls it; empty when he has no name for it.
+std::string nameOf(const Element& element) {
+  std::string label = labelOf(element);
+  return label.empty() ? titleOf(element) : label;
 }
 
 std::string attributesForOthers(const Element& element) {
@@ -435,13 +443,17 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   Group group;
   group.name = nameOf(element);
   if (!isOutermost) group.attributes = attributesForOthers(element);
+  // Names within the file mean nothing in a drawing.
+  if (name == "a" && element.has("href") && !element.attribute("href").starts_with('#')) {
+    group.address = element.attribute("href");
+    group.window = element.attribute("target");
+    group.tip = element.has("title") ? element.attribute("title") : titleOf(element);
+    group.name = labelOf(element);
+  }
   const bool isNamed = !group.name.empty();
   // Layers lie side by side; those within others are groups, unless they are hidden.
   const bool isLayer = isOfLayer && groups_ == 0;
   if (name == "g" && !isNamed) group.name = nameIn(element.attribute("id"));
-  // Names within the file mean nothing in a drawing.
-  if (name == "a" && !element.attribute("href").starts_with('#'))
-    group.address = element.attribute("href");
   if (isLayer) port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown});
   const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
     return child->attribute("groupmode") == "layer";

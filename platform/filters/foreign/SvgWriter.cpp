@@ -458,7 +458,10 @@ void SvgWriter::beginGroup(const Group& group) {
   if (!group.address.empty()) {
     const bool isWithin = group.address.starts_with('#');
     begin += "<a xlink:href=\"" +
-             escaped(isWithin ? '#' + idOf(group.address.substr(1)) : group.address) + "\">";
+             escaped(isWithin ? '#' + idOf(group.address.substr(1)) : group.address) + '"';
+    if (!group.window.empty()) begin += " target=\"" + escaped(group.window) + '"';
+    begin += '>';
+    if (!group.tip.empty()) begin += "<title>" + escaped(group.tip) + "</title>";
   }
   body_ += begin + "<g";
   if (!group.bookmark.empty() && bookmarks_.insert(group.bookmark).second)

@@ -13,6 +13,7 @@
 #include "document/TextFrames.h"
 #include "document/Within.h"
 #include "document/operations/WebAddresses.h"
+#include "document/operations/WebObjects.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Ink.h"
@@ -174,6 +175,8 @@ TEST(Exchange, ObjectsGoOnLeadingToPagesOfTheWeb) {
   auto details = std::make_shared<document::Details>();
   node.fill = filled(fills::Uniform{.colour = Colour::black()});
   details->properties[document::webAddressProperty] = std::string("example.org/part?a=1&b=2");
+  details->properties[document::targetFrameProperty] = std::string("_blank");
+  details->properties[document::linkCommentProperty] = std::string("Order \"this\" part");
   node.details = std::move(details);
   draft.add(std::move(node), document::Spot::frontOf(draft.version().data().activeLayer));
   ASSERT_TRUE(draft.settle());
@@ -189,9 +192,11 @@ TEST(Exchange, ObjectsGoOnLeadingToPagesOfTheWeb) {
   const auto objects = back.drawn(*back.pages().front(), back.paintedBox(*back.pages().front()));
   ASSERT_EQ(objects.size(), 1u);
   EXPECT_EQ(document::webAddressOf(*objects.front()).address, "http://example.org/part?a=1&b=2");
+  const TARGETFRAMEINFO frame = document::targetFrameOf(*objects.front());
+  EXPECT_EQ(frame.frame + ": " + frame.comment, "_blank: Order \"this\" part");
 }
 
-TEST(Exchange, LinksWithinTheDrawingLeadToTheirObjectsInOtherFilesToo) {
+TEST(Exchange, LinksLeadToObjectsOfTheDrawingAndToFilesBesideItInOtherFilesToo) {
   document::Drawing made = document::newDrawing();
   document::Draft draft(made.version, made.lastId);
   const auto add = [&](int property, const std::string& value) {
@@ -204,6 +209,7 @@ TEST(Exchange, LinksWithinTheDrawingLeadToTheirObjectsInOtherFilesToo) {
   };
   add(document::webAddressProperty, "#valve Ø8");
   add(document::anchorNameProperty, "valve Ø8");
+  add(document::webAddressProperty, "manual.pdf");
   ASSERT_TRUE(draft.settle());
   Drawing drawing;
   drawing.content = {draft.version(), made.lastId};
@@ -214,6 +220,7 @@ TEST(Exchange, LinksWithinTheDrawingLeadToTheirObjectsInOtherFilesToo) {
   const std::string svg = *readFile(place->path(), 1 << 20);
   EXPECT_NE(svg.find("href=\"#valve_20Ø8\""), std::string::npos) << svg;
   EXPECT_NE(svg.find("id=\"valve_20Ø8\""), std::string::npos) << svg;
+  EXPECT_NE(svg.find("href=\"manual.pdf\""), std::string::npos) << svg;
 }
 
 TEST(Exchange, WordsLeadToTheirPagesWhereTheyStand) {

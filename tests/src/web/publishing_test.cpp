@@ -731,7 +731,7 @@ TEST_F(Publishing, AddressesWithoutASchemeLeadToServersOrToFilesBesideThePage) {
       {"../index.html#top", "../index.html#top"},
       {"/shop/part7", "/shop/part7"},
       {"cgi-bin/send", "cgi-bin/send"}};
-  for (const auto& [typed, expected] : cases) EXPECT_EQ(web::addressBeside(typed), expected);
+  for (const auto& [typed, expected] : cases) EXPECT_EQ(document::addressBeside(typed), expected);
 }
 
 TEST_F(Publishing, FieldsOnAPanelStayFieldsAndSendWhereTheFormSays) {

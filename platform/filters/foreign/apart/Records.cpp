@@ -138,7 +138,8 @@ void carry(Archive& archive, Dimension& dimension) {
 template <class Archive>
 void carry(Archive& archive, Group& group) {
   archive(group.name, group.clip, group.opacity, group.fading, group.stencil.matrix, group.address,
-          group.attributes, group.letters, group.isOneObject, group.dimension);
+          group.window, group.tip, group.attributes, group.letters, group.isOneObject,
+          group.dimension);
   carryChoice(archive, group.clipRule, 2);
   carryChoice(archive, group.mergeMode, 16);
 }

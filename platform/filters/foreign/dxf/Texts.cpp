@@ -186,6 +186,9 @@ std::vector<Text> Formatter::read(std::string_view text, bool isLong) {
                (text.starts_with("\\P") || text.starts_with("\\X") || text.starts_with("^J"))) {
       take(2);
       endLine();
+    } else if (text.starts_with("^I") || text.starts_with("^ ")) {
+      // A tab, as behind the number of an item, or a caret.
+      now_.characters += take(2) == "^I" ? "  " : "^";
     } else if (isLong && text.front() == '\\' && code > 0) {
       take(2);
       if (std::string_view("\\{}~").find(code) != text.npos) {

@@ -5,6 +5,7 @@
 #include "filters/foreign/DxfWriter.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/dxf/Curves.h"
+#include "filters/foreign/dxf/Entities.h"
 #include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
 #include "platform/filters/foreign/Recorder.h"
@@ -68,6 +69,15 @@ TEST(Dxf, EntitiesHaveTheirShapeAndSize) {
     EXPECT_NEAR(double(box.height()), height * mm, 30) << entity;
     EXPECT_EQ(path.types.back().isClosed(), isClosed) << entity;
   }
+}
+
+TEST(Dxf, DashesWithNarrowGapsStayDashes) {
+  const Recorder drawing =
+      read("0 LINE 6 DASHED 370 50 10 0 20 0 11 99 21 0",
+           "0 SECTION 2 TABLES 0 TABLE 2 LTYPE 0 LTYPE 2 DASHED 49 1.5 49 -0.5 0 ENDTAB 0 ENDSEC ");
+  const geometry::Pen& pen = drawing.shapes.at(0).line.pen;
+  EXPECT_EQ(pen.dashes.size(), 2u);
+  EXPECT_EQ(pen.cap, geometry::Cap::flat);
 }
 
 TEST(Dxf, ACurveThatComesBackToItsBeginningIsOnlyRoundThereWhereItSaysSo) {
@@ -269,10 +279,14 @@ TEST(Dxf, CirclesAndArcsAreWrittenAsSuch) {
   };
   auto slot = std::make_shared<geometry::Path>(*arcs({1.5}, false));
   slot->lineTo({0, 0});
+  auto withPoint = std::make_shared<geometry::Path>(*arcs({1.5, 1.5, 1.5, 1.5}, false));
+  withPoint->lineTo(withPoint->points.back());
+  withPoint->close();
   const struct {
     std::shared_ptr<const geometry::Path> path;
     std::string entity;
   } cases[] = {{arcs({1.5, 1.5, 1.5, 1.5}, true), "CIRCLE"},
+               {withPoint, "CIRCLE"},
                {arcs({1.5, 1.5}, false), "ARC"},
                {arcs({1, 1, 1, 1}, true), "ELLIPSE"},
                {slot, "LWPOLYLINE"},
@@ -292,6 +306,21 @@ TEST(Dxf, CirclesAndArcsAreWrittenAsSuch) {
     EXPECT_NEAR(double(is.width()), double(was.width()), 30) << entity;
     EXPECT_NEAR(double(is.height()), double(was.height()), 30) << entity;
   }
+}
+
+TEST(Dxf, LineTypesHaveTheUsualNameOfTheirSize) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  for (const double part : {0.18 * mm, 1. * mm}) {
+    const geometry::Pen pen{.dashes = {24 * part, 3 * part, part, 3 * part}};
+    writer->shape({.path = box(0, 0, 40, 40), .line = {pen, colour::Colour::black()}});
+  }
+  writer->endPage();
+  const std::string bytes = fileOf(*writer);
+  const dxf::File file = dxf::File::read(bytes);
+  ASSERT_EQ(file.entities.size(), 2u);
+  EXPECT_EQ(file.entities[0].text(6), "DASHDOTTINY");
+  EXPECT_EQ(file.entities[1].text(6), "DASHDOT");
 }
 
 TEST(Dxf, TextsKeepTheirSlantAndTheirFont) {
@@ -321,11 +350,14 @@ TEST(Dxf, SignsThatAFontLacksStayInTheirText) {
   const auto writer = makeDxfWriter();
   writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
   const auto other = fonts::Library::installed().findFor(U'⌀', "Noto Sans", {});
-  ASSERT_TRUE(other);
+  const auto far = fonts::Library::installed().findFor(U'長', "Noto Sans", {});
+  ASSERT_TRUE(other && far);
   double end = 0;
   // The last one stands apart.
-  for (const auto& [characters, family, gap] :
-       {std::tuple("⌀ ", other->family(), 0), {"9", "Noto Sans", 0}, {"H7", "Noto Sans", 9}}) {
+  for (const auto& [characters, family, gap] : {std::tuple("⌀ ", other->family(), 0),
+                                                {"9^2", "Noto Sans", 0},
+                                                {"長", far->family(), 0},
+                                                {"H7", "Noto Sans", 9}}) {
     Text text{.characters = characters, .family = family, .size = 5. * mm};
     text.fill.colour = colour::Colour::black();
     text.matrix = Matrix::translation(end + gap * mm, 0);
@@ -336,7 +368,7 @@ TEST(Dxf, SignsThatAFontLacksStayInTheirText) {
   Recorder back;
   ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
   ASSERT_EQ(back.texts.size(), 2u);
-  EXPECT_EQ(back.texts[0].characters, "⌀ 9");
+  EXPECT_EQ(back.texts[0].characters, "Ø 9^2長");
   EXPECT_EQ(back.texts[0].family, "Noto Sans");
 }
 
@@ -404,6 +436,14 @@ TEST(Dxf, TextsAreTurnedAndParcelledAsTheObjectsInThemSay) {
   const Recorder label = read(
       "0 INSERT 2 none 0 ATTRIB 40 3 1 One 101 Embedded_Object 10 0 20 0 40 3 71 1 1 One\\PTwo");
   EXPECT_EQ(label.texts.size(), 2u);
+}
+
+TEST(Dxf, NotesOfManyLinesLieOnThePage) {
+  const Recorder drawing =
+      read("0 LINE 10 0 20 0 11 99 21 0 0 MTEXT 10 0 20 0 40 3 1 1.^IOne\\P2.^ITwo\\PThree\\PFour");
+  EXPECT_EQ(drawing.texts.at(0).characters, "1.  One");
+  const Rect& page = drawing.pages.at(0).area;
+  EXPECT_GT(double(page.height()), (3 + 3 * 5) * mm);
 }
 
 TEST(Dxf, CodesInATextMakeItsLettersWideLeanAndStandApart) {
