@@ -1,7 +1,9 @@
 #include "document/WrittenFigures.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "base/Units.h"
 #include "document/Links.h"
 #include "document/Masters.h"
 #include "document/NumberedProperties.h"
@@ -121,6 +123,21 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
     written.suffix = words.substr(place + measure.size());
   }
   setMeasures(draft, id, written);
+}
+
+DimensionRecipe withUnitInUse(const DimensionRecipe& before, DimensionRecipe now) {
+  const auto unitOf = [](const DimensionRecipe& each) {
+    return units::isLength(Unit(each.units)) ? Unit(each.units) : Unit::millimetre;
+  };
+  const std::string& words = now.suffix;
+  const std::size_t first = words.find_first_not_of(' ');
+  if (unitOf(now) == unitOf(before) || before.showsUnits || first == words.npos) return now;
+  const std::size_t end = std::min(words.find(' ', first), words.size());
+  const auto one = units::parse("1" + words.substr(first, end - first), unitOf(now));
+  if (!one || std::abs(*one - units::toBase(1, unitOf(before))) > 0.5) return now;
+  now.suffix.erase(0, end);
+  now.showsUnits = true;
+  return now;
 }
 
 }  // namespace document
