@@ -14,6 +14,10 @@ namespace document {
 /// such as a tolerance; others stay in its place. A different look leaves it as it is.
 void keepWritten(Draft& draft, NodeId text, const text::Story& before);
 
+/// Whether words that were written elsewhere would take the place of what a dimension measures:
+/// they tell an older number, since its part has changed.
+bool replaceMeasure(const Version& version, const Node& text, const std::string& words);
+
 /// When a dimension measures in another unit, the one that somebody wrote beside the number makes
 /// way for it: 80mm becomes 3.15 in.
 DimensionRecipe withUnitInUse(const DimensionRecipe& before, DimensionRecipe now);
