@@ -21,6 +21,7 @@
 #include "document/TextPlace.h"
 #include "document/TextShapes.h"
 #include "document/Within.h"
+#include "document/WrittenFigures.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/shapes/Ties.h"
@@ -833,7 +834,8 @@ std::vector<NodeId> clonesIn(const Version& version, const std::vector<NodeId>& 
 }
 
 void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe) {
-  auto measures = std::make_shared<const Recipe>(recipe);
+  auto measures = std::make_shared<const Recipe>(
+      withUnitInUse(*dimensionRecipeOf(draft.find(dimension)), recipe));
   if (masterOf(*draft.find(dimension)) != noNode) leaveWithMembers(draft, dimension);
   draft.changeDetails(dimension, [&](Details& details) { details.recipe = std::move(measures); });
 }

@@ -1,7 +1,9 @@
 #include "document/WrittenFigures.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "base/Units.h"
 #include "document/Links.h"
 #include "document/Masters.h"
 #include "document/NumberedProperties.h"
@@ -81,17 +83,31 @@ std::string measureWithZeros(Draft& draft, NodeId dimension, DimensionRecipe& re
   return shortest;
 }
 
+/// Null for what measures nothing, such as a callout.
+const DimensionRecipe* measuresAround(const Version& version, const Node& text) {
+  const Node* const around = version.parent(text);
+  const Recipe* const recipe = around && around->details ? around->details->recipe.get() : nullptr;
+  const auto* const dimension = recipe ? recipe->as<DimensionRecipe>() : nullptr;
+  return dimension && dimension->kind != DimensionRecipe::Kind::leader ? dimension : nullptr;
+}
+
 }  // namespace
+
+bool replaceMeasure(const Version& version, const Node& text, const std::string& words) {
+  const DimensionRecipe* const dimension = measuresAround(version, text);
+  if (!dimension || !dimension->isDynamic) return false;
+  const std::string now = text.details->story->text();
+  const std::size_t around = dimension->prefix.size() + dimension->suffix.size();
+  return now.size() > around &&
+         placeOf(now.substr(dimension->prefix.size(), now.size() - around), words) == words.npos;
+}
 
 void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
   const Node* const node = draft.find(text);
-  const Node* const around = node ? draft.version().parent(*node) : nullptr;
-  const Recipe* const recipe = around && around->details ? around->details->recipe.get() : nullptr;
-  const auto* const dimension = recipe ? recipe->as<DimensionRecipe>() : nullptr;
+  const DimensionRecipe* const dimension = node ? measuresAround(draft.version(), *node) : nullptr;
   const std::shared_ptr<const text::Story> story = node ? node->details->story : nullptr;
-  if (!dimension || dimension->kind == DimensionRecipe::Kind::leader ||
-      story->text() == before.text())
-    return;
+  if (!dimension || story->text() == before.text()) return;
+  const Node* const around = draft.version().parent(*node);
   const NodeId id = around->id;
   DimensionRecipe written = *dimension;
   const std::string words = story->text();
@@ -121,6 +137,21 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
     written.suffix = words.substr(place + measure.size());
   }
   setMeasures(draft, id, written);
+}
+
+DimensionRecipe withUnitInUse(const DimensionRecipe& before, DimensionRecipe now) {
+  const auto unitOf = [](const DimensionRecipe& each) {
+    return units::isLength(Unit(each.units)) ? Unit(each.units) : Unit::millimetre;
+  };
+  const std::string& words = now.suffix;
+  const std::size_t first = words.find_first_not_of(' ');
+  if (unitOf(now) == unitOf(before) || before.showsUnits || first == words.npos) return now;
+  const std::size_t end = std::min(words.find(' ', first), words.size());
+  const auto one = units::parse("1" + words.substr(first, end - first), unitOf(now));
+  if (!one || std::abs(*one - units::toBase(1, unitOf(before))) > 0.5) return now;
+  now.suffix.erase(0, end);
+  now.showsUnits = true;
+  return now;
 }
 
 }  // namespace document

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/Draft.h"
+#include "document/Recipe.h"
 
 namespace text {
 class Story;
@@ -12,5 +13,13 @@ namespace document {
 /// After the story of a text has changed. Words around the measure of a dimension stay around it,
 /// such as a tolerance; others stay in its place. A different look leaves it as it is.
 void keepWritten(Draft& draft, NodeId text, const text::Story& before);
+
+/// Whether words that were written elsewhere would take the place of what a dimension measures:
+/// they tell an older number, since its part has changed.
+bool replaceMeasure(const Version& version, const Node& text, const std::string& words);
+
+/// When a dimension measures in another unit, the one that somebody wrote beside the number makes
+/// way for it: 80mm becomes 3.15 in.
+DimensionRecipe withUnitInUse(const DimensionRecipe& before, DimensionRecipe now);
 
 }  // namespace document

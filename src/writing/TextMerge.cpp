@@ -10,6 +10,7 @@
 #include "document/TUSR.h"
 #include "document/TextFields.h"
 #include "document/TextFrames.h"
+#include "document/WrittenFigures.h"
 #include "document/operations/text/TextLog.h"
 #include "module/selection/text/OtherWords.h"
 #include "module/writing/WritingScope.h"
@@ -92,6 +93,11 @@ Outcome<MergedTexts> readEditedTexts(WVGDoc& document, std::string_view bytes) {
       for (const std::string& name : fieldsOf(text)) fields[toUtf32(textOfField(name))] = name;
       const auto story = text::reworded(before, file->texts[i].paragraphs, fields);
       if (*story == *before) continue;
+      const document::Version& version = document.version();
+      if (replaceMeasure(version, *version.find(text.GetStaticID()), story->text())) {
+        ++result.missing;
+        continue;
+      }
       const Result logged = logOtherWords(text, story);
       if (!logged) return logged;
       ++result.changed;

@@ -1,5 +1,6 @@
 #include "document/snapping/CurveGuides.h"
 
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Segment.h"
 
 namespace document {
@@ -11,20 +12,25 @@ using geometry::Segment;
 /// A place that was snapped to a curve lies no farther from it.
 constexpr double onCurve = 100;
 
-void addSegments(const Version& version, const Node& object, std::vector<Segment>& segments) {
-  version.forEachChild(object, [&](const Node& child) { addSegments(version, child, segments); });
+struct Line {
+  Segment segment;
+  const Node* object;
+};
+
+void addLines(const Version& version, const Node& object, std::vector<Line>& lines) {
+  version.forEachChild(object, [&](const Node& child) { addLines(version, child, lines); });
   if (!object.path) return;
   for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
-    segments.push_back(place.segment().mapped(object.transformation));
+    lines.push_back({place.segment().mapped(object.transformation), &object});
   }
 }
 
-std::vector<Segment> segmentsOf(const Version& version, std::span<const NodeId> objects) {
-  std::vector<Segment> segments;
+std::vector<Line> linesOf(const Version& version, std::span<const NodeId> objects) {
+  std::vector<Line> lines;
   for (const NodeId id : objects) {
-    if (const Node* object = version.find(id)) addSegments(version, *object, segments);
+    if (const Node* object = version.find(id)) addLines(version, *object, lines);
   }
-  return segments;
+  return lines;
 }
 
 struct Nearest {
@@ -32,9 +38,9 @@ struct Nearest {
   std::optional<RealPoint> tangent;
 };
 
-Nearest nearestOf(const std::vector<Segment>& segments, RealPoint place) {
+Nearest nearestOf(const std::vector<Line>& lines, RealPoint place) {
   Nearest nearest;
-  for (const Segment& segment : segments) {
+  for (const auto& [segment, object] : lines) {
     const Segment::Nearest found = segment.nearest(place);
     const double distance = std::sqrt(found.squaredDistance);
     const RealPoint tangent = segment.tangent(found.t);
@@ -47,7 +53,7 @@ Nearest nearestOf(const std::vector<Segment>& segments, RealPoint place) {
 
 std::optional<RealPoint> perpendicularWay(const Version& version, std::span<const NodeId> objects,
                                           RealPoint from, const Matrix& plane) {
-  const auto tangent = nearestOf(segmentsOf(version, objects), from).tangent;
+  const auto tangent = nearestOf(linesOf(version, objects), from).tangent;
   if (!tangent) return std::nullopt;
   const RealPoint along = plane.inverted().mapVector(*tangent);
   return plane.mapVector({-along.y, along.x});
@@ -55,12 +61,12 @@ std::optional<RealPoint> perpendicularWay(const Version& version, std::span<cons
 
 std::optional<RealPoint> tangentWay(const Version& version, std::span<const NodeId> objects,
                                     RealPoint from) {
-  const std::vector<Segment> segments = segmentsOf(version, objects);
-  if (const Nearest on = nearestOf(segments, from); on.distance <= onCurve) return on.tangent;
+  const std::vector<Line> lines = linesOf(version, objects);
+  if (const Nearest on = nearestOf(lines, from); on.distance <= onCurve) return on.tangent;
   std::optional<RealPoint> shortest;
-  for (const Segment& segment : segments) {
+  for (const auto& [segment, object] : lines) {
     for (const double t : segment.touches(from)) {
-      const RealPoint way = segment.at(t) - from;
+      const RealPoint way = touchingPlace(*object, from, segment.at(t)) - from;
       if (!shortest || length(way) < length(*shortest)) shortest = way;
     }
   }

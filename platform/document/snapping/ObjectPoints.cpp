@@ -266,6 +266,24 @@ void findObjectPoints(const Version& version, const Node& object, SnapKinds kind
   Finder(version, object, kinds, place, reach, found).find();
 }
 
+RealPoint touchingPlace(const Node& object, RealPoint from, RealPoint onCurve) {
+  const auto* const ellipse = recipeOf<EllipseRecipe>(object);
+  if (!ellipse || ellipse->width == 0 || ellipse->height == 0) return onCurve;
+  // What touches a circle goes on to do so, however that is stretched and skewed.
+  const double width = ellipse->width / 2.0, height = ellipse->height / 2.0;
+  const Matrix fromCircle = then(Matrix{width, 0, width, 0, height, height}, object.transformation);
+  if (!fromCircle.isInvertible()) return onCurve;
+  const RealPoint outside = fromCircle.inverted().map(from);
+  const double distance = length(outside);
+  if (distance <= 1) return onCurve;
+  const double middle = std::atan2(outside.y, outside.x), half = std::acos(1 / distance);
+  const auto placeAt = [&](double angle) {
+    return fromCircle.map(RealPoint{std::cos(angle), std::sin(angle)});
+  };
+  const RealPoint left = placeAt(middle + half), right = placeAt(middle - half);
+  return length(left - onCurve) < length(right - onCurve) ? left : right;
+}
+
 std::optional<RealPoint> objectPoint(const Version& version, const Node& object, int index) {
   using namespace snapIndex;
   if (index == none || version.box(object).isEmpty()) return std::nullopt;

@@ -17,6 +17,11 @@ bool isPartOfDimension(const Version& version, const Node& object);
 void findObjectPoints(const Version& version, const Node& object, SnapKinds kinds, RealPoint place,
                       double reach, const std::function<void(SnapPoint)>& found);
 
+/// Where a line that comes from somewhere touches an object, near the place where it touches the
+/// curve drawn for that. A curve strays from its ellipse by little, but runs there where that has
+/// another direction.
+RealPoint touchingPlace(const Node& object, RealPoint from, RealPoint onCurve);
+
 /// Where the point of that index lies on the page; none when the object has no such point.
 std::optional<RealPoint> objectPoint(const Version& version, const Node& object, int index);
 

@@ -173,8 +173,12 @@ std::vector<SnapPoint> Surroundings::points() const {
     }
     if (!query_.anchor) continue;
     if (kinds.has(SnapKind::tangent)) {
+      const Node* const object = version_.find(line.object);
+      const RealPoint way{double(line.aside), 0};
       for (const double t : line.segment.touches(*query_.anchor)) {
-        offer(SnapKind::tangent, line.segment.at(t), i);
+        const RealPoint place = line.segment.at(t);
+        offer(SnapKind::tangent,
+              object ? touchingPlace(*object, *query_.anchor - way, place - way) + way : place, i);
       }
     }
     if (kinds.has(SnapKind::perpendicular)) {

@@ -142,6 +142,12 @@ TEST_F(Snapping, CirclesHaveQuadrantsHoweverTheyAreTurned) {
   EXPECT_EQ(top->kind, SnapKind::quadrant);
   EXPECT_LT(length(top->place - (centre + RealPoint{0, 10000})), 1);
   EXPECT_EQ(objectPoint(document.version(), node, top->index), top->place);
+  // Lengths of belts depend on where exactly they touch it.
+  const RealPoint touching = centre + RealPoint{10000 * 5 / 13.0, 10000 * 12 / 13.0};
+  const auto touch = snap(
+      {.pointer = touching, .kinds = {SnapKind::tangent}, .anchor = centre + RealPoint{26000, 0}});
+  ASSERT_TRUE(touch);
+  EXPECT_LT(length(touch->place - touching), 1);
 
   // An arc has only those that lie on it, and the centre of the whole.
   document::EllipseRecipe arc = whole;

@@ -75,6 +75,16 @@ ActivePage.ReplaceText "e", "a": Check t.Text.Story.Text & u.Text.Story.Text, "D
             "");
 }
 
+TEST_F(AutomationFinding, WordsBesideWhatDimensionsMeasureAreFoundAsAnyOthers) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, t As Text
+Set a = ActiveLayer.CreateRectangle(0, 10, 40, 0)
+Set t = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), Units:=2).Dimension.TextShape.Text
+ActivePage.ReplaceText "40", "50": Check t.Contents, "40"
+t.Contents = "40 wide"
+ActivePage.ReplaceText "wide", "breit": a.SizeWidth = 60: Check t.Contents, "60 breit")"),
+            "");
+}
+
 TEST_F(AutomationFinding, WordsOfClonesAndSymbolsAreThoseOfOthers) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
 Set a = ActiveLayer.CreateArtisticText(0, 0, "M8"): Set b = a.Clone(0, 30)

@@ -424,6 +424,9 @@ a.SizeWidth = 4: Check d.TextShape.Text.Contents, "4.00 H7"
 d.TextShape.Text.Contents = "4x ⌀4": a.SizeWidth = 50.25: Check d.TextShape.Text.Contents, "4x ⌀50.25"
 a.SizeWidth = 0.5: d.TextShape.Text.Contents = ".500": a.SizeWidth = 0.75
 Check d.TextShape.Text.Contents, ".750"
+a.SizeWidth = 25.4
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), Units:=2, ShowUnits:=False).Dimension
+d.TextShape.Text.Contents = "25.4mm H7": d.Linear.Units = 1: Check d.TextShape.Text.Contents, "1 in H7"
 Set a = ActiveLayer.CreateRectangle(100, 50, 140, 20)
 Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-5)).Dimension
 Check Val(d.TextShape.Text.Contents), 30)"),

@@ -4,10 +4,12 @@
 #include "base/Files.h"
 #include "base/Text.h"
 #include "document/TextFields.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "src/text/Writing.h"
 #include "text/MergeFile.h"
+#include "tools/dimension/Dimension.h"
 
 namespace writing {
 namespace {
@@ -196,6 +198,40 @@ TEST_F(Merging, WordsFindTheirTextsThoughTheDrawingHasChanged) {
   importTexts("no longer has 1 of");
   EXPECT_EQ(wordsIn(kept), "two more");
   EXPECT_EQ(wordsIn(added), "two");
+}
+
+TEST_F(Merging, DimensionsTellWhatTheyMeasureNowThoughTheirWordsWereExportedBefore) {
+  document::DimensionRecipe recipe;
+  recipe.end = {400'000, 0};
+  recipe.showsUnits = false;
+  recipe.suffix = " wide";
+  WNodeHandle dimension, figure;
+  const auto edit = [&](const std::function<void(document::Draft&)>& change) {
+    ASSERT_TRUE(Unlogged::edit(document(), [&](document::Draft& draft) {
+      change(draft);
+      return Result();
+    }));
+    ASSERT_TRUE(document().DoSave(drawing));
+  };
+  edit([&](document::Draft& draft) {
+    const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
+    dimension = document().handle(tools::addDimension(draft, recipe, "", {}, spot));
+  });
+  figure = document().handle(tools::textObjectOf(document().version(), dimension.GetStaticID()));
+  exportTexts();
+  text::MergeFile merge = read();
+  merge.texts[0].paragraphs = {U"40 breit"};
+  write(merge);
+  recipe.end = {500'000, 0};
+  edit([&](document::Draft& draft) {
+    tools::changeDimension(draft, dimension.GetStaticID(), recipe, {});
+  });
+  importTexts("no longer has 1 of");
+  EXPECT_EQ(wordsIn(figure), "50 wide");
+  merge.texts[0].paragraphs = {U"50 breit"};
+  write(merge);
+  importTexts();
+  EXPECT_EQ(wordsIn(figure), "50 breit");
 }
 
 }  // namespace
