@@ -616,6 +616,16 @@ std::vector<NodeId> clonesOf(const Version& version, const Node& master) {
   return clones;
 }
 
+void leaveToClones(Draft& draft, NodeId master, OwnOfClone what) {
+  for (const NodeId id : clonesOf(draft.version(), *draft.find(master))) {
+    if (wayAround(draft.version(), *draft.find(id), *draft.find(master))) continue;
+    draft.changeDetails(id, [&](Details& details) {
+      details.links.own.outline |= what.outline;
+      details.links.own.shape |= what.shape;
+    });
+  }
+}
+
 bool hasMaster(const Node* node) {
   return node && node->details &&
          std::ranges::count(node->details->links.to, LinkRole::master, &Link::role) > 0;

@@ -12,6 +12,10 @@ namespace document {
 
 struct DimensionRecipe;
 
+/// Before a part or the outline of an object becomes another one. Only members of cloned groups get
+/// a clone of that: the others keep their shape or outline, or it would be gone from sight.
+void leaveToClones(Draft& draft, NodeId master, OwnOfClone what);
+
 /// It stays as it is from now on, and follows only what else it is tied to.
 inline void leaveMaster(Draft& draft, NodeId clone) {
   std::vector<Link> links = draft.find(clone)->details->links.to;

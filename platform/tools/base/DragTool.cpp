@@ -101,12 +101,12 @@ void DragTool::begin(CZozivorView& view, UINT message, WPARAM keys, LPARAM place
   // The release of the last press got lost.
   stop(view);
   const Pointer at = pointerAt(view, place.point(), UINT(keys.number()));
+  // Who clicks and then drags at once wants to drag.
+  isDoubleClick_ = message == WM_LBUTTONDBLCLK;
   if (const auto other = lendPress(view, at);
       other && machine().CallState(*other, document::Ground::drawing, SM_START, forOnePress, {})) {
     return machine().DispatchMessage(WM_LBUTTONDOWN, keys, place);
   }
-  // Who clicks and then drags at once wants to drag.
-  isDoubleClick_ = message == WM_LBUTTONDBLCLK;
   pressed_ = last_ = at;
   isDragging_ = leavesCopy_ = false;
   isRightPressed_ = false;

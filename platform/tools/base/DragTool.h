@@ -99,6 +99,8 @@ class DragTool : public IDrawState {
   void holdBy(CZozivorView& view, RealPoint place);
 
   bool isDragging() const { return isDragging_; }
+  /// Whether the last press was the second of two.
+  bool isDoubleClick() const { return isDoubleClick_; }
   /// Where the button that is held was pressed.
   std::optional<Point> pressedPlace() const {
     return pressed_ ? std::optional(pressed_->place) : std::nullopt;

@@ -177,8 +177,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   }
 
   std::optional<GUID> lendPress(CZozivorView&, const Pointer& at) override {
-    return box().handleAt(at.pixel) == Handle::centre ? std::optional(moveCentreState)
-                                                      : companionAt(at);
+    return handleAt(at) == Handle::centre ? std::optional(moveCentreState) : companionAt(at);
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
@@ -190,7 +189,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
 
   void press(CZozivorView& view, const Pointer& at) override {
     hasJustSelected_ = false;
-    handle_ = box().handleAt(at.pixel);
+    handle_ = handleAt(at);
     outlet_ = outletAt(view, at);
     if (outlet_) {
       action_ = Action::linkText;
@@ -311,6 +310,13 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   }
   bool turnsGuideline() {
     return action_ == Action::reshape && handle_ == Handle::turn && box().holdsGuideline();
+  }
+
+  /// The first click of two has laid the centre of rotation under the pointer. The second one means
+  /// the object.
+  Handle handleAt(const Pointer& at) {
+    const Handle handle = box().handleAt(at.pixel);
+    return isDoubleClick() && handle == Handle::centre ? Handle::middle : handle;
   }
 
   std::optional<GUID> companionAt(const Pointer& at) const {

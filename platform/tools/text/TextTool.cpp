@@ -4,6 +4,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/Status.h"
 #include "application/text/OnscreenText.h"
 #include "application/text/TextDrop.h"
 #include "application/text/TextMarks.h"
@@ -98,7 +99,10 @@ bool edit(const TextEditingRequest& request) {
   // The words of a clone are those of its master.
   const document::Node* text =
       request.text.GetDocument()->version().find(request.text.GetStaticID());
-  if (text && masterOf(*text) != document::noNode) return false;
+  if (text && masterOf(*text) != document::noNode) {
+    StatusSetCategoryText(loadString(texts::textHintClone), StatusPane::prompt);
+    return false;
+  }
   noteKind(request.text.GetPathType() == document::PathType::paragraphText);
   if (textPreferences().GetEditTextOnScreen() && !isBent(request.text)) return editText(request);
   using Age = IVGTextCommands::Age;
@@ -155,6 +159,7 @@ class TextTool : public ToolboxTool {
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
+    StatusSetCategoryText({}, StatusPane::prompt);
     showTarget(view, at, {});
     hasEndedText_ = isEndingByPress();
     handle_ = handleAt(view, at);

@@ -40,6 +40,7 @@
   <message id="text.along"><translation>Write along this line</translation></message>
   <message id="text.inside"><translation>Write inside this shape</translation></message>
   <message id="text.hint.link"><translation>Click a text frame or a shape for the text to flow through, or drag a new frame</translation></message>
+  <message id="text.hint.clone"><translation>Change these words in the original, or break the clone apart</translation></message>
   <message id="text.hint.path"><translation>Click the path for the text; Esc cancels</translation></message>
 </context>
 <context>

@@ -92,6 +92,12 @@ TEST_F(PickTool, ClicksFramesAndTabSelect) {
   EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 2);
 }
 
+TEST_F(PickTool, ADoubleClickInTheVeryMiddleOfWhatIsSelectedEditsItToo) {
+  hand.click(at(20, 10));
+  hand.doubleClick(at(20, 10));
+  EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 2);
+}
+
 TEST_F(PickTool, AFrameLeavesToAllPagesWhatTheyShareUnlessNothingElseIsThere) {
   ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
   const document::NodeId shared = draw(at(80, 0), at(90, 10));

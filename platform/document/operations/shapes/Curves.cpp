@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "document/Bends.h"
-#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
@@ -202,17 +201,6 @@ fills::Fill inkOf(const fills::Outline& outline) {
   return fill;
 }
 
-/// Only members of cloned groups get a clone of what has been made of the outline. Others would go
-/// without any, and lines would be gone from sight.
-void leaveToClones(Draft& draft, NodeId object) {
-  const Node& master = *draft.find(object);
-  for (const NodeId id : clonesOf(draft.version(), master)) {
-    const Version& version = draft.version();
-    if (!wayInto(version, version.parent(*version.find(id)), version.parent(master)))
-      draft.changeDetails(id, [](Details& details) { details.links.own.outline = true; });
-  }
-}
-
 }  // namespace
 
 Result convertToCurves(Work& work) {
@@ -277,7 +265,7 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
       made.push_back(work.draft.add(std::move(drawn), outline->behindFill
                                                           ? Spot::directlyBehind(object)
                                                           : Spot::directlyInFrontOf(object)));
-      leaveToClones(work.draft, id);
+      leaveToClones(work.draft, id, {.outline = true});
       work.draft.change(id, [](Node& changed) { changed.outline = nullptr; });
       if (!first) first = work.document.handle(made.back());
     }

@@ -1,6 +1,7 @@
 #include "document/operations/shapes/Parting.h"
 
 #include "document/EffectGroups.h"
+#include "document/Masters.h"
 #include "document/Succession.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Ties.h"
@@ -13,6 +14,7 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
       document, Operation::replaceObject, selects,
       [&](Draft& draft) -> Outcome<std::vector<NodeId>> {
         const Version before = draft.version();
+        if (parts.size() > 1) leaveToClones(draft, object, {.shape = true});
         std::vector<NodeId> made{object};
         while (made.size() < parts.size())
           made.push_back(draft.copy(object, Spot::directlyInFrontOf(*draft.find(made.back()))));

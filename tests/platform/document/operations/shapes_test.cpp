@@ -11,6 +11,7 @@
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Division.h"
+#include "document/operations/shapes/Parting.h"
 #include "document/operations/shapes/ShapeQueries.h"
 #include "document/operations/shapes/Shaping.h"
 #include "fills/Fill.h"
@@ -304,6 +305,19 @@ TEST_F(Shapes, AnOutlineThatBecomesAnObjectStaysInSightInClones) {
   EXPECT_TRUE(node(alone).outline);
   ASSERT_EQ(node(whole).children.size(), 4u);
   node(whole).children.fromBack([&](NodeId id) { EXPECT_FALSE(node(id).outline); });
+}
+
+TEST_F(Shapes, ClonesStayWholeWhenTheirOriginalIsCutInTwo) {
+  const NodeId original = drawSquares({{0, 0}}).front();
+  const NodeId clone =
+      LogClone({document, {document.handle(original)}}, {0, 5000})->front().GetStaticID();
+  const auto cut = [&](std::vector<geometry::Path> parts) {
+    EXPECT_TRUE(document::part(document, original, parts, document::Selects::nothing));
+    return box(clone).width();
+  };
+  EXPECT_EQ(cut({geometry::rectangle({0, 600, 600, 0})}), 600);
+  EXPECT_EQ(cut({geometry::rectangle({0, 600, 200, 0}), geometry::rectangle({200, 600, 600, 0})}),
+            600);
 }
 
 TEST_F(Shapes, CurvesAreOpenedClosedAndEdited) {
