@@ -37,7 +37,28 @@ class MainWindow : public native::Native<QMainWindow> {
 
   QMdiArea* const area = new QMdiArea;
 
+ protected:
+  // From a panel, Qt would also go on into documents behind the one in use, and so bring them to
+  // the front: by Tab, and when a button that was clicked can no longer be.
+  bool focusNextPrevChild(bool next) override {
+    QWidget* const start = focusWidget() ? focusWidget() : this;
+    QWidget* each = start;
+    do {
+      each = next ? each->nextInFocusChain() : each->previousInFocusChain();
+      if (each == start) return false;
+    } while (!takesTab(*each));
+    each->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+    return true;
+  }
+
  private:
+  bool takesTab(const QWidget& widget) const {
+    if (!(widget.focusPolicy() & Qt::TabFocus) || widget.focusProxy()) return false;
+    if (!widget.isEnabled() || !widget.isVisibleTo(this)) return false;
+    const QMdiSubWindow* const inUse = area->currentSubWindow();
+    return !area->isAncestorOf(&widget) || (inUse && inUse->isAncestorOf(&widget));
+  }
+
   static HWND handleOf(const QMdiSubWindow* window) {
     const native::Window* child = window ? native::Window::of(window->widget()) : nullptr;
     return child ? child->handle() : HWND();

@@ -14,6 +14,7 @@
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
 #include "windows/PaintDC.h"
+#include "windows/controls/CButton.h"
 #include "windows/native/TestInput.h"
 #include "windows/native/X11.h"
 
@@ -216,6 +217,23 @@ TEST_F(Windows, ClosingTheLastWindowEndsTheDocumentAndClosingTheFrameTheProgram)
   EXPECT_EQ(app->Run(), 0);
   EXPECT_EQ(app->m_pMainWnd, nullptr);
   EXPECT_EQ(Page::living, 0);
+}
+
+TEST_F(Windows, AButtonThatCanNoLongerBeClickedLeavesTheKeyboardToTheDocumentInUse) {
+  auto& frame = static_cast<MainFrame&>(*app->m_pMainWnd);
+  CButton apply;
+  ASSERT_TRUE(apply.Create(&frame, {0, 0, 10, 10}));
+  apply.ShowWindow(SW_SHOW);
+  newDrawing();
+  newDrawing();
+  CMDIChildWnd* const inUse = frame.MDIGetActive();
+  apply.SetFocus();
+  settle();
+  ASSERT_EQ(CWnd::GetFocus(), &apply);
+
+  apply.EnableWindow(false);
+  settle();
+  EXPECT_EQ(frame.MDIGetActive(), inUse);
 }
 
 TEST_F(Windows, ThreadsPostAndSendAndGivenRecordsAreFreedWithoutAWindow) {
