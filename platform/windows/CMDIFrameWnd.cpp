@@ -17,6 +17,11 @@
 
 namespace {
 
+CMDIChildWnd* childIn(const QMdiSubWindow* window) {
+  const native::Window* child = window ? native::Window::of(window->widget()) : nullptr;
+  return child ? dynamic_cast<CMDIChildWnd*>(child->object()) : nullptr;
+}
+
 /// The main window's widget: its middle holds the documents' windows.
 class MainWindow : public native::Native<QMainWindow> {
  public:
@@ -39,9 +44,16 @@ class MainWindow : public native::Native<QMainWindow> {
 
  protected:
   // From a panel, Qt would also go on into documents behind the one in use, and so bring them to
-  // the front: by Tab, and when a button that was clicked can no longer be.
+  // the front.
   bool focusNextPrevChild(bool next) override {
     QWidget* const start = focusWidget() ? focusWidget() : this;
+    // A button that can no longer be clicked leaves the keyboard to the document.
+    const CMDIChildWnd* const inUse = childIn(area->currentSubWindow());
+    CView* const view = inUse && !start->isEnabled() ? inUse->GetActiveView() : nullptr;
+    if (view) {
+      view->SetFocus();
+      return true;
+    }
     QWidget* each = start;
     do {
       each = next ? each->nextInFocusChain() : each->previousInFocusChain();
@@ -116,11 +128,6 @@ bool changeState(QMdiSubWindow& window, UINT command) {
     default:
       return false;
   }
-}
-
-CMDIChildWnd* childIn(const QMdiSubWindow* window) {
-  const native::Window* child = window ? native::Window::of(window->widget()) : nullptr;
-  return child ? dynamic_cast<CMDIChildWnd*>(child->object()) : nullptr;
 }
 
 }  // namespace

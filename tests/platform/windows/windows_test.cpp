@@ -225,15 +225,18 @@ TEST_F(Windows, AButtonThatCanNoLongerBeClickedLeavesTheKeyboardToTheDocumentInU
   ASSERT_TRUE(apply.Create(&frame, {0, 0, 10, 10}));
   apply.ShowWindow(SW_SHOW);
   newDrawing();
-  newDrawing();
-  CMDIChildWnd* const inUse = frame.MDIGetActive();
+  const Drawing& inUse = newDrawing();
   apply.SetFocus();
-  settle();
+  // On a screen the frame gets the keyboard only after a moment.
+  for (int i = 0; i < 500 && CWnd::GetFocus() != &apply; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    settle();
+  }
   ASSERT_EQ(CWnd::GetFocus(), &apply);
 
   apply.EnableWindow(false);
   settle();
-  EXPECT_EQ(frame.MDIGetActive(), inUse);
+  EXPECT_EQ(CWnd::GetFocus(), inUse.views()[0]);
 }
 
 TEST_F(Windows, ThreadsPostAndSendAndGivenRecordsAreFreedWithoutAWindow) {
