@@ -17,6 +17,11 @@
 
 namespace {
 
+CMDIChildWnd* childIn(const QMdiSubWindow* window) {
+  const native::Window* child = window ? native::Window::of(window->widget()) : nullptr;
+  return child ? dynamic_cast<CMDIChildWnd*>(child->object()) : nullptr;
+}
+
 /// The main window's widget: its middle holds the documents' windows.
 class MainWindow : public native::Native<QMainWindow> {
  public:
@@ -37,7 +42,35 @@ class MainWindow : public native::Native<QMainWindow> {
 
   QMdiArea* const area = new QMdiArea;
 
+ protected:
+  // From a panel, Qt would also go on into documents behind the one in use, and so bring them to
+  // the front.
+  bool focusNextPrevChild(bool next) override {
+    QWidget* const start = focusWidget() ? focusWidget() : this;
+    // A button that can no longer be clicked leaves the keyboard to the document.
+    const CMDIChildWnd* const inUse = childIn(area->currentSubWindow());
+    CView* const view = inUse && !start->isEnabled() ? inUse->GetActiveView() : nullptr;
+    if (view) {
+      view->SetFocus();
+      return true;
+    }
+    QWidget* each = start;
+    do {
+      each = next ? each->nextInFocusChain() : each->previousInFocusChain();
+      if (each == start) return false;
+    } while (!takesTab(*each));
+    each->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+    return true;
+  }
+
  private:
+  bool takesTab(const QWidget& widget) const {
+    if (!(widget.focusPolicy() & Qt::TabFocus) || widget.focusProxy()) return false;
+    if (!widget.isEnabled() || !widget.isVisibleTo(this)) return false;
+    const QMdiSubWindow* const inUse = area->currentSubWindow();
+    return !area->isAncestorOf(&widget) || (inUse && inUse->isAncestorOf(&widget));
+  }
+
   static HWND handleOf(const QMdiSubWindow* window) {
     const native::Window* child = window ? native::Window::of(window->widget()) : nullptr;
     return child ? child->handle() : HWND();
@@ -95,11 +128,6 @@ bool changeState(QMdiSubWindow& window, UINT command) {
     default:
       return false;
   }
-}
-
-CMDIChildWnd* childIn(const QMdiSubWindow* window) {
-  const native::Window* child = window ? native::Window::of(window->widget()) : nullptr;
-  return child ? dynamic_cast<CMDIChildWnd*>(child->object()) : nullptr;
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
 #include "windows/PaintDC.h"
+#include "windows/controls/CButton.h"
 #include "windows/native/TestInput.h"
 #include "windows/native/X11.h"
 
@@ -216,6 +217,26 @@ TEST_F(Windows, ClosingTheLastWindowEndsTheDocumentAndClosingTheFrameTheProgram)
   EXPECT_EQ(app->Run(), 0);
   EXPECT_EQ(app->m_pMainWnd, nullptr);
   EXPECT_EQ(Page::living, 0);
+}
+
+TEST_F(Windows, AButtonThatCanNoLongerBeClickedLeavesTheKeyboardToTheDocumentInUse) {
+  auto& frame = static_cast<MainFrame&>(*app->m_pMainWnd);
+  CButton apply;
+  ASSERT_TRUE(apply.Create(&frame, {0, 0, 10, 10}));
+  apply.ShowWindow(SW_SHOW);
+  newDrawing();
+  const Drawing& inUse = newDrawing();
+  apply.SetFocus();
+  // On a screen the frame gets the keyboard only after a moment.
+  for (int i = 0; i < 500 && CWnd::GetFocus() != &apply; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    settle();
+  }
+  ASSERT_EQ(CWnd::GetFocus(), &apply);
+
+  apply.EnableWindow(false);
+  settle();
+  EXPECT_EQ(CWnd::GetFocus(), inUse.views()[0]);
 }
 
 TEST_F(Windows, ThreadsPostAndSendAndGivenRecordsAreFreedWithoutAWindow) {
