@@ -270,6 +270,10 @@ class Feeder : public display::Port {
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
+  /// Inks would mix it otherwise: a grey picture that lightens green comes white from the press.
+  bool isMixedFromLight(fills::MergeMode mode) const {
+    return (options_.hasOnlyInks || options_.isInkByInk) && !foreign::onlyDarkens(mode);
+  }
   /// Draws a group as one picture of that part of the page; an empty one leaves it out.
   void capture(const DrawnGroup& group, const Rect& box);
   /// Weakens single shapes themselves instead of a group around each.
@@ -477,7 +481,7 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
       group.mergeMode = fills::MergeMode::multiply;
     Rect room = drawn.box.grown(unitsPerMillimetre);
     room.include(version_.paintedBox(*object_));
-    if (options_.isInkByInk && !foreign::onlyDarkens(group.mergeMode)) {
+    if (isMixedFromLight(group.mergeMode)) {
       capturedMode_ = group.mergeMode;
       return capture(drawn, room);
     }
@@ -531,8 +535,7 @@ void Feeder::endGroup() {
                        [&] { pageSoFar(version_, capturedBox_, display::clearPixel); });
       }
       const auto mode = std::exchange(capturedMode_, fills::MergeMode::normal);
-      if (options_.isInkByInk && !foreign::onlyDarkens(mode))
-        return pageSoFar(version_, capturedBox_, display::white);
+      if (isMixedFromLight(mode)) return pageSoFar(version_, capturedBox_, display::white);
       const bool merges = mode != fills::MergeMode::normal;
       if (merges) to_.beginGroup({.mergeMode = mode});
       // On white paper other modes would leave nothing of the inks.

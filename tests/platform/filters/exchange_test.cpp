@@ -979,12 +979,13 @@ TEST(Exchange, PicturesOfWhatLiesBelowHoldTheColourOfThePage) {
     details.lens = std::make_shared<fills::Lens>(fills::Lens{.kind = fills::LensKind::invert});
   };
   EXPECT_EQ(middleWith(inverts, {}), Colour::rgb(0, 0, 255));
-  // Plates can't tell what becomes of red, green and blue.
+  // Neither plates nor files for a press can tell what becomes of red, green and blue.
   const auto differs = [](document::Details& details) {
     details.transparency = std::make_shared<fills::Transparency>(
         fills::Transparency{.start = 0, .mergeMode = fills::MergeMode::difference});
   };
   EXPECT_EQ(middleWith(differs, {.isInkByInk = true}), Colour::rgb(0, 255, 0));
+  EXPECT_EQ(middleWith(differs, {.hasOnlyInks = true}), Colour::rgb(0, 255, 0));
   const auto fades = [](document::Details& details) {
     fills::Fountain gone;
     gone.stops = {{Colour::black(), 0}, {Colour::black(), 100}};
