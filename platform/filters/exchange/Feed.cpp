@@ -476,8 +476,8 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
     group.mergeMode = transparency->mergeMode;
     // Light gets darker behind black. Inks would give way to it, and what is behind become pale.
     const bool isClear = transparency->levels || transparency->start > 0;
-    if (options_.isForPress && isClear && group.mergeMode == fills::MergeMode::normal &&
-        isBlack(*object_))
+    if (options_.isForPress && !options_.flattens && isClear &&
+        group.mergeMode == fills::MergeMode::normal && isBlack(version_, *object_))
       group.mergeMode = fills::MergeMode::multiply;
     Rect room = drawn.box.grown(unitsPerMillimetre);
     room.include(version_.paintedBox(*object_));

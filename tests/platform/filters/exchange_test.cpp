@@ -822,6 +822,31 @@ TEST(Exchange, PicturesOfWhatShowsThroughLookLikeThePageAround) {
   }
 }
 
+TEST(Exchange, LinesAndWordsInBlackLeaveTheInksBelowThem) {
+  for (const Colour& colour : {Colour::black(), Colour::rgb(0, 0, 0), Colour::cmyk(0, 90, 80, 0)}) {
+    document::Drawing drawing = document::newDrawing();
+    document::Draft draft(drawing.version, drawing.lastId);
+    const auto layer = draft.version().data().activeLayer;
+    document::Node line = plate();
+    line.outline = std::make_shared<fills::Outline>(mm, colour);
+    text::CharacterFormat format;
+    format.fill = std::make_shared<fills::Fill>(colour);
+    const document::NodeId all[] = {
+        draft.add(line, document::Spot::frontOf(layer)),
+        addText(draft, text::Story::of("DRAFT", format), {}, {}, document::Spot::frontOf(layer))};
+    for (const document::NodeId id : all)
+      draft.changeDetails(id, [](document::Details& details) {
+        details.transparency = std::make_shared<fills::Transparency>();
+      });
+    ASSERT_TRUE(draft.settle());
+    foreign::Recorder recorder;
+    ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true}));
+    const auto darkening =
+        std::ranges::count(recorder.groups, fills::MergeMode::multiply, &foreign::Group::mergeMode);
+    EXPECT_EQ(darkening, colour.isCmyk() && colour != Colour::black() ? 0 : 2);
+  }
+}
+
 TEST(Exchange, WhatFadesAroundItsMiddleKeepsItsInks) {
   for (const auto& [colour, kind] :
        {std::pair(Colour::cmyk(0, 0, 0, 100), raster::Kind::cmyk),
