@@ -474,9 +474,11 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
   group.clipRule = drawn.clipRule;
   if (const fills::Transparency* transparency = drawn.transparency.get()) {
     group.mergeMode = transparency->mergeMode;
+    const bool isOfLines = hasOnlyLines(*object_, *transparency);
+    const bool hides = object_->outline && isBroad(*object_->outline, object_->transformation);
     // Light gets darker behind black. Inks would give way to it, and what is behind become pale.
     const bool isClear = transparency->levels || transparency->start > 0;
-    if (options_.isForPress && !options_.flattens && isClear &&
+    if (options_.isForPress && !options_.flattens && isClear && (!isOfLines || hides) &&
         group.mergeMode == fills::MergeMode::normal && isBlack(version_, *object_))
       group.mergeMode = fills::MergeMode::multiply;
     Rect room = drawn.box.grown(unitsPerMillimetre);
@@ -492,8 +494,6 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
       if (group.opacity == 0 && !options_.hasTransparency) return capture(drawn, {});
       const bool merges = group.mergeMode != fills::MergeMode::normal;
       if (options_.flattens && (merges || group.opacity < 1)) {
-        const bool isOfLines = hasOnlyLines(*object_, *transparency);
-        const bool hides = object_->outline && isBroad(*object_->outline, object_->transformation);
         if (isOfLines && hides) capturedLines_ = std::make_shared<Path>();
         if (!isOfLines || hides) return capture(drawn, room);
       }

@@ -828,7 +828,9 @@ TEST(Exchange, LinesAndWordsInBlackLeaveTheInksBelowThem) {
     document::Draft draft(drawing.version, drawing.lastId);
     const auto layer = draft.version().data().activeLayer;
     document::Node line = plate();
-    line.outline = std::make_shared<fills::Outline>(mm, colour);
+    line.outline = std::make_shared<fills::Outline>(2 * mm, colour);
+    document::Node fine = plate();
+    fine.outline = std::make_shared<fills::Outline>(mm / 2, colour);  // there may be thousands
     text::CharacterFormat format;
     format.fill = std::make_shared<fills::Fill>(colour);
     const document::NodeId all[] = {
