@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "colour/Conversion.h"
-#include "document/TextFrames.h"
+#include "document/Symbols.h"
 #include "filters/exchange/InkedPicture.h"
 #include "raster/Bits.h"
 #include "raster/Builder.h"
@@ -60,13 +60,29 @@ bool isShadow(const raster::Image& image) {
   return true;
 }
 
-bool isBlack(const document::Node& object) {
+bool isBlack(const document::Version& version, const document::Node& object) {
+  if (const document::Node* const symbol = version.find(definitionOf(object)))
+    return isBlack(version, *symbol);
   const auto isInk = [](const colour::Colour& colour) {
     return printed(colour) == colour::Colour::black();
   };
-  const auto* fill = object.fill ? object.fill->as<fills::Uniform>() : nullptr;
-  return fill && isInk(fill->colour) && object.children.isEmpty() && !document::isText(object) &&
-         (!object.outline || object.outline->isNone() || isInk(object.outline->colour));
+  const auto hasNoOther = [&](const fills::FillPtr& fill, const fills::OutlinePtr& outline) {
+    const auto* uniform = fill ? fill->as<fills::Uniform>() : nullptr;
+    return (!fill || fill->isNone() || (uniform && isInk(uniform->colour))) &&
+           (!outline || outline->isNone() || isInk(outline->colour));
+  };
+  const document::Details* const details = object.details.get();
+  bool isBlack =
+      !(details && (details->image || details->lens)) && hasNoOther(object.fill, object.outline);
+  const text::Story* const story = details ? details->story.get() : nullptr;
+  for (int i = 0; isBlack && story && i < story->paragraphCount(); ++i)
+    isBlack = std::ranges::all_of(story->paragraph(i).runs, [&](const text::Run& run) {
+      return hasNoOther(run.format->fill, run.format->outline);
+    });
+  version.forEachChild(object, [&](const document::Node& child) {
+    isBlack = isBlack && filters::isBlack(version, child);
+  });
+  return isBlack;
 }
 
 }  // namespace filters

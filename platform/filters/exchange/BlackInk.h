@@ -3,7 +3,7 @@
 #pragma once
 
 #include "display/DisplayList.h"
-#include "document/Node.h"
+#include "document/Version.h"
 #include "filters/foreign/Recording.h"
 
 namespace filters {
@@ -24,8 +24,8 @@ raster::ImagePtr inInks(const display::DrawnImage& drawn, bool hasOnlyInks);
 /// Black that lets through what lies below, from place to place more of it.
 bool isShadow(const raster::Image& image);
 
-/// Black throughout, whichever way that was chosen.
-bool isBlack(const document::Node& object);
+/// Black throughout with all that lies in it, whichever way that was chosen.
+bool isBlack(const document::Version& version, const document::Node& object);
 
 /// Tells lines, letters and areas as inks print them. Gradients run as they are mixed.
 class BlackInk : public foreign::Passing {

@@ -271,6 +271,10 @@ class Feeder : public display::Port {
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
+  /// Inks would mix it otherwise: a grey picture that lightens green comes white from the press.
+  bool isMixedFromLight(fills::MergeMode mode) const {
+    return (options_.hasOnlyInks || options_.isInkByInk) && !foreign::onlyDarkens(mode);
+  }
   /// Draws a group as one picture of that part of the page; an empty one leaves it out.
   void capture(const DrawnGroup& group, const Rect& box);
   /// Weakens single shapes themselves instead of a group around each.
@@ -473,14 +477,16 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
   group.clipRule = drawn.clipRule;
   if (const fills::Transparency* transparency = drawn.transparency.get()) {
     group.mergeMode = transparency->mergeMode;
+    const bool isOfLines = hasOnlyLines(*object_, *transparency);
+    const bool hides = object_->outline && isBroad(*object_->outline, object_->transformation);
     // Light gets darker behind black. Inks would give way to it, and what is behind become pale.
     const bool isClear = transparency->levels || transparency->start > 0;
-    if (options_.isForPress && isClear && group.mergeMode == fills::MergeMode::normal &&
-        isBlack(*object_))
+    if (options_.isForPress && !options_.flattens && isClear && (!isOfLines || hides) &&
+        group.mergeMode == fills::MergeMode::normal && isBlack(version_, *object_))
       group.mergeMode = fills::MergeMode::multiply;
     Rect room = drawn.box.grown(unitsPerMillimetre);
     room.include(version_.paintedBox(*object_));
-    if (options_.isInkByInk && !foreign::onlyDarkens(group.mergeMode)) {
+    if (isMixedFromLight(group.mergeMode)) {
       capturedMode_ = group.mergeMode;
       return capture(drawn, room);
     }
@@ -491,8 +497,6 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
       if (group.opacity == 0 && !options_.hasTransparency) return capture(drawn, {});
       const bool merges = group.mergeMode != fills::MergeMode::normal;
       if (options_.flattens && (merges || group.opacity < 1)) {
-        const bool isOfLines = hasOnlyLines(*object_, *transparency);
-        const bool hides = object_->outline && isBroad(*object_->outline, object_->transformation);
         if (isOfLines && hides) capturedLines_ = std::make_shared<Path>();
         if (!isOfLines || hides) return capture(drawn, room);
       }
@@ -534,8 +538,7 @@ void Feeder::endGroup() {
                        [&] { pageSoFar(version_, capturedBox_, display::clearPixel); });
       }
       const auto mode = std::exchange(capturedMode_, fills::MergeMode::normal);
-      if (options_.isInkByInk && !foreign::onlyDarkens(mode))
-        return pageSoFar(version_, capturedBox_, display::white);
+      if (isMixedFromLight(mode)) return pageSoFar(version_, capturedBox_, display::white);
       const bool merges = mode != fills::MergeMode::normal;
       if (merges) to_.beginGroup({.mergeMode = mode});
       // On white paper other modes would leave nothing of the inks.

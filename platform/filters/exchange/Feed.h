@@ -14,7 +14,7 @@ struct FeedOptions {
   std::optional<Resolution> resolution = {};
   /// They are fine enough for a printing press, whatever the drawing says.
   bool isForPress = false;
-  /// What receives it turns all colours into inks.
+  /// What receives it turns all colours into inks, and mixes them in place of light.
   bool hasOnlyInks = false;
   /// Corners of fewer degrees are bevelled.
   double sharpestMitre = 5;

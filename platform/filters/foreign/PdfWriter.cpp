@@ -218,11 +218,16 @@ void PdfWriter::endPage() {
     paper << "f Q EMC\n";
   }
   const std::string bytes = paper.bytes() + content().bytes();
+  // Presses would mix their inks in place of light.
+  const bool hasLight =
+      options_.model == colour::Model::none || options_.model == colour::Model::rgb;
+  const std::string mixing =
+      needsPaper_ && hasLight ? "<</S/Transparency/I true/CS/DeviceRGB>>" : "";
   if (options_.sheets.empty()) {
-    addPage(page_.area, bytes, onPage_);
+    addPage(page_.area, bytes, onPage_, mixing.empty() ? "" : "/Group" + mixing);
   } else {
     noteArea(geometry::Box(page_.area));
-    const Reference kept = form(bytes, surfaces_.back().painted.grown(unitsPerMillimetre), {});
+    const Reference kept = form(bytes, surfaces_.back().painted.grown(unitsPerMillimetre), mixing);
     keptPages_.emplace_back(file_.name("/XObject", kept), std::exchange(onPage_, {}));
   }
   surfaces_.clear();

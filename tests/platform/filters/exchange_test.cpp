@@ -829,6 +829,33 @@ TEST(Exchange, PicturesOfWhatShowsThroughLookLikeThePageAround) {
   }
 }
 
+TEST(Exchange, LinesAndWordsInBlackLeaveTheInksBelowThem) {
+  for (const Colour& colour : {Colour::black(), Colour::rgb(0, 0, 0), Colour::cmyk(0, 90, 80, 0)}) {
+    document::Drawing drawing = document::newDrawing();
+    document::Draft draft(drawing.version, drawing.lastId);
+    const auto layer = draft.version().data().activeLayer;
+    document::Node line = plate();
+    line.outline = std::make_shared<fills::Outline>(2 * mm, colour);
+    document::Node fine = plate();
+    fine.outline = std::make_shared<fills::Outline>(mm / 2, colour);  // there may be thousands
+    text::CharacterFormat format;
+    format.fill = std::make_shared<fills::Fill>(colour);
+    const document::NodeId all[] = {
+        draft.add(line, document::Spot::frontOf(layer)),
+        addText(draft, text::Story::of("DRAFT", format), {}, {}, document::Spot::frontOf(layer))};
+    for (const document::NodeId id : all)
+      draft.changeDetails(id, [](document::Details& details) {
+        details.transparency = std::make_shared<fills::Transparency>();
+      });
+    ASSERT_TRUE(draft.settle());
+    foreign::Recorder recorder;
+    ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true}));
+    const auto darkening =
+        std::ranges::count(recorder.groups, fills::MergeMode::multiply, &foreign::Group::mergeMode);
+    EXPECT_EQ(darkening, colour.isCmyk() && colour != Colour::black() ? 0 : 2);
+  }
+}
+
 TEST(Exchange, WhatFadesAroundItsMiddleKeepsItsInks) {
   for (const auto& [colour, kind] :
        {std::pair(Colour::cmyk(0, 0, 0, 100), raster::Kind::cmyk),
@@ -986,12 +1013,13 @@ TEST(Exchange, PicturesOfWhatLiesBelowHoldTheColourOfThePage) {
     details.lens = std::make_shared<fills::Lens>(fills::Lens{.kind = fills::LensKind::invert});
   };
   EXPECT_EQ(middleWith(inverts, {}), Colour::rgb(0, 0, 255));
-  // Plates can't tell what becomes of red, green and blue.
+  // Neither plates nor files for a press can tell what becomes of red, green and blue.
   const auto differs = [](document::Details& details) {
     details.transparency = std::make_shared<fills::Transparency>(
         fills::Transparency{.start = 0, .mergeMode = fills::MergeMode::difference});
   };
   EXPECT_EQ(middleWith(differs, {.isInkByInk = true}), Colour::rgb(0, 255, 0));
+  EXPECT_EQ(middleWith(differs, {.hasOnlyInks = true}), Colour::rgb(0, 255, 0));
   const auto fades = [](document::Details& details) {
     fills::Fountain gone;
     gone.stops = {{Colour::black(), 0}, {Colour::black(), 100}};

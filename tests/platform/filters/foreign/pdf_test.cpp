@@ -175,6 +175,23 @@ TEST(Pdf, PhotographsInInksOfTheirOwnArePrintedWithThem) {
   }
 }
 
+TEST(Pdf, APressMixesLightAsTheScreenDoes) {
+  using enum fills::MergeMode;
+  for (const auto& [mode, space] : {std::pair(screen, "/DeviceRGB"), std::pair(multiply, "null")}) {
+    const auto writer = makePdfWriter();
+    writer->beginPage({{0, 100 * mm, 100 * mm, 0}});
+    writer->beginGroup({.mergeMode = mode});
+    writer->shape({.path = box(10, 10, 20, 20), .fill = {.colour = colour::Colour::grey(128)}});
+    writer->endGroup();
+    writer->endPage();
+    const std::string bytes = fileOf(*writer);
+    QPDF file;
+    file.processMemoryFile("light", bytes.data(), bytes.size());
+    QPDFObjectHandle page = file.getAllPages().at(0);
+    EXPECT_EQ(page.getKey("/Group").getKeyIfDict("/CS").unparse(), space);
+  }
+}
+
 TEST(Pdf, WhatIsColouredDecidesHowAGradientIsMixed) {
   using colour::Colour;
   const Colour blue = Colour::rgb(0, 84, 159), red = Colour::cmyk(0, 90, 80, 0);
