@@ -185,7 +185,8 @@ void carry(Archive& archive, Page& page) {
 
 template <class Archive>
 void carry(Archive& archive, Layer& layer) {
-  archive(layer.name, layer.isVisible, layer.isPrinted, layer.colour, layer.lineType, layer.dashes);
+  archive(layer.name, layer.isVisible, layer.isPrinted, layer.isLocked, layer.colour,
+          layer.lineType, layer.dashes);
 }
 
 template <class Archive>
