@@ -198,7 +198,8 @@ template <class Archive>
 void carry(Archive& archive, raster::FileHeader& header) {
   double horizontal = header.horizontal.perMetre(), vertical = header.vertical.perMetre();
   carryChoice(archive, header.kind, static_cast<int>(raster::Kind::mask));
-  archive(header.size.width, header.size.height, header.planes, header.pages, horizontal, vertical);
+  archive(header.size.width, header.size.height, header.planes, header.pages, header.isAnimated,
+          horizontal, vertical);
   if constexpr (!Archive::isPacking) {
     header.horizontal = Resolution::perMetre(horizontal);
     header.vertical = Resolution::perMetre(vertical);
