@@ -656,6 +656,21 @@ TEST_F(ExchangeCommands, WhoImportsAnAnimatedPictureHearsThatItStandsStill) {
               testing::ElementsAre(loadString("import.lost-5")));
 }
 
+TEST_F(ExchangeCommands, WhoTypesTheNameOfAPictureForAllPagesHearsThatItHoldsOne) {
+  ASSERT_TRUE(bring(plate()));
+  ASSERT_TRUE(InsertOnePage(program.document(), -1, false));
+  std::string told;
+  for (const char* name : {"all.pdf", "one.png"}) {
+    User user(program.view());
+    user.choosesFile(program.home() / name).inDialog([&](CDialog& dialog) {
+      told = dialog.GetDlgItemText(dialogs::FormatOptions::lossesLabel);
+      dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    ASSERT_TRUE(program.command(cmd::exportDrawing));
+  }
+  EXPECT_THAT(told, testing::HasSubstr(loadString("export.lost-0")));
+}
+
 TEST_F(ExchangeCommands, TheWidthThatWasTypedIsThatOfTheNextPicture) {
   using enum dialogs::FormatOptions::Control;
   ASSERT_TRUE(bring(plate()));
