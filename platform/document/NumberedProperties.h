@@ -24,6 +24,8 @@ enum PropertyNumber : int {
   outsideEndProperty = 11006,
   /// Of one whose number has all decimals that its precision allows: 12.50; whatever its value.
   allDecimalsProperty = 11007,
+  /// Of one whose number has another decimal sign than the user's country writes: 12,5; that sign.
+  decimalSignProperty = 11008,
   /// What macros can mark an object with; the program keeps it.
   markProperty = 14001,
 
@@ -129,6 +131,7 @@ constexpr bool isOfForm(PropertyNumber property) {
     case outsideStartProperty:
     case outsideEndProperty:
     case allDecimalsProperty:
+    case decimalSignProperty:
     case clockwiseProperty:
     case laterSharpnessProperty:
     case laterFormProperty:

@@ -64,6 +64,12 @@ void showAllDecimals(Draft& draft, NodeId dimension, bool shows) {
   });
 }
 
+/// Whether it tells 12,5 or 12.5, whatever the user's country writes; without a sign as that does.
+void showDecimalSign(Draft& draft, NodeId dimension, const char* sign) {
+  draft.changeDetails(
+      dimension, [sign](Details& details) { setTextProperty(details, decimalSignProperty, sign); });
+}
+
 /// The number as it stands among words that tell it with more zeros, as 12.50 for 12.5; from then
 /// on there are as many decimals. Else it is as before.
 std::string measureWithZeros(Draft& draft, NodeId dimension, DimensionRecipe& recipe, NodeId text,
@@ -116,19 +122,25 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
     written.precision = std::max(written.precision, DimensionRecipe().precision);
     showAllDecimals(draft, id, false);
   }
+  showDecimalSign(draft, id, "");
   std::string measure = measureOf(draft, id, written, text);
   std::size_t place = placeOf(measure, words);
-  // The unit may have made way for a tolerance, and .5 is 0.5.
+  // The unit may have made way for a tolerance, .5 is 0.5, and 12,5 is 12.5.
   const DimensionRecipe asBefore = written;
-  for (const bool changesZero : {false, true}) {
+  for (const char* sign : {"", ",", "."}) {
     if (place != words.npos) break;
-    written.showsUnits = false;
-    written.showsLeadingZero = asBefore.showsLeadingZero != changesZero;
-    measure = measureWithZeros(draft, id, written, text, words);
-    place = placeOf(measure, words);
+    showDecimalSign(draft, id, sign);
+    for (const bool changesZero : {false, true}) {
+      if (place != words.npos) break;
+      written.showsUnits = false;
+      written.showsLeadingZero = asBefore.showsLeadingZero != changesZero;
+      measure = measureWithZeros(draft, id, written, text, words);
+      place = placeOf(measure, words);
+    }
   }
   setStory(draft, text, story);
   if (place == words.npos) {
+    showDecimalSign(draft, id, "");
     written = asBefore;
     written.isDynamic = false;
   } else {

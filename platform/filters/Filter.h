@@ -55,6 +55,8 @@ struct Header {
   int bitsPerPixel = 0;
   /// How many pictures or pages there are to choose from.
   int images = 1;
+  /// Sentences about what is never read of it.
+  std::vector<std::string> losses;
   Summary summary;
   std::string thumbnail;  // as a PNG file
 };

@@ -158,6 +158,7 @@ Outcome<Header> PictureFilter::readHeader(const InputFile& file) const {
   header.vertical = told->vertical;
   header.bitsPerPixel = told->planes * raster::bitsPerPlane(told->kind);
   header.images = told->pages;
+  if (told->isAnimated) header.losses = {loadString(texts::importLost5)};  // the animation
   return header;
 }
 

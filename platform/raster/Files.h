@@ -24,6 +24,8 @@ struct FileHeader {
   Resolution vertical = Resolution::perInch(72);
   /// How many pictures the file holds.
   int pages = 1;
+  /// It moves; only its first frame is read.
+  bool isAnimated = false;
 };
 
 /// Pixels are not decoded.

@@ -81,6 +81,9 @@ document::Nodes coVGLayer::bringHere(const std::function<void()>& put) {
 document::NodeId coVGLayer::placeOfNewShapes() {
   if (data().pathType == document::PathType::gridLayer)
     com::fail(E_FAIL, texts::automationGridLayer);
+  // Pages take their own layers after it, but not what lies there.
+  if (document::isOrdinaryLayer(data()) && !isOnOnePage() && !isMaster())
+    com::fail(E_FAIL, texts::automationUnseenLayer);
   const document::Version& version = document().version();
   const bool isInContainer = meansContainer();
   if (isInContainer || version.data().openContainers.empty()) activate();

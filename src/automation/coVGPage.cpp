@@ -69,9 +69,15 @@ ComPtr<coVGLayers> coVGPage::layers() {
 ComPtr<coVGLayer> coVGPage::activeLayer() const {
   const document::Version& version = document().version();
   const document::Node& active = *version.find(version.data().activeLayer);
-  const document::Node* const here =
+  const document::Node* here =
       document::layerOnPage(version, data(), active.details->layer->onMasterPage);
   if (!here) throw com::Error(E_FAIL);
+  // What is drawn on the master page is for all pages.
+  if (isMaster() && document::isOrdinaryLayer(*here) && !here->flags.master) {
+    version.forEachChild(data(), [&](const document::Node& layer) {
+      if (document::isOrdinaryLayer(layer) && layer.flags.master) here = &layer;
+    });
+  }
   return boundTo<coVGLayer>(drawing(), document().handle(*here));
 }
 ComPtr<coVGLayer> coVGPage::helpLayer(document::PathType kind) const {

@@ -78,6 +78,13 @@ void ExportFileDialog::OnTypeChange() {
   enableCropping();
 }
 
+/// Who wants all pages hears that the format holds one, before it is written.
+void ExportFileDialog::OnTypeNamed() {
+  const bool wantsAll = options && page_.IsDlgButtonChecked(allPages);
+  OnTypeChange();
+  if (wantsAll) page_.CheckRadioButton(allPages, selectedOnly, allPages);
+}
+
 bool ExportFileDialog::OnFileNameOK(const std::vector<std::string>& paths) {
   Settings settings(g_pVGApp->settingsFile());
   settings.set(settingsKey, "Folder", std::filesystem::path(paths.front()).parent_path().string());

@@ -21,6 +21,7 @@ class ExportFileDialog : public CFileDialog {
  protected:
   void OnInitDone() override;
   void OnTypeChange() override;
+  void OnTypeNamed() override;
   bool OnFileNameOK(const std::vector<std::string>& paths) override;
 
  private:

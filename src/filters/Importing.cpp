@@ -234,6 +234,7 @@ Outcome<ImportReading> ImportReading::begin(const std::string& path, const Impor
   if (!numbers) return numbers.result();
   reading.numbers_ = *std::move(numbers);
   keepPages(reading.options_, reading.numbers_, header->images);
+  reading.drawing_.losses = header->losses;
   return reading;
 }
 

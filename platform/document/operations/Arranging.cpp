@@ -251,6 +251,9 @@ void moveOut(Draft& draft, NodeId id, const Spot& spot) {
 Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
   const Node* layer = work.find(handle);
   if (!layer || layer->treeNodeType != TreeNodeType::layer) return refused(texts::operationNoLayer);
+  // No page shows what lies on one of the master page that they all have for themselves.
+  if (isOrdinaryLayer(*layer) && layer->parent == masterPage && !layer->flags.master)
+    return refused(texts::operationNoLayer);
   // Locked layers hold back the user, and no macro.
   if (layer->flags.isLockedItself && !com::MacrosTurn::now())
     return refused(texts::operationLayerLocked);

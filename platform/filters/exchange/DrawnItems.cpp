@@ -86,6 +86,7 @@ std::vector<NodeId> DrawnItems::addLayers(document::Draft& draft, const LayerOrd
     document::NodeFlags flags;
     flags.isVisibleItself = layer.isVisible;
     flags.isPrintableItself = layer.isPrinted;
+    flags.isLockedItself = layer.isLocked;
     // The first one takes the place of that which every drawing has.
     const std::string name = layer.name.empty() ? document::GetUniqueLayerName(draft.version())
                              : i == 0           ? layer.name
@@ -169,7 +170,10 @@ Outcome<document::Drawing> DrawnItems::placed() {
                                          : layersOfPages[item.page][item.layer];
     nodes.push_back(item.node);
   }
-  auto made = document::assemble(nodes, version.data(), drawing.lastId + items.size(),
+  document::DocumentData data = version.data();
+  // Another one, where there is one on which the user can draw.
+  if (version.find(data.activeLayer)->flags.isLockedItself) data.activeLayer = document::noNode;
+  auto made = document::assemble(nodes, std::move(data), drawing.lastId + items.size(),
                                  version.preferences());
   if (!made) return Result::failure(texts::importOutOfRange);
   return *std::move(made);

@@ -398,7 +398,8 @@ void Feeder::facingPage(std::uint64_t layer) {
 void Feeder::beginObject(const document::Node& object) {
   if (const document::Node* layer = std::exchange(waitingLayer_, nullptr)) {
     foreign::Layer told{layerNameInFiles(*layer), layer->flags.isVisibleItself,
-                        layer->flags.isPrintableItself, layer->details->layer->colour};
+                        layer->flags.isPrintableItself, layer->flags.isLockedItself,
+                        layer->details->layer->colour};
     recallLineType(*layer, told);
     to_.beginLayer(told);
   }

@@ -54,7 +54,7 @@ Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progre
   if (auto* drawing = std::get_if<Drawing>(&*content)) return std::move(*drawing);
   std::vector<raster::ImagePtr> pages{std::get<raster::ImagePtr>(*content)};
   const auto header = filter->readHeader(*file);
-  std::vector<std::string> losses;
+  std::vector<std::string> losses = header ? header->losses : std::vector<std::string>();
   for (int page = 1; header && request.image == 0 && page < header->images; ++page) {
     if (progress.isCancelled()) return Result::cancelled();
     const auto next = filter->read(*file, {.image = page}, progress);

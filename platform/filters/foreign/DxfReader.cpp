@@ -332,6 +332,7 @@ Layer Reader::layerNamed(std::string_view name) const {
   // A negative colour hides a layer, and so does a flag.
   return {dxf::utf8(layer.has(2) ? layer.text(2) : name),
           layer.whole(62, 7) >= 0 && (layer.whole(70) & 1) == 0, layer.whole(290, 1) != 0,
+          (layer.whole(70) & 4) != 0,
           layer.has(420) ? dxf::trueColourOf(layer.whole(420))
                          : dxf::colourOf(std::abs(layer.whole(62, 7)))};
 }

@@ -848,7 +848,7 @@ std::string DxfWriter::tables() {
     record("LAYER", "2", "AcDbLayerTableRecord", name);
     const colour::Rgb c = options_.colours->rgb(layer.colour);
     const int number = c == colour::Rgb{} ? 7 : dxf::nearest(c);
-    out.add(70, 0).add(62, layer.isVisible ? number : -number);
+    out.add(70, layer.isLocked ? 4 : 0).add(62, layer.isVisible ? number : -number);
     if (number != 7) out.add(420, c.red << 16 | c.green << 8 | c.blue);
     out.add(6, layer.dashes.empty() ? "Continuous" : layer.lineType)
         .add(290, layer.isPrinted ? 1 : 0);

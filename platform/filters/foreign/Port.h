@@ -328,6 +328,7 @@ struct Layer {
   std::string name;
   bool isVisible = true;
   bool isPrinted = true;
+  bool isLocked = false;
   colour::Colour colour = colour::Colour::rgb(0, 0, 0);
   /// Of lines that say nothing else, for files that keep it: what it is called there, and its
   /// dashes on the page.

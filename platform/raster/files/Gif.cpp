@@ -55,6 +55,15 @@ bool findPicture(GifFileType* file, int& clear) {
   return false;
 }
 
+/// Goes past the picture that findPicture() has found.
+bool skipPicture(GifFileType* file) {
+  int size = 0;
+  GifByteType* data = nullptr;
+  bool isSound = DGifGetCode(file, &size, &data) == GIF_OK;
+  while (isSound && data) isSound = DGifGetCodeNext(file, &data) == GIF_OK;
+  return isSound;
+}
+
 Palette paletteOf(const ColorMapObject* map) {
   std::vector<Rgb> colours;
   for (int i = 0; map && i < map->ColorCount; ++i) {
@@ -71,6 +80,9 @@ Outcome<FileHeader> readGifHeader(std::string_view bytes) {
   FileHeader header;
   header.kind = Kind::palette;
   header.size = {file->SWidth, file->SHeight};
+  int clear = -1;
+  header.isAnimated =
+      findPicture(file.get(), clear) && skipPicture(file.get()) && findPicture(file.get(), clear);
   return header;
 }
 

@@ -114,6 +114,12 @@ void readStart(png_structp png, png_infop info, std::string_view* rest, Start& s
   if (png_get_iCCP(png, info, &name, &compression, &profile, &start.profileSize)) {
     start.profile = profile;
   }
+  // Old files and renderings say only how bright their numbers are.
+  png_fixed_point gamma = 0;
+  if (!start.profile && !png_get_valid(png, info, PNG_INFO_sRGB) &&
+      png_get_gAMA_fixed(png, info, &gamma)) {
+    png_set_gamma_fixed(png, PNG_DEFAULT_sRGB, gamma);
+  }
   png_bytep exif = nullptr;
   if (png_get_eXIf_1(png, info, &start.exifSize, &exif)) start.exif = exif;
   const bool isClear = png_get_valid(png, info, PNG_INFO_tRNS);

@@ -497,6 +497,21 @@ void shareWords(Draft& draft, NodeId id) {
   }
 }
 
+/// What it says when its text follows the measure.
+std::string wordsToShow(const document::Version& version, const Node& dimension,
+                        const DimensionRecipe& recipe) {
+  const bool hasAllDecimals = dimension.details->properties.contains(document::allDecimalsProperty);
+  std::string words = measuredText(version, recipe, hasAllDecimals);
+  const auto sign = document::propertyOf<std::string>(dimension, document::decimalSignProperty);
+  const std::size_t place = words.find_first_of(".,", recipe.prefix.size());
+  // Units may end in a point.
+  if (!sign.empty() && place < words.size() - recipe.suffix.size() &&
+      std::isdigit(static_cast<unsigned char>(words[place + 1]))) {
+    words.replace(place, 1, sign);
+  }
+  return words;
+}
+
 }  // namespace
 
 fills::OutlinePtr lineOfNew(const document::Version& version, NoteLine kind) {
@@ -621,9 +636,7 @@ void rebuildDimension(Draft& draft, NodeId id) {
 
   text = draft.find(members.text);
   if (text && recipe.isDynamic && recipe.kind != DimensionRecipe::Kind::leader) {
-    const bool hasAllDecimals =
-        draft.find(id)->details->properties.contains(document::allDecimalsProperty);
-    setWords(draft, members.text, measuredText(draft.version(), recipe, hasAllDecimals));
+    setWords(draft, members.text, wordsToShow(draft.version(), *draft.find(id), recipe));
     text = draft.find(members.text);
   } else {
     shareWords(draft, id);

@@ -294,7 +294,7 @@ int CFileDialog::DoModal() {
       if (asked != type) {
         dialog->selectNameFilter(dialog->nameFilters()[asked]);
         type = asked;
-        OnTypeChange();
+        OnTypeNamed();
       }
     }
     for (const QString& path : chosen) {

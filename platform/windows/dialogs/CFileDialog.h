@@ -55,6 +55,8 @@ class CFileDialog : public CWnd {
   /// Another file stands in the field; empty for none.
   virtual void OnFileNameChange(const std::string&) {}
   virtual void OnTypeChange() {}
+  /// Likewise by the ending of the name that was typed, which the user doesn't see any more.
+  virtual void OnTypeNamed() { OnTypeChange(); }
   /// False keeps the dialog open.
   virtual bool OnFileNameOK(const std::vector<std::string>&) { return true; }
   /// The user wants no file.

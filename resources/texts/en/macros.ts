@@ -259,6 +259,7 @@
   <message id="automation.dashes"><translation>The lengths of dashes and gaps add up to 60 at most.</translation></message>
   <message id="automation.keeps-styles"><translation>Line styles cannot be removed.</translation></message>
   <message id="automation.grid-layer"><translation>Nothing can be drawn on the layer of the grid.</translation></message>
+  <message id="automation.unseen-layer"><translation>No page shows what lies on this layer of the master page. MasterPage.CreateLayer makes one that all pages show.</translation></message>
   <message id="automation.too-small"><translation>This is too small to be seen.</translation></message>
   <message id="automation.radius"><translation>A radius can be half of the shorter side at most.</translation></message>
   <message id="automation.not-saved"><translation>"%1" was not saved.</translation></message>

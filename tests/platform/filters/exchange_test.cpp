@@ -1221,6 +1221,7 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
   draft.add(line, document::Spot::frontOf(draft.version().data().activeLayer));
   document::NodeFlags off;
   off.isVisibleItself = false;
+  off.isLockedItself = true;
   const document::NodeId layer =
       document::addLayer(draft, {"Tools", Colour::rgb(255, 0, 0), off, document::PathType::none});
   const document::Node& here =
@@ -1243,6 +1244,7 @@ TEST(Exchange, ADxfDrawingComesBackWithItsSizeItsZeroAndItsLayers) {
     const document::Node* const tools = document::layerNamed(back, *back.pages().front(), "Tools");
     ASSERT_TRUE(tools);
     EXPECT_FALSE(tools->flags.isVisibleItself);
+    EXPECT_TRUE(tools->flags.isLockedItself);
     EXPECT_EQ(tools->details->layer->colour, Colour::rgb(255, 0, 0));
     const Rect box = back.box(*back.find(tools->children.front()));
     EXPECT_NEAR(double(box.width()), width * mm, 2);
@@ -1393,6 +1395,20 @@ TEST(Exchange, ALayerThatLiesBelowAndAboveAnotherOneLeavesAsOne) {
   std::vector<std::string> names;
   for (const foreign::Layer& layer : back.layers) names.push_back(layer.name);
   EXPECT_EQ(names, (std::vector<std::string>{"OUTLINE", "HATCH", "OUTLINE"}));
+}
+
+TEST(Exchange, WhoOpensAFileWhoseFirstLayerIsLockedCanDrawOnAnother) {
+  DrawingBuilder builder;
+  builder.beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
+  for (const char* layer : {"Frame", "Parts"}) {
+    builder.beginLayer({.name = layer, .isLocked = layer == std::string_view("Frame")});
+    builder.shape({.path = foreign::box(0, 0, 10, 10), .fill = {Colour::black()}});
+    builder.endLayer();
+  }
+  builder.endPage();
+  const auto drawing = builder.finish();
+  ASSERT_TRUE(drawing) << drawing.reason();
+  EXPECT_EQ(drawing->version.find(drawing->version.data().activeLayer)->name(), "Parts");
 }
 
 TEST(Exchange, PagesThatADrawingHasNoRoomForAreTold) {

@@ -294,6 +294,20 @@ TEST(Files, PicturesOfCamerasStandUpright) {
   }
 }
 
+TEST(Files, PngFilesWhoseNumbersCountLightAreAsBrightAsTheySay) {
+  const std::string countsLight("\0\0\0\4gAMA\0\x01\x86\xA0\x31\xE8\x96\x5F", 16);
+  // So much of the light is half as bright.
+  constexpr std::uint8_t light = 55;
+  for (const Kind kind : {Kind::rgb, Kind::grey, Kind::rgb16, Kind::palette}) {
+    Builder even = builder(Kind::rgb, 4, 4);
+    even.fill({0, 0, 4, 4}, colour::Colour::rgb(light, light, light), plain());
+    const ImagePtr image = *converted(*even.finish(), kind, plain());
+    const auto read = raster::read(written(*image, FileFormat::png).insert(33, countsLight));
+    ASSERT_TRUE(read) << read.reason();
+    EXPECT_NEAR(plain().rgb((*read)->colourAt({1, 1})).green, 128, 2) << int(kind);
+  }
+}
+
 TEST(Files, CutFilesAreFailures) {
   for (const FileFormat format : allFormats) {
     const std::string bytes = written(*gradient(200, 150), format);

@@ -421,6 +421,9 @@ Check d.TextShape.Text.Contents, "50.25"
 a.SizeWidth = 50
 d.TextShape.Text.Contents = "50.00 H7": a.SizeWidth = 42.5: Check d.TextShape.Text.Contents, "42.50 H7"
 a.SizeWidth = 4: Check d.TextShape.Text.Contents, "4.00 H7"
+a.SizeWidth = 12.5: d.TextShape.Text.Contents = "12,5 h11 +0.1": a.SizeWidth = 13.25
+Check d.TextShape.Text.Contents, "13,25 h11 +0.1"
+a.SizeWidth = 4
 d.TextShape.Text.Contents = "4x ⌀4": a.SizeWidth = 50.25: Check d.TextShape.Text.Contents, "4x ⌀50.25"
 a.SizeWidth = 0.5: d.TextShape.Text.Contents = ".500": a.SizeWidth = 0.75
 Check d.TextShape.Text.Contents, ".750"

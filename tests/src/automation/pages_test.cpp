@@ -121,6 +121,21 @@ End With)"),
             "");
 }
 
+TEST_F(PagesTest, WhatIsDrawnOnTheMasterPageIsSeenOnAllPages) {
+  EXPECT_EQ(answerOf(R"(With ActiveDocument
+.AddPages 1
+On Error Resume Next
+.MasterPage.ActiveLayer.CreateRectangle 0, 10, 10, 0: Check Err.Number <> 0, True
+Err.Clear: ActiveLayer.CreateRectangle(0, 10, 10, 0).MoveToLayer .MasterPage.Layers("Layer 1")
+Check Err.Number <> 0, True: Check ActivePage.Shapes.Count, 1
+On Error GoTo 0
+.MasterPage.CreateLayer "Frame": .Pages(1).Layers("Layer 1").Activate
+.MasterPage.ActiveLayer.CreateRectangle 0, 10, 10, 0
+Check .Pages(2).Layers("Frame").Shapes.Count, 1
+End With)"),
+            "");
+}
+
 TEST_F(PagesTest, AViewThatIsSavedAlreadyGetsTheNewName) {
   EXPECT_EQ(answerOf(R"(ActiveDocument.CreateView "Front"
 Check ActiveDocument.CreateView("Hinge").Name, "Hinge"

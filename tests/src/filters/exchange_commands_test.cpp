@@ -5,6 +5,7 @@
 
 #include "application/text/OnscreenText.h"
 #include "base/Files.h"
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/ProfileNames.h"
 #include "colour/WAppColorInfo.h"
@@ -641,6 +642,33 @@ TEST_F(ExchangeCommands, AllPagesGoIntoAFormatThatIsChosenByItsEnding) {
   const auto read = pdf.read(*InputFile::open(program.home() / "all.pdf"), {}, progress);
   ASSERT_TRUE(read) << read.reason();
   EXPECT_EQ(std::get<filters::Drawing>(*read).content.version.pages().size(), 2u);
+}
+
+TEST_F(ExchangeCommands, WhoImportsAnAnimatedPictureHearsThatItStandsStill) {
+  const raster::ImagePtr picture = *raster::read(*readFile(flag(), 1 << 20));
+  const std::string still =
+      *raster::toBytes(*picture, raster::FileFormat::gif, *colour::Conversion::plain());
+  // The same frame once more.
+  const std::size_t colours = std::size_t(3) << ((still[10] & 7) + 1);
+  const std::string moving = still.substr(0, still.size() - 1) + still.substr(13 + colours);
+  EXPECT_THAT(readForImport(file("still.gif", still))->losses, testing::IsEmpty());
+  EXPECT_THAT(readForImport(file("moving.gif", moving))->losses,
+              testing::ElementsAre(loadString("import.lost-5")));
+}
+
+TEST_F(ExchangeCommands, WhoTypesTheNameOfAPictureForAllPagesHearsThatItHoldsOne) {
+  ASSERT_TRUE(bring(plate()));
+  ASSERT_TRUE(InsertOnePage(program.document(), -1, false));
+  std::string told;
+  for (const char* name : {"all.pdf", "one.png"}) {
+    User user(program.view());
+    user.choosesFile(program.home() / name).inDialog([&](CDialog& dialog) {
+      told = dialog.GetDlgItemText(dialogs::FormatOptions::lossesLabel);
+      dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    ASSERT_TRUE(program.command(cmd::exportDrawing));
+  }
+  EXPECT_THAT(told, testing::HasSubstr(loadString("export.lost-0")));
 }
 
 TEST_F(ExchangeCommands, TheWidthThatWasTypedIsThatOfTheNextPicture) {

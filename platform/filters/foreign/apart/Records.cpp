@@ -186,7 +186,8 @@ void carry(Archive& archive, Page& page) {
 
 template <class Archive>
 void carry(Archive& archive, Layer& layer) {
-  archive(layer.name, layer.isVisible, layer.isPrinted, layer.colour, layer.lineType, layer.dashes);
+  archive(layer.name, layer.isVisible, layer.isPrinted, layer.isLocked, layer.colour,
+          layer.lineType, layer.dashes);
 }
 
 template <class Archive>
@@ -198,7 +199,8 @@ template <class Archive>
 void carry(Archive& archive, raster::FileHeader& header) {
   double horizontal = header.horizontal.perMetre(), vertical = header.vertical.perMetre();
   carryChoice(archive, header.kind, static_cast<int>(raster::Kind::mask));
-  archive(header.size.width, header.size.height, header.planes, header.pages, horizontal, vertical);
+  archive(header.size.width, header.size.height, header.planes, header.pages, header.isAnimated,
+          horizontal, vertical);
   if constexpr (!Archive::isPacking) {
     header.horizontal = Resolution::perMetre(horizontal);
     header.vertical = Resolution::perMetre(vertical);
