@@ -26,6 +26,8 @@
 #include "document/operations/shapes/Ties.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
+#include "text/EachField.h"
+#include "text/Rewording.h"
 
 namespace document {
 
@@ -441,6 +443,59 @@ void takeWords(Draft& draft, NodeId clone, const Node& master) {
     draft.changeDetails(clone, [&](Details& details) { details.bends = node.details->bends; });
 }
 
+using StoryPtr = std::shared_ptr<const text::Story>;
+
+/// What came anew into the words that two texts had in common, as it looks around it here.
+StoryPtr sayingSame(const StoryPtr& own, const text::Story& before, const text::Story& now) {
+  const text::Rewording said = text::rewording(before, now);
+  if (said.isEmpty() || own->text() != before.text()) return own;
+  const auto look = own->typingFormat(said.replaced.begin + (said.replaced.isEmpty() ? 0 : 1));
+  const text::Edit edit = own->replace(said.replaced, now.copy(said.inserted));
+  const auto lookHere = [&](text::CharacterFormat& format) {
+    text::CharacterFormat here = *look;
+    here.link = std::move(format.link);
+    here.field = std::move(format.field);
+    format = std::move(here);
+  };
+  return edit.story->reformat(edit.inserted, lookHere).story;
+}
+
+/// What looks otherwise now in a whole text, and looked the same here.
+StoryPtr lookingSame(const StoryPtr& own, const text::Story& before, const text::Story& now) {
+  using text::Field;
+  const auto lookOf = [](const text::Story& story) {
+    return story.attributes({0, story.length()});
+  };
+  const TXT_Attributes here = lookOf(*own), was = lookOf(before);
+  TXT_SetAttributes change = lookOf(now);
+  change.set = change.set & was.set & here.set &
+               ((text::Fields::ofCharacters() | text::Fields::ofParagraphs()) -
+                text::Fields{Field::link, Field::mergeField});
+  text::eachField([&](Field field, auto access) {
+    if (text::isSame(access(change), access(was)) || !text::isSame(access(here), access(was)))
+      change.set.remove(field);
+  });
+  return change.set.isEmpty() ? own : own->apply({0, own->length()}, change).story;
+}
+
+/// Who has written other words in the clone keeps these, and who has given the letters another look
+/// keeps that: all else goes on following.
+void followText(Draft& draft, NodeId clone, const Node& master) {
+  const Node node = *draft.find(clone);
+  const Node* const was = draft.before().find(clone);
+  const Node* const before = draft.before().find(master.id);
+  if (!node.details->links.own.shape || !isText(node) || !isText(master) || !was || !before ||
+      !isText(*before) || was->details->story != node.details->story)
+    return;
+  const text::Story &old = *before->details->story, &now = *master.details->story;
+  const StoryPtr story = lookingSame(sayingSame(node.details->story, old, now), old, now);
+  if (story == node.details->story) return;
+  const bool liesLikeMaster =
+      !node.details->links.own.transformation && wayAround(draft.version(), node, master);
+  setStory(draft, clone, story);
+  if (!liesLikeMaster) stayInPlace(draft, node);
+}
+
 /// A text that was cloned without its outline runs along the same one where it lies itself. False
 /// when it does so.
 bool takeOutline(Draft& draft, NodeId clone, const Node& master) {
@@ -834,7 +889,8 @@ std::vector<NodeId> clonesIn(const Version& version, const std::vector<NodeId>& 
 
 void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe) {
   auto measures = std::make_shared<const Recipe>(recipe);
-  if (masterOf(*draft.find(dimension)) != noNode) leaveWithMembers(draft, dimension);
+  if (masterOf(*draft.find(dimension)) != noNode && !tieToOthers(draft, dimension, true))
+    leaveWithMembers(draft, dimension);
   draft.changeDetails(dimension, [&](Details& details) { details.recipe = std::move(measures); });
 }
 
@@ -909,6 +965,7 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const TreeNodeType type = draft.find(masterId)->treeNodeType;
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
+    followText(draft, clone, *draft.find(masterId));
     isOnOtherLine = takePath(draft, clone, *draft.find(masterId));
     takeFrame(draft, clone, *draft.find(masterId));
   }

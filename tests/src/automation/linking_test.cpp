@@ -925,3 +925,34 @@ c.Shapes(2).Curve.Nodes.Range(Array(3, 4)).Move 20, 0
 Check c.Shapes(1).Dimension.TextShape.Text.Contents, 80)"),
             "");
 }
+
+TEST_F(AutomationLinks, ADimensionThatIsWrittenOtherwiseInACloneGoesOnMeasuringItsPart) {
+  EXPECT_EQ(answerOf(R"(Dim part As Shape, parts As New ShapeRange, g As Shape, i, d(4) As Dimension
+Set part = ActiveLayer.CreateRectangle2(0, 0, 40, 20): parts.Add part
+parts.Add ActiveLayer.CreateLinearDimension(0, part.SnapPoints(-1), part.SnapPoints(-3), ShowUnits:=False)
+Set g = parts.Group
+For i = 1 To 4: Set d(i) = g.Clone(0, i * 60).Shapes(1).Dimension: Next
+d(1).TextShape.Text.Story.Bold = True
+d(2).TextShape.Fill.UniformColor = CreateRGBColor(200, 0, 0)
+d(3).TextShape.Text.Contents = "40 H7"
+d(4).Suffix = " mm"
+part.SizeWidth = 50
+Check d(1).TextShape.Text.Contents, 50
+Check d(2).TextShape.Text.Contents, 50
+Check d(3).TextShape.Text.Contents, "50 H7"
+Check d(4).TextShape.Text.Contents, "50 mm")"),
+            "");
+}
+
+TEST_F(AutomationLinks, ClonedWordsAndTheirLookFollowEachUntilItIsChanged) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, larger As TextRange, other As TextRange
+Set a = ActiveLayer.CreateArtisticText(0, 0, "Open slowly")
+Set larger = a.Clone(0, 20).Text.Story: larger.Size = 30
+Set other = a.Clone(0, 40).Text.Story: other.Text = "Close"
+a.Text.Story.Words(2).Text = "fast": a.Text.Story.Size = 18: a.Text.Story.Bold = True
+Check larger.Text, "Open fast"
+Check larger.Size & larger.Bold, "30True"
+Check other.Text, "Close"
+Check other.Size & other.Bold, "18True")"),
+            "");
+}
