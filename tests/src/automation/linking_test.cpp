@@ -940,7 +940,9 @@ part.SizeWidth = 50
 Check d(1).TextShape.Text.Contents, 50
 Check d(2).TextShape.Text.Contents, 50
 Check d(3).TextShape.Text.Contents, "50 H7"
-Check d(4).TextShape.Text.Contents, "50 mm")"),
+Check d(4).TextShape.Text.Contents, "50 mm"
+Set g = ActivePage.Shapes(2): ActiveDocument.CreateSelection g: ActiveSelectionRange.RestoreCloneLinks 31
+Check g.Shapes.Count, 2: Check g.Shapes(1).Dimension.TextShape.Text.Contents, 50)"),
             "");
 }
 
