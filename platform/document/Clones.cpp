@@ -289,6 +289,41 @@ bool isOnlyMoved(const Draft& draft, const Node& clone) {
                              placeAmongOthers(draft.version(), clone, true));
 }
 
+/// Whether something has become larger or smaller, and neither turned nor skewed.
+bool isStretched(const Matrix& change) {
+  Matrix stretch = Matrix::scaling(change.a, change.e);
+  return change.a > 0 && change.e > 0 && isNearlyTurnedAlike(change, stretch) &&
+         !isNearlyTurnedAlike(change, Matrix());
+}
+
+/// Who has moved or turned a clone, or laid it onto a plane, has left its size as it was: that goes
+/// on following.
+void growLikeMaster(Draft& draft, NodeId clone, NodeId master) {
+  const Version &before = draft.before(), &now = draft.version();
+  const Node node = *draft.find(clone);
+  const Node* const was = before.find(clone);
+  const Node* const theirs = before.find(master);
+  if (!node.details->links.own.transformation || node.treeNodeType == TreeNodeType::linkGroup ||
+      !was || !theirs || masterOf(*was) != master)
+    return;
+  const Matrix old = placeAmongOthers(before, *theirs, true);
+  const Matrix like = placeLikeMaster(before, *was, *theirs);
+  if (!old.isInvertible() || !like.isInvertible() || !node.transformation.isInvertible()) return;
+  const Matrix growth = then(placeAmongOthers(now, *draft.find(master), true), old.inverted());
+  const bool isMember = wayAround(now, node, *draft.find(master)).has_value();
+  if (!isStretched(growth) ||
+      !keepsLengths({}, then(like.inverted(), was->transformation), now.data().drawingProfile) ||
+      !isNear(placeAmongOthers(before, *was, isMember), placeAmongOthers(now, node, isMember)))
+    return;
+  const RealPoint middle = now.box(node).centre();
+  const Matrix place = then(growth, node.transformation);
+  draft.transform(clone, then(node.transformation.inverted(), place));
+  draft.change(clone, [&](Node& changed) { changed.transformation = place; });
+  if (isMember) return;
+  const Point back = rounded(middle - draft.version().box(*draft.find(clone)).centre());
+  draft.shift(clone, back.x, back.y);
+}
+
 /// With all that is in it. False when it lies so, or in a way of its own.
 bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   const Node& node = *draft.find(clone);
@@ -955,6 +990,7 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const auto middle = [&] {
     return middleOf(draft.version(), *draft.find(clone), *draft.find(masterId));
   };
+  growLikeMaster(draft, clone, masterId);
   const RealPoint before = middle();
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();

@@ -151,6 +151,19 @@ Check ActivePage.Shapes(2).SizeWidth, 5)"),
       "");
 }
 
+/// In a circle of slots, or a lever that another step of an instruction shows turned.
+TEST_F(AutomationLinks, ATurnedCloneGoesOnFollowingInSize) {
+  EXPECT_EQ(
+      answerOf(R"(Dim a As Shape, c As Shape, parts As New ShapeRange, g As Shape, lever As Shape
+Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 10): Set c = a.Clone(0, 50): c.Rotate 90
+a.SizeWidth = 30: Check c.SizeWidth, 10: Check c.SizeHeight, 30: Check c.PositionY, 70
+c.SizeHeight = 60: a.SizeWidth = 20: Check c.SizeHeight, 60
+parts.Add ActiveLayer.CreateRectangle2(100, 0, 20, 10): parts.Add ActiveLayer.CreateEllipse2(100, 5, 8)
+Set g = parts.Group: Set lever = g.Clone(0, 50).Shapes(2): lever.RotateEx 90, 100, 55
+parts(1).SizeWidth = 40: Check lever.PositionY, 95: Check lever.SizeHeight, 40)"),
+      "");
+}
+
 TEST_F(AutomationLinks, ACalloutInACloneGoesWithThePartThatIsMovedThere) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   Hand hand(program);
