@@ -531,6 +531,35 @@ void followText(Draft& draft, NodeId clone, const Node& master) {
   if (!liesLikeMaster) stayInPlace(draft, node);
 }
 
+/// A line that has another colour in the clone goes on getting as thick as its master's, and so on.
+void followOutline(Draft& draft, NodeId clone, const Node& master) {
+  const Node& node = *draft.find(clone);
+  const Node* const earlier = draft.before().find(clone);
+  const Node* const before = draft.before().find(master.id);
+  if (!node.details->links.own.outline || !earlier || !before || earlier->outline != node.outline ||
+      isSame(before->outline, master.outline))
+    return;
+  for (const Node* const each : {&node, before, &master})
+    if (!each->outline || each->outline->isNone()) return;
+  fills::Outline pen = *node.outline;
+  const fills::Outline &was = *before->outline, &is = *master.outline;
+  const auto follow = [&](auto... values) {
+    if (((pen.*values == was.*values) && ...)) ((pen.*values = is.*values), ...);
+  };
+  using fills::Outline;
+  follow(&Outline::width);
+  follow(&Outline::colour, &Outline::colourStyle);
+  follow(&Outline::kind, &Outline::dashes, &Outline::dotLength, &Outline::dashOffset);
+  follow(&Outline::startArrow);
+  follow(&Outline::endArrow);
+  follow(&Outline::cap);
+  follow(&Outline::join);
+  if (pen == *node.outline) return;
+  draft.change(clone, [&](Node& changed) {
+    changed.outline = std::make_shared<const fills::Outline>(std::move(pen));
+  });
+}
+
 /// A text that was cloned without its outline runs along the same one where it lies itself. False
 /// when it does so.
 bool takeOutline(Draft& draft, NodeId clone, const Node& master) {
@@ -1002,6 +1031,7 @@ void rebuildClone(Draft& draft, NodeId clone) {
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
     followText(draft, clone, *draft.find(masterId));
+    followOutline(draft, clone, *draft.find(masterId));
     isOnOtherLine = takePath(draft, clone, *draft.find(masterId));
     takeFrame(draft, clone, *draft.find(masterId));
   }

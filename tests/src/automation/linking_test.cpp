@@ -971,3 +971,12 @@ Check other.Text, "Close"
 Check other.Size & other.Bold, "18True")"),
             "");
 }
+
+TEST_F(AutomationLinks, ALineThatHasAnotherColourInACloneGoesOnFollowingInWidth) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 10): Set c = a.Clone(0, 50)
+c.Outline.Color = CreateRGBColor(255, 0, 0)
+a.Outline.Width = 2: a.Outline.Color = CreateRGBColor(0, 0, 255)
+Check c.Outline.Width, 2: Check c.Outline.Color.RGBRed, 255)"),
+            "");
+}
