@@ -768,6 +768,17 @@ NodeId likenessOf(const Version& version, const Node& whole, NodeId master) {
   return clones.empty() ? noNode : clones.front();
 }
 
+bool tieMoved(Draft& draft, NodeId dimension) {
+  const Version &before = draft.before(), &now = draft.version();
+  const Node* const is = now.find(dimension);
+  const Node* const was = before.find(dimension);
+  const DimensionRecipe* const recipe = dimensionRecipeOf(is);
+  const DimensionRecipe* const old = dimensionRecipeOf(was);
+  if (!recipe || !old || *recipe == *old || is->parent != was->parent) return false;
+  const bool isAlone = now.parent(*is)->transformation == before.parent(*was)->transformation;
+  return isAlone && tieToOthers(draft, dimension, true);
+}
+
 std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed) {
   const Version& version = draft.version();
   const Node& clone = *draft.find(changed);

@@ -959,6 +959,17 @@ Check g.Shapes.Count, 2: Check g.Shapes(1).Dimension.TextShape.Text.Contents, 50
             "");
 }
 
+TEST_F(AutomationLinks, ADimensionThatIsMovedInACloneStaysOnItsPart) {
+  EXPECT_EQ(
+      answerOf(R"(Dim part As Shape, parts As New ShapeRange, g As Shape, c As Shape, d As Shape
+Set part = ActiveLayer.CreateRectangle2(0, 0, 40, 20): parts.Add part
+parts.Add ActiveLayer.CreateLinearDimension(0, part.SnapPoints(-1), part.SnapPoints(-3), ShowUnits:=False)
+Set g = parts.Group: Set c = g.Clone(100, 0): Set d = c.Shapes(1): d.Move 5, 10
+Check d.PositionX, 100: Check d.PositionY, g.Shapes(1).PositionY + 10
+part.SizeWidth = 50: Check d.SizeWidth, 50: Check d.Dimension.TextShape.Text.Contents, 50)"),
+      "");
+}
+
 TEST_F(AutomationLinks, ClonedWordsAndTheirLookFollowEachUntilItIsChanged) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, larger As TextRange, other As TextRange
 Set a = ActiveLayer.CreateArtisticText(0, 0, "Open slowly")
