@@ -991,3 +991,13 @@ a.Outline.Width = 2: a.Outline.Color = CreateRGBColor(0, 0, 255)
 Check c.Outline.Width, 2: Check c.Outline.Color.RGBRed, 255)"),
             "");
 }
+
+TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, rounded As Shape, bent As Shape
+Set a = ActiveLayer.CreateRectangle2(0, 0, 40, 20)
+Set rounded = a.Clone(0, 50): rounded.Rectangle.SetRadius 3
+Set bent = a.Clone(0, 100): bent.ConvertToCurves
+a.SizeWidth = 80: a.Rectangle.SetRadius 5
+Check rounded.SizeWidth, 80: Check rounded.Rectangle.CornerRadius1, 3: Check bent.SizeWidth, 80)"),
+            "");
+}
