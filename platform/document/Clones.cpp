@@ -291,7 +291,7 @@ bool isOnlyMoved(const Draft& draft, const Node& clone) {
 
 /// Whether something has become larger or smaller, and neither turned nor skewed.
 bool isStretched(const Matrix& change) {
-  Matrix stretch = Matrix::scaling(change.a, change.e);
+  const Matrix stretch = Matrix::scaling(change.a, change.e);
   return change.a > 0 && change.e > 0 && isNearlyTurnedAlike(change, stretch) &&
          !isNearlyTurnedAlike(change, Matrix());
 }
