@@ -7,6 +7,7 @@
 
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Masters.h"
 #include "document/Succession.h"
 #include "document/Symbols.h"
@@ -35,9 +36,7 @@ bool isMadeAlike(const Version& version, const Node& effect, const Node& other) 
 /// Also of an effect that has settings of its own by now, or a connector or dimension that goes
 /// along with what was moved: that still stands for one in the master.
 NodeId meantBy(const Version& version, const Node& member, NodeId master) {
-  const bool isTied =
-      member.pathType == PathType::connector || member.pathType == PathType::dimension;
-  const bool isMade = isEffectGroup(member) || (isTied && member.details);
+  const bool isMade = isEffectGroup(member) || isTiedLine(member);
   if (masterOf(member) != noNode || !isMade) return masterOf(member);
   for (const NodeId control : controlsOf(member)) {
     const Node* const theirs = version.find(masterOf(*version.find(control)));
@@ -450,6 +449,18 @@ void followMembers(Draft& draft, const std::vector<NodeId>& clones, const Versio
 }
 
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones) {
+  // Connectors and dimensions that have gone their own way are cloned anew.
+  for (const NodeId clone : clones) {
+    if (!draft.find(clone)) continue;
+    const NodeId master = masterOf(*draft.find(clone));
+    std::vector<NodeId> gone = membersOf(draft.version(), clone);
+    std::erase_if(gone, [&](NodeId id) {
+      const Node& member = *draft.find(id);
+      return !isTiedLine(member) || masterOf(member) != noNode ||
+             meantBy(draft.version(), member, master) == noNode;
+    });
+    for (const NodeId id : gone) draft.remove(id);
+  }
   follow(draft, clones, draft.before(), true);
 }
 

@@ -365,6 +365,10 @@ void Draft::Changes::tell() {
   }
   std::vector<NodeId> changed;
   for (const auto& [id, own] : clones_) {
+    if (tieMoved(draft_, id)) {
+      renew(id);
+      continue;
+    }
     const OwnOfClone was = draft_.find(id)->details->links.own;
     if (own == was) continue;
     if ((own.transformation && !was.transformation) || (own.shape && !was.shape))

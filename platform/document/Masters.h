@@ -59,6 +59,9 @@ const Node& wholeOf(const Version& version, const Node& clone, const Node& maste
 std::vector<NodeId> clonesWithin(const Version& version, const Node& whole, const Node& master);
 /// What follows a node within a clone; noNode for none.
 NodeId likenessOf(const Version& version, const Node& whole, NodeId master);
+/// Lets a cloned dimension that somebody has moved measure the members of its clone, on which its
+/// ends stay. False when it wasn't moved, or when there are none.
+bool tieMoved(Draft& draft, NodeId dimension);
 /// Lets cloned connectors and dimensions go along with a member of the same clone that somebody has
 /// moved or reshaped there, and no more with their masters. Tells which these are.
 std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed);

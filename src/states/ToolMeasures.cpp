@@ -198,8 +198,18 @@ void reshape(const ZAdadTransDoc& document, document::Draft& draft, const Node& 
     node.transformation = then(anew, node.transformation);
   });
   for (const document::NodeId clone : clonesOf(before, object)) {
-    draft.change(clone, [&](Node& node) {
-      if (!node.details->links.own.shape) node.transformation = then(anew, node.transformation);
+    const Node node = *draft.find(clone);
+    // With a shape of its own it stays as large as it has become together with the object.
+    if (hasSize<Measures> && node.details->links.own.shape && hasMeasures<Measures>(&node)) {
+      reshape(document, draft, node, measuresOf<Measures>(document, node));
+      continue;
+    }
+    draft.change(clone, [&](Node& changed) {
+      changed.transformation = then(anew, changed.transformation);
+      if (!node.details->links.own.shape || !node.path) return;
+      auto path = std::make_shared<geometry::Path>(*node.path);
+      path->transform(anew.inverted());
+      changed.path = std::move(path);
     });
   }
   if (!anew.isTranslation()) {

@@ -151,6 +151,19 @@ Check ActivePage.Shapes(2).SizeWidth, 5)"),
       "");
 }
 
+/// In a circle of slots, or a lever that another step of an instruction shows turned.
+TEST_F(AutomationLinks, ATurnedCloneGoesOnFollowingInSize) {
+  EXPECT_EQ(
+      answerOf(R"(Dim a As Shape, c As Shape, parts As New ShapeRange, g As Shape, lever As Shape
+Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 10): Set c = a.Clone(0, 50): c.Rotate 90
+a.SizeWidth = 30: Check c.SizeWidth, 10: Check c.SizeHeight, 30: Check c.PositionY, 70
+c.SizeHeight = 60: a.SizeWidth = 20: Check c.SizeHeight, 60
+parts.Add ActiveLayer.CreateRectangle2(100, 0, 20, 10): parts.Add ActiveLayer.CreateEllipse2(100, 5, 8)
+Set g = parts.Group: Set lever = g.Clone(0, 50).Shapes(2): lever.RotateEx 90, 100, 55
+parts(1).SizeWidth = 40: Check lever.PositionY, 95: Check lever.SizeHeight, 40)"),
+      "");
+}
+
 TEST_F(AutomationLinks, ACalloutInACloneGoesWithThePartThatIsMovedThere) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   Hand hand(program);
@@ -929,5 +942,68 @@ parts.Add ActiveLayer.CreateLinearDimension(0, part.SnapPoints(1), part.SnapPoin
 Set c = parts.Group.Clone(100, 0)
 c.Shapes(2).Curve.Nodes.Range(Array(3, 4)).Move 20, 0
 Check c.Shapes(1).Dimension.TextShape.Text.Contents, 80)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ADimensionThatIsWrittenOtherwiseInACloneGoesOnMeasuringItsPart) {
+  EXPECT_EQ(answerOf(R"(Dim part As Shape, parts As New ShapeRange, g As Shape, i, d(4) As Dimension
+Set part = ActiveLayer.CreateRectangle2(0, 0, 40, 20): parts.Add part
+parts.Add ActiveLayer.CreateLinearDimension(0, part.SnapPoints(-1), part.SnapPoints(-3), ShowUnits:=False)
+Set g = parts.Group
+For i = 1 To 4: Set d(i) = g.Clone(0, i * 60).Shapes(1).Dimension: Next
+d(1).TextShape.Text.Story.Bold = True
+d(2).TextShape.Fill.UniformColor = CreateRGBColor(200, 0, 0)
+d(3).TextShape.Text.Contents = "40 H7"
+d(4).Suffix = " mm"
+part.SizeWidth = 50
+Check d(1).TextShape.Text.Contents, 50
+Check d(2).TextShape.Text.Contents, 50
+Check d(3).TextShape.Text.Contents, "50 H7"
+Check d(4).TextShape.Text.Contents, "50 mm"
+Set g = ActivePage.Shapes(2): ActiveDocument.CreateSelection g: ActiveSelectionRange.RestoreCloneLinks 31
+Check g.Shapes.Count, 2: Check g.Shapes(1).Dimension.TextShape.Text.Contents, 50)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ADimensionThatIsMovedInACloneStaysOnItsPart) {
+  EXPECT_EQ(
+      answerOf(R"(Dim part As Shape, parts As New ShapeRange, g As Shape, c As Shape, d As Shape
+Set part = ActiveLayer.CreateRectangle2(0, 0, 40, 20): parts.Add part
+parts.Add ActiveLayer.CreateLinearDimension(0, part.SnapPoints(-1), part.SnapPoints(-3), ShowUnits:=False)
+Set g = parts.Group: Set c = g.Clone(100, 0): Set d = c.Shapes(1): d.Move 5, 10
+Check d.PositionX, 100: Check d.PositionY, g.Shapes(1).PositionY + 10
+part.SizeWidth = 50: Check d.SizeWidth, 50: Check d.Dimension.TextShape.Text.Contents, 50)"),
+      "");
+}
+
+TEST_F(AutomationLinks, ClonedWordsAndTheirLookFollowEachUntilItIsChanged) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, larger As TextRange, other As TextRange
+Set a = ActiveLayer.CreateArtisticText(0, 0, "Open slowly")
+Set larger = a.Clone(0, 20).Text.Story: larger.Size = 30
+Set other = a.Clone(0, 40).Text.Story: other.Text = "Close"
+a.Text.Story.Words(2).Text = "fast": a.Text.Story.Size = 18: a.Text.Story.Bold = True
+Check larger.Text, "Open fast"
+Check larger.Size & larger.Bold, "30True"
+Check other.Text, "Close"
+Check other.Size & other.Bold, "18True")"),
+            "");
+}
+
+TEST_F(AutomationLinks, ALineThatHasAnotherColourInACloneGoesOnFollowingInWidth) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 10): Set c = a.Clone(0, 50)
+c.Outline.Color = CreateRGBColor(255, 0, 0)
+a.Outline.Width = 2: a.Outline.Color = CreateRGBColor(0, 0, 255)
+Check c.Outline.Width, 2: Check c.Outline.Color.RGBRed, 255)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, rounded As Shape, bent As Shape
+Set a = ActiveLayer.CreateRectangle2(0, 0, 40, 20)
+Set rounded = a.Clone(0, 50): rounded.Rectangle.SetRadius 3
+Set bent = a.Clone(0, 100): bent.ConvertToCurves
+a.SizeWidth = 80: a.Rectangle.SetRadius 5
+Check rounded.SizeWidth, 80: Check rounded.Rectangle.CornerRadius1, 3: Check bent.SizeWidth, 80)"),
             "");
 }
