@@ -284,6 +284,8 @@ class Reader {
   std::map<const Element*, Box> rooms_;
   int elements_ = 0;
   int depth_ = 0;
+  /// Those in which something is being drawn. None is filled with itself.
+  std::vector<const Element*> patterns_;
   int groups_ = 0;
 };
 
@@ -790,7 +792,9 @@ void Reader::drawShape(const Element& element, const Style& given, const Matrix&
 void Reader::drawPattern(const Shape& shape, const svg::PaintSource& paint, double opacity,
                          const Matrix& toPage, const Box& box) {
   const Element* pattern = tree_.find(paint.reference);
-  if (!pattern || pattern->name != "pattern" || depth_ >= deepest) return;
+  if (!pattern || pattern->name != "pattern" || depth_ >= deepest ||
+      std::ranges::count(patterns_, pattern) > 0)
+    return;
   const Element* source = tree_.withChild(*pattern, "");
   if (!source) return;
   const bool isInBox = tree_.inherited(*pattern, "patternUnits") != "userSpaceOnUse";
@@ -823,6 +827,7 @@ void Reader::drawPattern(const Shape& shape, const svg::PaintSource& paint, doub
   port_->beginGroup(group);
   ++depth_;
   ++groups_;
+  patterns_.push_back(pattern);
   const Style own = sheet_.styleOf(*source, Style());
   const RealPoint across = laid.mapVector({size.x, 0}), up = laid.mapVector({0, size.y});
   const auto drawTile = [&](Port& port, const Matrix& tile) {
@@ -846,6 +851,7 @@ void Reader::drawPattern(const Shape& shape, const svg::PaintSource& paint, doub
     const Shape hatched{.path = shape.path, .rule = shape.rule, .fill = lines.paint(opacity)};
     hatched.fill.isNone() ? port_->lost(Loss::pattern) : port_->shape(hatched);
   }
+  patterns_.pop_back();
   --depth_;
 }
 
