@@ -75,15 +75,14 @@ int moved(int value, int by) {
   return value + (by > 0 ? (fullPart - value) * by : value * by) / fullPart;
 }
 
-/// How much colour there is beyond what is chance in greys, of 1024.
+/// How far a colour is more than what is chance in greys, of 1024. What hues ask for counts as
+/// much.
 int colourIn(const Hls& hls) {
   const int spread = hls.saturation * (512 - std::abs(hls.lightness - 512)) / 512;
-  return std::max(0, spread - greySpread * fullPart / 255);
+  return std::clamp((spread - greySpread * fullPart / 255) * 8, 0, fullPart);
 }
 
-/// Between what greys get and what a hue gets: as much of this as the pixel has colour.
-int between(int ofGrey, int ofHue, const Hls& hls) {
-  const int colourful = std::min(colourIn(hls) * 8, fullPart);
+int between(int ofGrey, int ofHue, int colourful) {
   return ofGrey + int(std::int64_t(ofHue - ofGrey) * colourful / fullPart);
 }
 
@@ -126,7 +125,7 @@ class HueChange {
       lighter = greyLightness_;
     } else {
       const std::size_t i = std::size_t(std::min(hls.hue / 4, huesInTable - 1));
-      lighter = between(greyLightness_, lightnesses_[i], hls);
+      lighter = between(greyLightness_, lightnesses_[i], colourIn(hls));
       hls.hue += hues_[i];
       if (hls.hue > fullTurn) hls.hue -= fullTurn;
       if (hls.hue < 0) hls.hue += fullTurn;
@@ -216,8 +215,9 @@ Outcome<ImagePtr> selectivelyInked(const Image& image, const SelectiveColour& se
     const Hls hls = toHls(rgb, highest);
     const std::size_t hue = std::size_t(std::min(hls.hue / 4, huesInTable - 1));
     const std::size_t grey = std::size_t(rgb[0] / (highest / 255));
+    const int colourful = colourIn(hls);
     for (std::size_t i = 0; i < 4; ++i) {
-      const int by = between(amounts[i].byGrey[grey], amounts[i].byHue[hue], hls);
+      const int by = between(amounts[i].byGrey[grey], amounts[i].byHue[hue], colourful);
       const std::int64_t more =
           settings.isRelative ? std::int64_t(ink[i]) * by / (highest + 1) : by;
       ink[i] = int(std::clamp<std::int64_t>(ink[i] + more, 0, highest));
