@@ -21,6 +21,26 @@ using colour::Model;
 
 namespace {
 
+/// What some pixels tell of a picture that is clear here and there.
+struct Sample {
+  /// How much it hides of its room: cut-out photographs do where they are, and shadows show what
+  /// they lie on.
+  double covered = 0;
+  bool isBlack = true;
+
+  explicit Sample(const raster::Image& image) {
+    constexpr int places = 32;
+    const bool isInk = image.kind() == raster::Kind::cmyk;
+    for (int i = 0; i < places * places; ++i) {
+      const int y = image.height() * (i / places) / places;
+      const int x = image.width() * (i % places) / places;
+      covered += (image.alpha()->row(y)[x] == 255) / double(places * places);
+      const std::uint8_t* const inks = image.row(y) + 4 * std::size_t(x) * isInk;
+      isBlack &= isInk && inks[0] + inks[1] + inks[2] == 0;
+    }
+  }
+};
+
 /// How much room is taken by colours of either kind. Greys look nearly alike in both, and count
 /// where there is little else.
 class Weighing : public foreign::Port {
@@ -43,8 +63,11 @@ class Weighing : public foreign::Port {
     if (kind == raster::Kind::grey || kind == raster::Kind::grey16) return;
     const bool isInk = kind == raster::Kind::cmyk || kind == raster::Kind::deviceN ||
                        picture.image->properties().duotone;
-    // Shadows show what they lie on.
-    const double share = picture.image->alpha() ? leastShare : 1;
+    double share = 1;
+    if (picture.image->alpha()) {
+      const Sample sample(*picture.image);
+      share = std::max(sample.covered, leastShare) * (sample.isBlack ? shareOfGrey : 1);
+    }
     (isInk ? inks : light) += share * roomOf(picture.matrix.mapBox({0, 1, 1, 0}));
   }
 

@@ -10,6 +10,10 @@ namespace raster::effects {
 constexpr int fullTurn = 6144;  ///< of the hue: 1024 from red to yellow, as many to green and so on
 constexpr int fullPart = 1024;  ///< of lightness and saturation
 
+/// How far the levels of a scanned or photographed grey lie apart, of 255: its hue is chance, and
+/// changes from one pixel to the next.
+constexpr int greySpread = 12;
+
 struct Hls {
   int hue = 0;
   int lightness = 0;

@@ -75,6 +75,17 @@ int moved(int value, int by) {
   return value + (by > 0 ? (fullPart - value) * by : value * by) / fullPart;
 }
 
+/// How far a colour is more than what is chance in greys, of 1024. What hues ask for counts as
+/// much.
+int colourIn(const Hls& hls) {
+  const int spread = hls.saturation * (512 - std::abs(hls.lightness - 512)) / 512;
+  return std::clamp((spread - greySpread * fullPart / 255) * 8, 0, fullPart);
+}
+
+int between(int ofGrey, int ofHue, int colourful) {
+  return ofGrey + int(std::int64_t(ofHue - ofGrey) * colourful / fullPart);
+}
+
 class HueChange {
  public:
   explicit HueChange(const HueSaturation& change) {
@@ -107,13 +118,14 @@ class HueChange {
 
   /// Answers how much lighter the colour has become, of 1024; nothing for greys that stay.
   bool apply(Hls& hls, int& lighter) const {
-    if (hls.saturation == 0) {
+    if (hls.saturation == 0 || (greySaturation_ > 0 && colourIn(hls) == 0)) {
       if (keepsGreys_) return false;
       hls.hue = greyHue_;
       hls.saturation = greySaturation_;
       lighter = greyLightness_;
     } else {
       const std::size_t i = std::size_t(std::min(hls.hue / 4, huesInTable - 1));
+      lighter = between(greyLightness_, lightnesses_[i], colourIn(hls));
       hls.hue += hues_[i];
       if (hls.hue > fullTurn) hls.hue -= fullTurn;
       if (hls.hue < 0) hls.hue += fullTurn;
@@ -126,8 +138,9 @@ class HueChange {
         most = inside * fullPart / rim;
       }
       const int by = saturations_[i];
-      hls.saturation += (by > 0 ? (most - hls.saturation) * by : hls.saturation * by) / fullPart;
-      lighter = lightnesses_[i];
+      // Pale colours grow by a part of what they have, or greys would get colours.
+      const int room = std::min(most - hls.saturation, 2 * hls.saturation);
+      hls.saturation += (by > 0 ? room : hls.saturation) * by / fullPart;
     }
     hls.lightness = moved(hls.lightness, lighter);
     return true;
@@ -202,8 +215,9 @@ Outcome<ImagePtr> selectivelyInked(const Image& image, const SelectiveColour& se
     const Hls hls = toHls(rgb, highest);
     const std::size_t hue = std::size_t(std::min(hls.hue / 4, huesInTable - 1));
     const std::size_t grey = std::size_t(rgb[0] / (highest / 255));
+    const int colourful = colourIn(hls);
     for (std::size_t i = 0; i < 4; ++i) {
-      const int by = hls.saturation > 0 ? amounts[i].byHue[hue] : amounts[i].byGrey[grey];
+      const int by = between(amounts[i].byGrey[grey], amounts[i].byHue[hue], colourful);
       const std::int64_t more =
           settings.isRelative ? std::int64_t(ink[i]) * by / (highest + 1) : by;
       ink[i] = int(std::clamp<std::int64_t>(ink[i] + more, 0, highest));

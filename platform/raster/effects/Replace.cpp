@@ -50,7 +50,7 @@ class Matcher {
   explicit Matcher(const ColourMatch& match)
       : isExact_(match.tolerance <= 0),
         leavesGreys_(match.leavesGreys != 0),
-        hasHue_(spreadOf(match.colour) > barely),
+        hasHue_(spreadOf(match.colour) > greySpread),
         colour_(match.colour),
         hue_(toHls(match.colour, 255).hue) {
     const int tolerance = std::clamp(match.tolerance, 0, 100);
@@ -67,14 +67,13 @@ class Matcher {
 
  private:
   static constexpr int farthest = 16384;
-  /// How far the levels of a scanned black or grey lie apart: its hue is chance.
-  static constexpr int barely = 12;
 
   static int spreadOf(const RgbLevels& rgb) {
     return std::ranges::max(rgb) - std::ranges::min(rgb);
   }
 
   int turnTo(const RgbLevels& rgb) const {
+    if (spreadOf(rgb) <= greySpread) return farthest;
     const int apart = std::abs(toHls(rgb, 255).hue - hue_);
     return std::min(apart, fullTurn - apart) * farthest / (fullTurn / 2);
   }

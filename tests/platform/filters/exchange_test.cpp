@@ -957,6 +957,27 @@ TEST(Exchange, BroadClearLinesHideNeitherContentsNorEachOther) {
   EXPECT_GE(recorder.pictures.back().matrix.a, 140 * unitsPerMillimetre);
 }
 
+TEST(Exchange, ShadowsLeavePhotographsTheirColours) {
+  const Rect page{0, 1000, 1000, 0};
+  const auto picture = [](raster::Kind kind, std::uint8_t covers, const Matrix& place) {
+    raster::Builder image = *raster::Builder::make(kind, {4, 4});
+    const int planes = image.planes();
+    for (int i = 0; i < 4 * 4 * planes; ++i)
+      image.row(i / planes / 4)[i % (4 * planes)] = i % planes == planes - 1 ? 255 : 0;
+    raster::Builder alpha = *raster::Builder::make(raster::Kind::mask, {4, 4});
+    for (int i = 0; i < 4 * 4; ++i) alpha.row(i / 4)[i % 4] = i == 0 ? 0 : covers;
+    image.properties.alpha = alpha.finish();
+    return foreign::Picture{image.finish(), place};
+  };
+  for (const double height : {1000, 100}) {
+    foreign::Recording recording({page});
+    recording.picture(picture(raster::Kind::cmyk, 150, {1000, 0, 0, 1000, 0, 0}));
+    EXPECT_TRUE(isOfInks(recording, page));
+    recording.picture(picture(raster::Kind::rgb, 255, {1000, 0, 0, height, 0, 0}));
+    EXPECT_FALSE(isOfInks(recording, page)) << height;
+  }
+}
+
 TEST(Exchange, ManyClearAreasAreOnePictureBehindWhatCoversThem) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);
