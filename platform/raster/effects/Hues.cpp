@@ -125,7 +125,8 @@ class HueChange {
       lighter = greyLightness_;
     } else {
       const std::size_t i = std::size_t(std::min(hls.hue / 4, huesInTable - 1));
-      lighter = between(greyLightness_, lightnesses_[i], colourIn(hls));
+      const int colourful = colourIn(hls);
+      lighter = between(greyLightness_, lightnesses_[i], colourful);
       hls.hue += hues_[i];
       if (hls.hue > fullTurn) hls.hue -= fullTurn;
       if (hls.hue < 0) hls.hue += fullTurn;
@@ -138,8 +139,7 @@ class HueChange {
         most = inside * fullPart / rim;
       }
       const int by = saturations_[i];
-      // Pale colours grow by a part of what they have, or greys would get colours.
-      const int room = std::min(most - hls.saturation, 2 * hls.saturation);
+      const int room = (most - hls.saturation) * colourful / fullPart;
       hls.saturation += (by > 0 ? room : hls.saturation) * by / fullPart;
     }
     hls.lightness = moved(hls.lightness, lighter);

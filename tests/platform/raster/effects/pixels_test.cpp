@@ -154,7 +154,7 @@ TEST(Pixels, ColoursBecomeOthers) {
       {"HueSaturationLightnessEffect HSLSaturation=50|",
        Kind::rgb,
        {126, 128, 128},
-       {125, 128, 128}},
+       {126, 128, 128}},
       {"HueSaturationLightnessEffect HSLSaturation=50|", Kind::rgb, {50, 50, 150}, {25, 25, 175}},
       {"HueSaturationLightnessEffect HSLLightness=0|-50|",
        Kind::rgb,
