@@ -195,6 +195,10 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
     const double distance = length(crossing - pointer);
     if (distance < reach && (!last_ || distance * distance < choice.distance())) {
       last_ = {{.kind = SnapKind::grid, .place = crossing}, {}};
+    } else if (distance < reach && last_->kind == SnapKind::edge &&
+               length(nearestOn(around.lines()[last_->line], crossing) - crossing) < 1) {
+      // Who keeps to a line can keep to the grid there, too.
+      last_->place = crossing;
     }
   }
   if (last_) learn(version, settings, request, around);

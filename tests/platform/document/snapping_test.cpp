@@ -228,6 +228,9 @@ TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
   EXPECT_EQ(place({.pointer = {19900, 10100}}), Found(SnapKind::node, {20000, 10000}));
   EXPECT_EQ(place({.pointer = {30100, 9100}}), Found(SnapKind::grid, {30000, 9000}));
   EXPECT_FALSE(find({.pointer = {31500, 10500}}));
+  // On an edge that lies on the grid the pointer keeps to both, and on any other one to that.
+  EXPECT_EQ(place({.pointer = {10, 6200}}), Found(SnapKind::edge, {0, 6000}));
+  EXPECT_EQ(place({.pointer = {20010, 6200}}), Found(SnapKind::edge, {20000, 6200}));
   const Matrix plane{0.5, 0, 0, 0.5, 1, 0};
   EXPECT_EQ(place({.pointer = {30100, 36100}, .plane = plane}),
             Found(SnapKind::grid, {30000, 36000}));
