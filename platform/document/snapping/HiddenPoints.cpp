@@ -43,34 +43,40 @@ class HiddenPoints {
     return own ? std::optional(object_.transformation.map(*own)) : std::nullopt;
   }
 
-  int find(RealPoint place) const {
-    const auto isAt = [&](int index) {
-      constexpr double tolerance = 2;
-      const auto there = at(index);
-      return there && length(*there - place) <= tolerance;
-    };
+  int findMiddle(RealPoint place) const {
     // The hole in the middle of a plate rather than the plate.
     int found = snapIndex::none;
     double least = HUGE_VAL;
     for (int i = 0; i < int(subpaths_.size()) && subpaths_.size() > 1; ++i) {
       const double size = double(subpaths_[i].width()) + double(subpaths_[i].height());
-      if (size >= least || !isAt(firstSubpath - i)) continue;
+      if (size >= least || !isAt(firstSubpath - i, place)) continue;
       least = size;
       found = firstSubpath - i;
     }
     if (found != snapIndex::none) return found;
+    for (int i = 0; i < int(segments_.size()); ++i)
+      if (isAt(firstArc - i, place)) return firstArc - i;
+    return snapIndex::none;
+  }
+
+  int find(RealPoint place) const {
+    if (const int middle = findMiddle(place); middle != snapIndex::none) return middle;
     const int count = int(segments_.size());
-    for (int i = 0; i < count; ++i)
-      if (isAt(firstArc - i)) return firstArc - i;
     // Of several corners the one of which the least was cut off.
     for (int between = 0; between < mostInCorner; ++between) {
       for (int i = between; i < count * mostInCorner; i += mostInCorner)
-        if (isAt(firstCorner - i)) return firstCorner - i;
+        if (isAt(firstCorner - i, place)) return firstCorner - i;
     }
     return snapIndex::none;
   }
 
  private:
+  bool isAt(int index, RealPoint place) const {
+    constexpr double tolerance = 2;
+    const auto there = at(index);
+    return there && length(*there - place) <= tolerance;
+  }
+
   std::optional<RealPoint> middleOfSubpath(std::size_t subpath) const {
     return subpath < subpaths_.size() ? std::optional(subpaths_[subpath].centre()) : std::nullopt;
   }
@@ -114,6 +120,10 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
 
 int hiddenPointAt(const Node& object, RealPoint place) {
   return object.path ? HiddenPoints(object).find(place) : snapIndex::none;
+}
+
+int hiddenMiddleAt(const Node& object, RealPoint place) {
+  return object.path ? HiddenPoints(object).findMiddle(place) : snapIndex::none;
 }
 
 }  // namespace document

@@ -19,5 +19,7 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index);
 
 /// The index of the one that lies there; snapIndex::none for none.
 int hiddenPointAt(const Node& object, RealPoint place);
+/// The same of the middles alone.
+int hiddenMiddleAt(const Node& object, RealPoint place);
 
 }  // namespace document
