@@ -73,16 +73,16 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   return purpose == Purpose::explains ? first : nullptr;
 }
 
-/// Nothing is snapped to in the middle of a hole in a plate, or of a round corner. Who measures
-/// from there all the same means that.
-End inMiddle(const CZozivorView& view, const End& end) {
+/// Nothing is snapped to in the middle of a hole in a plate, or where the sides of one with round
+/// corners would meet. Who measures from there all the same means that.
+End onHiddenPoint(const CZozivorView& view, const End& end) {
   const document::Version& version = view.GetDocument()->version();
   const document::Node* const page = activePage(version);
   if (!page) return end;
   for (const document::Node* object : version.drawn(*page, Rect::between(end.place, end.place))) {
     if (!canReshape(version, *object) || document::isPartOfDimension(version, *object)) continue;
-    const int middle = document::hiddenMiddleAt(*object, RealPoint(end.place));
-    if (middle != document::snapIndex::none) return {end.place, object->id, middle};
+    const int point = document::hiddenPointAt(*object, RealPoint(end.place), 1);
+    if (point != document::snapIndex::none) return {end.place, object->id, point};
   }
   return end;
 }
@@ -139,7 +139,7 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     const document::Node* object = objectFor(purpose, view, at.place, pulled);
     if (!object && purpose != Purpose::measures) object = outlineAround(view, at.place);
     if (object) end.object = object->id;
-    if (purpose == Purpose::measures) end = inMiddle(view, end);
+    if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }
   const document::Version& version = view.GetDocument()->version();
   if (purpose == Purpose::connects) end = throughConnectors(version, end);

@@ -561,7 +561,7 @@ TEST_F(Technical, TypedAxesWaitUntilTheyAreApplied) {
   EXPECT_EQ(technical::runningPagePick(), 0) << "it belongs to the panel";
 }
 
-TEST_F(Technical, RadiiAndDistancesOfHolesAreMeasuredFromTheirMiddlesWhateverBecomesOfThePlate) {
+TEST_F(Technical, WhatIsMeasuredFromRoundCornersAndTheMiddlesOfHolesFollowsThePlate) {
   hand.snapToMillimetres();
   const auto measure = [&](UINT tool, std::initializer_list<Point> places) {
     ASSERT_TRUE(program.command(tool));
@@ -586,6 +586,9 @@ TEST_F(Technical, RadiiAndDistancesOfHolesAreMeasuredFromTheirMiddlesWhateverBec
   EXPECT_EQ(figure(), "10");
   change(cmd::cornerRadius, 15 * mm);
   EXPECT_EQ(figure(), "15");
+  measure(cmd::horizontalDimensionTool, {at(-40, -40), at(80, -40), at(0, -60)});
+  change(cmd::objectSize, 150 * mm);
+  EXPECT_EQ(figure(), "150");
 
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(LogObjectDelete(program.document()));
