@@ -79,7 +79,12 @@ End onHiddenPoint(const CZozivorView& view, const End& end) {
   const document::Version& version = view.GetDocument()->version();
   const document::Node* const page = activePage(version);
   if (!page) return end;
-  for (const document::Node* object : version.drawn(*page, Rect::between(end.place, end.place))) {
+  // On a slanting plane they meet beside its box.
+  constexpr std::int32_t farthest = 20 * unitsPerMillimetre;
+  const Rect around = Rect::between(end.place, end.place).grown(farthest);
+  for (const document::Node* object : version.drawn(*page, around)) {
+    const Rect& box = version.box(*object);
+    if (!box.grown(std::min(box.width(), box.height()) / 2).contains(end.place)) continue;
     if (!canReshape(version, *object) || document::isPartOfDimension(version, *object)) continue;
     const int point = document::hiddenPointAt(*object, RealPoint(end.place), 1);
     if (point != document::snapIndex::none) return {end.place, object->id, point};

@@ -231,6 +231,10 @@ TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
   // On an edge that lies on the grid the pointer keeps to both, and on any other one to that.
   EXPECT_EQ(place({.pointer = {10, 6200}}), Found(SnapKind::edge, {0, 6000}));
   EXPECT_EQ(place({.pointer = {20010, 6200}}), Found(SnapKind::edge, {20000, 6200}));
+  // Nodes lie beside a slanting grid by less than anybody sees.
+  settings.grid = {{0, 0}, {20000.4, 10000.4}};
+  EXPECT_EQ(place({.pointer = {20010, 10010}}), Found(SnapKind::node, {20000, 10000}));
+  settings.grid = {{0, 0}, {3000, 3000}};
   const Matrix plane{0.5, 0, 0, 0.5, 1, 0};
   EXPECT_EQ(place({.pointer = {30100, 36100}, .plane = plane}),
             Found(SnapKind::grid, {30000, 36000}));
