@@ -196,8 +196,9 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
     const auto liesThere = [&](RealPoint place) { return length(place - crossing) < 1; };
     // A point of an object that lies on the grid goes on being that.
     if (distance < reach && !(last_ && liesThere(last_->place))) {
-      if (last_ && last_->kind == SnapKind::edge &&
-          liesThere(nearestOn(around.lines()[last_->line], crossing))) {
+      const bool isOnLine =
+          last_ && (last_->kind == SnapKind::edge || last_->kind == SnapKind::guide);
+      if (isOnLine && liesThere(nearestOn(around.lines()[last_->line], crossing))) {
         // Who keeps to a line can keep to the grid there, too.
         last_->place = crossing;
       } else if (!last_ || distance * distance < choice.distance()) {

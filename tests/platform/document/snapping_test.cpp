@@ -255,6 +255,9 @@ TEST_F(SnapFinder, GuidesRunThroughPlacesWhereThePointerHasBeen) {
   EXPECT_EQ(place({.pointer = {57600, 10200}, .plane = Matrix::scaling(0.5, 0.5)}),
             Found(SnapKind::guideTick, {57500, 10000}));
   settings.tickSpacing = 0;
+  settings.grid = {{0, 0}, {5000, 5000}};
+  EXPECT_EQ(place({.pointer = {90400, 10050}}), Found(SnapKind::guide, {90000, 10000}));
+  settings.grid.reset();
 
   draw(shapes::rectangle(50000, 50000, 60000, 60000));
   ASSERT_TRUE(find({.pointer = {50000, 50000}}));
