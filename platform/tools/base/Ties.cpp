@@ -1,5 +1,7 @@
 #include "tools/base/Ties.h"
 
+#include <ranges>
+
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
@@ -82,12 +84,15 @@ End onHiddenPoint(const CZozivorView& view, const End& end) {
   // On a slanting plane they meet beside its box.
   constexpr std::int32_t farthest = 20 * unitsPerMillimetre;
   const Rect around = Rect::between(end.place, end.place).grown(farthest);
-  for (const document::Node* object : version.drawn(*page, around)) {
+  for (const document::Node* object : std::views::reverse(version.drawn(*page, around))) {
     const Rect& box = version.box(*object);
-    if (!box.grown(std::min(box.width(), box.height()) / 2).contains(end.place)) continue;
-    if (!canReshape(version, *object) || document::isPartOfDimension(version, *object)) continue;
-    const int point = document::hiddenPointAt(*object, RealPoint(end.place), 1);
-    if (point != document::snapIndex::none) return {end.place, object->id, point};
+    if (box.grown(std::min(box.width(), box.height()) / 2).contains(end.place) &&
+        canReshape(version, *object) && !document::isPartOfDimension(version, *object)) {
+      const int point = document::hiddenPointAt(*object, RealPoint(end.place), 1);
+      if (point != document::snapIndex::none) return {end.place, object->id, point};
+    }
+    // What lies behind the object that was hit isn't meant.
+    if (end.isTied() && version.isWithin(*object, end.object)) break;
   }
   return end;
 }
