@@ -15,7 +15,7 @@ constexpr int firstArc = snapIndex::firstHidden;
 constexpr int firstSubpath = -500'000'000;
 /// A corner, by the segment before it and how many have taken its place.
 constexpr int firstCorner = -1'000'000'000;
-constexpr int mostInCorner = 8;
+constexpr int cornersOfSegment = 8;
 
 /// None for lines that run alike.
 std::optional<RealPoint> meeting(RealPoint start, RealPoint way, RealPoint other,
@@ -43,7 +43,7 @@ class HiddenPoints {
     return own ? std::optional(object_.transformation.map(*own)) : std::nullopt;
   }
 
-  int find(RealPoint place) const {
+  int find(RealPoint place, int mostInCorner) const {
     const auto isAt = [&](int index) {
       constexpr double tolerance = 2;
       const auto there = at(index);
@@ -64,7 +64,7 @@ class HiddenPoints {
       if (isAt(firstArc - i)) return firstArc - i;
     // Of several corners the one of which the least was cut off.
     for (int between = 0; between < mostInCorner; ++between) {
-      for (int i = between; i < count * mostInCorner; i += mostInCorner)
+      for (int i = between; i < count * cornersOfSegment; i += cornersOfSegment)
         if (isAt(firstCorner - i)) return firstCorner - i;
     }
     return snapIndex::none;
@@ -84,10 +84,10 @@ class HiddenPoints {
 
   /// Where the lines before and behind it would meet.
   std::optional<RealPoint> corner(int number) const {
-    const std::size_t before(number / mostInCorner);
+    const std::size_t before(number / cornersOfSegment);
     if (before >= segments_.size() || !segments_[before].isLine()) return std::nullopt;
     std::optional<std::size_t> behind = next(before);
-    for (int i = 0; i <= number % mostInCorner && behind; ++i) behind = next(*behind);
+    for (int i = 0; i <= number % cornersOfSegment && behind; ++i) behind = next(*behind);
     if (!behind || !segments_[*behind].isLine()) return std::nullopt;
     const geometry::Segment a = segments_[before].segment(), b = segments_[*behind].segment();
     return meeting(a.start, a.end - a.start, b.start, b.end - b.start);
@@ -112,8 +112,8 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
   return object.path ? HiddenPoints(object).at(index) : std::nullopt;
 }
 
-int hiddenPointAt(const Node& object, RealPoint place) {
-  return object.path ? HiddenPoints(object).find(place) : snapIndex::none;
+int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner) {
+  return object.path ? HiddenPoints(object).find(place, mostInCorner) : snapIndex::none;
 }
 
 }  // namespace document

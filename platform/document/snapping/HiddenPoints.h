@@ -17,7 +17,8 @@ constexpr int firstHidden = -250'000'000;
 /// Where it lies on the page; none when the object has no such place.
 std::optional<RealPoint> hiddenPoint(const Node& object, int index);
 
-/// The index of the one that lies there; snapIndex::none for none.
-int hiddenPointAt(const Node& object, RealPoint place);
+/// The index of the one that lies there; snapIndex::none for none. So many segments may have taken
+/// the place of a corner.
+int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner = 8);
 
 }  // namespace document

@@ -193,8 +193,17 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
     const RealPoint crossing =
         gridUnder(pointer, version, *settings.grid).nearest(pointer, request.plane);
     const double distance = length(crossing - pointer);
-    if (distance < reach && (!last_ || distance * distance < choice.distance())) {
-      last_ = {{.kind = SnapKind::grid, .place = crossing}, {}};
+    const auto liesThere = [&](RealPoint place) { return length(place - crossing) < 1; };
+    // A point of an object that lies on the grid goes on being that.
+    if (distance < reach && !(last_ && liesThere(last_->place))) {
+      const bool isOnLine =
+          last_ && (last_->kind == SnapKind::edge || last_->kind == SnapKind::guide);
+      if (isOnLine && liesThere(nearestOn(around.lines()[last_->line], crossing))) {
+        // Who keeps to a line can keep to the grid there, too.
+        last_->place = crossing;
+      } else if (!last_ || distance * distance < choice.distance()) {
+        last_ = {{.kind = SnapKind::grid, .place = crossing}, {}};
+      }
     }
   }
   if (last_) learn(version, settings, request, around);

@@ -76,6 +76,10 @@ double weight(SnapKind kind) {
 
 }  // namespace
 
+RealPoint nearestOn(const SnapLine& line, RealPoint p) {
+  return line.isEndless ? footOn(line.segment, p) : line.segment.nearest(p).point;
+}
+
 namespace {
 
 /// What a soft shadow consists of has a box that nobody sees.
@@ -139,8 +143,7 @@ void Surroundings::addLinesOf(const Node& object, std::int32_t aside) {
 void Surroundings::add(SnapLine line) {
   const RealPoint pointer = query_.pointer;
   if (!line.isEndless && !line.segment.hull().grown(query_.reach).contains(pointer)) return;
-  line.nearest =
-      line.isEndless ? footOn(line.segment, pointer) : line.segment.nearest(pointer).point;
+  line.nearest = nearestOn(line, pointer);
   line.distance = length(line.nearest - pointer);
   if (line.distance <= query_.reach) lines_.push_back(line);
 }

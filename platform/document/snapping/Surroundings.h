@@ -30,6 +30,9 @@ struct SnapQuery {
   Matrix plane{};
 };
 
+/// The place of a line, or beyond its ends where it is endless, that is nearest to a point.
+RealPoint nearestOn(const SnapLine& line, RealPoint p);
+
 class Surroundings {
  public:
   /// Looks at what is shown there beside the page in use, too.

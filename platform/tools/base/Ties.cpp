@@ -1,5 +1,7 @@
 #include "tools/base/Ties.h"
 
+#include <ranges>
+
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
@@ -9,6 +11,7 @@
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Pointing.h"
 
@@ -72,6 +75,28 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   return purpose == Purpose::explains ? first : nullptr;
 }
 
+/// Nothing is snapped to in the middle of a hole in a plate, or where the sides of one with round
+/// corners would meet. Who measures from there all the same means that.
+End onHiddenPoint(const CZozivorView& view, const End& end) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* const page = activePage(version);
+  if (!page) return end;
+  // On a slanting plane they meet beside its box.
+  constexpr std::int32_t farthest = 20 * unitsPerMillimetre;
+  const Rect around = Rect::between(end.place, end.place).grown(farthest);
+  for (const document::Node* object : std::views::reverse(version.drawn(*page, around))) {
+    const Rect& box = version.box(*object);
+    if (box.grown(std::min(box.width(), box.height()) / 2).contains(end.place) &&
+        canReshape(version, *object) && !document::isPartOfDimension(version, *object)) {
+      const int point = document::hiddenPointAt(*object, RealPoint(end.place), 1);
+      if (point != document::snapIndex::none) return {end.place, object->id, point};
+    }
+    // What lies behind the object that was hit isn't meant.
+    if (end.isTied() && version.isWithin(*object, end.object)) break;
+  }
+  return end;
+}
+
 /// Where a connector ends that is tied itself, another one goes to the same object: it would follow
 /// the line otherwise, and not the object.
 End throughConnectors(const document::Version& version, End end) {
@@ -124,6 +149,7 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     const document::Node* object = objectFor(purpose, view, at.place, pulled);
     if (!object && purpose != Purpose::measures) object = outlineAround(view, at.place);
     if (object) end.object = object->id;
+    if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }
   const document::Version& version = view.GetDocument()->version();
   if (purpose == Purpose::connects) end = throughConnectors(version, end);

@@ -228,6 +228,13 @@ TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
   EXPECT_EQ(place({.pointer = {19900, 10100}}), Found(SnapKind::node, {20000, 10000}));
   EXPECT_EQ(place({.pointer = {30100, 9100}}), Found(SnapKind::grid, {30000, 9000}));
   EXPECT_FALSE(find({.pointer = {31500, 10500}}));
+  // On an edge that lies on the grid the pointer keeps to both, and on any other one to that.
+  EXPECT_EQ(place({.pointer = {10, 6200}}), Found(SnapKind::edge, {0, 6000}));
+  EXPECT_EQ(place({.pointer = {20010, 6200}}), Found(SnapKind::edge, {20000, 6200}));
+  // Nodes lie beside a slanting grid by less than anybody sees.
+  settings.grid = {{0, 0}, {20000.4, 10000.4}};
+  EXPECT_EQ(place({.pointer = {20010, 10010}}), Found(SnapKind::node, {20000, 10000}));
+  settings.grid = {{0, 0}, {3000, 3000}};
   const Matrix plane{0.5, 0, 0, 0.5, 1, 0};
   EXPECT_EQ(place({.pointer = {30100, 36100}, .plane = plane}),
             Found(SnapKind::grid, {30000, 36000}));
@@ -248,6 +255,9 @@ TEST_F(SnapFinder, GuidesRunThroughPlacesWhereThePointerHasBeen) {
   EXPECT_EQ(place({.pointer = {57600, 10200}, .plane = Matrix::scaling(0.5, 0.5)}),
             Found(SnapKind::guideTick, {57500, 10000}));
   settings.tickSpacing = 0;
+  settings.grid = {{0, 0}, {5000, 5000}};
+  EXPECT_EQ(place({.pointer = {90400, 10050}}), Found(SnapKind::guide, {90000, 10000}));
+  settings.grid.reset();
 
   draw(shapes::rectangle(50000, 50000, 60000, 60000));
   ASSERT_TRUE(find({.pointer = {50000, 50000}}));

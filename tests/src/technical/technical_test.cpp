@@ -561,6 +561,49 @@ TEST_F(Technical, TypedAxesWaitUntilTheyAreApplied) {
   EXPECT_EQ(technical::runningPagePick(), 0) << "it belongs to the panel";
 }
 
+TEST_F(Technical, WhatIsMeasuredFromRoundCornersAndTheMiddlesOfHolesFollowsThePlate) {
+  hand.snapToMillimetres();
+  const auto measure = [&](UINT tool, std::initializer_list<Point> places) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : places) hand.click(place);
+  };
+  const auto figure = [&] {
+    const document::Version& version = program.document().version();
+    return tools::wordsOf(version, *version.parent(*last()));
+  };
+  const auto change = [&](UINT field, double value) {
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    hand.key(VK_ESCAPE);
+    hand.click(at(0, 40));
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+  };
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-60, -40), at(60, 40));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]).change(10 * mm);
+  measure(cmd::slantedDimensionTool,
+          {at(50, 30), rounded(RealPoint{57.0711, 37.0711} * mm), at(70, 50)});
+  change(cmd::objectPosition, 20 * mm);
+  EXPECT_EQ(figure(), "10");
+  change(cmd::cornerRadius, 15 * mm);
+  EXPECT_EQ(figure(), "15");
+  measure(cmd::horizontalDimensionTool, {at(-40, -40), at(80, -40), at(0, -60)});
+  change(cmd::objectSize, 150 * mm);
+  EXPECT_EQ(figure(), "150");
+
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogObjectDelete(program.document()));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-60, -40), at(60, 40));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  for (const int x : {-30, 30})
+    hand.drag(at(x, 0), at(x + 10, 10), {.control = true, .shift = true});
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::combine));
+  measure(cmd::horizontalDimensionTool, {at(-30, 0), at(30, 0), at(0, 20)});
+  change(cmd::objectSize, 150 * mm);
+  EXPECT_EQ(figure(), "75");
+}
+
 TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   hand.click({0, 0});

@@ -157,8 +157,10 @@ std::optional<RealPoint> placeAfterBending(const Node& was, const Node& is, Real
 }
 
 std::optional<RealPoint> placeAfterMovingNodes(const Node& was, const Node& is, RealPoint place) {
-  const bool isFree = was.path && is.path && is.details && !is.details->recipe;
-  if (!isFree || *was.path == *is.path || !hasSameNodes(was.path->points, is.path->points))
+  const bool isFree = is.details && !is.details->recipe;
+  const bool isRectangle = is.pathType == PathType::rectangle;
+  if (!was.path || !is.path || (!isFree && !isRectangle) || *was.path == *is.path ||
+      !hasSameNodes(was.path->points, is.path->points))
     return std::nullopt;
   constexpr double unseen = 0.01 * unitsPerMillimetre;
   const auto placeOn = [&](const Node& node) {
@@ -167,9 +169,12 @@ std::optional<RealPoint> placeAfterMovingNodes(const Node& was, const Node& is, 
     return nearestPlace(outline, place, unseen);
   };
   const auto there = placeOn(was);
-  if (!there || placeOn(is)) return there ? std::optional(place) : std::nullopt;
+  if (!there) return std::nullopt;
   for (const geometry::SegmentPlace segment : segmentsOf(*is.path)) {
-    if (segment.last() == there->last) return is.transformation.map(segment.segment().at(there->t));
+    if (segment.last() != there->last) continue;
+    // The sides of a rectangle grow with the whole, its round corners don't.
+    if (isRectangle && segment.isLine()) return std::nullopt;
+    return placeOn(is) ? place : is.transformation.map(segment.segment().at(there->t));
   }
   return std::nullopt;
 }
