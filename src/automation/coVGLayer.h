@@ -143,7 +143,7 @@ class coVGLayer : public ShapeHolder {
 
   ComPtr<coVGShape> connector(ComPtr<coVGSnapPoint> start, ComPtr<coVGSnapPoint> end);
   ComPtr<coVGShape> freeConnector(com::X x1, com::Y y1, com::X x2, com::Y y2);
-  /// 0 measures up and down, 1 across, 2 straight. What is not given is as the user has it.
+  /// 0 measures across, 1 up and down, 2 straight. What is not given is as the user has it.
   ComPtr<coVGShape> linearDimension(
       int type, ComPtr<coVGSnapPoint> first, ComPtr<coVGSnapPoint> second,
       std::optional<bool> isTextCentred, std::optional<com::X> textX, std::optional<com::Y> textY,

@@ -227,9 +227,15 @@ class Maker {
       const double angle = std::fmod(to - from, turn);
       return angle < 0 ? angle + turn : angle;
     };
-    // The text says on which side the angle is meant.
+    // The text says on which side the angle is meant. On a leg it means the smaller one, however
+    // its place was rounded.
+    const double hair = 2 / radius;
+    const auto textFrom = [&](double leg) {
+      return between(leg - hair, angleOf(text_ - vertex_)) - hair;
+    };
     double start = angleOf(first), span = between(start, angleOf(second));
-    if (between(start, angleOf(text_ - vertex_)) > span) {
+    const bool isOnLeg = textFrom(start) < hair || std::abs(textFrom(start) - span) < hair;
+    if (isOnLeg ? span > turn / 2 : textFrom(start) > span) {
       start = angleOf(second);
       span = turn - span;
       std::swap(outsideUpTo_[0], outsideUpTo_[1]);
@@ -241,8 +247,7 @@ class Maker {
     extend({}, vertex_ + unitOrRight(first) * radius);
     extend(end_, vertex_ + unitOrRight(second) * radius);
 
-    const double wanted =
-        (dimension_.isTextCentred ? span / 2 : between(start, angleOf(text_ - vertex_))) * radius;
+    const double wanted = (dimension_.isTextCentred ? span / 2 : textFrom(start)) * radius;
     double middle = wanted, room = 0, bulge = 0;
     // The room depends on where the text stands, and that on the room.
     for (int round = 0; round < 4; ++round) {

@@ -593,6 +593,18 @@ a.Polygon.Sides = 6: Check Val(side.Dimension.TextShape.Text.Contents), 30)"),
             "");
 }
 
+/// Whatever the order of its legs, and also when it is mirrored.
+TEST_F(AutomationLinks, AnAngleWhoseFigureStandsOnALegIsTheSmallerOne) {
+  EXPECT_EQ(answerOf(R"(Dim d As Shape, i
+For i = 0 To 1
+  Set d = ActiveLayer.CreateAngularDimension(CreateSnapPoint(0, 0), CreateSnapPoint(30, 30 * i), CreateSnapPoint(30, 30 - 30 * i), 20, 0)
+  Check Val(d.Dimension.TextShape.Text.Contents), 45
+  d.Flip kvtFlipVertical
+  Check Val(d.Dimension.TextShape.Text.Contents), 45
+Next)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsOfAHoleGoWithThePlateOutOfWhichItWasCut) {
   EXPECT_EQ(answerOf(R"(Dim plate As Shape, drill(1) As Shape, i, d(3) As Dimension
 Set plate = ActiveLayer.CreateRectangle(0, 40, 80, 0)
