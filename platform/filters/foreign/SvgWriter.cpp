@@ -19,6 +19,7 @@
 #include "filters/foreign/svg/Values.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
+#include "raster/Transform.h"
 
 namespace foreign {
 
@@ -42,9 +43,15 @@ namespace {
 /// The file of a picture for an address. Many programs refuse attributes of more than ten million
 /// letters, as photographs of any telephone would need if they were kept exactly.
 Outcome<std::string> asFile(const raster::Image& image, const colour::Conversion& colours) {
-  constexpr std::size_t longest = 7'500'000;
+  constexpr double longest = 7'500'000;
   const auto png = raster::toBytes(image, raster::FileFormat::png, colours);
-  if (!png || png->size() < longest || image.alpha()) return png;
+  if (!png || double(png->size()) < longest) return png;
+  if (image.alpha()) {  // JPEG files know no clear places
+    const double scale = 0.9 * std::sqrt(longest / double(png->size()));
+    const auto smaller = raster::resized(
+        image, {int(std::lround(image.width() * scale)), int(std::lround(image.height() * scale))});
+    return smaller ? asFile(**smaller, colours) : png;
+  }
   const auto seen = raster::converted(image, raster::Kind::rgb, colours);
   if (!seen) return png;
   return raster::toBytes(**seen, raster::FileFormat::jpeg, colours, {.quality = 95});
