@@ -19,6 +19,7 @@
 #include "filters/foreign/svg/Values.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
+#include "raster/Transform.h"
 
 namespace foreign {
 
@@ -38,6 +39,23 @@ std::string base64(std::string_view bytes) {
 }
 
 namespace {
+
+/// The file of a picture for an address. Many programs refuse attributes of more than ten million
+/// letters, as photographs of any telephone would need if they were kept exactly.
+Outcome<std::string> asFile(const raster::Image& image, const colour::Conversion& colours) {
+  constexpr double longest = 7'500'000;
+  const auto png = raster::toBytes(image, raster::FileFormat::png, colours);
+  if (!png || double(png->size()) < longest) return png;
+  if (image.alpha()) {  // JPEG files know no clear places
+    const double scale = 0.9 * std::sqrt(longest / double(png->size()));
+    const auto smaller = raster::resized(
+        image, {int(std::lround(image.width() * scale)), int(std::lround(image.height() * scale))});
+    return smaller ? asFile(**smaller, colours) : png;
+  }
+  const auto seen = raster::converted(image, raster::Kind::rgb, colours);
+  if (!seen) return png;
+  return raster::toBytes(**seen, raster::FileFormat::jpeg, colours, {.quality = 95});
+}
 
 /// What is added behind each letter, and to each blank besides.
 struct Spaces {
@@ -540,13 +558,14 @@ void SvgWriter::picture(const Picture& picture) {
                            ? raster::converted(*picture.image, raster::Kind::rgb, *options_.colours)
                            : Outcome(picture.image);
     if (!image) return lost(Loss::damagedPicture);
-    const auto png = raster::toBytes(**image, raster::FileFormat::png, *options_.colours);
-    if (!png) return lost(Loss::damagedPicture);
+    const auto file = asFile(**image, *options_.colours);
+    if (!file) return lost(Loss::damagedPicture);
     name = newName();
     definitions_ += "<image id=\"" + name +
                     "\" width=\"1\" height=\"1\" preserveAspectRatio=\"none\" "
-                    "xlink:href=\"data:image/png;base64," +
-                    base64(*png) + "\"/>\n";
+                    "xlink:href=\"data:image/" +
+                    (raster::formatOf(*file) == raster::FileFormat::png ? "png" : "jpeg") +
+                    ";base64," + base64(*file) + "\"/>\n";
   }
   // Pictures begin at their upper edge.
   const Matrix fromTop = then(Matrix{1, 0, 0, 0, -1, 1}, picture.matrix);

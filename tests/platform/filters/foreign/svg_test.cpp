@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <random>
 #include <regex>
 
 #include "filters/foreign/Letters.h"
@@ -74,6 +75,25 @@ TEST(Svg, PicturesNeedNoProfileToLookRight) {
   ASSERT_TRUE(readSvg(svg, back).ok());
   ASSERT_EQ(back.pictures.size(), 1u);
   EXPECT_FALSE(back.pictures[0].image->properties().profile);
+}
+
+// Others refuse longer attributes.
+TEST(Svg, PhotographsLeaveAFileThatOtherProgramsOpen) {
+  auto photograph = raster::Builder::make(raster::Kind::rgb, {1700, 1700});
+  std::minstd_rand grain;
+  for (int y = 0; y < 1700; ++y)
+    std::generate_n(photograph->row(y), 3 * 1700,
+                    [&] { return std::uint8_t(100 + grain() % 128); });
+  const std::string svg = writtenSvg([&](Port& port) {
+    port.beginPage({{0, 9 * mm, 9 * mm, 0}});
+    port.picture({photograph->finish(), {9.0 * mm, 0, 0, 0, 9.0 * mm, 0}});
+    port.endPage();
+  });
+  EXPECT_LT(svg.size(), 10'000'000u);
+  Recorder back;
+  ASSERT_TRUE(readSvg(svg, back).ok());
+  ASSERT_EQ(back.pictures.size(), 1u);
+  EXPECT_EQ(back.pictures[0].image->size(), (PixelSize{1700, 1700}));
 }
 
 TEST(Svg, WhatMergesWithinAShapeIsCutOutByItself) {
