@@ -136,6 +136,7 @@ class Interpreter {
   void showPicture(const Picture& picture, const Clip& clip, double opacity);
   void readLinks(Object annotations);
   void drawAnnotation(Object annotation);
+  void drawLook(Object annotation);
   void beginContent(Object& resources);
   Layer layerOf(Object group) const;
 

@@ -6,6 +6,7 @@
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
 #include "filters/foreign/pdf/PictureReader.h"
+#include "filters/foreign/pdf/Remarks.h"
 
 namespace foreign::pdf {
 
@@ -144,15 +145,31 @@ void Interpreter::readLinks(Object annotations) {
   }
 }
 
-/// Stamps, marks and filled fields look as a group that is fitted into their box.
+/// What remarks say has no place on the page, and becomes the name of their marks.
 void Interpreter::drawAnnotation(Object annotation) {
   constexpr int hidden = 2 | 32;
   Object flags = member(annotation, "/F");
+  if (flags.isInteger() && (flags.getIntValue() & hidden) != 0) return;
+  Group mark{.name = wordsOfRemark(annotation), .isOneObject = true};
+  if (mark.name.empty()) return drawLook(annotation);
+  composer_->lost(Loss::remarks);
+  composer_->beginGroup(mark);
+  drawLook(annotation);
+  composer_->end();
+}
+
+/// Stamps, marks and filled fields look as a group that is fitted into their box.
+void Interpreter::drawLook(Object annotation) {
   Object look = member(member(annotation, "/AP"), "/N");
   if (Object state = member(annotation, "/AS"); look.isDictionary() && state.isName()) {
     look = look.getKey(state.getName());
   }
-  if (!look.isStream() || (flags.isInteger() && (flags.getIntValue() & hidden) != 0)) return;
+  if (!look.isStream()) {
+    const std::string content = lookOfRemark(annotation);
+    state_.toPage = base_;
+    if (!content.empty()) runInside(content, resourcesOfRemark(annotation), state_, base_);
+    return;
+  }
   const std::vector<double> place = numbersOf(annotation.getKey("/Rect"));
   const std::vector<double> own = numbersOf(look.getDict().getKey("/BBox"));
   if (place.size() != 4 || own.size() != 4) return;
