@@ -1,12 +1,14 @@
 // What pages draw as a whole: layers, groups and pictures.
 #include <algorithm>
 
+#include "base/Strings.h"
 #include "filters/foreign/KnockOut.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
 #include "filters/foreign/pdf/PictureReader.h"
 #include "filters/foreign/pdf/Remarks.h"
+#include "names/texts/drawing.h"
 
 namespace foreign::pdf {
 
@@ -145,16 +147,32 @@ void Interpreter::readLinks(Object annotations) {
   }
 }
 
-/// What remarks say has no place on the page, and becomes the name of their marks.
-void Interpreter::drawAnnotation(Object annotation) {
+/// Remarks have a layer of their own, which goes when they are done.
+void Interpreter::drawAnnotations(Object annotations) {
   constexpr int hidden = 2 | 32;
-  Object flags = member(annotation, "/F");
-  if (flags.isInteger() && (flags.getIntValue() & hidden) != 0) return;
-  Group mark{.name = wordsOfRemark(annotation), .isOneObject = true};
-  if (mark.name.empty()) return drawLook(annotation);
+  if (!annotations.isArray()) return;
+  std::vector<Object> remarks;
+  for (Object annotation : annotations.getArrayAsVector()) {
+    Object flags = member(annotation, "/F");
+    if (flags.isInteger() && (flags.getIntValue() & hidden) != 0) continue;
+    if (isRemark(annotation))
+      remarks.push_back(annotation);
+    else
+      drawLook(annotation);
+  }
+  if (remarks.empty()) return;
+  composer_->beginLayer({.name = loadString(texts::remarksLayer)});
+  for (const Object& remark : remarks) drawRemark(remark);
+  composer_->end();
+}
+
+/// What it says has no place on the page, and becomes the name of its mark.
+void Interpreter::drawRemark(Object remark) {
+  const Group mark{.name = wordsOfRemark(remark), .isOneObject = true};
+  if (mark.name.empty()) return drawLook(remark);
   composer_->lost(Loss::remarks);
   composer_->beginGroup(mark);
-  drawLook(annotation);
+  drawLook(remark);
   composer_->end();
 }
 

@@ -240,14 +240,19 @@ QPDFObjectHandle resourcesOfRemark(QPDFObjectHandle remark) {
   return all;
 }
 
-std::string wordsOfRemark(QPDFObjectHandle remark) {
-  if (!remark.isDictionary()) return "";
+bool isRemark(QPDFObjectHandle annotation) {
+  if (!annotation.isDictionary()) return false;
   constexpr std::string_view kinds[] = {
       "/Text", "/Highlight", "/Underline", "/StrikeOut", "/Square", "/Squiggly", "/Circle",
-      "/Line", "/Ink",       "/Polygon",   "/PolyLine",  "/Stamp",  "/Caret"};
-  QPDFObjectHandle kind = remark.getKey("/Subtype"), words = remark.getKey("/Contents");
-  const bool isRemark = kind.isName() && std::ranges::count(kinds, kind.getName()) > 0;
-  return isRemark && words.isString() ? words.getUTF8Value() : "";
+      "/Line", "/Ink",       "/Polygon",   "/PolyLine",  "/Caret",  "/FreeText", "/Stamp"};
+  QPDFObjectHandle kind = annotation.getKey("/Subtype");
+  return kind.isName() && std::ranges::count(kinds, kind.getName()) > 0;
+}
+
+std::string wordsOfRemark(QPDFObjectHandle remark) {
+  QPDFObjectHandle words = remark.getKey("/Contents");
+  const bool areSeen = remark.getKey("/Subtype").getName() == "/FreeText";
+  return words.isString() && !areSeen ? words.getUTF8Value() : "";
 }
 
 }  // namespace foreign::pdf

@@ -6,6 +6,8 @@
 
 namespace foreign::pdf {
 
+/// Neither a link nor a field of a form.
+bool isRemark(QPDFObjectHandle annotation);
 /// What draws a remark whose program has left that to others; empty where that is nobody's task.
 std::string lookOfRemark(QPDFObjectHandle remark);
 /// Which `lookOfRemark` uses.
