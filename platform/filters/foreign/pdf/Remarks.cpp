@@ -149,7 +149,7 @@ void RemarkLook::write() {
   choose(colour, true);
   look_ << "BT /F " << size << "Tf " << 1.2 * size << "TL " << std::min(box[0], box[2]) + 3
         << std::max(box[1], box[3]) - 2 - size << "Td ";
-  const auto room = std::size_t(std::max(4.0, (std::abs(box[2] - box[0]) - 6) / (size / 2)));
+  const auto room = std::size_t(std::clamp((std::abs(box[2] - box[0]) - 6) / (size / 2), 4.0, 1e4));
   for (std::size_t at = 0; at < words.size();) {
     std::size_t end = std::min(words.find_first_of("\r\n", at), words.size());
     if (end - at > room) {
