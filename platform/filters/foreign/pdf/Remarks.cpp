@@ -173,6 +173,7 @@ std::string RemarkLook::words() {
   if (room.size() != 4) return "";
   const double left = std::min(room[0], room[2]), right = std::max(room[0], room[2]);
   const double bottom = std::min(room[1], room[3]), top = std::max(room[1], room[3]);
+  if (const Numbers border = numbers("/Border"); border.size() > 2) width_ = border[2];
   if (Object border = own("/BS"); border.isDictionary() && border.getKey("/W").isNumber())
     width_ = border.getKey("/W").getNumericValue();
   const Numbers colour = numbers("/C");
