@@ -353,6 +353,7 @@ enum class Loss : std::uint8_t {
   sheets,       ///< of those on which a model is printed, with title blocks and the like
   end,          ///< the file was cut off
   besideWords,  ///< pictures, drawings and footnotes of a text
+  remarks,      ///< of readers: their words are names now
   count
 };
 

@@ -69,6 +69,8 @@
   <message id="import.lost-12"><translation>Only the model was read: what stands on its sheets, such as title blocks, is left out.</translation></message>
   <message id="import.lost-13"><translation>The file seems to be cut off: what stood at its end is missing.</translation></message>
   <message id="import.lost-14"><translation>Only the words were read: pictures, drawings and footnotes of the text are left out.</translation></message>
+  <message id="import.lost-15"><translation>Notes and remarks are names of objects now: read them in the panel “Objects and layers”.</translation></message>
+  <message id="remarks.layer"><translation>Remarks</translation></message>
   <message id="import.lost-pages"><translation>%1 pages are missing: a drawing holds %2.</translation></message>
   <message id="import.lost-7"><translation>Objects of unknown kinds are left out.</translation></message>
   <message id="export.lost-0"><translation>Only one page can be written.</translation></message>

@@ -79,9 +79,7 @@ void Interpreter::readPage(QPDFPageObjectHelper page) {
   pageResources_ = page.getAttribute("/Resources", false);
   readLinks(page.getObjectHandle().getKey("/Annots"));
   runPage(page.getPageContents());
-  if (Object annotations = page.getObjectHandle().getKey("/Annots"); annotations.isArray()) {
-    for (Object annotation : annotations.getArrayAsVector()) drawAnnotation(annotation);
-  }
+  drawAnnotations(page.getObjectHandle().getKey("/Annots"));
   composer_->finish();
   port_.endPage();
 }

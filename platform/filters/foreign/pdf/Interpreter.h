@@ -135,7 +135,9 @@ class Interpreter {
   void drawPicture(Object stream, Object& resources);
   void showPicture(const Picture& picture, const Clip& clip, double opacity);
   void readLinks(Object annotations);
-  void drawAnnotation(Object annotation);
+  void drawAnnotations(Object annotations);
+  void drawRemark(Object remark);
+  void drawLook(Object annotation);
   void beginContent(Object& resources);
   Layer layerOf(Object group) const;
 

@@ -1,11 +1,14 @@
 // What pages draw as a whole: layers, groups and pictures.
 #include <algorithm>
 
+#include "base/Strings.h"
 #include "filters/foreign/KnockOut.h"
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
 #include "filters/foreign/pdf/PictureReader.h"
+#include "filters/foreign/pdf/Remarks.h"
+#include "names/texts/drawing.h"
 
 namespace foreign::pdf {
 
@@ -144,15 +147,47 @@ void Interpreter::readLinks(Object annotations) {
   }
 }
 
-/// Stamps, marks and filled fields look as a group that is fitted into their box.
-void Interpreter::drawAnnotation(Object annotation) {
+/// Remarks have a layer of their own, which goes when they are done.
+void Interpreter::drawAnnotations(Object annotations) {
   constexpr int hidden = 2 | 32;
-  Object flags = member(annotation, "/F");
+  if (!annotations.isArray()) return;
+  std::vector<Object> remarks;
+  for (Object annotation : annotations.getArrayAsVector()) {
+    Object flags = member(annotation, "/F");
+    if (flags.isInteger() && (flags.getIntValue() & hidden) != 0) continue;
+    if (isRemark(annotation))
+      remarks.push_back(annotation);
+    else
+      drawLook(annotation);
+  }
+  if (remarks.empty()) return;
+  composer_->beginLayer({.name = loadString(texts::remarksLayer)});
+  for (const Object& remark : remarks) drawRemark(remark);
+  composer_->end();
+}
+
+/// What it says has no place on the page, and becomes the name of its mark.
+void Interpreter::drawRemark(Object remark) {
+  const Group mark{.name = wordsOfRemark(remark), .isOneObject = true};
+  if (mark.name.empty()) return drawLook(remark);
+  composer_->lost(Loss::remarks);
+  composer_->beginGroup(mark);
+  drawLook(remark);
+  composer_->end();
+}
+
+/// Stamps, marks and filled fields look as a group that is fitted into their box.
+void Interpreter::drawLook(Object annotation) {
   Object look = member(member(annotation, "/AP"), "/N");
   if (Object state = member(annotation, "/AS"); look.isDictionary() && state.isName()) {
     look = look.getKey(state.getName());
   }
-  if (!look.isStream() || (flags.isInteger() && (flags.getIntValue() & hidden) != 0)) return;
+  if (!look.isStream()) {
+    const std::string content = lookOfRemark(annotation);
+    state_.toPage = base_;
+    if (!content.empty()) runInside(content, resourcesOfRemark(annotation), state_, base_);
+    return;
+  }
   const std::vector<double> place = numbersOf(annotation.getKey("/Rect"));
   const std::vector<double> own = numbersOf(look.getDict().getKey("/BBox"));
   if (place.size() != 4 || own.size() != 4) return;

@@ -455,6 +455,27 @@ TEST(Pdf, WhatIsFilledIntoAFormIsReadThoughNobodyHasDrawnIt) {
   EXPECT_EQ(drawing.texts[0].characters, "Flange");
 }
 
+TEST(Pdf, RemarksAreDrawnThoughTheirProgramLeftThatToOthers) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle page = file.makeIndirectObject(QPDFObjectHandle::parse(
+      "<</Type/Page/MediaBox[0 0 100 100]/Annots["
+      "<</Subtype/Square/Rect[10 10 40 30]/C[1 0 0]/Border[0 0 2]/Contents(Too long)>>"
+      "<</Subtype/Highlight/Rect[10 50 40 60]/QuadPoints[10 60 40 60 10 50 40 50]>>"
+      "<</Subtype/FreeText/Rect[10 70 90 90]/DA(0 0 1 rg /Any 9 Tf)/Contents(62, not 60)>>"
+      "<</Subtype/Ink/F 2/Rect[0 0 9 9]/InkList[[0 0 9 9]]>>]>>"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  ASSERT_EQ(drawing.shapes.size(), 2u) << "the hidden one is left out";
+  EXPECT_EQ(drawing.shapes[0].line.colour, colour::Colour::rgb(255, 0, 0));
+  EXPECT_NEAR(drawing.shapes[0].line.pen.width, 2 * unitsPerInch / 72., 1);
+  EXPECT_EQ(drawing.shapes[1].fill.colour, colour::Colour::rgb(255, 255, 0));
+  ASSERT_EQ(drawing.texts.size(), 1u);
+  EXPECT_EQ(drawing.texts[0].characters, "62, not 60");
+  ASSERT_FALSE(drawing.groups.empty());
+  EXPECT_EQ(drawing.groups[0].name, "Too long");
+}
+
 TEST(Pdf, NoPageIsLargerThanItsPaper) {
   QPDF file;
   file.emptyPDF();
