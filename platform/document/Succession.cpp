@@ -25,8 +25,11 @@ void followHeir(Draft& draft, NodeId clone, const Node& master, NodeId heir) {
   draft.link(clone, std::move(links));
   const Matrix& now = draft.find(heir)->transformation;
   const Matrix& was = master.transformation;
+  if (now == was || !was.isInvertible()) return;
   // What has a shape of its own has coordinates of its own, too.
-  if (now == was || !was.isInvertible() || draft.find(clone)->details->links.own.shape) return;
+  if (draft.find(clone)->details->links.own.shape)
+    return draft.changeDetails(clone,
+                               [](Details& details) { details.links.own.transformation = true; });
   draft.change(clone, [&](Node& node) {
     node.transformation = then(now, then(was.inverted(), node.transformation));
   });
