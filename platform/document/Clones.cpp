@@ -27,7 +27,6 @@
 #include "document/operations/shapes/Ties.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
-#include "text/EachField.h"
 #include "text/Rewording.h"
 
 namespace document {
@@ -290,41 +289,6 @@ bool isOnlyMoved(const Draft& draft, const Node& clone) {
                              placeAmongOthers(draft.version(), clone, true));
 }
 
-/// Whether something has become larger or smaller, and neither turned nor skewed.
-bool isStretched(const Matrix& change) {
-  const Matrix stretch = Matrix::scaling(change.a, change.e);
-  return change.a > 0 && change.e > 0 && isNearlyTurnedAlike(change, stretch) &&
-         !isNearlyTurnedAlike(change, Matrix());
-}
-
-/// Who has moved or turned a clone, or laid it onto a plane, has left its size as it was: that goes
-/// on following.
-void growLikeMaster(Draft& draft, NodeId clone, NodeId master) {
-  const Version &before = draft.before(), &now = draft.version();
-  const Node node = *draft.find(clone);
-  const Node* const was = before.find(clone);
-  const Node* const theirs = before.find(master);
-  if (!node.details->links.own.transformation || node.treeNodeType == TreeNodeType::linkGroup ||
-      !was || !theirs || masterOf(*was) != master)
-    return;
-  const Matrix old = placeAmongOthers(before, *theirs, true);
-  const Matrix like = placeLikeMaster(before, *was, *theirs);
-  if (!old.isInvertible() || !like.isInvertible() || !node.transformation.isInvertible()) return;
-  const Matrix growth = then(placeAmongOthers(now, *draft.find(master), true), old.inverted());
-  const bool isMember = wayAround(now, node, *draft.find(master)).has_value();
-  if (!isStretched(growth) ||
-      !keepsLengths({}, then(like.inverted(), was->transformation), now.data().drawingProfile) ||
-      !isNear(placeAmongOthers(before, *was, isMember), placeAmongOthers(now, node, isMember)))
-    return;
-  const RealPoint middle = now.box(node).centre();
-  const Matrix place = then(growth, node.transformation);
-  draft.transform(clone, then(node.transformation.inverted(), place));
-  draft.change(clone, [&](Node& changed) { changed.transformation = place; });
-  if (isMember) return;
-  const Point back = rounded(middle - draft.version().box(*draft.find(clone)).centre());
-  draft.shift(clone, back.x, back.y);
-}
-
 /// With all that is in it. False when it lies so, or in a way of its own.
 bool layLikeMaster(Draft& draft, NodeId clone, NodeId master) {
   const Node& node = *draft.find(clone);
@@ -479,86 +443,24 @@ void takeWords(Draft& draft, NodeId clone, const Node& master) {
     draft.changeDetails(clone, [&](Details& details) { details.bends = node.details->bends; });
 }
 
-using StoryPtr = std::shared_ptr<const text::Story>;
-
-/// What came anew into the words that two texts had in common, as it looks around it here.
-StoryPtr sayingSame(const StoryPtr& own, const text::Story& before, const text::Story& now) {
-  const text::Rewording said = text::rewording(before, now);
-  if (said.isEmpty() || own->text() != before.text()) return own;
-  const auto look = own->typingFormat(said.replaced.begin + (said.replaced.isEmpty() ? 0 : 1));
-  const text::Edit edit = own->replace(said.replaced, now.copy(said.inserted));
-  const auto lookHere = [&](text::CharacterFormat& format) {
-    text::CharacterFormat here = *look;
-    here.link = std::move(format.link);
-    here.field = std::move(format.field);
-    format = std::move(here);
-  };
-  return edit.story->reformat(edit.inserted, lookHere).story;
-}
-
-/// What looks otherwise now in a whole text, and looked the same here.
-StoryPtr lookingSame(const StoryPtr& own, const text::Story& before, const text::Story& now) {
-  using text::Field;
-  const auto lookOf = [](const text::Story& story) {
-    return story.attributes({0, story.length()});
-  };
-  const TXT_Attributes here = lookOf(*own), was = lookOf(before);
-  TXT_SetAttributes change = lookOf(now);
-  change.set = change.set & was.set & here.set &
-               ((text::Fields::ofCharacters() | text::Fields::ofParagraphs()) -
-                text::Fields{Field::link, Field::mergeField});
-  text::eachField([&](Field field, auto access) {
-    if (text::isSame(access(change), access(was)) || !text::isSame(access(here), access(was)))
-      change.set.remove(field);
-  });
-  return change.set.isEmpty() ? own : own->apply({0, own->length()}, change).story;
-}
-
-/// Who has written other words in the clone keeps these, and who has given the letters another look
-/// keeps that: all else goes on following.
-void followText(Draft& draft, NodeId clone, const Node& master) {
+/// A figure that somebody has made bold in a clone, or moved there, goes on telling the size: what
+/// came anew into its words looks as they do here.
+void followFigure(Draft& draft, NodeId clone, const Node& master) {
   const Node node = *draft.find(clone);
   const Node* const was = draft.before().find(clone);
   const Node* const before = draft.before().find(master.id);
   if (!node.details->links.own.shape || !isText(node) || !isText(master) || !was || !before ||
-      !isText(*before) || was->details->story != node.details->story)
+      !isDimension(*draft.version().parent(node)) || was->details->story != node.details->story)
     return;
-  const text::Story &old = *before->details->story, &now = *master.details->story;
-  const StoryPtr story = lookingSame(sayingSame(node.details->story, old, now), old, now);
-  if (story == node.details->story) return;
-  const bool liesLikeMaster =
-      !node.details->links.own.transformation && wayAround(draft.version(), node, master);
-  setStory(draft, clone, story);
-  if (!liesLikeMaster) stayInPlace(draft, node);
-}
-
-/// A line that has another colour in the clone goes on getting as thick as its master's, and so on.
-void followOutline(Draft& draft, NodeId clone, const Node& master) {
-  const Node& node = *draft.find(clone);
-  const Node* const earlier = draft.before().find(clone);
-  const Node* const before = draft.before().find(master.id);
-  if (!node.details->links.own.outline || !earlier || !before || earlier->outline != node.outline ||
-      isSame(before->outline, master.outline))
-    return;
-  for (const Node* const each : {&node, before, &master})
-    if (!each->outline || each->outline->isNone()) return;
-  fills::Outline pen = *node.outline;
-  const fills::Outline &was = *before->outline, &is = *master.outline;
-  const auto follow = [&](auto... values) {
-    if (((pen.*values == was.*values) && ...)) ((pen.*values = is.*values), ...);
-  };
-  using fills::Outline;
-  follow(&Outline::width);
-  follow(&Outline::colour, &Outline::colourStyle);
-  follow(&Outline::kind, &Outline::dashes, &Outline::dotLength, &Outline::dashOffset);
-  follow(&Outline::startArrow);
-  follow(&Outline::endArrow);
-  follow(&Outline::cap);
-  follow(&Outline::join);
-  if (pen == *node.outline) return;
-  draft.change(clone, [&](Node& changed) {
-    changed.outline = std::make_shared<const fills::Outline>(std::move(pen));
-  });
+  const auto& own = node.details->story;
+  const text::Story& figure = *before->details->story;
+  const text::Rewording said = text::rewording(figure, *master.details->story);
+  if (said.isEmpty() || own->text() != figure.text()) return;
+  const auto look = own->typingFormat(said.replaced.begin + (said.replaced.isEmpty() ? 0 : 1));
+  const text::Edit edit = own->replace(said.replaced, master.details->story->copy(said.inserted));
+  const auto lookHere = [&](text::CharacterFormat& format) { format = *look; };
+  setStory(draft, clone, edit.story->reformat(edit.inserted, lookHere).story);
+  stayInPlace(draft, node);
 }
 
 /// A text that was cloned without its outline runs along the same one where it lies itself. False
@@ -1042,7 +944,6 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const auto middle = [&] {
     return middleOf(draft.version(), *draft.find(clone), *draft.find(masterId));
   };
-  growLikeMaster(draft, clone, masterId);
   const RealPoint before = middle();
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
@@ -1053,8 +954,7 @@ void rebuildClone(Draft& draft, NodeId clone) {
   const TreeNodeType type = draft.find(masterId)->treeNodeType;
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
-    followText(draft, clone, *draft.find(masterId));
-    followOutline(draft, clone, *draft.find(masterId));
+    followFigure(draft, clone, *draft.find(masterId));
     isOnOtherLine = takePath(draft, clone, *draft.find(masterId));
     takeFrame(draft, clone, *draft.find(masterId));
   }

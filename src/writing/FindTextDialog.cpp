@@ -36,17 +36,11 @@ int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_v
   int count = 0;
   const auto replace = [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::findTextStep));
-    // All are read first: clones go along with their originals.
-    std::vector<std::pair<WNodeHandle, std::shared_ptr<const text::Story>>> changed;
-    for (const WNodeHandle& text : texts) {
-      auto [story, here] = withReplacedWords(text, wanted, words, matchesCase);
-      if (here > 0) changed.emplace_back(text, std::move(story));
-      count += here;
-    }
     Result logged;
-    for (const auto& [text, story] : changed) {
-      // A text without letters takes its clones along.
-      if (!text) continue;
+    for (const WNodeHandle& text : texts) {
+      const auto [story, here] = withReplacedWords(text, wanted, words, matchesCase);
+      if (here == 0) continue;
+      count += here;
       logged = logOtherWords(text, story);
       if (!logged) return logged;
     }

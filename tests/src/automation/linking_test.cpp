@@ -151,19 +151,6 @@ Check ActivePage.Shapes(2).SizeWidth, 5)"),
       "");
 }
 
-/// In a circle of slots, or a lever that another step of an instruction shows turned.
-TEST_F(AutomationLinks, ATurnedCloneGoesOnFollowingInSize) {
-  EXPECT_EQ(
-      answerOf(R"(Dim a As Shape, c As Shape, parts As New ShapeRange, g As Shape, lever As Shape
-Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 10): Set c = a.Clone(0, 50): c.Rotate 90
-a.SizeWidth = 30: Check c.SizeWidth, 10: Check c.SizeHeight, 30: Check c.PositionY, 70
-c.SizeHeight = 60: a.SizeWidth = 20: Check c.SizeHeight, 60
-parts.Add ActiveLayer.CreateRectangle2(100, 0, 20, 10): parts.Add ActiveLayer.CreateEllipse2(100, 5, 8)
-Set g = parts.Group: Set lever = g.Clone(0, 50).Shapes(2): lever.RotateEx 90, 100, 55
-parts(1).SizeWidth = 40: Check lever.PositionY, 95: Check lever.SizeHeight, 40)"),
-      "");
-}
-
 TEST_F(AutomationLinks, ACalloutInACloneGoesWithThePartThatIsMovedThere) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   Hand hand(program);
@@ -986,28 +973,6 @@ Set g = parts.Group: Set c = g.Clone(100, 0): Set d = c.Shapes(1): d.Move 5, 10
 Check d.PositionX, 100: Check d.PositionY, g.Shapes(1).PositionY + 10
 part.SizeWidth = 50: Check d.SizeWidth, 50: Check d.Dimension.TextShape.Text.Contents, 50)"),
       "");
-}
-
-TEST_F(AutomationLinks, ClonedWordsAndTheirLookFollowEachUntilItIsChanged) {
-  EXPECT_EQ(answerOf(R"(Dim a As Shape, larger As TextRange, other As TextRange
-Set a = ActiveLayer.CreateArtisticText(0, 0, "Open slowly")
-Set larger = a.Clone(0, 20).Text.Story: larger.Size = 30
-Set other = a.Clone(0, 40).Text.Story: other.Text = "Close"
-a.Text.Story.Words(2).Text = "fast": a.Text.Story.Size = 18: a.Text.Story.Bold = True
-Check larger.Text, "Open fast"
-Check larger.Size & larger.Bold, "30True"
-Check other.Text, "Close"
-Check other.Size & other.Bold, "18True")"),
-            "");
-}
-
-TEST_F(AutomationLinks, ALineThatHasAnotherColourInACloneGoesOnFollowingInWidth) {
-  EXPECT_EQ(answerOf(R"(Dim a As Shape, c As Shape
-Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 10): Set c = a.Clone(0, 50)
-c.Outline.Color = CreateRGBColor(255, 0, 0)
-a.Outline.Width = 2: a.Outline.Color = CreateRGBColor(0, 0, 255)
-Check c.Outline.Width, 2: Check c.Outline.Color.RGBRed, 255)"),
-            "");
 }
 
 TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {

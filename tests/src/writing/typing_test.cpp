@@ -1,6 +1,5 @@
 // What happens to text while it is typed, and what else commands make of it.
 #include "document/operations/Objects.h"
-#include "document/operations/text/TextLog.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/OptionPages.h"
@@ -177,16 +176,6 @@ TEST_F(Writing, IsReplacedEverywhereAfterASearchThatWasClosed) {
   press(dialogs::FindText::replaceAll);
   press(dialogs::FindText::close);
   EXPECT_THAT(texts(), testing::Each("bolt"));
-}
-
-TEST_F(Writing, IsReplacedOnceInAClonedTextWithLettersOfItsOwn) {
-  const WNodeHandle text = createArtisticText(document(), at(0, 0), "nut");
-  ASSERT_TRUE(LogObjectCreate({document(), {text}}));
-  const WNodeHandle clone = LogClone({document(), {text}}, at(0, 20))->front();
-  const auto enlarge = [](text::CharacterFormat& format) { format.types[0].size *= 2; };
-  ASSERT_TRUE(LogTextEdit(clone, textOf(clone)->story()->reformat({0, 3}, enlarge).story));
-  EXPECT_EQ(ReplaceAllText(document(), {text, clone}, "nut", "nut M8", true), 2);
-  EXPECT_THAT(texts(), testing::Each("nut M8"));
 }
 
 TEST_F(Writing, InAWindowOfItsOwnIsSearchedAndReplacedThereToo) {
