@@ -456,7 +456,9 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   // Layers lie side by side; those within others are groups, unless they are hidden.
   const bool isLayer = isOfLayer && groups_ == 0;
   if (name == "g" && !isNamed) group.name = nameIn(element.attribute("id"));
-  if (isLayer) port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown});
+  const bool isLocked = element.attribute("insensitive") == "true";
+  if (isLayer)
+    port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown, isLocked});
   const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
     return child->attribute("groupmode") == "layer";
   });

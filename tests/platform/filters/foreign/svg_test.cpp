@@ -213,6 +213,22 @@ TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
   EXPECT_EQ(drawing.shapes.size(), 3u);
 }
 
+TEST(Svg, LayersStayLocked) {
+  const std::string file = writtenSvg([](Port& port) {
+    port.beginPage({Rect{0, 100, 100, 0}});
+    for (const bool isLocked : {true, false}) {
+      port.beginLayer({.name = "Frame", .isLocked = isLocked});
+      port.endLayer();
+    }
+    port.endPage();
+  });
+  Recorder drawing;
+  ASSERT_TRUE(readSvg(file, drawing));
+  ASSERT_EQ(drawing.layers.size(), 2u);
+  EXPECT_TRUE(drawing.layers[0].isLocked);
+  EXPECT_FALSE(drawing.layers[1].isLocked);
+}
+
 TEST(Svg, OutermostGroupsWithNothingBesideThemAreLayers) {
   const std::string groups =
       "<style>.x{display:none}</style><g id='Front_x0020_view'><path d='M0 0h9'/></g>"
