@@ -1006,6 +1006,7 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   text.turn = -run.turn;
   text.anchor = line.runs.front().style.anchor;
   text.isUnderlined = style.isUnderlined;
+  text.address = style.address;
   text.isStruckOut = style.isStruckOut;
   text.letterSpace = style.letterSpace * scale;
   text.gap = run.shift.x * scale;

@@ -446,6 +446,17 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
   EXPECT_NEAR(drawing.texts[2].matrix.f, (50 - 32) * unitsPerInch / 96.0, 1);
 }
 
+TEST(Svg, WordsLeadWhereTheyLed) {
+  const Recorder drawing = read(
+      "<text>See <a href='https://example.org'><tspan fill='blue'>more</tspan></a> or "
+      "<a href='#below'>below</a></text>");
+  ASSERT_EQ(drawing.texts.size(), 4u);
+  EXPECT_EQ(drawing.texts[0].address, "");
+  EXPECT_EQ(drawing.texts[1].address, "https://example.org");
+  EXPECT_EQ(drawing.texts[2].address, "");
+  EXPECT_EQ(drawing.texts[3].address, "");
+}
+
 // Diagrams from the web have their labels in them, with a shortened text for older programs.
 TEST(Svg, StylesChangeTheCaseOfLettersAndWhereTheirLineBegins) {
   const Recorder drawing = read(
