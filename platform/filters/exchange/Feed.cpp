@@ -85,7 +85,8 @@ bool hasOnlyLines(const document::Node& object, const fills::Transparency& trans
   if (!object.path || document::isText(object)) return false;
   if (transparency.part == fills::Transparency::Part::outline) return true;
   const bool isHollow = !object.fill || object.fill->isNone();
-  return isHollow && object.children.isEmpty() && !object.details->image && !object.details->lens;
+  const document::Details* const details = object.details.get();
+  return isHollow && object.children.isEmpty() && !(details && (details->image || details->lens));
 }
 
 /// Such a line hides what it marks.
@@ -305,7 +306,12 @@ class Feeder : public display::Port {
   Rect capturedBox_;
   /// The ink of broad lines: the picture of them shows no more.
   std::shared_ptr<Path> capturedLines_;
-  std::vector<bool> named_;
+  /// Those that are being played, the innermost last.
+  struct Opened {
+    const document::Node* object;
+    bool isNamed;
+  };
+  std::vector<Opened> opened_;
   /// Of this page, once it has shown one.
   std::optional<ClearParts> clearParts_;
   /// Mixes what is not mixed from inks.
@@ -423,20 +429,22 @@ void Feeder::beginObject(const document::Node& object) {
   if (symbol && group.name.empty()) group.name = symbol->name();
   const bool isTold = isGroup || !group.name.empty() || !group.address.empty() ||
                       !group.bookmark.empty() || !group.attributes.empty() || group.button != 0;
-  named_.push_back(isTold && !captured_);
-  if (!named_.back()) return;
+  opened_.push_back({&object, isTold && !captured_});
+  if (!opened_.back().isNamed) return;
   beginPending();
   if (isGroup) group.dimension = measureOf(version_, object);
   to_.beginGroup(group);
 }
 
 void Feeder::endObject() {
-  if (named_.back()) {
+  if (opened_.back().isNamed) {
     beginPending();
     to_.endGroup();
   }
-  named_.pop_back();
-  if (named_.empty() && clearParts_ && clearParts_->count == 0) {
+  opened_.pop_back();
+  // What follows belongs to the group again, such as its transparency.
+  if (!opened_.empty()) object_ = opened_.back().object;
+  if (opened_.empty() && clearParts_ && clearParts_->count == 0) {
     pagePicture(version_, clearParts_->around, display::clearPixel);
     clearParts_.reset();
   }

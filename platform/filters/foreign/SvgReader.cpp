@@ -456,7 +456,9 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   // Layers lie side by side; those within others are groups, unless they are hidden.
   const bool isLayer = isOfLayer && groups_ == 0;
   if (name == "g" && !isNamed) group.name = nameIn(element.attribute("id"));
-  if (isLayer) port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown});
+  const bool isLocked = element.attribute("insensitive") == "true";
+  if (isLayer)
+    port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown, isLocked});
   const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
     return child->attribute("groupmode") == "layer";
   });
@@ -1004,6 +1006,7 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   text.turn = -run.turn;
   text.anchor = line.runs.front().style.anchor;
   text.isUnderlined = style.isUnderlined;
+  text.address = style.address;
   text.isStruckOut = style.isStruckOut;
   text.letterSpace = style.letterSpace * scale;
   text.gap = run.shift.x * scale;

@@ -233,8 +233,12 @@ class SvgWriter : public SvgMarkup {
   }
   void beginLayer(const Layer& layer) override {
     if (pages_ > 1 || options_.isExcerpt) return;
+    constexpr const char* lock =
+        " xmlns:sodipodi=\"http://sodipodi.sourceforge.net/DTD/sodipodi-0.dtd\""
+        " sodipodi:insensitive=\"true\"";
     body_ += "<g inkscape:groupmode=\"layer\" inkscape:label=\"" + escaped(layer.name) + '"' +
-             (layer.isVisible ? "" : " style=\"display:none\"") + ">\n";
+             (layer.isVisible ? "" : " style=\"display:none\"") + (layer.isLocked ? lock : "") +
+             ">\n";
   }
   void endLayer() override {
     if (pages_ == 1 && !options_.isExcerpt) body_ += "</g>\n";

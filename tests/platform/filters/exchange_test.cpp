@@ -856,6 +856,31 @@ TEST(Exchange, LinesAndWordsInBlackLeaveTheInksBelowThem) {
   }
 }
 
+TEST(Exchange, AGroupThatFadesAroundItsMiddleMayEndWithALine) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  fills::Fountain around;
+  around.type = fills::FountainType::conical;
+  around.stops = {{Colour::white(), 0}, {Colour::black(), 100}};
+  document::Node group;
+  group.treeNodeType = document::TreeNodeType::group;
+  const document::NodeId faded =
+      draft.add(std::move(group), document::Spot::frontOf(draft.version().data().activeLayer));
+  draft.changeDetails(faded, [&](document::Details& details) {
+    details.transparency =
+        std::make_shared<fills::Transparency>(fills::Transparency{.levels = filled(around)});
+  });
+  document::Node area = plate(), line = plate();
+  area.fill = std::make_shared<fills::Fill>(Colour::cmyk(0, 100, 0, 0));
+  line.outline = std::make_shared<fills::Outline>(mm / 2, Colour::black());
+  for (const document::Node& node : {area, line}) draft.add(node, document::Spot::frontOf(faded));
+  ASSERT_TRUE(draft.settle());
+  foreign::Recorder recorder;
+  ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true}));
+  ASSERT_EQ(recorder.pictures.size(), 1u);
+  EXPECT_EQ(recorder.pictures.front().image->kind(), raster::Kind::cmyk);
+}
+
 TEST(Exchange, WhatFadesAroundItsMiddleKeepsItsInks) {
   for (const auto& [colour, kind] :
        {std::pair(Colour::cmyk(0, 0, 0, 100), raster::Kind::cmyk),

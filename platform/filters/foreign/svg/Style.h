@@ -57,6 +57,8 @@ struct Style {
   bool isVertical = false;
   bool isUnderlined = false;
   bool isStruckOut = false;
+  /// Of words: where a click on them leads.
+  std::string_view address;
   double letterSpace = 0;
   /// From line to line where lines are broken, in parts of the type size.
   double lineHeight = 1.25;

@@ -66,6 +66,9 @@ class Collector {
         Style own = sheet_.styleOf(*child, style);
         own.fillOpacity *= own.opacity;
         own.strokeOpacity *= own.opacity;
+        // Names within the file mean nothing in a drawing.
+        if (child->name == "a" && !child->attribute("href").starts_with('#'))
+          own.address = child->attribute("href");
         // What holds nothing moves nothing.
         if (own.isShown && !child->children.empty()) collect(*child, own);
         if (child->name == "textPath" || child->name == "flowPara") endLine();

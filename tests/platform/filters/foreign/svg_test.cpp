@@ -233,6 +233,22 @@ TEST(Svg, AHiddenLayerWithinAnotherStaysHidden) {
   EXPECT_EQ(drawing.shapes.size(), 3u);
 }
 
+TEST(Svg, LayersStayLocked) {
+  const std::string file = writtenSvg([](Port& port) {
+    port.beginPage({Rect{0, 100, 100, 0}});
+    for (const bool isLocked : {true, false}) {
+      port.beginLayer({.name = "Frame", .isLocked = isLocked});
+      port.endLayer();
+    }
+    port.endPage();
+  });
+  Recorder drawing;
+  ASSERT_TRUE(readSvg(file, drawing));
+  ASSERT_EQ(drawing.layers.size(), 2u);
+  EXPECT_TRUE(drawing.layers[0].isLocked);
+  EXPECT_FALSE(drawing.layers[1].isLocked);
+}
+
 TEST(Svg, OutermostGroupsWithNothingBesideThemAreLayers) {
   const std::string groups =
       "<style>.x{display:none}</style><g id='Front_x0020_view'><path d='M0 0h9'/></g>"
@@ -448,6 +464,17 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
   EXPECT_FALSE(drawing.texts[2].continuesLine);
   EXPECT_EQ(drawing.texts[2].anchor, Text::Anchor::middle);
   EXPECT_NEAR(drawing.texts[2].matrix.f, (50 - 32) * unitsPerInch / 96.0, 1);
+}
+
+TEST(Svg, WordsLeadWhereTheyLed) {
+  const Recorder drawing = read(
+      "<text>See <a href='https://example.org'><tspan fill='blue'>more</tspan></a> or "
+      "<a href='#below'>below</a></text>");
+  ASSERT_EQ(drawing.texts.size(), 4u);
+  EXPECT_EQ(drawing.texts[0].address, "");
+  EXPECT_EQ(drawing.texts[1].address, "https://example.org");
+  EXPECT_EQ(drawing.texts[2].address, "");
+  EXPECT_EQ(drawing.texts[3].address, "");
 }
 
 // Diagrams from the web have their labels in them, with a shortened text for older programs.
