@@ -581,9 +581,8 @@ void Feeder::clearPicture(const display::DisplayList& list, bool keepsInks) {
     feeder.endPage();
     const foreign::Recording& object = recorder.pages.front();
     // In red, green and blue black would come on all four plates.
-    if (isOfInks(object, capturedBox_)) return paintInks(object, look(), press(), toPixels, **seen);
-    return isShadow(**seen) ? raster::converted(**seen, raster::Kind::grey, *options_.colours)
-                            : seen;
+    return isOfInks(object, capturedBox_) ? paintInks(object, look(), press(), toPixels, **seen)
+                                          : seen;
   });
 }
 

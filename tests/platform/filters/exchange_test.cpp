@@ -34,6 +34,7 @@
 #include "filters/foreign/Unpack.h"
 #include "filters/foreign/dxf/Entities.h"
 #include "geometry/Bounds.h"
+#include "geometry/Shapes.h"
 #include "platform/filters/SeenIn.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
@@ -975,6 +976,27 @@ TEST(Exchange, ShadowsLeavePhotographsTheirColours) {
     EXPECT_TRUE(isOfInks(recording, page));
     recording.picture(picture(raster::Kind::rgb, 255, {1000, 0, 0, height, 0, 0}));
     EXPECT_FALSE(isOfInks(recording, page)) << height;
+  }
+}
+
+/// One-colour pages have no other plate: below a clear band photographs would be gone.
+TEST(Exchange, GreyPhotographsStayInTheBlackInkBelowGreysAndWhite) {
+  const Rect page{0, 1000, 1000, 0};
+  const auto band = std::make_shared<geometry::Path>(geometry::rectangle({100, 800, 900, 200}));
+  const std::pair<Colour, bool> cases[] = {{Colour::rgb(0, 0, 0), true},
+                                           {Colour::rgb(128, 128, 128), true},
+                                           {Colour::rgb(255, 255, 255), true},
+                                           {Colour::grey(60), true},
+                                           {Colour::rgb(255, 0, 0), false}};
+  for (const auto& [colour, isInBlack] : cases) {
+    foreign::Recording recording({page});
+    recording.picture(
+        {raster::Builder::make(raster::Kind::grey, {4, 4})->finish(), {1000, 0, 0, 1000, 0, 0}});
+    foreign::Shape shape;
+    shape.path = band;
+    shape.fill.colour = colour;
+    recording.shape(shape);
+    EXPECT_EQ(isOfInks(recording, page), isInBlack) << int(colour[0]);
   }
 }
 

@@ -222,8 +222,10 @@ TEST(WrittenFills, BlackThatIsClearHereAndThereNeedsNoColours) {
     foreign::Recorder recorder;
     ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true}));
     ASSERT_EQ(recorder.pictures.size(), 1u);
-    EXPECT_EQ(recorder.pictures.front().image->kind(), raster::Kind::grey);
-    EXPECT_TRUE(recorder.pictures.front().image->alpha());
+    const raster::Image& image = *recorder.pictures.front().image;
+    ASSERT_EQ(image.kind(), raster::Kind::cmyk);
+    const std::uint8_t* const inks = image.row(image.height() / 2) + 4 * (image.width() / 4);
+    EXPECT_EQ(std::vector(inks, inks + 4), (std::vector<std::uint8_t>{0, 0, 0, 255}));
   }
 }
 
