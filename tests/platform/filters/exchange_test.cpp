@@ -979,6 +979,26 @@ TEST(Exchange, ShadowsLeavePhotographsTheirColours) {
   }
 }
 
+TEST(Exchange, ShadowsOfAnyBlackNeedNoOtherInk) {
+  raster::Builder black = *raster::Builder::make(raster::Kind::rgb, {4, 4});
+  black.fill({0, 0, 4, 4}, Colour::black(), *colour::Conversion::plain());
+  raster::Builder alpha = *raster::Builder::make(raster::Kind::mask, {4, 4});
+  alpha.fill({0, 0, 4, 4}, Colour::grey(100), *colour::Conversion::plain());
+  black.properties.alpha = alpha.finish();
+  auto details = std::make_shared<document::Details>();
+  details->image = black.finish();
+  details->imageBox = {0, 1000, 1000, 0};
+  const auto told = fed(
+      [&](document::Node& node) {
+        node.pathType = document::PathType::bitmap;
+        node.fill = nullptr;
+        node.details = details;
+      },
+      {.isForPress = true});
+  ASSERT_EQ(told.pictures.size(), 1u);
+  EXPECT_EQ(told.pictures.front().image->kind(), raster::Kind::grey);
+}
+
 /// One-colour pages have no other plate: below a clear band photographs would be gone.
 TEST(Exchange, GreyPhotographsStayInTheBlackInkBelowGreysAndWhite) {
   const Rect page{0, 1000, 1000, 0};
