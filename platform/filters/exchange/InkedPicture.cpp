@@ -62,7 +62,8 @@ class Weighing : public foreign::Port {
   void picture(const foreign::Picture& picture) override {
     if (!picture.image) return;
     const raster::Kind kind = picture.image->kind();
-    const bool isGrey = kind == raster::Kind::grey || kind == raster::Kind::grey16;
+    const bool isGrey = kind == raster::Kind::grey || kind == raster::Kind::grey16 ||
+                        kind == raster::Kind::blackWhite;
     const bool isInk = isGrey || kind == raster::Kind::cmyk || kind == raster::Kind::deviceN ||
                        picture.image->properties().duotone;
     double share = isGrey ? shareOfGrey : 1;
