@@ -1000,7 +1000,7 @@ TEST(Exchange, ShadowsOfAnyBlackNeedNoOtherInk) {
 }
 
 /// One-colour pages have no other plate: below a clear band photographs would be gone.
-TEST(Exchange, GreyPhotographsStayInTheBlackInkBelowGreysAndWhite) {
+TEST(Exchange, GreyPhotographsAndScansStayInTheBlackInkBelowGreysAndWhite) {
   const Rect page{0, 1000, 1000, 0};
   const auto band = std::make_shared<geometry::Path>(geometry::rectangle({100, 800, 900, 200}));
   const std::pair<Colour, bool> cases[] = {{Colour::rgb(0, 0, 0), true},
@@ -1010,8 +1010,8 @@ TEST(Exchange, GreyPhotographsStayInTheBlackInkBelowGreysAndWhite) {
                                            {Colour::rgb(255, 0, 0), false}};
   for (const auto& [colour, isInBlack] : cases) {
     foreign::Recording recording({page});
-    recording.picture(
-        {raster::Builder::make(raster::Kind::grey, {4, 4})->finish(), {1000, 0, 0, 1000, 0, 0}});
+    const auto kind = colour == Colour::grey(60) ? raster::Kind::blackWhite : raster::Kind::grey;
+    recording.picture({raster::Builder::make(kind, {4, 4})->finish(), {1000, 0, 0, 1000, 0, 0}});
     foreign::Shape shape;
     shape.path = band;
     shape.fill.colour = colour;
