@@ -978,10 +978,15 @@ void Feeder::image(const DrawnImage& drawn) {
   if (options_.flattens && drawn.image->alpha()) {
     return pageSoFar(version_, drawn.matrix.mapBox(box), display::clearPixel);
   }
-  const foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix), drawn.isSmooth};
+  foreign::Picture picture{refined(drawn), then(onBox, drawn.matrix), drawn.isSmooth};
+  const bool darkens = options_.isForPress && isShadow(*drawn.image);
+  if (darkens && picture.image->kind() == raster::Kind::rgb) {
+    // A press would mix its black from all inks.
+    if (const auto grey = raster::converted(*picture.image, raster::Kind::grey, *options_.colours))
+      picture.image = *grey;
+  }
   const auto put = [&] {
     // See beginGroup().
-    const bool darkens = options_.isForPress && isShadow(*drawn.image);
     if (darkens) to_.beginGroup({.mergeMode = fills::MergeMode::multiply});
     to_.picture(picture);
     if (darkens) to_.endGroup();

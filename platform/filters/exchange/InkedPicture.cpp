@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "colour/InkMixes.h"
+#include "filters/exchange/BlackInk.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/Feed.h"
 #include "filters/foreign/Letters.h"
@@ -59,14 +60,17 @@ class Weighing : public foreign::Port {
     weigh(text.fill, leastShare * roomOf(box));
   }
   void picture(const foreign::Picture& picture) override {
-    const raster::Kind kind = picture.image ? picture.image->kind() : raster::Kind::grey;
-    if (kind == raster::Kind::grey || kind == raster::Kind::grey16) return;
-    const bool isInk = kind == raster::Kind::cmyk || kind == raster::Kind::deviceN ||
+    if (!picture.image) return;
+    const raster::Kind kind = picture.image->kind();
+    const bool isGrey = kind == raster::Kind::grey || kind == raster::Kind::grey16 ||
+                        kind == raster::Kind::blackWhite;
+    const bool isInk = isGrey || kind == raster::Kind::cmyk || kind == raster::Kind::deviceN ||
                        picture.image->properties().duotone;
-    double share = 1;
+    double share = isGrey ? shareOfGrey : 1;
     if (picture.image->alpha()) {
       const Sample sample(*picture.image);
-      share = std::max(sample.covered, leastShare) * (sample.isBlack ? shareOfGrey : 1);
+      share *= isGrey ? sample.covered
+                      : std::max(sample.covered, leastShare) * (sample.isBlack ? shareOfGrey : 1);
     }
     (isInk ? inks : light) += share * roomOf(picture.matrix.mapBox({0, 1, 1, 0}));
   }
@@ -88,11 +92,12 @@ class Weighing : public foreign::Port {
     for (const foreign::Stop& stop : stops) weigh(stop.colour, room / double(stops.size()));
   }
   void weigh(const colour::Colour& colour, double room) {
-    const colour::Colour look = colour.ink() ? colour::Colour(colour.ink()->look) : colour;
+    const colour::Colour look = colour.ink() ? colour::Colour(colour.ink()->look) : printed(colour);
     const colour::Rgb rgb = colour::Conversion::plain()->rgb(look);
-    if (rgb == colour::Rgb{255, 255, 255}) return;
+    if (colour.isNone() || rgb == colour::Rgb{255, 255, 255}) return;
     const bool isGrey = rgb.red == rgb.green && rgb.green == rgb.blue;
-    (colour.ink() || look.isCmyk() ? inks : light) += (isGrey ? shareOfGrey : 1) * room;
+    const bool isInk = colour.ink() || look.isCmyk() || look.model() == Model::grey;
+    (isInk ? inks : light) += (isGrey ? shareOfGrey : 1) * room;
   }
 
   const Rect part_;

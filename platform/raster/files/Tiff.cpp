@@ -261,8 +261,9 @@ Properties propertiesOf(const Tiff& file, const Layout& layout) {
       const bool isNarrow = std::ranges::all_of(channels, [count](const std::uint16_t* channel) {
         return std::all_of(channel, channel + count, [](std::uint16_t v) { return v < 256; });
       });
+      // Some programs fill the lower byte with zeros, others with the upper one.
       const auto byte = [isNarrow](std::uint16_t value) {
-        return static_cast<std::uint8_t>(isNarrow ? value : value / 257);
+        return static_cast<std::uint8_t>(isNarrow ? value : value >> 8);
       };
       for (std::size_t i = 0; i < count; ++i) {
         colours.push_back({byte(channels[0][i]), byte(channels[1][i]), byte(channels[2][i])});

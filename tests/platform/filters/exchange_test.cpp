@@ -34,6 +34,7 @@
 #include "filters/foreign/Unpack.h"
 #include "filters/foreign/dxf/Entities.h"
 #include "geometry/Bounds.h"
+#include "geometry/Shapes.h"
 #include "platform/filters/SeenIn.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
@@ -1000,6 +1001,47 @@ TEST(Exchange, ShadowsLeavePhotographsTheirColours) {
     EXPECT_TRUE(isOfInks(recording, page));
     recording.picture(picture(raster::Kind::rgb, 255, {1000, 0, 0, height, 0, 0}));
     EXPECT_FALSE(isOfInks(recording, page)) << height;
+  }
+}
+
+TEST(Exchange, ShadowsOfAnyBlackNeedNoOtherInk) {
+  raster::Builder black = *raster::Builder::make(raster::Kind::rgb, {4, 4});
+  black.fill({0, 0, 4, 4}, Colour::black(), *colour::Conversion::plain());
+  raster::Builder alpha = *raster::Builder::make(raster::Kind::mask, {4, 4});
+  alpha.fill({0, 0, 4, 4}, Colour::grey(100), *colour::Conversion::plain());
+  black.properties.alpha = alpha.finish();
+  auto details = std::make_shared<document::Details>();
+  details->image = black.finish();
+  details->imageBox = {0, 1000, 1000, 0};
+  const auto told = fed(
+      [&](document::Node& node) {
+        node.pathType = document::PathType::bitmap;
+        node.fill = nullptr;
+        node.details = details;
+      },
+      {.isForPress = true});
+  ASSERT_EQ(told.pictures.size(), 1u);
+  EXPECT_EQ(told.pictures.front().image->kind(), raster::Kind::grey);
+}
+
+/// One-colour pages have no other plate: below a clear band photographs would be gone.
+TEST(Exchange, GreyPhotographsAndScansStayInTheBlackInkBelowGreysAndWhite) {
+  const Rect page{0, 1000, 1000, 0};
+  const auto band = std::make_shared<geometry::Path>(geometry::rectangle({100, 800, 900, 200}));
+  const std::pair<Colour, bool> cases[] = {{Colour::rgb(0, 0, 0), true},
+                                           {Colour::rgb(128, 128, 128), true},
+                                           {Colour::rgb(255, 255, 255), true},
+                                           {Colour::grey(60), true},
+                                           {Colour::rgb(255, 0, 0), false}};
+  for (const auto& [colour, isInBlack] : cases) {
+    foreign::Recording recording({page});
+    const auto kind = colour == Colour::grey(60) ? raster::Kind::blackWhite : raster::Kind::grey;
+    recording.picture({raster::Builder::make(kind, {4, 4})->finish(), {1000, 0, 0, 1000, 0, 0}});
+    foreign::Shape shape;
+    shape.path = band;
+    shape.fill.colour = colour;
+    recording.shape(shape);
+    EXPECT_EQ(isOfInks(recording, page), isInBlack) << int(colour[0]);
   }
 }
 

@@ -207,6 +207,28 @@ TEST(WrittenFills, WhatIsClearHereAndThereMergesAsInTheDrawing) {
     EXPECT_NEAR(green(written.row(pixels / 2)[x]), green(seen.row(pixels / 2)[x]), 8) << x;
 }
 
+/// As soft shadows from PDF files are: a press would mix their black from all inks.
+TEST(WrittenFills, BlackThatIsClearHereAndThereNeedsNoColours) {
+  for (const Colour& black : {Colour::grey(0), Colour::rgb(0, 0, 0)}) {
+    document::Drawing drawing = squareOf(Fill(black));
+    document::Draft draft(drawing.version, drawing.lastId);
+    const document::NodeId layer = drawing.version.data().activeLayer;
+    auto levels = std::make_shared<Fill>();
+    levels->content = fills::Fountain{.type = fills::FountainType::conical};
+    draft.changeDetails(drawing.version.find(layer)->children.front(), [&](document::Details& d) {
+      d.transparency = std::make_shared<fills::Transparency>(fills::Transparency{.levels = levels});
+    });
+    ASSERT_TRUE(draft.settle().ok());
+    foreign::Recorder recorder;
+    ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true}));
+    ASSERT_EQ(recorder.pictures.size(), 1u);
+    const raster::Image& image = *recorder.pictures.front().image;
+    ASSERT_EQ(image.kind(), raster::Kind::cmyk);
+    const std::uint8_t* const inks = image.row(image.height() / 2) + 4 * (image.width() / 4);
+    EXPECT_EQ(std::vector(inks, inks + 4), (std::vector<std::uint8_t>{0, 0, 0, 255}));
+  }
+}
+
 TEST(WrittenFills, FountainsOfInksAndLightHaveTheSameMiddleAsInTheDrawing) {
   const Colour magenta = Colour::cmyk(0, 100, 0, 0);
   for (const Colour& dark : {Colour::cmyk(0, 0, 0, 100), Colour::grey(0), Colour::rgb(0, 0, 0)}) {

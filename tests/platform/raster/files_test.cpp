@@ -191,6 +191,19 @@ TEST(Files, ColoursThatWereStoredDarkenedByTheirAlphaAreSeenAsTheyWere) {
   }
 }
 
+/// Some programs write the colours of a table with 16 bits of which the lower 8 are zeros.
+TEST(Files, WhiteOfAnyTableIsWhite) {
+  Builder white = builder(Kind::palette, 4, 4);
+  white.properties.palette = std::make_shared<const Palette>(std::vector{Rgb{255, 255, 255}});
+  std::string bytes = written(*white.finish(), FileFormat::tiff);
+  const std::string full("\xFF\xFF", 2);
+  ASSERT_NE(bytes.find(full), std::string::npos);
+  for (std::size_t at = 0; (at = bytes.find(full, at)) != std::string::npos;) bytes[at] = 0;
+  const auto read = raster::read(bytes);
+  ASSERT_TRUE(read) << read.reason();
+  EXPECT_EQ(plain().rgb((*read)->colourAt({1, 1})), (Rgb{255, 255, 255}));
+}
+
 /// As programs that render or measure write them: black, a middle grey and more than white.
 TEST(Files, SamplesOf32BitsAreRead) {
   for (const bool isReal : {false, true}) {
