@@ -17,6 +17,7 @@
 #include <deque>
 #include <future>
 #include <map>
+#include <mutex>
 #include <optional>
 
 #include "windows/CWinApp.h"
@@ -37,6 +38,10 @@ struct PostedMessage : QEvent {
   static inline const auto kind = static_cast<QEvent::Type>(QEvent::registerEventType());
 
   explicit PostedMessage(MSG m) : QEvent(kind), message(std::move(m)) {}
+  /// Nobody waits for ever for a window that has gone with the program.
+  ~PostedMessage() override {
+    if (answer) answer->set_value({});
+  }
 
   MSG message;
   std::promise<LRESULT>* answer = nullptr;
@@ -138,7 +143,8 @@ class Dispatcher : public QObject {
     if (event->type() != PostedMessage::kind) return QObject::event(event);
     auto& posted = static_cast<PostedMessage&>(*event);
     if (posted.answer) {
-      posted.answer->set_value(deliver(posted.message));
+      LRESULT answer = deliver(posted.message);
+      std::exchange(posted.answer, nullptr)->set_value(std::move(answer));
     } else if (!preTranslate(posted.message)) {
       if (posted.message.hwnd) {
         deliver(posted.message);
@@ -252,9 +258,9 @@ class Gate : public QObject {
 
   bool eventFilter(QObject* receiver, QEvent* event) override {
     if (event->type() == PostedMessage::kind) {
-      const auto& posted = static_cast<const PostedMessage&>(*event);
+      auto& posted = static_cast<PostedMessage&>(*event);
       auto* again = new PostedMessage(posted.message);
-      again->answer = posted.answer;
+      again->answer = std::exchange(posted.answer, nullptr);
       held_.emplace_back(receiver, again);
       return true;
     }
@@ -302,6 +308,13 @@ struct Session {
 };
 
 std::unique_ptr<Session> session;
+/// Other threads may post messages while it ends.
+std::mutex endOfSession;
+
+void post(std::unique_ptr<PostedMessage> message) {
+  const std::lock_guard lock(endOfSession);
+  if (session) QCoreApplication::postEvent(&session->dispatcher, message.release());
+}
 
 }  // namespace
 
@@ -371,7 +384,9 @@ void AfxWinTerm() {
   QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
   QApplication::instance()->removeEventFilter(&session->dispatcher);
   keptInput.clear();
-  session.reset();
+  std::unique_lock lock(endOfSession);
+  const std::unique_ptr<Session> ended = std::move(session);
+  lock.unlock();
 }
 
 bool isUserInterfaceThread() {
@@ -386,20 +401,16 @@ LRESULT SendMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_COMMAND) idleRequested = true;
     return deliver(sent);
   }
-  if (!session) return 0;
   std::promise<LRESULT> answer;
   auto coming = answer.get_future();
-  auto* posted = new PostedMessage(std::move(sent));
+  auto posted = std::make_unique<PostedMessage>(std::move(sent));
   posted->answer = &answer;
-  QCoreApplication::postEvent(&session->dispatcher, posted);
+  post(std::move(posted));
   return coming.get();
 }
 
 void PostMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-  if (!session) return;
-  QCoreApplication::postEvent(
-      &session->dispatcher,
-      new PostedMessage({window, message, std::move(wParam), std::move(lParam)}));
+  post(std::make_unique<PostedMessage>(MSG{window, message, std::move(wParam), std::move(lParam)}));
 }
 
 void PostQuitMessage(int exitCode) {
