@@ -56,37 +56,34 @@ std::string measureOf(Draft& draft, NodeId dimension, DimensionRecipe recipe, No
   return draft.find(text)->details->story->text();
 }
 
-/// Whether it tells zeros that nobody needs, as in 12.50.
-void showAllDecimals(Draft& draft, NodeId dimension, bool shows) {
-  draft.changeDetails(dimension, [shows](Details& details) {
-    details.properties.erase(allDecimalsProperty);
-    if (shows) details.properties[allDecimalsProperty] = std::int64_t(1);
-  });
-}
-
-/// Whether it tells 12,5 or 12.5, whatever the user's country writes; without a sign as that does.
-void showDecimalSign(Draft& draft, NodeId dimension, const char* sign) {
-  draft.changeDetails(
-      dimension, [sign](Details& details) { setTextProperty(details, decimalSignProperty, sign); });
-}
-
-/// The number as it stands among words that tell it with more zeros, as 12.50 for 12.5; from then
-/// on there are as many decimals. Else it is as before.
-std::string measureWithZeros(Draft& draft, NodeId dimension, DimensionRecipe& recipe, NodeId text,
-                             const std::string& words) {
-  constexpr int most = 6;
-  const std::string shortest = measureOf(draft, dimension, recipe, text);
-  const std::string number = shortest.substr(0, shortest.find_last_of(digits) + 1);
-  if (placeOf(shortest, words) != words.npos || words.find(number) == words.npos) return shortest;
-  const int precision = recipe.precision;
-  showAllDecimals(draft, dimension, true);
-  for (recipe.precision = 1; recipe.precision <= most; ++recipe.precision) {
-    std::string measure = measureOf(draft, dimension, recipe, text);
-    if (measure.starts_with(number) && placeOf(measure, words) != words.npos) return measure;
+/// Such as 12,50 and .5 in "12,50 +.5".
+std::vector<std::string_view> numbersIn(std::string_view words) {
+  constexpr std::string_view signs = "0123456789.,";
+  std::vector<std::string_view> numbers;
+  while (words.find_first_of(signs) != words.npos) {
+    words.remove_prefix(words.find_first_of(signs));
+    const std::string_view number = words.substr(0, words.find_first_not_of(signs));
+    words.remove_prefix(number.size());
+    // A sign behind the last digit belongs to the sentence.
+    numbers.push_back(number.substr(0, number.find_last_of(digits) + 1));
   }
-  showAllDecimals(draft, dimension, false);
-  recipe.precision = precision;
-  return shortest;
+  return numbers;
+}
+
+/// Lets a dimension tell its measure as a number is written: with the same decimal sign, whatever
+/// the user's country writes, with or without a zero before it, and with zeros that nobody needs.
+void writeAs(Draft& draft, NodeId dimension, DimensionRecipe& recipe, std::string_view number) {
+  const std::size_t sign = number.find_first_not_of(digits);
+  const bool hasDecimals = sign != number.npos;
+  const bool showsZeros = hasDecimals && number.ends_with('0');
+  if (hasDecimals) recipe.showsLeadingZero = sign > 0;
+  if (showsZeros) recipe.precision = int(number.size() - sign - 1);
+  draft.changeDetails(dimension, [&](Details& details) {
+    setTextProperty(details, decimalSignProperty,
+                    hasDecimals ? std::string(1, number[sign]) : std::string());
+    details.properties.erase(allDecimalsProperty);
+    if (showsZeros) details.properties[allDecimalsProperty] = std::int64_t(1);
+  });
 }
 
 /// Null for what measures nothing, such as a callout.
@@ -118,30 +115,25 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
   DimensionRecipe written = *dimension;
   const std::string words = story->text();
   // One whose zeros are taken away is as exact as any other.
-  if (around->details->properties.contains(allDecimalsProperty)) {
+  if (around->details->properties.contains(allDecimalsProperty))
     written.precision = std::max(written.precision, DimensionRecipe().precision);
-    showAllDecimals(draft, id, false);
-  }
-  showDecimalSign(draft, id, "");
+  writeAs(draft, id, written, {});
+  const DimensionRecipe asBefore = written;
   std::string measure = measureOf(draft, id, written, text);
   std::size_t place = placeOf(measure, words);
-  // The unit may have made way for a tolerance, .5 is 0.5, and 12,5 is 12.5.
-  const DimensionRecipe asBefore = written;
-  for (const char* sign : {"", ",", "."}) {
+  for (const std::string_view number : numbersIn(words)) {
     if (place != words.npos) break;
-    showDecimalSign(draft, id, sign);
-    for (const bool changesZero : {false, true}) {
-      if (place != words.npos) break;
-      written.showsUnits = false;
-      written.showsLeadingZero = asBefore.showsLeadingZero != changesZero;
-      measure = measureWithZeros(draft, id, written, text, words);
-      place = placeOf(measure, words);
-    }
+    written = asBefore;
+    // It may have made way for a tolerance.
+    written.showsUnits = false;
+    writeAs(draft, id, written, number);
+    measure = measureOf(draft, id, written, text);
+    place = placeOf(measure, words);
   }
   setStory(draft, text, story);
   if (place == words.npos) {
-    showDecimalSign(draft, id, "");
     written = asBefore;
+    writeAs(draft, id, written, {});
     written.isDynamic = false;
   } else {
     written.isDynamic = true;
