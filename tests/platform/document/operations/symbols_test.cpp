@@ -93,6 +93,42 @@ TEST_F(Symbols, ChangesInOneInstanceReachAllOthersWhereverTheyLie) {
   EXPECT_EQ(second.GetObjectBBox(), before);
 }
 
+TEST_F(Symbols, WhatIsTiedToAPartStaysThereWhenOthersComeAndGo) {
+  const NodeId line = drawing::add(document, {drawing::curve({0, 90'000})}).front();
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.link(line, {{document::LinkRole::start, parts(second).back()->id, 0}});
+    return Result();
+  }));
+  const auto tiedTo = [&] {
+    const Node* const part =
+        version().find(version().find(line)->details->links.find(document::LinkRole::start));
+    return part ? version().box(*part) : Rect();
+  };
+  const Rect before = tiedTo();
+
+  ASSERT_TRUE(LogInsetraStartEdit(document, first));
+  const std::vector<WNodeHandle> own{document.handle(*parts(first)[0]),
+                                     document.handle(*parts(first)[1])};
+  ASSERT_TRUE(LogArrangeToFront({document, {own[0]}}));
+  EXPECT_EQ(tiedTo(), before);
+  const auto group = LogGroup({document, own});
+  ASSERT_TRUE(group);
+  EXPECT_EQ(tiedTo(), before);
+  ASSERT_TRUE(LogUngroup({document, {*group}}));
+  EXPECT_EQ(tiedTo(), before);
+  ASSERT_TRUE(LogObjectDelete({document, {own[0]}}));
+  EXPECT_EQ(tiedTo(), before);
+  // Both are moved, the new one to where the other one was.
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.add(drawing::curve({}), document::Spot::frontOf(document::placeInUse(version())));
+    return Result();
+  }));
+  std::vector<NodeId> all;
+  for (const Node* part : parts(first)) all.push_back(part->id);
+  ASSERT_TRUE(LogDistortMove({document, document.handles(all)}, {20'000, 0}));
+  EXPECT_EQ(tiedTo().left, before.left + 20'000);
+}
+
 TEST_F(Symbols, ClonesOfInstancesShowItTooAndLieAsTheirOriginals) {
   const WNodeHandle beside = document.handle(drawing::add(document, {drawing::curve({})}).front());
   const auto group = LogGroup({document, {second, beside}});
