@@ -342,7 +342,7 @@ bool tieToOthers(Draft& draft, NodeId clone, bool isLeft) {
   std::vector<Link> held = tiesInClone(before, *was);
   std::erase_if(held, [&](const Link& tie) { return !draft.find(tie.node); });
   if (held.empty()) return false;
-  for (Link& tie : held) tie = keptTie(draft, before, *was, tie);
+  for (Link& tie : held) tie = keptTie(draft, before, *was, tie, tie.node);
   keepFigure(draft, clone, before, clone);
   leaveWithMembers(draft, clone);
   draft.link(clone, std::move(held));
