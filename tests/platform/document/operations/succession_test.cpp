@@ -142,14 +142,7 @@ TEST_F(SuccessionTest, TiesToACloneStayOnTheirCornerWhenTheOriginalGetsMore) {
     return rounded(*objectPoint(document.version(), node(tie.node), tie.point));
   };
   const Point before = end();
-  edit([&](Draft& draft) {
-    geometry::Path cut;
-    cut.moveTo({0, 5'000});
-    for (const Point place : {Point{5'000, 0}, {10'000, 0}, {10'000, 10'000}, {0, 10'000}})
-      cut.lineTo(place);
-    cut.close();
-    setPath(draft, object.GetStaticID(), std::move(cut));
-  });
+  edit([&](Draft& draft) { setPath(draft, object.GetStaticID(), shapes::cutSquare(10'000)); });
   EXPECT_EQ(end(), before);
 }
 

@@ -56,12 +56,7 @@ TEST_F(ContourTest, WhatIsTiedToACornerStaysThereWhenAnotherOneIsCutOff) {
     draft.link(line.GetStaticID(), {{document::LinkRole::start, ring.id, point}});
   });
   edit([&](document::Draft& draft) {
-    geometry::Path cut;
-    cut.moveTo({0, 50'000});
-    for (const Point place : {Point{50'000, 0}, {100'000, 0}, {100'000, 100'000}, {0, 100'000}})
-      cut.lineTo(place);
-    cut.close();
-    setPath(draft, control.GetStaticID(), std::move(cut));
+    setPath(draft, control.GetStaticID(), shapes::cutSquare(100'000));
   });
   const document::Link tie = node(line).details->links.to.front();
   EXPECT_EQ(
