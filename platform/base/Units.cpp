@@ -113,8 +113,8 @@ std::string withoutJoints(const std::string& text) {
       .toStdString();
 }
 
-/// A sum of lengths: 3 1/2 in + 2*10mm - 0.5. Signs and numbers as in the user's country or with a
-/// decimal point.
+/// A sum of lengths: 3 1/2 in + 2*10mm - (0.5 + 2)/3. Signs and numbers as in the user's country or
+/// with a decimal point.
 class Parser {
  public:
   Parser(std::string_view text, Unit unit, Resolution resolution)
@@ -127,17 +127,8 @@ class Parser {
   }
 
   std::optional<double> parse() {
-    double sum = 0;
-    for (double sign = 1;;) {
-      while (skip('-')) sign = -sign;
-      skip('+');
-      const auto term = parseTerm();
-      if (!term) return std::nullopt;
-      sum += sign * *term;
-      if (isAtEnd()) return sum;
-      if (next() != '+' && next() != '-') return std::nullopt;
-      sign = 1;
-    }
+    const auto sum = parseSum();
+    return isAtEnd() ? sum : std::nullopt;
   }
 
   /// After a failure: whether the text was right as far as it went.
@@ -158,6 +149,19 @@ class Parser {
   bool isNumberNext() {
     const char c = next();
     return (c >= '0' && c <= '9') || c == '.' || c == ',';
+  }
+
+  std::optional<double> parseSum() {
+    double sum = 0;
+    for (double sign = 1;;) {
+      while (skip('-')) sign = -sign;
+      skip('+');
+      const auto term = parseTerm();
+      if (!term) return std::nullopt;
+      sum += sign * *term;
+      if (next() != '+' && next() != '-') return sum;
+      sign = 1;
+    }
   }
 
   /// A number, or several side by side that each have a unit: 5 ft 3 1/2 in. All of it may be
@@ -201,7 +205,18 @@ class Parser {
     return std::nullopt;
   }
 
+  /// So many of the field's own unit: a unit behind the bracket goes for all numbers in it.
+  std::optional<double> parseBracket() {
+    constexpr int deepest = 20;
+    if (++depth_ > deepest) return std::nullopt;
+    const auto sum = parseSum();
+    if (!sum || !skip(')')) return std::nullopt;
+    --depth_;
+    return fromBase(*sum, unit_, resolution_);
+  }
+
   std::optional<double> parseDecimal() {
+    if (skip('(')) return parseBracket();
     if (!isNumberNext()) return std::nullopt;
     const std::size_t end = std::min(text_.find_first_not_of("0123456789.,", at_), text_.size());
     std::string digits = text_.substr(at_, end - at_);
@@ -250,6 +265,7 @@ class Parser {
 
   std::string text_;
   std::size_t at_ = 0;
+  int depth_ = 0;
   Unit unit_;
   Resolution resolution_;
   std::vector<std::pair<std::string, Unit>> names_;

@@ -342,7 +342,7 @@ bool tieToOthers(Draft& draft, NodeId clone, bool isLeft) {
   std::vector<Link> held = tiesInClone(before, *was);
   std::erase_if(held, [&](const Link& tie) { return !draft.find(tie.node); });
   if (held.empty()) return false;
-  for (Link& tie : held) tie = keptTie(draft, before, *was, tie);
+  for (Link& tie : held) tie = keptTie(draft, before, *was, tie, tie.node);
   keepFigure(draft, clone, before, clone);
   leaveWithMembers(draft, clone);
   draft.link(clone, std::move(held));
@@ -933,7 +933,7 @@ void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tra
   }
 }
 
-void rebuildClone(Draft& draft, NodeId clone) {
+static void takeMaster(Draft& draft, NodeId clone) {
   const NodeId masterId = masterOf(*draft.find(clone));
   const Node* const master = draft.find(masterId);
   if (tieToOthers(draft, clone, false)) return;
@@ -970,6 +970,16 @@ void rebuildClone(Draft& draft, NodeId clone) {
       isOnlyTurned ? then(place.inverted(), turned.transformation).map(before) : middle();
   const Point back = rounded(before - now);
   draft.shift(clone, back.x, back.y);
+}
+
+void rebuildClone(Draft& draft, NodeId clone) {
+  const Node& node = *draft.find(clone);
+  const std::shared_ptr<const geometry::Path> path = node.path;
+  std::optional<Version> before;
+  if (path && !node.details->links.followers.empty()) before = draft.version();
+  takeMaster(draft, clone);
+  const Node& now = *draft.find(clone);
+  if (before && now.path && now.path != path) keepTiesToNodes(draft, *before, clone);
 }
 
 }  // namespace document

@@ -6,6 +6,7 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/PointSharing.h"
+#include "document/operations/shapes/Ties.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "fills/Relaying.h"
@@ -132,6 +133,8 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
       nodes.push_back(draft.add(std::move(part), Spot::frontOf(within)));
     } else if (!isSamePart(*draft.find(nodes[i]), part)) {
       const std::shared_ptr<const Details> old = draft.find(nodes[i])->details;
+      const bool isTied = old && !old->links.isEmpty();
+      const std::optional<Version> before = isTied ? std::optional(draft.version()) : std::nullopt;
       draft.change(nodes[i], [&](Node& node) {
         node.pathType = part.pathType;
         node.transformation = part.transformation;
@@ -141,8 +144,9 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
         node.details = part.details;
       });
       // What is tied to a part stays so.
-      if (old && !old->links.isEmpty()) {
+      if (isTied) {
         draft.changeDetails(nodes[i], [&](Details& details) { details.links = old->links; });
+        if (part.path) keepTiesToNodes(draft, *before, nodes[i]);
       }
     }
   }

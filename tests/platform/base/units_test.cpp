@@ -40,6 +40,8 @@ TEST(Units, ReadWhatUsersWrite) {
       {"10'-6\"", 126 * inch},  {"1'-3-1/2\"", 15.5 * inch},
       {"1' - 3\"", 9 * inch},   {"1/2\"-1/4\"", 0.25 * inch},
       {"3-1/2\"", 3.5 * inch},  {"-1'-6\"", -18 * inch},
+      {"(120-80)/2", 20 * mm},  {"100 - 2*(3.5+(1 - 2))", 95 * mm},
+      {"(1+2) cm", 30 * mm},    {"(1 in + 4.6 mm)/(1+1)", 15 * mm},
   };
   for (const auto& [text, base] : cases) {
     const auto value = units::parse(text, Unit::millimetre);
@@ -58,16 +60,17 @@ TEST(Units, RefuseNonsenseButNotWhatIsStillBeingTyped) {
     const char* text;
     bool isBeginning;
   } cases[] = {
-      {"", true},        {"-", true},        {"3 1/", true}, {"5 m", true},  {"5 millim", true},
-      {"10 +", true},    {".", true},        {"x", false},   {"5 x", false}, {"1/0", true},
-      {"5 mm x", false}, {"1.2.3", false},   {"5 %", false}, {"5 3", true},  {"1e5", false},
-      {"nan", false},    {"5 mm / 2", true}, {"--", true},   {"10*", true},  {"10 mm *x", false},
-      {"5 mm 30", true},
+      {"", true},        {"-", true},        {"3 1/", true}, {"5 m", true},   {"5 millim", true},
+      {"10 +", true},    {".", true},        {"x", false},   {"5 x", false},  {"1/0", true},
+      {"5 mm x", false}, {"1.2.3", false},   {"5 %", false}, {"5 3", true},   {"1e5", false},
+      {"nan", false},    {"5 mm / 2", true}, {"--", true},   {"10*", true},   {"10 mm *x", false},
+      {"5 mm 30", true}, {"(1)(", false},    {"5)", false},  {"(5/)", false},
   };
   for (const auto& [text, isBeginning] : cases) {
     EXPECT_EQ(units::isBeginning(text, Unit::millimetre), isBeginning) << text;
   }
-  for (const char* text : {"", "3 1/", "5 3", "1/0", "5 mm x", "1.2.3", "50 %", "2.57 mm30"}) {
+  for (const char* text :
+       {"", "3 1/", "5 3", "1/0", "5 mm x", "1.2.3", "50 %", "2.57 mm30", "(5"}) {
     EXPECT_FALSE(units::parse(text, Unit::millimetre)) << text;
   }
 }

@@ -10,6 +10,16 @@ inline geometry::Path rectangle(std::int32_t left, std::int32_t bottom, std::int
   return geometry::rectangle(Rect::between({left, bottom}, {right, top}));
 }
 
+/// Its lower left corner is cut off.
+inline geometry::Path cutSquare(std::int32_t size) {
+  geometry::Path path;
+  path.moveTo({0, size / 2});
+  for (const Point place : {Point{size / 2, 0}, {size, 0}, {size, size}, {0, size}})
+    path.lineTo(place);
+  path.close();
+  return path;
+}
+
 inline geometry::Path circle(Point centre, std::int32_t radius) {
   return geometry::ellipse(Rect::between({centre.x - radius, centre.y - radius},
                                          {centre.x + radius, centre.y + radius}));

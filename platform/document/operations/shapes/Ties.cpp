@@ -276,14 +276,15 @@ static bool hasOtherNodes(const Node& was, const Node& is) {
   return !hasSameNodes(was.path->points, is.path->points) || isOpenedOrClosed(was, is);
 }
 
-Link keptTie(const Draft& draft, const Version& before, const Node& follower, const Link& tie) {
-  const Node &was = *before.find(tie.node), &is = *draft.find(tie.node);
-  if (!was.path || !is.path || !was.details) return tie;
+Link keptTie(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
+             NodeId heir) {
+  const Node &was = *before.find(tie.node), &is = *draft.find(heir);
+  const Link alike{tie.role, heir, tie.point};
+  if (!was.path || !is.path || !was.details) return alike;
   const bool isOther = hasOtherNodes(was, is);
-  if (!isOther && (!was.details->recipe || isOnPath(tie.point))) return tie;
+  if (!isOther && (!was.details->recipe || isOnPath(tie.point))) return alike;
   const auto same = sameNode(was, is, tie.point);
-  return same ? Link{tie.role, tie.node, *same}
-              : heldOn(draft, before, follower, tie, {tie.node}, true);
+  return same ? Link{tie.role, heir, *same} : heldOn(draft, before, follower, tie, {heir}, true);
 }
 
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {

@@ -42,8 +42,9 @@ std::optional<Link> heldByPlace(const Version& version, const Node& follower, Li
 /// The one of several nodes that lies nearest to a place.
 NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoint place);
 
-/// The same for one tie to an object that may have got other nodes.
-Link keptTie(const Draft& draft, const Version& before, const Node& follower, const Link& tie);
+/// The same for one tie to an object that may have got other nodes, or was drawn anew.
+Link keptTie(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
+             NodeId heir);
 
 /// To be called for an object whose nodes have become others, or stand in another order. A node
 /// that was only moved takes along what is tied to it.

@@ -9,7 +9,9 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Division.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Shaping.h"
+#include "document/snapping/ObjectPoints.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/geometry/shapes.h"
@@ -121,6 +123,27 @@ TEST_F(SuccessionTest, TiesGoOnWithWhatLiesInTheirPlace) {
     }
     ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
+}
+
+TEST_F(SuccessionTest, TiesToACloneStayOnTheirCornerWhenTheOriginalGetsMore) {
+  const WNodeHandle object = add(shapes::rectangle(0, 0, 10'000, 10'000));
+  NodeId line = noNode;
+  edit([&](Draft& draft) {
+    const Spot front = Spot::frontOf(draft.version().data().activeLayer);
+    const NodeId clone = addClone(draft, object.GetStaticID(), front);
+    draft.shift(clone, 0, 500'000);
+    Node connector = drawing::curve({});
+    connector.pathType = document::PathType::connector;
+    line = draft.add(std::move(connector), front);
+    draft.link(line, {{LinkRole::start, clone, 2}});
+  });
+  const auto end = [&] {
+    const document::Link tie = node(line).details->links.to.front();
+    return rounded(*objectPoint(document.version(), node(tie.node), tie.point));
+  };
+  const Point before = end();
+  edit([&](Draft& draft) { setPath(draft, object.GetStaticID(), shapes::cutSquare(10'000)); });
+  EXPECT_EQ(end(), before);
 }
 
 TEST_F(SuccessionTest, TextsAlongAnOutlineStayWhereTheyAre) {

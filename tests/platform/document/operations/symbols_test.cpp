@@ -15,6 +15,8 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Shaping.h"
+#include "document/snapping/ObjectPoints.h"
 #include "fills/Lens.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
@@ -91,6 +93,66 @@ TEST_F(Symbols, ChangesInOneInstanceReachAllOthersWhereverTheyLie) {
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_EQ(second.GetObjectBBox(), before);
+}
+
+TEST_F(Symbols, WhatIsTiedToAPartStaysThereWhenOthersComeAndGo) {
+  using document::LinkRole;
+  constexpr int corner = 3;
+  const NodeId line = drawing::add(document, {drawing::curve({0, 90'000})}).front();
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.link(line, {{LinkRole::start, parts(second).back()->id, corner}});
+    return Result();
+  }));
+  const auto end = [&] {
+    const document::Link tie = version().find(line)->details->links.to.front();
+    const Node* const part = version().find(tie.node);
+    const auto place = part ? objectPoint(version(), *part, tie.point) : std::nullopt;
+    return place ? rounded(*place) : Point();
+  };
+  const Point before = end();
+
+  ASSERT_TRUE(LogInsetraStartEdit(document, first));
+  const std::vector<WNodeHandle> own{document.handle(*parts(first)[0]),
+                                     document.handle(*parts(first)[1])};
+  ASSERT_TRUE(LogArrangeToFront({document, {own[0]}}));
+  EXPECT_EQ(end(), before);
+  const auto group = LogGroup({document, own});
+  ASSERT_TRUE(group);
+  EXPECT_EQ(end(), before);
+  ASSERT_TRUE(LogUngroup({document, {*group}}));
+  EXPECT_EQ(end(), before);
+  ASSERT_TRUE(LogCombine({document, own}));
+  EXPECT_EQ(end(), before);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+
+  const auto change = [&](const std::function<void(document::Draft&)>& step) {
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+      step(draft);
+      return Result();
+    }));
+  };
+  // It gets one more node before that corner.
+  change([&](document::Draft& draft) {
+    draft.change(own[1].GetStaticID(), [](Node& node) {
+      geometry::Path path;
+      path.moveTo({0, 5'000});
+      path.lineTo({0, 0});
+      path.curveTo({0, 10'000}, {10'000, 10'000}, {10'000, 0});
+      path.close();
+      node.path = std::make_shared<const geometry::Path>(std::move(path));
+    });
+  });
+  EXPECT_EQ(end(), before);
+  ASSERT_TRUE(LogObjectDelete({document, {own[0]}}));
+  EXPECT_EQ(end(), before);
+  // Both are moved, the new one to where the other one was.
+  change([&](document::Draft& draft) {
+    draft.add(drawing::curve({}), document::Spot::frontOf(document::placeInUse(version())));
+  });
+  std::vector<NodeId> all;
+  for (const Node* part : parts(first)) all.push_back(part->id);
+  ASSERT_TRUE(LogDistortMove({document, document.handles(all)}, {20'000, 0}));
+  EXPECT_EQ(end(), (Point{before.x + 20'000, before.y}));
 }
 
 TEST_F(Symbols, ClonesOfInstancesShowItTooAndLieAsTheirOriginals) {

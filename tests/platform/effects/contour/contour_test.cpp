@@ -6,9 +6,12 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Shaping.h"
+#include "document/snapping/ObjectPoints.h"
 #include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
+#include "platform/geometry/shapes.h"
 
 using document::PathType;
 using effects::Contour;
@@ -33,6 +36,32 @@ TEST_F(ContourTest, FollowsItsControl) {
                                        Rect::between({-5000, -5000}, {105000, 105000})}));
   EXPECT_TRUE(document.version().isBehind(*parts(group).back(), node(control)));
   expectToFollow(control, PathType::contour);
+}
+
+TEST_F(ContourTest, WhatIsTiedToACornerStaysThereWhenAnotherOneIsCutOff) {
+  const WNodeHandle control = add(shapes::rectangle(0, 0, 100'000, 100'000));
+  ASSERT_TRUE(LogContour({document, {control}}, Each<effects::Contour>::alike({.offset = 5000})));
+  const Point corner{105'000, 105'000};
+  const document::Node& ring = *parts(*effect(control, PathType::contour)).front();
+  const WNodeHandle line = add(shapes::rectangle(300'000, 0, 400'000, 100'000));
+  const auto edit = [&](const auto& step) {
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+      step(draft);
+      return Result();
+    }));
+  };
+  edit([&](document::Draft& draft) {
+    const Point own = rounded(ring.transformation.inverted().map(RealPoint(corner)));
+    const int point = int(std::ranges::find(ring.path->points, own) - ring.path->points.begin());
+    draft.link(line.GetStaticID(), {{document::LinkRole::start, ring.id, point}});
+  });
+  edit([&](document::Draft& draft) {
+    setPath(draft, control.GetStaticID(), shapes::cutSquare(100'000));
+  });
+  const document::Link tie = node(line).details->links.to.front();
+  EXPECT_EQ(
+      rounded(*objectPoint(document.version(), *document.version().find(tie.node), tie.point)),
+      corner);
 }
 
 TEST_F(ContourTest, HasATurningCentreOfItsOwn) {
