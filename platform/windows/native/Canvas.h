@@ -26,6 +26,8 @@ class Canvas : public QWidget, public Window {
  protected:
   bool event(QEvent* event) override;
   void paintEvent(QPaintEvent* event) override;
+  /// A macro that closes a thousand drawings keeps their widgets until its end.
+  void letGo() override { picture_ = {}; }
 
  private:
   void fitPicture();

@@ -219,6 +219,13 @@ TEST_F(Windows, ClosingTheLastWindowEndsTheDocumentAndClosingTheFrameTheProgram)
   EXPECT_EQ(Page::living, 0);
 }
 
+TEST_F(Windows, ThePictureOfAClosedDrawingIsGoneWhileAMacroGoesOn) {
+  const std::weak_ptr picture = newDrawing().views()[0]->GetPicture()->target();
+  ASSERT_FALSE(picture.expired());
+  static_cast<MainFrame&>(*app->m_pMainWnd).MDIGetActive()->DestroyWindow();
+  EXPECT_TRUE(picture.expired());
+}
+
 TEST_F(Windows, AButtonThatCanNoLongerBeClickedLeavesTheKeyboardToTheDocumentInUse) {
   auto& frame = static_cast<MainFrame&>(*app->m_pMainWnd);
   CButton apply;
