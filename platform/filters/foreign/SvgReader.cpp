@@ -169,9 +169,9 @@ std::string titleOf(const Element& element) {
 
 /// Scripts find things by such an id; but many programs number whatever they write: "path12-3".
 bool hasChosenId(const Element& element) {
-  constexpr std::string_view numbered[] = {"",     "path",     "rect",    "circle", "ellipse",
-                                           "line", "polyline", "polygon", "text",   "image",
-                                           "use",  "g",        "id",      "XMLID",  "SVGID"};
+  constexpr std::string_view numbered[] = {
+      "",     "path",  "rect", "circle", "ellipse", "line",  "polyline", "polygon",
+      "text", "image", "use",  "g",      "id",      "XMLID", "SVGID",    "flowRoot"};
   const std::string_view id = element.attribute("id");
   const std::string_view kind = id.substr(0, id.find_last_not_of("0123456789-_") + 1);
   return element.parent && isDrawn(*element.parent) && std::ranges::count(numbered, kind) == 0;
