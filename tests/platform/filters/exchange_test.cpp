@@ -1372,10 +1372,10 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
           ->write(place.path(), {.content = Drawing{.content = *builder.finish()}}, progress));
   const std::string written = *readFile(place.path(), 1 << 20);
   EXPECT_NE(written.find("<g data-set=\"2\" role=\"group\">"), written.npos) << written;
-  EXPECT_NE(written.find("<g data-part=\"&quot;7&quot;\">"), written.npos);
+  EXPECT_NE(written.find("<path data-part=\"&quot;7&quot;\" d="), written.npos);
   EXPECT_EQ(written.find("onclick"), written.npos);
   EXPECT_NE(written.find("<g id=\"pump_2\" data-part=\"2\""), written.npos);
-  EXPECT_NE(written.find("<g id=\"lid\""), written.npos);
+  EXPECT_NE(written.find("<path id=\"lid\""), written.npos);
   EXPECT_EQ(written.find("path12"), written.npos);
 }
 
