@@ -8,6 +8,7 @@
 #include "filters/PagePicture.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "filters/foreign/TextReader.h"
 #include "geometry/Path.h"
 #include "module/links/ChartPicture.h"
 #include "module/links/FileThumbnail.h"
@@ -114,9 +115,11 @@ raster::ImagePtr pictureOf(const fs::path& path, const std::string& name,
   };
   if (look.isIcon) return iconOf(name);
   if (look.isChart || toLower(fs::path(name).extension().string()) == ".csv") {
-    const auto text = readFile(path, largestTable);
-    auto table = text && look.isChart ? chartOf(*text) : std::nullopt;
-    if (text && !table) table = tableOf(*text);
+    const auto file = readFile(path, largestTable);
+    // Many programs for tables still write them in the characters of Windows.
+    const std::string text = file ? foreign::textOf(*file) : std::string();
+    auto table = look.isChart ? chartOf(text) : std::nullopt;
+    if (!table) table = tableOf(text);
     if (table) return firstPage(table->version);
   }
   if (const auto read = filters::readDrawing(path, progress)) {

@@ -3,35 +3,15 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <sstream>
 
+#include "base/TableText.h"
 #include "base/Text.h"
 
 namespace links {
 
 namespace {
 
-constexpr std::size_t mostRows = 200, mostColumns = 12;
-
-/// Within quotation marks a separator is a sign like others, and two marks are one.
-Cells cellsOf(const std::string& line, char separator) {
-  Cells cells(1);
-  bool isQuoted = false;
-  for (std::size_t i = 0; i < line.size(); ++i) {
-    if (line[i] == '"') {
-      const bool isSign = isQuoted && i + 1 < line.size() && line[i + 1] == '"';
-      if (isSign)
-        cells.back() += line[i++];
-      else
-        isQuoted = !isQuoted;
-    } else if (line[i] == separator && !isQuoted) {
-      cells.emplace_back();
-    } else if (line[i] != '\r') {
-      cells.back() += line[i];
-    }
-  }
-  return cells;
-}
+constexpr std::size_t mostRows = 200, mostColumns = 60;
 
 }  // namespace
 
@@ -40,11 +20,15 @@ std::vector<Cells> cellsIn(const std::string& table) {
   const auto separator = std::ranges::max(
       {',', ';', '\t'}, {}, [&](char each) { return std::ranges::count(start, each); });
   std::vector<Cells> rows;
-  std::istringstream lines(table);
-  for (std::string line; rows.size() < mostRows && std::getline(lines, line);) {
-    if (trimmed(line).empty()) continue;
-    Cells& cells = rows.emplace_back(cellsOf(line, separator));
+  for (Cells& cells : fromSeparatedText(table, separator)) {
+    const bool isEmpty = cells.size() == 1 && trimmed(cells.front()).empty();
+    if (isEmpty || rows.size() == mostRows) continue;
     cells.resize(std::min(cells.size(), mostColumns));
+    // Each has one line.
+    for (std::string& cell : cells)
+      std::ranges::replace_if(
+          cell, [](char sign) { return sign == '\r' || sign == '\n'; }, ' ');
+    rows.push_back(std::move(cells));
   }
   return rows;
 }

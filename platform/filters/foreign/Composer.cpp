@@ -228,7 +228,8 @@ std::size_t blanksIn(double gap, double blank, double letterSpace) {
       std::floor(nearly + (gap - letterSpace) / std::max(blank + letterSpace, 1e-9)), 1.0, most));
 }
 
-void Composer::text(const Text& text, const Clip& clip, const Effect& effect, double blank) {
+void Composer::text(const Text& text, const Clip& clip, const Effect& effect, double blank,
+                    std::size_t blanksBefore) {
   const double width = text.width > 0 ? text.width : text.size * double(text.characters.size()) / 2;
   const double left = -width * int(text.anchor) / 2;
   const Box box = mapped({left, -0.2 * text.size, left + width, 0.8 * text.size}, text.matrix);
@@ -278,7 +279,9 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect, do
       // Letters may stand apart, but words that do are two.
       const bool areWords = text_->characters.size() > 1 && text.characters.size() > 1;
       if (gap > (areWords ? narrowestBetweenWords : narrowestBlank) * text.size) {
-        addBlanks(*text_, start.x, blanksIn(gap, blank, letterSpace_));
+        const std::size_t blanks = blanksIn(gap, blank, letterSpace_);
+        // Justified lines have wide ones.
+        addBlanks(*text_, start.x, blanksBefore > 0 ? std::min(blanks, blanksBefore) : blanks);
       } else {
         letterSpace_ = std::max(gap, 0.0);
       }

@@ -66,8 +66,9 @@ class Composer {
   void shape(const Shape& shape, const Clip& clip, const Effect& effect);
   void picture(const Picture& picture, const Clip& clip, const Effect& effect);
   /// Letters beside each other, as the file has them in one piece. `blank` is how wide one is in
-  /// their font.
-  void text(const Text& text, const Clip& clip, const Effect& effect, double blank);
+  /// their font, `blanksBefore` how many the file has before them; 0 where it may leave them out.
+  void text(const Text& text, const Clip& clip, const Effect& effect, double blank,
+            std::size_t blanksBefore = 0);
   /// What was composed elsewhere, and takes this room.
   void made(const geometry::Box& area, const std::function<void(Port&)>& draw);
   void lost(Loss loss) { port_.lost(loss); }

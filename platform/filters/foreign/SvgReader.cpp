@@ -116,7 +116,11 @@ bool hasGroupsForLayers(const Element& root) {
   for (const Element* child : root.children) {
     if (!isDrawn(*child)) continue;
     const bool mayBeLayer =
-        child->name == "g" && !child->attribute("id").empty() && !child->has("groupmode");
+        child->name == "g" && !child->attribute("id").empty() && !child->has("groupmode") &&
+        // Layers have no data of their own.
+        std::ranges::none_of(child->attributes, [](const auto& attribute) {
+          return attribute.first != "data-name" && svg::isForOthers(attribute.first);
+        });
     if (!mayBeLayer || ++count > most) return false;
   }
   return count > 1;
@@ -163,10 +167,25 @@ std::string titleOf(const Element& element) {
              : std::string(trimmed((*title)->children.front()->text));
 }
 
+/// Scripts find things by such an id; but many programs number whatever they write: "path12-3".
+bool hasChosenId(const Element& element) {
+  constexpr std::string_view numbered[] = {
+      "",     "path",  "rect", "circle", "ellipse", "line",  "polyline", "polygon",
+      "text", "image", "use",  "g",      "id",      "XMLID", "SVGID",    "flowRoot"};
+  const std::string_view id = element.attribute("id");
+  const std::string_view kind = id.substr(0, id.find_last_not_of("0123456789-_") + 1);
+  return element.parent && isDrawn(*element.parent) && std::ranges::count(numbered, kind) == 0;
+}
+
 /// What its author calls it; empty when he has no name for it.
 std::string nameOf(const Element& element) {
   std::string label = labelOf(element);
-  return label.empty() ? titleOf(element) : label;
+  if (label.empty()) label = titleOf(element);
+  // Of groups that hold one thing the innermost says what it is.
+  const bool holdsIds =
+      std::ranges::any_of(element.children, [](const Element* child) { return child->has("id"); });
+  if (label.empty() && !holdsIds && hasChosenId(element)) label = nameIn(element.attribute("id"));
+  return label;
 }
 
 std::string attributesForOthers(const Element& element) {

@@ -1360,7 +1360,9 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   DrawingBuilder builder;
   ASSERT_TRUE(
       foreign::readSvg("<svg xmlns='http://www.w3.org/2000/svg'><g data-set='2' role='group'>"
-                       "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g></svg>",
+                       "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g>"
+                       "<g id='pump_2' data-part='2'><path id='path12-3' d='M0 0h9v9z'/>"
+                       "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'/></svg>",
                        builder));
   const TemporaryFile place = *TemporaryFile::create(".svg");
   Progress progress;
@@ -1370,8 +1372,11 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
           ->write(place.path(), {.content = Drawing{.content = *builder.finish()}}, progress));
   const std::string written = *readFile(place.path(), 1 << 20);
   EXPECT_NE(written.find("<g data-set=\"2\" role=\"group\">"), written.npos) << written;
-  EXPECT_NE(written.find("<g data-part=\"&quot;7&quot;\">"), written.npos);
+  EXPECT_NE(written.find("<path data-part=\"&quot;7&quot;\" d="), written.npos);
   EXPECT_EQ(written.find("onclick"), written.npos);
+  EXPECT_NE(written.find("<g id=\"pump_2\" data-part=\"2\""), written.npos);
+  EXPECT_NE(written.find("<path id=\"lid\""), written.npos);
+  EXPECT_EQ(written.find("path12"), written.npos);
 }
 
 TEST(Exchange, TextsOfSvgFilesStayWholeWhateverTheirWordsLookLike) {

@@ -18,6 +18,7 @@
 #include "module/filters/Importing.h"
 #include "module/links/ChartPicture.h"
 #include "module/links/EmbeddedObjects.h"
+#include "module/links/FilePicture.h"
 #include "module/links/FileThumbnail.h"
 #include "module/links/HeldFiles.h"
 #include "module/links/LinkCheck.h"
@@ -381,8 +382,23 @@ TEST(Tables, ShowTheirCells) {
     return texts;
   };
   EXPECT_EQ(textsIn("Part,Qty\nBolt M8,4\n\nNut M8,\n"), 5);
+  EXPECT_EQ(textsIn("Part,Qty\n\"Bolt\nM8 \"\"long\"\"\",4"), 4);
+  EXPECT_EQ(textsIn("Year;1;2;3;4;5;6;7;8;9;10;11;12"), 13);
   EXPECT_EQ(textsIn("Check the seal twice"), 0);
   EXPECT_EQ(textsIn(""), 0);
+}
+
+TEST(Tables, AreReadAsProgramsForTablesWriteThem) {
+  const auto pictureOf = [](const std::string& table) {
+    const auto file = TemporaryFile::create();
+    EXPECT_TRUE(replaceFile(file->path(), table));
+    Progress progress;
+    return *raster::toBytes(*links::pictureOf(file->path(), "parts.csv", {}, progress),
+                            raster::FileFormat::png, *colour::Conversion::plain());
+  };
+  const std::string usual = pictureOf("Teil;Preis\r\n\u00D6se;2 \u20AC\r\n");
+  EXPECT_EQ(pictureOf("\uFEFFTeil;Preis\r\n\u00D6se;2 \u20AC\r\n"), usual);
+  EXPECT_EQ(pictureOf("Teil;Preis\r\n\xD6se;2 \x80\r\n"), usual);
 }
 
 TEST(EmbeddedFiles, AreSeenInThePrograms) {

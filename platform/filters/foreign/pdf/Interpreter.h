@@ -170,6 +170,8 @@ class Interpreter {
   int pendingClip_ = 0;
   Matrix text_;
   Matrix line_;
+  /// Written since the last letter.
+  std::size_t blanks_ = 0;
   /// For each marked piece of content, whether it is a layer or a group.
   std::vector<bool> marked_;
   /// The paper is no object.

@@ -128,6 +128,7 @@ void Interpreter::show(std::string bytes) {
   const double toText = height / stretch * turned;
 
   const double blank = font.blankWidth * text.size;
+  std::size_t blanksBefore = 0;
   const auto finish = [&] {
     if (text.characters.empty()) return;
     const RealPoint middle = text.matrix.map(RealPoint{text.width / 2, text.size / 4});
@@ -136,7 +137,7 @@ void Interpreter::show(std::string bytes) {
     text.address = link == links_.end() ? std::string() : link->address;
     if (isClip) state_.clipTexts.push_back(text);
     if (!text.fill.isNone() || !text.line.isNone()) {
-      composer_->text(text, state_.clip, state_.effect, blank);
+      composer_->text(text, state_.clip, state_.effect, blank, blanksBefore);
     }
     text.characters.clear();
     text.blanks.clear();
@@ -147,8 +148,6 @@ void Interpreter::show(std::string bytes) {
   const bool hasOutlines = font.program && font.program->isSound();
   double x = 0;
   double start = 0;
-  /// Written since the last letter.
-  std::size_t blanks = 0;
   for (std::size_t i = 0; i < bytes.size(); ++i) {
     unsigned code = static_cast<unsigned char>(bytes[i]);
     if (font.isWide && i + 1 < bytes.size()) {
@@ -182,21 +181,22 @@ void Interpreter::show(std::string bytes) {
     } else if (isSeen && !isBlank && (isKnown || !hasOutlines)) {
       const double gap = (x - start) * toText - text.width;
       // So far apart stand the columns of a table.
-      if (gap > 1.5 * std::max(text.size, double(blanks) * blank)) finish();
+      if (gap > 1.5 * std::max(text.size, double(blanks_) * blank)) finish();
       if (text.characters.empty()) {
         start = x;
+        blanksBefore = blanks_;
         const RealPoint origin = toPage.map(RealPoint{x, 0});
         text.matrix = {toPage.a / toText, toPage.b / height * turned, origin.x,
                        toPage.d / toText, toPage.e / height * turned, origin.y};
       } else if (gap > narrowestBlank * text.size) {
         const double letterSpace = std::max(state_.letterSpace * stretch * toText, 0.0);
         addBlanks(text, (x - start) * toText,
-                  blanks > 0 ? blanks : blanksIn(gap, blank, letterSpace));
+                  blanks_ > 0 ? blanks_ : blanksIn(gap, blank, letterSpace));
       }
       text.characters += asOnPage(letter);
       text.width = (x - start + width) * toText;
     }
-    blanks = isBlank ? blanks + 1 : 0;
+    blanks_ = isBlank ? blanks_ + 1 : 0;
     x += width +
          (state_.letterSpace + (code == 32 && !font.isWide ? state_.wordSpace : 0)) * stretch;
   }

@@ -568,6 +568,20 @@ TEST(Pdf, SignsAreToldInAnyFont) {
   EXPECT_NE(drawing.texts[0].family, "Symbol") << "which may number its signs in another way";
 }
 
+TEST(Pdf, WordsOfJustifiedLinesStandOneBlankApart) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle page = file.makeIndirectObject(QPDFObjectHandle::parse(
+      "<</Type/Page/MediaBox[0 0 200 100]/Resources<</Font<</S<</Type/Font/Subtype/Type1"
+      "/BaseFont/Helvetica>>>>>>>>"));
+  page.replaceKey("/Contents",
+                  QPDFObjectHandle::newStream(
+                      &file, "BT /S 9 Tf [(ten )-300(mm)-300( or)-20( )-300(so  )-20(far)] TJ ET"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  EXPECT_EQ(drawing.texts.at(0).characters, "ten mm or so  far");
+}
+
 TEST(Pdf, LettersMayBeToldAsRanges) {
   QPDF file;
   file.emptyPDF();
