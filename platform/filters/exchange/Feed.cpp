@@ -726,7 +726,9 @@ void Feeder::pagePicture(const document::Version& version, const Rect& box,
     if (isOfInks(page, box)) {
       return picture(box, [&](PixelSize size, const Matrix& toPixels) -> Outcome<raster::ImagePtr> {
         auto inks = paintInks(page, look(), press(), toPixels, size, true);
-        return inks ? Outcome(inks->finish()) : inks.result();
+        if (!inks) return inks.result();
+        const raster::ImagePtr made = inks->finish();
+        return isOnGreys(page, box) ? inGreys(made) : made;
       });
     }
   }

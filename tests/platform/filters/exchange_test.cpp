@@ -1024,6 +1024,33 @@ TEST(Exchange, ShadowsOfAnyBlackNeedNoOtherInk) {
   EXPECT_EQ(told.pictures.front().image->kind(), raster::Kind::grey);
 }
 
+/// Many screens show the black ink paler than greys: there was a box around each shadow.
+TEST(Exchange, WhatIsClearLeavesGreyPhotographsTheirLook) {
+  for (const auto& [colour, kind] : {std::pair(Colour::black(), raster::Kind::grey),
+                                     std::pair(Colour::cmyk(0, 90, 80, 0), raster::Kind::cmyk)}) {
+    document::Drawing drawing = document::newDrawing();
+    document::Draft draft(drawing.version, drawing.lastId);
+    const auto layer = draft.version().data().activeLayer;
+    document::Node photograph = plate(), band = plate();
+    auto details = std::make_shared<document::Details>();
+    details->image = raster::Builder::make(raster::Kind::grey, {4, 4})->finish();
+    details->imageBox = geometry::bounds(*photograph.path);
+    photograph.pathType = document::PathType::bitmap;
+    photograph.details = std::move(details);
+    draft.add(photograph, document::Spot::frontOf(layer));
+    band.fill = std::make_shared<fills::Fill>(colour);
+    auto clear = std::make_shared<document::Details>();
+    clear->transparency = std::make_shared<fills::Transparency>();
+    band.details = std::move(clear);
+    draft.add(band, document::Spot::frontOf(layer));
+    ASSERT_TRUE(draft.settle());
+    foreign::Recorder recorder;
+    ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true, .flattens = true}));
+    ASSERT_EQ(recorder.pictures.size(), 2u);
+    EXPECT_EQ(recorder.pictures.back().image->kind(), kind);
+  }
+}
+
 /// One-colour pages have no other plate: below a clear band photographs would be gone.
 TEST(Exchange, GreyPhotographsAndScansStayInTheBlackInkBelowGreysAndWhite) {
   const Rect page{0, 1000, 1000, 0};
