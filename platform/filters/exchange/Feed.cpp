@@ -741,16 +741,18 @@ void Feeder::pagePicture(const document::Version& version, const Rect& box,
       decorations.push_back(*std::move(paper));
   }
   picture(box, [&](PixelSize size, const Matrix& toPixels) {
-    return raster::imageOf(display::pictureOf({.version = version,
-                                               .pages = {{page_->id, {}}},
-                                               .look = look(),
-                                               .hidden = extract_.hidden,
-                                               .only = extract_.only,
-                                               .frontmost = object_->id,
-                                               .onlyPrintable = extract_.onlyPrintable,
-                                               .decorations = std::move(decorations),
-                                               .background = background},
-                                              toPixels, size));
+    return raster::imageOf(
+        display::pictureOf({.version = version,
+                            .pages = {{page_->id, {}}},
+                            .look = look(),
+                            .hidden = extract_.hidden,
+                            .only = extract_.only,
+                            .frontmost = object_->id,
+                            .onlyPrintable = extract_.onlyPrintable,
+                            .decorations = std::move(decorations),
+                            // Lenses change paper, too.
+                            .background = options_.flattens ? display::white : background},
+                           toPixels, size));
   });
 }
 
