@@ -302,6 +302,21 @@ raster::ImagePtr inGreys(const raster::ImagePtr& inks) {
   return greys ? greys : inks;
 }
 
+raster::ImagePtr greysOf(const raster::Image& image) {
+  auto greys = raster::Builder::make(raster::Kind::grey, image.size());
+  if (!greys || image.kind() != raster::Kind::rgb) return nullptr;
+  for (int y = 0; y < image.height(); ++y) {
+    const std::uint8_t* light = image.row(y);
+    for (int x = 0; x < image.width(); ++x, light += 3) {
+      if (light[0] != light[1] || light[1] != light[2]) return nullptr;
+      greys->row(y)[x] = *light;
+    }
+  }
+  greys->properties = image.properties();
+  greys->properties.profile = nullptr;
+  return greys->finish();
+}
+
 Outcome<raster::ImagePtr> paintInks(
     const fills::Fill& fill, const colour::Conversion& press,
     const std::function<Outcome<raster::ImagePtr>(const fills::FillPtr&)>& paint) {

@@ -1267,6 +1267,36 @@ TEST(Exchange, WhatNobodySeesHidesNothingWhereClearThingsCover) {
             0u);
 }
 
+TEST(Exchange, LensesShowBlackInkInBlackInkAndPaperBelowWhatIsClear) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  const auto front = document::Spot::frontOf(draft.version().data().activeLayer);
+  document::Node part = plate(), lens = plate(), shade = plate();
+  part.fill = std::make_shared<fills::Fill>(Colour::black());
+  part.path = foreign::box(0, 0, 5, 10);
+  draft.add(part, front);
+  auto details = std::make_shared<document::Details>();
+  details->lens = std::make_shared<const fills::Lens>(fills::Lens{.kind = fills::LensKind::invert});
+  lens.details = std::move(details);
+  draft.add(lens, front);
+  ASSERT_TRUE(draft.settle());
+  foreign::Recorder recorder;
+  ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true}));
+  ASSERT_EQ(recorder.pictures.size(), 1u);
+  EXPECT_EQ(recorder.pictures.back().image->kind(), raster::Kind::grey);
+
+  shade.fill = std::make_shared<fills::Fill>(Colour::rgb(0, 200, 0));
+  details = std::make_shared<document::Details>();
+  details->transparency = std::make_shared<fills::Transparency>();
+  shade.details = std::move(details);
+  draft.add(shade, front);
+  ASSERT_TRUE(draft.settle());
+  foreign::Recorder flat;
+  ASSERT_TRUE(feed(seenIn(draft.version()), flat, {.flattens = true}));
+  const raster::Image& image = *flat.pictures.back().image;
+  EXPECT_EQ(image.colourAt({image.width() * 3 / 4, image.height() / 2}), Colour::rgb(0, 100, 0));
+}
+
 TEST(Exchange, LensesInAClearGroupAreAsClearAsIt) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);
