@@ -759,14 +759,15 @@ void Feeder::pagePicture(const document::Version& version, const Rect& box,
                              toPixels, size));
     };
     // What a lens shows of black ink needs no other.
-    const bool isOnInks = options_.isForPress &&
-                          (options_.isInkByInk || isOfInks(inksSoFar(version, box, false), box));
-    if (isOnInks) {
+    std::optional<foreign::Recording> below;
+    if (options_.isForPress && !options_.isInkByInk) below = inksSoFar(version, box, false);
+    if (options_.isInkByInk || (below && isOfInks(*below, box))) {
       display::Look bare = look();
       bare.colours = colour::Conversion::plain();
       const auto seen = paint(bare);
       if (!seen) return seen;
-      if (raster::ImagePtr greys = greysOf(**seen)) return greys;
+      if (const raster::ImagePtr inks = inBlackInk(**seen))
+        return below && isOnGreys(*below, box) ? inGreys(inks) : inks;
     }
     return paint(look());
   });

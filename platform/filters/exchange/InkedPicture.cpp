@@ -302,19 +302,21 @@ raster::ImagePtr inGreys(const raster::ImagePtr& inks) {
   return greys ? greys : inks;
 }
 
-raster::ImagePtr greysOf(const raster::Image& image) {
-  auto greys = raster::Builder::make(raster::Kind::grey, image.size());
-  if (!greys || image.kind() != raster::Kind::rgb) return nullptr;
+raster::ImagePtr inBlackInk(const raster::Image& image) {
+  auto inks = raster::Builder::make(raster::Kind::cmyk, image.size());
+  if (!inks || image.kind() != raster::Kind::rgb) return nullptr;
   for (int y = 0; y < image.height(); ++y) {
     const std::uint8_t* light = image.row(y);
-    for (int x = 0; x < image.width(); ++x, light += 3) {
+    std::uint8_t* ink = inks->row(y);
+    for (int x = 0; x < image.width(); ++x, light += 3, ink += 4) {
       if (light[0] != light[1] || light[1] != light[2]) return nullptr;
-      greys->row(y)[x] = *light;
+      std::fill_n(ink, 3, std::uint8_t(0));
+      ink[3] = 255 - *light;
     }
   }
-  greys->properties = image.properties();
-  greys->properties.profile = nullptr;
-  return greys->finish();
+  inks->properties = image.properties();
+  inks->properties.profile = nullptr;
+  return inks->finish();
 }
 
 Outcome<raster::ImagePtr> paintInks(

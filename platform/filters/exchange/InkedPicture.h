@@ -26,8 +26,8 @@ bool isOnGreys(const foreign::Recording& page, const Rect& part);
 /// differently.
 raster::ImagePtr inGreys(const raster::ImagePtr& inks);
 
-/// The same of a picture in red, green and blue. Null where it has colours.
-raster::ImagePtr greysOf(const raster::Image& image);
+/// Greys told in red, green and blue, in the black ink alone. Null where there are colours.
+raster::ImagePtr inBlackInk(const raster::Image& image);
 
 /// What was told of a page, in process inks on white paper, and in those of its own if it keeps
 /// them. `press` mixes what the drawing doesn't mix from inks; red, green and blue mean there what

@@ -1283,7 +1283,9 @@ TEST(Exchange, LensesShowBlackInkInBlackInkAndPaperBelowWhatIsClear) {
   foreign::Recorder recorder;
   ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true}));
   ASSERT_EQ(recorder.pictures.size(), 1u);
-  EXPECT_EQ(recorder.pictures.back().image->kind(), raster::Kind::grey);
+  const raster::Image& inks = *recorder.pictures.back().image;
+  EXPECT_EQ(inks.colourAt({inks.width() * 3 / 4, inks.height() / 2}),
+            Colour(colour::Model::cmyk255, {0, 0, 0, 255}));
 
   shade.fill = std::make_shared<fills::Fill>(Colour::rgb(0, 200, 0));
   details = std::make_shared<document::Details>();
