@@ -98,14 +98,18 @@ class ChangedColours {
   colour::Colour now(const colour::Colour& before) {
     const auto [known, isNew] = known_.try_emplace(before, before);
     if (!isNew) return known->second;
-    auto pixel = raster::Builder::make(raster::Kind::rgb, {1, 1});
+    // Inks are counted as such, whatever a press would mix: black stays in the black ink.
+    const bool isOfInks = before.isCmyk();
+    const colour::Conversion& conversion = isOfInks ? *colour::Conversion::plain() : conversion_;
+    auto pixel = raster::Builder::make(isOfInks ? raster::Kind::cmyk : raster::Kind::rgb, {1, 1});
     if (!pixel) return before;
-    pixel->fill({0, 0, 1, 1}, before, conversion_);
+    pixel->fill({0, 0, 1, 1}, before, conversion);
     const raster::ImagePtr old = pixel->finish();
-    const auto changed = settings_.apply(*old, {conversion_});
+    const auto changed = settings_.apply(*old, {conversion});
     // What looks as before stays what it was, such as black ink.
-    if (changed && (*changed)->colourAt({0, 0}) != old->colourAt({0, 0}))
-      known->second = (*changed)->colourAt({0, 0});
+    if (!changed || (*changed)->colourAt({0, 0}) == old->colourAt({0, 0})) return before;
+    known->second = (*changed)->colourAt({0, 0});
+    if (isOfInks) known->second = conversion.convert(known->second, before.model());
     return known->second;
   }
 

@@ -266,7 +266,8 @@ class Feeder : public display::Port {
   void pagePicture(const document::Version& version, const Rect& box, display::Pixel background);
   ClearParts clearParts() const;
   /// The same part of the page as it is told to a press.
-  foreign::Recording inksSoFar(const document::Version& version, const Rect& box) const;
+  foreign::Recording inksSoFar(const document::Version& version, const Rect& box,
+                               bool hasObject = true) const;
   /// What was captured, with what shines through it.
   void clearPicture(const display::DisplayList& list, bool keepsInks);
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
@@ -680,7 +681,8 @@ const std::shared_ptr<const colour::Conversion>& Feeder::press() {
   return press_;
 }
 
-foreign::Recording Feeder::inksSoFar(const document::Version& version, const Rect& box) const {
+foreign::Recording Feeder::inksSoFar(const document::Version& version, const Rect& box,
+                                     bool hasObject) const {
   using document::Node;
   // Whole groups, for they may cut out or weaken what lies in them.
   std::vector<const Node*> wanted;
@@ -704,6 +706,7 @@ foreign::Recording Feeder::inksSoFar(const document::Version& version, const Rec
   }
   bool isInFront = false;
   const std::function<void(const Node&)> play = [&](const Node& node) {
+    isInFront = isInFront || (!hasObject && node.id == object_->id);
     if (isInFront) return;
     if (version.isShown(node) && version.paintedBox(node).touches(box) &&
         !std::ranges::binary_search(extract_.hidden, node.id)) {
@@ -726,7 +729,9 @@ void Feeder::pagePicture(const document::Version& version, const Rect& box,
     if (isOfInks(page, box)) {
       return picture(box, [&](PixelSize size, const Matrix& toPixels) -> Outcome<raster::ImagePtr> {
         auto inks = paintInks(page, look(), press(), toPixels, size, true);
-        return inks ? Outcome(inks->finish()) : inks.result();
+        if (!inks) return inks.result();
+        const raster::ImagePtr made = inks->finish();
+        return isOnGreys(page, box) ? inGreys(made) : made;
       });
     }
   }
@@ -738,17 +743,33 @@ void Feeder::pagePicture(const document::Version& version, const Rect& box,
             display::paintedBackground(version, *page_, {}, options_.colours, options_.bleed))
       decorations.push_back(*std::move(paper));
   }
-  picture(box, [&](PixelSize size, const Matrix& toPixels) {
-    return raster::imageOf(display::pictureOf({.version = version,
-                                               .pages = {{page_->id, {}}},
-                                               .look = look(),
-                                               .hidden = extract_.hidden,
-                                               .only = extract_.only,
-                                               .frontmost = object_->id,
-                                               .onlyPrintable = extract_.onlyPrintable,
-                                               .decorations = std::move(decorations),
-                                               .background = background},
-                                              toPixels, size));
+  picture(box, [&](PixelSize size, const Matrix& toPixels) -> Outcome<raster::ImagePtr> {
+    const auto paint = [&](const display::Look& how) {
+      return raster::imageOf(
+          display::pictureOf({.version = version,
+                              .pages = {{page_->id, {}}},
+                              .look = how,
+                              .hidden = extract_.hidden,
+                              .only = extract_.only,
+                              .frontmost = object_->id,
+                              .onlyPrintable = extract_.onlyPrintable,
+                              .decorations = decorations,
+                              // Lenses change paper, too.
+                              .background = options_.flattens ? display::white : background},
+                             toPixels, size));
+    };
+    // What a lens shows of black ink needs no other.
+    std::optional<foreign::Recording> below;
+    if (options_.isForPress && !options_.isInkByInk) below = inksSoFar(version, box, false);
+    if (options_.isInkByInk || (below && isOfInks(*below, box))) {
+      display::Look bare = look();
+      bare.colours = colour::Conversion::plain();
+      const auto seen = paint(bare);
+      if (!seen) return seen;
+      if (const raster::ImagePtr inks = inBlackInk(**seen))
+        return below && isOnGreys(*below, box) ? inGreys(inks) : inks;
+    }
+    return paint(look());
   });
 }
 

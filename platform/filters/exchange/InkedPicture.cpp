@@ -66,16 +66,20 @@ class Weighing : public foreign::Port {
                         kind == raster::Kind::blackWhite;
     const bool isInk = isGrey || kind == raster::Kind::cmyk || kind == raster::Kind::deviceN ||
                        picture.image->properties().duotone;
-    double share = isGrey ? shareOfGrey : 1;
+    double share = isGrey ? shareOfGrey : 1, covered = 1;
     if (picture.image->alpha()) {
       const Sample sample(*picture.image);
+      covered = sample.covered;
       share *= isGrey ? sample.covered
                       : std::max(sample.covered, leastShare) * (sample.isBlack ? shareOfGrey : 1);
     }
-    (isInk ? inks : light) += share * roomOf(picture.matrix.mapBox({0, 1, 1, 0}));
+    const double room = roomOf(picture.matrix.mapBox({0, 1, 1, 0}));
+    (isInk ? inks : light) += share * room;
+    if (isInk) (isGrey ? greyPictures : otherInks) += covered * room;
   }
 
   double inks = 0, light = 0;
+  double greyPictures = 0, otherInks = 0;
 
  private:
   static constexpr double leastShare = 0.1;
@@ -98,6 +102,7 @@ class Weighing : public foreign::Port {
     const bool isGrey = rgb.red == rgb.green && rgb.green == rgb.blue;
     const bool isInk = colour.ink() || look.isCmyk() || look.model() == Model::grey;
     (isInk ? inks : light) += (isGrey ? shareOfGrey : 1) * room;
+    if (isInk) otherInks += room;
   }
 
   const Rect part_;
@@ -109,6 +114,12 @@ bool isOfInks(const foreign::Recording& page, const Rect& part) {
   Weighing weighing(part);
   page.play(weighing);
   return weighing.inks >= weighing.light;
+}
+
+bool isOnGreys(const foreign::Recording& page, const Rect& part) {
+  Weighing weighing(part);
+  page.play(weighing);
+  return weighing.greyPictures > 0 && weighing.greyPictures >= weighing.otherInks;
 }
 
 std::optional<display::Scene> sceneOf(const std::function<void(foreign::Port&)>& tell,
@@ -279,6 +290,34 @@ raster::ImagePtr plateOf(const raster::Image& inks, std::size_t ink) {
 }
 
 }  // namespace
+
+raster::ImagePtr inGreys(const raster::ImagePtr& inks) {
+  if (inks->kind() != raster::Kind::cmyk) return inks;
+  for (int y = 0; y < inks->height(); ++y) {
+    const std::uint8_t* amount = inks->row(y);
+    for (int x = 0; x < inks->width(); ++x, amount += 4)
+      if (amount[0] + amount[1] + amount[2] > 0) return inks;
+  }
+  const raster::ImagePtr greys = plateOf(*inks, 3);
+  return greys ? greys : inks;
+}
+
+raster::ImagePtr inBlackInk(const raster::Image& image) {
+  auto inks = raster::Builder::make(raster::Kind::cmyk, image.size());
+  if (!inks || image.kind() != raster::Kind::rgb) return nullptr;
+  for (int y = 0; y < image.height(); ++y) {
+    const std::uint8_t* light = image.row(y);
+    std::uint8_t* ink = inks->row(y);
+    for (int x = 0; x < image.width(); ++x, light += 3, ink += 4) {
+      if (light[0] != light[1] || light[1] != light[2]) return nullptr;
+      std::fill_n(ink, 3, std::uint8_t(0));
+      ink[3] = 255 - *light;
+    }
+  }
+  inks->properties = image.properties();
+  inks->properties.profile = nullptr;
+  return inks->finish();
+}
 
 Outcome<raster::ImagePtr> paintInks(
     const fills::Fill& fill, const colour::Conversion& press,

@@ -19,6 +19,16 @@ std::optional<display::Scene> sceneOf(const std::function<void(foreign::Port&)>&
 /// Whether most of what is coloured in a part of the page is mixed from inks, and not from light.
 bool isOfInks(const foreign::Recording& page, const Rect& part);
 
+/// Whether grey pictures take at least as much of a part of the page as what is mixed from inks.
+bool isOnGreys(const foreign::Recording& page, const Rect& part);
+
+/// A picture that needs the black ink alone as greys. Both print the same, but screens show them
+/// differently.
+raster::ImagePtr inGreys(const raster::ImagePtr& inks);
+
+/// Greys told in red, green and blue, in the black ink alone. Null where there are colours.
+raster::ImagePtr inBlackInk(const raster::Image& image);
+
 /// What was told of a page, in process inks on white paper, and in those of its own if it keeps
 /// them. `press` mixes what the drawing doesn't mix from inks; red, green and blue mean there what
 /// `look` says.

@@ -1024,6 +1024,33 @@ TEST(Exchange, ShadowsOfAnyBlackNeedNoOtherInk) {
   EXPECT_EQ(told.pictures.front().image->kind(), raster::Kind::grey);
 }
 
+/// Many screens show the black ink paler than greys: there was a box around each shadow.
+TEST(Exchange, WhatIsClearLeavesGreyPhotographsTheirLook) {
+  for (const auto& [colour, kind] : {std::pair(Colour::black(), raster::Kind::grey),
+                                     std::pair(Colour::cmyk(0, 90, 80, 0), raster::Kind::cmyk)}) {
+    document::Drawing drawing = document::newDrawing();
+    document::Draft draft(drawing.version, drawing.lastId);
+    const auto layer = draft.version().data().activeLayer;
+    document::Node photograph = plate(), band = plate();
+    auto details = std::make_shared<document::Details>();
+    details->image = raster::Builder::make(raster::Kind::grey, {4, 4})->finish();
+    details->imageBox = geometry::bounds(*photograph.path);
+    photograph.pathType = document::PathType::bitmap;
+    photograph.details = std::move(details);
+    draft.add(photograph, document::Spot::frontOf(layer));
+    band.fill = std::make_shared<fills::Fill>(colour);
+    auto clear = std::make_shared<document::Details>();
+    clear->transparency = std::make_shared<fills::Transparency>();
+    band.details = std::move(clear);
+    draft.add(band, document::Spot::frontOf(layer));
+    ASSERT_TRUE(draft.settle());
+    foreign::Recorder recorder;
+    ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true, .flattens = true}));
+    ASSERT_EQ(recorder.pictures.size(), 2u);
+    EXPECT_EQ(recorder.pictures.back().image->kind(), kind);
+  }
+}
+
 /// One-colour pages have no other plate: below a clear band photographs would be gone.
 TEST(Exchange, GreyPhotographsAndScansStayInTheBlackInkBelowGreysAndWhite) {
   const Rect page{0, 1000, 1000, 0};
@@ -1238,6 +1265,38 @@ TEST(Exchange, WhatNobodySeesHidesNothingWhereClearThingsCover) {
                   fills::Lens{.kind = fills::LensKind::transparency, .rate = 50});
             }),
             0u);
+}
+
+TEST(Exchange, LensesShowBlackInkInBlackInkAndPaperBelowWhatIsClear) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  const auto front = document::Spot::frontOf(draft.version().data().activeLayer);
+  document::Node part = plate(), lens = plate(), shade = plate();
+  part.fill = std::make_shared<fills::Fill>(Colour::black());
+  part.path = foreign::box(0, 0, 5, 10);
+  draft.add(part, front);
+  auto details = std::make_shared<document::Details>();
+  details->lens = std::make_shared<const fills::Lens>(fills::Lens{.kind = fills::LensKind::invert});
+  lens.details = std::move(details);
+  draft.add(lens, front);
+  ASSERT_TRUE(draft.settle());
+  foreign::Recorder recorder;
+  ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true}));
+  ASSERT_EQ(recorder.pictures.size(), 1u);
+  const raster::Image& inks = *recorder.pictures.back().image;
+  EXPECT_EQ(inks.colourAt({inks.width() * 3 / 4, inks.height() / 2}),
+            Colour(colour::Model::cmyk255, {0, 0, 0, 255}));
+
+  shade.fill = std::make_shared<fills::Fill>(Colour::rgb(0, 200, 0));
+  details = std::make_shared<document::Details>();
+  details->transparency = std::make_shared<fills::Transparency>();
+  shade.details = std::move(details);
+  draft.add(shade, front);
+  ASSERT_TRUE(draft.settle());
+  foreign::Recorder flat;
+  ASSERT_TRUE(feed(seenIn(draft.version()), flat, {.flattens = true}));
+  const raster::Image& image = *flat.pictures.back().image;
+  EXPECT_EQ(image.colourAt({image.width() * 3 / 4, image.height() / 2}), Colour::rgb(0, 100, 0));
 }
 
 TEST(Exchange, LensesInAClearGroupAreAsClearAsIt) {

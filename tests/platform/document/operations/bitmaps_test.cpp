@@ -104,6 +104,14 @@ TEST_F(Bitmaps, EffectsLeaveColoursAloneThatTheyDontChange) {
   EXPECT_EQ(*document.version().find(drawn)->fill, black);
 }
 
+TEST_F(Bitmaps, EffectsKeepWhatIsMixedFromInksInInks) {
+  Node plate = drawing::curve({0, 0});
+  plate.fill = std::make_shared<const fills::Fill>(colour::Colour::cmyk(0, 0, 0, 100));
+  const NodeId drawn = drawing::add(document, {plate}).front();
+  ASSERT_TRUE(LogBmpFx({document, document.handles({drawn})}, {"BCIEffect BCIBrightness=20"}));
+  EXPECT_EQ(*document.version().find(drawn)->fill->colours()[0], colour::Colour::cmyk(0, 0, 0, 80));
+}
+
 /// Black on the left, white on the right.
 raster::ImagePtr blackAndWhite() {
   auto made = *raster::Builder::make(raster::Kind::blackWhite, {20, 10});
