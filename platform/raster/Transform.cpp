@@ -5,6 +5,7 @@
 
 #include "raster/Bits.h"
 #include "raster/Builder.h"
+#include "raster/Convert.h"
 #include "raster/Resample.h"
 #include "raster/Stripes.h"
 
@@ -87,6 +88,24 @@ Outcome<ImagePtr> inBlackAndWhite(const Image& grey) {
     }
   });
   return target->finish();
+}
+
+/// Places in a palette have nothing between them, so the picture gets the palette that suits it
+/// best in its new size.
+Outcome<ImagePtr> resizedPalette(const Image& image, PixelSize size) {
+  Properties properties = image.properties();
+  // It is for the numbers, which stay what they are.
+  const colour::ProfilePtr profile = std::exchange(properties.profile, nullptr);
+  const colour::Conversion& plain = *colour::Conversion::plain();
+  const auto colours = converted(*image.with(properties), Kind::rgb, plain);
+  if (!colours) return colours;
+  const auto small = resized(**colours, size);
+  if (!small) return small;
+  const auto made = converted(**small, Kind::palette, plain);
+  if (!made) return made;
+  properties = (*made)->properties();
+  properties.profile = profile;
+  return (*made)->with(std::move(properties));
 }
 
 }  // namespace
@@ -176,12 +195,13 @@ Outcome<ImagePtr> resized(const Image& image, PixelSize size, Scaling scaling) {
   properties.horizontal = Resolution::perMetre(properties.horizontal.perMetre() * across);
   properties.vertical = Resolution::perMetre(properties.vertical.perMetre() * down);
 
-  if (scaling == Scaling::nearest || (image.kind() == Kind::palette && !image.isDuotone())) {
+  if (scaling == Scaling::nearest) {
     return rearranged(image, size, std::move(properties), [&](PixelPoint p) {
       return PixelPoint{std::min(int((p.x + 0.5) / across), image.width() - 1),
                         std::min(int((p.y + 0.5) / down), image.height() - 1)};
     });
   }
+  if (image.kind() == Kind::palette && !image.isDuotone()) return resizedPalette(image, size);
   const bool isBlackWhite = image.kind() == Kind::blackWhite;
   auto target = Builder::make(isBlackWhite ? Kind::grey : image.kind(), size, image.planes());
   if (!target) return target.result();

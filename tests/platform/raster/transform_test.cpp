@@ -107,6 +107,17 @@ TEST(Transform, FineLinesOfScansStayAtLowerResolutions) {
   }
 }
 
+TEST(Transform, FineLinesOfFewColoursStayAtHalfTheResolution) {
+  Builder made = builder(Kind::palette, 40, 4);
+  made.properties.palette = std::make_shared<const Palette>(std::vector<Rgb>{{250, 240, 230}, {}});
+  for (int y = 0; y < 4; ++y)
+    for (int x = 3; x < 40; x += 8) made.row(y)[x] = 1;
+  const auto small = resized(*made.finish(), {20, 2});
+  ASSERT_EQ((*small)->kind(), Kind::palette);
+  EXPECT_EQ(plain().rgb((*small)->colourAt({3, 0})), Rgb(250, 240, 230));
+  for (int x = 1; x < 20; x += 4) EXPECT_LT(plain().rgb((*small)->colourAt({x, 0})).red, 200) << x;
+}
+
 TEST(Histogram, CountsWhatIsShown) {
   Builder made = builder(Kind::rgb, 4, 4);
   made.fill({0, 0, 4, 4}, colour::Colour::rgb(10, 20, 30), plain());
