@@ -134,6 +134,15 @@ TEST(Scans, InkIsBlackOnDarkPaperToo) {
   EXPECT_LT(wrong, width * height / 100);
 }
 
+TEST(Scans, FilledAreasAreBlack) {
+  Builder page = blankPage();
+  const PixelRect area{200, 100, 500, 200};
+  paint(page, area, 60);
+  const auto result = *inTwoLevels(*page.finish(), {}, {plain()});
+  for (int y = area.top; y < area.bottom; ++y)
+    EXPECT_EQ(std::count(result->row(y), result->row(y) + width, 0), area.width()) << y;
+}
+
 /// One threshold for the whole picture, and the bias at its ends.
 TEST(Scans, TheBiasGoesFromBlackToWhite) {
   const ImagePtr page = textPage();
