@@ -5,7 +5,8 @@
 
 namespace raster {
 
-/// Both are of one kind with as many planes, and not of the kind `palette`.
+/// Both are of one kind with as many planes, and not of the kind `palette`. Black and white becomes
+/// grey.
 void resample(const Image& from, Builder& to);
 
 }  // namespace raster

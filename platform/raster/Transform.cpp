@@ -5,6 +5,7 @@
 
 #include "raster/Bits.h"
 #include "raster/Builder.h"
+#include "raster/Convert.h"
 #include "raster/Resample.h"
 #include "raster/Stripes.h"
 
@@ -55,6 +56,56 @@ Outcome<ImagePtr> rearranged(const Image& image, PixelSize size, Properties prop
     }
   });
   return target->finish();
+}
+
+/// Whether a level stands out from those on its sides, as that of a thin dark line does.
+bool isOnLine(int level, int before, int after) {
+  constexpr int contrast = 40;
+  return before > level && after >= level && std::max(before, after) - level >= contrast;
+}
+
+/// Of greys that were black or white. Lines stay that are finer than a pixel, dark ones and light.
+Outcome<ImagePtr> inBlackAndWhite(const Image& grey) {
+  auto target = Builder::make(Kind::blackWhite, grey.size());
+  if (!target) return target.result();
+  target->properties = grey.properties();
+  const int right = grey.width() - 1, bottom = grey.height() - 1;
+  inStripes(grey.height(), grey.width(), [&](int first, int last) {
+    for (int y = first; y < last; ++y) {
+      const std::uint8_t* row = grey.row(y);
+      const std::uint8_t* above = grey.row(std::max(y - 1, 0));
+      const std::uint8_t* below = grey.row(std::min(y + 1, bottom));
+      for (int x = 0; x <= right; ++x) {
+        // Lines that cover half of two pixels are black.
+        const bool isLight = row[x] > 129;
+        const auto seen = [&](int level) { return isLight ? level : 255 - level; };
+        const int level = seen(row[x]);
+        const bool isFine =
+            isOnLine(level, seen(row[std::max(x - 1, 0)]), seen(row[std::min(x + 1, right)])) ||
+            isOnLine(level, seen(above[x]), seen(below[x]));
+        setBit(target->row(y), x, isLight != isFine);
+      }
+    }
+  });
+  return target->finish();
+}
+
+/// Places in a palette have nothing between them, so the picture gets the palette that suits it
+/// best in its new size.
+Outcome<ImagePtr> resizedPalette(const Image& image, PixelSize size) {
+  Properties properties = image.properties();
+  // It is for the numbers, which stay what they are.
+  const colour::ProfilePtr profile = std::exchange(properties.profile, nullptr);
+  const colour::Conversion& plain = *colour::Conversion::plain();
+  const auto colours = converted(*image.with(properties), Kind::rgb, plain);
+  if (!colours) return colours;
+  const auto small = resized(**colours, size);
+  if (!small) return small;
+  const auto made = converted(**small, Kind::palette, plain);
+  if (!made) return made;
+  properties = (*made)->properties();
+  properties.profile = profile;
+  return (*made)->with(std::move(properties));
 }
 
 }  // namespace
@@ -144,20 +195,23 @@ Outcome<ImagePtr> resized(const Image& image, PixelSize size, Scaling scaling) {
   properties.horizontal = Resolution::perMetre(properties.horizontal.perMetre() * across);
   properties.vertical = Resolution::perMetre(properties.vertical.perMetre() * down);
 
-  if (scaling == Scaling::nearest || (image.kind() == Kind::palette && !image.isDuotone())) {
+  if (scaling == Scaling::nearest) {
     return rearranged(image, size, std::move(properties), [&](PixelPoint p) {
       return PixelPoint{std::min(int((p.x + 0.5) / across), image.width() - 1),
                         std::min(int((p.y + 0.5) / down), image.height() - 1)};
     });
   }
-  auto target = Builder::make(image.kind(), size, image.planes());
+  if (image.kind() == Kind::palette && !image.isDuotone()) return resizedPalette(image, size);
+  const bool isBlackWhite = image.kind() == Kind::blackWhite;
+  auto target = Builder::make(isBlackWhite ? Kind::grey : image.kind(), size, image.planes());
   if (!target) return target.result();
   const Result along =
       alongWith(properties, [&](const Image& alpha) { return resized(alpha, size, scaling); });
   if (!along) return along;
   target->properties = std::move(properties);
   resample(image, *target);
-  return target->finish();
+  const ImagePtr made = target->finish();
+  return isBlackWhite ? inBlackAndWhite(*made) : made;
 }
 
 }  // namespace raster

@@ -81,7 +81,7 @@ fx::Settings proposed(const fx::Effect& effect, const raster::Image* image,
   if (!image || effect.name != "StraightenEffect") return lastSettings(effect);
   fx::Settings settings(effect);
   const auto skew = fx::skewOf(*image, {colours});
-  if (skew) settings.set(effect.parameters[0], 0, *skew * 100);
+  if (skew) settings.set(effect.parameters[0], 0, *skew);
   return settings;
 }
 

@@ -43,18 +43,18 @@ namespace {
 /// The file of a picture for an address. Many programs refuse attributes of more than ten million
 /// letters, as photographs of any telephone would need if they were kept exactly.
 Outcome<std::string> asFile(const raster::Image& image, const colour::Conversion& colours) {
-  constexpr double longest = 7'500'000;
-  const auto png = raster::toBytes(image, raster::FileFormat::png, colours);
-  if (!png || double(png->size()) < longest) return png;
-  if (image.alpha()) {  // JPEG files know no clear places
-    const double scale = 0.9 * std::sqrt(longest / double(png->size()));
-    const auto smaller = raster::resized(
-        image, {int(std::lround(image.width() * scale)), int(std::lround(image.height() * scale))});
-    return smaller ? asFile(**smaller, colours) : png;
+  constexpr double longest = 7'400'000;
+  auto file = raster::toBytes(image, raster::FileFormat::png, colours);
+  const auto fits = [&] { return !file || double(file->size()) < longest; };
+  if (!fits() && !image.alpha()) {  // JPEG files know no clear places
+    const auto seen = raster::converted(image, raster::Kind::rgb, colours);
+    if (seen) file = raster::toBytes(**seen, raster::FileFormat::jpeg, colours, {.quality = 95});
   }
-  const auto seen = raster::converted(image, raster::Kind::rgb, colours);
-  if (!seen) return png;
-  return raster::toBytes(**seen, raster::FileFormat::jpeg, colours, {.quality = 95});
+  if (fits()) return file;
+  const double scale = 0.9 * std::sqrt(longest / double(file->size()));
+  const auto smaller = raster::resized(
+      image, {int(std::lround(image.width() * scale)), int(std::lround(image.height() * scale))});
+  return smaller ? asFile(**smaller, colours) : file;
 }
 
 /// What is added behind each letter, and to each blank besides.
@@ -602,6 +602,9 @@ void SvgWriter::picture(const Picture& picture) {
     const auto file = asFile(**image, *options_.colours);
     if (!file) return lost(Loss::damagedPicture);
     name = newName();
+    // Those programs count on from picture to picture until they have read a block without one.
+    constexpr std::size_t large = 50'000, block = 4096;
+    if (file->size() > large) definitions_.append(block, ' ');
     definitions_ += "<image id=\"" + name +
                     "\" width=\"1\" height=\"1\" preserveAspectRatio=\"none\" "
                     "xlink:href=\"data:image/" +

@@ -126,28 +126,43 @@ int skewOfText(const Page& page, double dotsPerInch) {
 }
 
 /// Frames, tables and lines of text, seen along them, give few and dark rows.
-std::optional<int> skewOfLines(const Page& page) {
-  std::array<int, 256> levels{};
-  for (int y = 0; y < page.height(); ++y) {
-    for (int x = 0; x < page.width(); ++x) ++levels[page.at(x, y)];
+class Lines {
+ public:
+  explicit Lines(const Page& page) : page_(page) {
+    std::array<int, 256> levels{};
+    for (int y = 0; y < page.height(); ++y) {
+      for (int x = 0; x < page.width(); ++x) ++levels[page.at(x, y)];
+    }
+    paper_ = int(std::ranges::max_element(levels) - levels.begin());
   }
-  const int paper = int(std::ranges::max_element(levels) - levels.begin());
-  constexpr int noise = 24, most = 18;
-  std::array<double, 2 * most + 1> clearness{};
-  std::vector<double> rows;
-  for (int degrees = -most; degrees <= most; ++degrees) {
+
+  double clearnessAlong(double degrees) const {
+    constexpr int noise = 24;
     const double angle = degrees * std::numbers::pi / 180;
     const double across = std::sin(angle), down = std::cos(angle);
-    rows.assign(std::size_t(page.width() + page.height()) * 2, 0);
-    const int first = page.width();
-    for (int y = 0; y < page.height(); ++y) {
-      for (int x = 0; x < page.width(); ++x) {
-        const int ink = paper - page.at(x, y) - noise;
+    const int first = page_.width();
+    std::vector<double> rows(std::size_t(page_.width() + page_.height()) * 2);
+    for (int y = 0; y < page_.height(); ++y) {
+      for (int x = 0; x < page_.width(); ++x) {
+        const int ink = paper_ - page_.at(x, y) - noise;
         if (ink > 0) rows[std::size_t(first + std::lround(x * across + y * down))] += ink;
       }
     }
-    for (const double row : rows) clearness[std::size_t(degrees + most)] += row * row;
+    double clearness = 0;
+    for (const double row : rows) clearness += row * row;
+    return clearness;
   }
+
+ private:
+  const Page& page_;
+  int paper_;
+};
+
+std::optional<int> skewOf(const Lines& lines) {
+  constexpr int most = 18;
+  std::array<double, 2 * most + 1> clearness{};
+  for (int degrees = -most; degrees <= most; ++degrees)
+    clearness[std::size_t(degrees + most)] = lines.clearnessAlong(degrees);
   // Lines of the part itself run in other directions and raise much around them, but no single
   // angle.
   constexpr int beside = 3;
@@ -162,6 +177,20 @@ std::optional<int> skewOfLines(const Page& page) {
   return found;
 }
 
+/// In hundredths of a degree, near the whole ones that were found. Most pages lie crooked by less
+/// than one.
+int refined(const Lines& lines, int degrees) {
+  constexpr int step = 10, reach = 100;
+  constexpr double isClear = 1.1;
+  const auto along = [&](int angle) { return lines.clearnessAlong(angle / 100.0); };
+  int found = degrees * 100;
+  double best = isClear * std::max(along(found - reach), along(found + reach));
+  for (int angle = found - reach, end = found + reach; angle <= end; angle += step) {
+    if (const double clearness = along(angle); clearness > best) best = clearness, found = angle;
+  }
+  return found;
+}
+
 }  // namespace
 
 Outcome<int> skewOf(const Image& image, const Run& run) {
@@ -169,19 +198,19 @@ Outcome<int> skewOf(const Image& image, const Run& run) {
   if (!reduced) return reduced.result();
   const auto clean = withoutDust(**reduced, 1, run);
   if (!clean) return clean.result();
-  Page page(**clean);
-  const Edges edges = edgesOf(page, 32);
+  const Page seen(**reduced);
+  const Lines lines(seen);
+  const Edges edges = edgesOf(Page(**clean), 32);
   if (edges.areFound) {
     const auto cleaner = withoutDust(**clean, 2, run);
     if (!cleaner) return cleaner.result();
     Page paper(**cleaner);
     paper.cut(190);
-    if (const auto angle = skewOfPaper(paper, edges)) return *angle;
+    if (const auto angle = skewOfPaper(paper, edges)) return refined(lines, *angle);
   }
-  const Page seen(**reduced);
   // Few words beside a drawing say less than its lines do.
-  if (const auto angle = skewOfLines(seen)) return *angle;
-  return skewOfText(seen, (*reduced)->properties().horizontal.perInch());
+  if (const auto angle = skewOf(lines)) return refined(lines, *angle);
+  return refined(lines, skewOfText(seen, (*reduced)->properties().horizontal.perInch()));
 }
 
 Outcome<PixelRect> contentOf(const Image& image, const Run& run) {

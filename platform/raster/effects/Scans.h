@@ -5,8 +5,8 @@
 
 namespace raster::effects {
 
-/// By how many degrees the page is turned, anticlockwise: from the edges of the paper or, where
-/// none is to be seen, from lines of text or of a drawing. Whole degrees; 0 where nothing tells.
+/// By how many hundredths of a degree the page is turned, anticlockwise: from the edges of the paper
+/// or, where none is to be seen, from lines of text or of a drawing. 0 where nothing tells.
 Outcome<int> skewOf(const Image& image, const Run& run);
 
 /// All of the page where it is empty.

@@ -157,7 +157,7 @@ class PaperFollower {
       if (x + 4 < grey_.width() - 1) probe = x + 4;
       int paper = paperAt(i, row, above_, 12);
       if (paper < last_ && paper < 120) {
-        if (paperAround(probe, y) - paper > 16) {
+        if (paper <= darkest || paperAround(probe, y) - paper > 16) {
           paper = last_;
         } else {
           cut(y, std::max(0, x - 59), x + 1, 50 - bias_ + paper);
@@ -171,6 +171,8 @@ class PaperFollower {
 
  private:
   static constexpr int blockWidth = 30;
+  /// No paper is so dark: that is a filled area.
+  static constexpr int darkest = 32;
 
   void cut(int y, int first, int last, int threshold) {
     for (int x = first; x < last; ++x) target_.row(y)[x] = grey_.row(y)[x] <= threshold ? 0 : 255;

@@ -85,14 +85,37 @@ TEST(Transform, HiddenPixelsDontColourTheirNeighbours) {
   EXPECT_NEAR((*small)->alpha()->row(0)[4], 128, 2);
 }
 
-TEST(Transform, FineLinesOfScansStayAtHalfTheResolution) {
-  for (const int left : {4, 5}) {
-    Builder scan = builder(Kind::blackWhite, 16, 8);
-    scan.fill({0, 0, 16, 8}, colour::Colour::white(), plain());
-    scan.fill({left, 0, left + 2, 8}, colour::Colour::black(), plain());
-    const auto small = resized(*scan.finish(), {8, 4});
-    EXPECT_EQ(plain().rgb((*small)->colourAt({left / 2, 1})), Rgb{}) << left;
+TEST(Transform, FineLinesOfScansStayAtLowerResolutions) {
+  struct Case {
+    int reduction;
+    int width;
+  };
+  const auto black = colour::Colour::black(), white = colour::Colour::white();
+  for (const auto [reduction, width] : {Case{2, 2}, {4, 3}}) {
+    for (int left = 16; left < 16 + reduction; ++left) {
+      for (const bool isLight : {false, true}) {
+        Builder scan = builder(Kind::blackWhite, 40, 40);
+        scan.fill({0, 0, 40, 40}, isLight ? black : white, plain());
+        scan.fill({left, 0, left + width, 40}, isLight ? white : black, plain());
+        const auto small = resized(*scan.finish(), {40 / reduction, 40 / reduction});
+        int onLine = 0;
+        for (int x = 0; x < (*small)->width(); ++x)
+          onLine += (plain().rgb((*small)->colourAt({x, 5})) == Rgb{}) != isLight;
+        EXPECT_THAT(onLine, testing::AnyOf(1, 2)) << reduction << " " << left << isLight;
+      }
+    }
   }
+}
+
+TEST(Transform, FineLinesOfFewColoursStayAtHalfTheResolution) {
+  Builder made = builder(Kind::palette, 40, 4);
+  made.properties.palette = std::make_shared<const Palette>(std::vector<Rgb>{{250, 240, 230}, {}});
+  for (int y = 0; y < 4; ++y)
+    for (int x = 3; x < 40; x += 8) made.row(y)[x] = 1;
+  const auto small = resized(*made.finish(), {20, 2});
+  ASSERT_EQ((*small)->kind(), Kind::palette);
+  EXPECT_EQ(plain().rgb((*small)->colourAt({3, 0})), Rgb(250, 240, 230));
+  for (int x = 1; x < 20; x += 4) EXPECT_LT(plain().rgb((*small)->colourAt({x, 0})).red, 200) << x;
 }
 
 TEST(Histogram, CountsWhatIsShown) {

@@ -77,22 +77,31 @@ TEST(Svg, PicturesNeedNoProfileToLookRight) {
   EXPECT_FALSE(back.pictures[0].image->properties().profile);
 }
 
-// Others refuse longer attributes.
+// Others refuse longer attributes, and several that follow close upon each other.
 TEST(Svg, PhotographsLeaveAFileThatOtherProgramsOpen) {
-  auto photograph = raster::Builder::make(raster::Kind::rgb, {1700, 1700});
-  std::minstd_rand grain;
-  for (int y = 0; y < 1700; ++y)
-    std::generate_n(photograph->row(y), 3 * 1700,
-                    [&] { return std::uint8_t(100 + grain() % 128); });
+  const int sides[] = {1700, 3000};
   const std::string svg = writtenSvg([&](Port& port) {
     port.beginPage({{0, 9 * mm, 9 * mm, 0}});
-    port.picture({photograph->finish(), {9.0 * mm, 0, 0, 0, 9.0 * mm, 0}});
+    for (const int side : sides) {
+      auto photograph = raster::Builder::make(raster::Kind::rgb, {side, side});
+      std::minstd_rand grain;
+      for (int y = 0; y < side; ++y)
+        std::generate_n(photograph->row(y), 3 * side,
+                        [&] { return std::uint8_t(100 + grain() % 128); });
+      port.picture({photograph->finish(), {9.0 * mm, 0, 0, 0, 9.0 * mm, 0}});
+    }
     port.endPage();
   });
-  EXPECT_LT(svg.size(), 10'000'000u);
+  std::size_t begin = 0;
+  for ([[maybe_unused]] const int side : sides) {
+    const std::size_t next = svg.find("<image", begin);
+    EXPECT_GT(next - begin, 4000u);
+    begin = svg.find("\"/>", next);
+    EXPECT_LT(begin - next, 10'000'000u);
+  }
   Recorder back;
   ASSERT_TRUE(readSvg(svg, back).ok());
-  ASSERT_EQ(back.pictures.size(), 1u);
+  ASSERT_EQ(back.pictures.size(), 2u);
   EXPECT_EQ(back.pictures[0].image->size(), (PixelSize{1700, 1700}));
 }
 

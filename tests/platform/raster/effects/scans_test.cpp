@@ -71,8 +71,8 @@ ImagePtr labelledDrawing() {
   return page.finish();
 }
 
-ImagePtr turned(const ImagePtr& page, int degrees) {
-  return *straightened(*page, {-degrees * 100}, {plain()});
+ImagePtr turned(const ImagePtr& page, double degrees) {
+  return *straightened(*page, {-int(std::lround(degrees * 100))}, {plain()});
 }
 
 }  // namespace
@@ -80,12 +80,13 @@ ImagePtr turned(const ImagePtr& page, int degrees) {
 TEST(Scans, TellHowCrookedTheyLie) {
   const ImagePtr text = textPage(), dark = darkPage();
   for (const ImagePtr& page : {text, dark, lineDrawing(), labelledDrawing()}) {
-    for (const int degrees : {0, 2, 5, -7, 12, -20}) {
+    for (const double degrees : {0.0, 0.4, -0.7, 1.3, 2.0, 5.0, -7.0, 12.0, -20.0}) {
       // A drawing may have lines that run so.
       if (page != text && page != dark && degrees == -20) continue;
       const auto skew = skewOf(*turned(page, degrees), {plain()});
       ASSERT_TRUE(skew);
-      EXPECT_NEAR(*skew, degrees, 1);
+      // Dark paper is seen by its edges alone.
+      EXPECT_NEAR(*skew / 100.0, degrees, page == dark ? 1 : 0.25);
     }
   }
   EXPECT_EQ(*skewOf(*blankPage().finish(), {plain()}), 0);
@@ -131,6 +132,15 @@ TEST(Scans, InkIsBlackOnDarkPaperToo) {
     for (int x = 0; x < width; ++x) wrong += result->row(y)[x] != (isInk(x, y) ? 0 : 255);
   }
   EXPECT_LT(wrong, width * height / 100);
+}
+
+TEST(Scans, FilledAreasAreBlack) {
+  Builder page = blankPage();
+  const PixelRect area{200, 100, 500, 200};
+  paint(page, area, 60);
+  const auto result = *inTwoLevels(*page.finish(), {}, {plain()});
+  for (int y = area.top; y < area.bottom; ++y)
+    EXPECT_EQ(std::count(result->row(y), result->row(y) + width, 0), area.width()) << y;
 }
 
 /// One threshold for the whole picture, and the bias at its ends.
