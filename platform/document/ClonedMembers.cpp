@@ -172,6 +172,9 @@ bool Members::hasNothingToShow(NodeId member, NodeId whole) const {
 
 bool Members::wasTakenOut(NodeId clone, NodeId member) const {
   if (isReverted_) return false;
+  // The lines of a dimension have come out of that in the clone, if there was one.
+  const Node* const theirs = before_.find(member);
+  if (theirs && before_.parent(*theirs)->pathType == PathType::dimension) return true;
   // Effects go with what they are made from, and are made anew from what takes its place.
   if (const Node* const whole = wholeWith(clone, member)) {
     const Node* const was =

@@ -136,6 +136,21 @@ t.Move 5: t.Rotate 20: Check t.RotationAngle, 40)"),
 }
 
 /// As in an exploded view.
+TEST_F(AutomationLinks, ADimensionInACloneComesApartWithItsOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, size As Shape, g As Shape, r As ShapeRange
+Dim plain As Shape, mirrored As Shape, widened As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 30, 0)
+Set size = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=20)
+Set r = CreateShapeRange: r.Add a: r.Add size: Set g = r.Group
+Set plain = g.Clone(0, 50): Set mirrored = g.Clone(0, 100): mirrored.Stretch -1, 1
+Set widened = g.Clone(0, 150): widened.Shapes(2).SetSize 40, 10
+size.BreakApart: Check g.Shapes.Count, 4
+Check plain.Shapes.Count, 4: Check plain.Shapes(1).Text.Story.Text, "30"
+Check mirrored.Shapes.Count, 4: Check mirrored.Shapes(1).TransformScaleX > 0, True
+Check widened.Shapes.Count, 2: Check widened.Shapes(1).Dimension.TextShape.Text.Story.Text, "40")"),
+            "");
+}
+
 TEST_F(AutomationLinks, AMemberThatWasMovedInACloneGoesOnFollowingInSize) {
   EXPECT_EQ(
       answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, g As Shape, c As Shape, own As Shape
