@@ -69,13 +69,15 @@ std::vector<NodeId> dissolve(Draft& draft, NodeId id) {
   return parts;
 }
 
-/// Its clones stand alone from now on. But a dimension in a cloned group comes apart with that in
-/// its original, or its lines would lie there twice. Words that were turned to be read stay so.
+/// Its clones stand alone from now on. But in a cloned group words leave their outline with those
+/// in its original, and a dimension comes apart, or its lines would lie there twice. Words that
+/// were turned to be read stay so.
 void letGo(Draft& draft, NodeId id) {
   for (const NodeId clone : clonesOf(draft.version(), *draft.find(id))) {
     const Node &node = *draft.find(clone), &master = *draft.find(id);
-    if (node.treeNodeType != TreeNodeType::linkGroup ||
-        wholeOf(draft.version(), node, master).id == clone) {
+    const bool isMember = wholeOf(draft.version(), node, master).id != clone;
+    if (isMember && followsShape(master)) continue;
+    if (!isMember || node.treeNodeType != TreeNodeType::linkGroup) {
       leaveMasters(draft, clone);
       continue;
     }
