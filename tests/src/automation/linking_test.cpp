@@ -151,6 +151,31 @@ Check widened.Shapes.Count, 2: Check widened.Shapes(1).Dimension.TextShape.Text.
             "");
 }
 
+TEST_F(AutomationLinks, WordsThatLeaveTheirOutlineGoOnInClones) {
+  EXPECT_EQ(answerOf(R"(Dim wheel As Shape, words As Shape, r As ShapeRange, c As Shape
+Set wheel = ActiveLayer.CreateEllipse2(0, 0, 20): Set words = ActiveLayer.CreateArtisticText(0, 0, "slowly")
+Set r = CreateShapeRange: r.Add wheel: r.Add words: Set c = r.Group.Clone(0, 100)
+words.Text.FitToPath wheel: words.Separate: words.Text.Story.Text = "fast"
+Check c.Shapes(1).Text.Story.Text, "fast": Check c.Shapes(1).PositionY, words.PositionY + 100)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ARevertedCloneHasEachDimensionOnce) {
+  for (const char* const step :
+       {"part.Rectangle.SetRadius 3", "part.Rotate 20", "part.Move 5: a.Rectangle.SetRadius 3"}) {
+    EXPECT_EQ(answerOf(R"(Dim a As Shape, g As Shape, c As Shape, r As ShapeRange, part As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): Set r = CreateShapeRange: r.Add a
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(1), a.SnapPoints(2), TextY:=30)
+r.Add ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-7), TextX:=-10)
+Set g = r.Group: Set c = g.Clone(0, 100): Set part = c.Shapes(3)
+)" + std::string(step) +
+                       R"(
+Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31: Check c.Shapes.Count, 3)"),
+              "")
+        << step;
+  }
+}
+
 TEST_F(AutomationLinks, AMemberThatWasMovedInACloneGoesOnFollowingInSize) {
   EXPECT_EQ(
       answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, g As Shape, c As Shape, own As Shape
