@@ -20,15 +20,16 @@ namespace document {
 namespace {
 
 /// Whether an effect or a connector is made from clones of what another one of its kind is made
-/// from, perhaps along another path.
-bool isMadeAlike(const Version& version, const Node& effect, const Node& other) {
+/// from, perhaps along another path. Points of what has another shape there have other names.
+bool isMadeAlike(const Version& version, const Node& effect, const Node& other,
+                 bool atSamePoints = true) {
   return effect.pathType == other.pathType &&
          std::ranges::all_of(controlLinks(other), [&](const Link& link) {
            return link.role == LinkRole::path ||
                   std::ranges::any_of(effect.details->links.to, [&](const Link& its) {
                     const Node* const own = version.find(its.node);
-                    return its.role == link.role && its.point == link.point && own &&
-                           masterOf(*own) == link.node;
+                    return its.role == link.role && (its.point == link.point || !atSamePoints) &&
+                           own && masterOf(*own) == link.node;
                   });
          });
 }
@@ -172,6 +173,9 @@ bool Members::hasNothingToShow(NodeId member, NodeId whole) const {
 
 bool Members::wasTakenOut(NodeId clone, NodeId member) const {
   if (isReverted_) return false;
+  // The lines of a dimension have come out of that in the clone, if there was one.
+  const Node* const theirs = before_.find(member);
+  if (theirs && before_.parent(*theirs)->pathType == PathType::dimension) return true;
   // Effects go with what they are made from, and are made anew from what takes its place.
   if (const Node* const whole = wholeWith(clone, member)) {
     const Node* const was =
@@ -442,6 +446,33 @@ void follow(Draft& draft, const std::vector<NodeId>& clones, const Version& befo
     Members(draft, before, isReverted).follow(each);
 }
 
+/// Connectors and dimensions that have gone their own way are cloned anew.
+void removeOwnLines(Draft& draft, NodeId clone) {
+  const auto node = [&](NodeId id) -> const Node& { return *draft.find(id); };
+  const std::vector<NodeId> members = membersOf(draft.version(), clone);
+  std::vector<NodeId> own = members;
+  std::erase_if(own,
+                [&](NodeId id) { return !isTiedLine(node(id)) || masterOf(node(id)) != noNode; });
+  if (own.empty()) return;
+  std::vector<NodeId> missing = membersOf(draft.version(), masterOf(node(clone)));
+  std::erase_if(missing, [&](NodeId id) {
+    return !isTiedLine(node(id)) || controlLinks(node(id)).empty() ||
+           std::ranges::any_of(members,
+                               [&](NodeId member) { return masterOf(node(member)) == id; });
+  });
+  for (const bool atSamePoints : {true, false}) {
+    std::erase_if(missing, [&](NodeId id) {
+      const auto found = std::ranges::find_if(own, [&](NodeId line) {
+        return isMadeAlike(draft.version(), node(line), node(id), atSamePoints);
+      });
+      if (found == own.end()) return false;
+      draft.remove(*found);
+      own.erase(found);
+      return true;
+    });
+  }
+}
+
 }  // namespace
 
 void followMembers(Draft& draft, const std::vector<NodeId>& clones, const Version& before) {
@@ -449,18 +480,8 @@ void followMembers(Draft& draft, const std::vector<NodeId>& clones, const Versio
 }
 
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones) {
-  // Connectors and dimensions that have gone their own way are cloned anew.
-  for (const NodeId clone : clones) {
-    if (!draft.find(clone)) continue;
-    const NodeId master = masterOf(*draft.find(clone));
-    std::vector<NodeId> gone = membersOf(draft.version(), clone);
-    std::erase_if(gone, [&](NodeId id) {
-      const Node& member = *draft.find(id);
-      return !isTiedLine(member) || masterOf(member) != noNode ||
-             meantBy(draft.version(), member, master) == noNode;
-    });
-    for (const NodeId id : gone) draft.remove(id);
-  }
+  for (const NodeId clone : clones)
+    if (draft.find(clone)) removeOwnLines(draft, clone);
   follow(draft, clones, draft.before(), true);
 }
 

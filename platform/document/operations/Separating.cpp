@@ -69,6 +69,29 @@ std::vector<NodeId> dissolve(Draft& draft, NodeId id) {
   return parts;
 }
 
+/// Its clones stand alone from now on. But in a cloned group words leave their outline with those
+/// in its original, and a dimension comes apart, or its lines would lie there twice. Words that
+/// were turned to be read stay so.
+void letGo(Draft& draft, NodeId id) {
+  for (const NodeId clone : clonesOf(draft.version(), *draft.find(id))) {
+    const Node &node = *draft.find(clone), &master = *draft.find(id);
+    const bool isMember = wholeOf(draft.version(), node, master).id != clone;
+    if (isMember && followsShape(master)) continue;
+    if (!isMember || node.treeNodeType != TreeNodeType::linkGroup) {
+      leaveMasters(draft, clone);
+      continue;
+    }
+    const Matrix way = wayInto(draft.version(), &node, &master).value_or(Matrix());
+    letGo(draft, clone);
+    for (const NodeId part : dissolve(draft, clone)) {
+      const Node* const theirs = draft.find(masterOf(*draft.find(part)));
+      if (theirs &&
+          !isNearlyTurnedAlike(draft.find(part)->transformation, then(theirs->transformation, way)))
+        leaveMaster(draft, part);
+    }
+  }
+}
+
 }  // namespace
 
 bool isSeparableAlone(const Version& version, const Node& node) {
@@ -102,9 +125,7 @@ Result operations::separate(Work& work) {
       if (work.draft.find(id)) result.push_back(id);
       continue;
     }
-    for (const NodeId clone : clonesOf(work.version(), work.node(id))) {
-      leaveMasters(work.draft, clone);
-    }
+    letGo(work.draft, id);
     // One that has a master and a path, or ends, leaves them one after the other.
     const bool isClone = masterOf(work.node(id)) != noNode;
     if (isClone)

@@ -136,6 +136,46 @@ t.Move 5: t.Rotate 20: Check t.RotationAngle, 40)"),
 }
 
 /// As in an exploded view.
+TEST_F(AutomationLinks, ADimensionInACloneComesApartWithItsOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, size As Shape, g As Shape, r As ShapeRange
+Dim plain As Shape, mirrored As Shape, widened As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 30, 0)
+Set size = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=20)
+Set r = CreateShapeRange: r.Add a: r.Add size: Set g = r.Group
+Set plain = g.Clone(0, 50): Set mirrored = g.Clone(0, 100): mirrored.Stretch -1, 1
+Set widened = g.Clone(0, 150): widened.Shapes(2).SetSize 40, 10
+size.BreakApart: Check g.Shapes.Count, 4
+Check plain.Shapes.Count, 4: Check plain.Shapes(1).Text.Story.Text, "30"
+Check mirrored.Shapes.Count, 4: Check mirrored.Shapes(1).TransformScaleX > 0, True
+Check widened.Shapes.Count, 2: Check widened.Shapes(1).Dimension.TextShape.Text.Story.Text, "40")"),
+            "");
+}
+
+TEST_F(AutomationLinks, WordsThatLeaveTheirOutlineGoOnInClones) {
+  EXPECT_EQ(answerOf(R"(Dim wheel As Shape, words As Shape, r As ShapeRange, c As Shape
+Set wheel = ActiveLayer.CreateEllipse2(0, 0, 20): Set words = ActiveLayer.CreateArtisticText(0, 0, "slowly")
+Set r = CreateShapeRange: r.Add wheel: r.Add words: Set c = r.Group.Clone(0, 100)
+words.Text.FitToPath wheel: words.Separate: words.Text.Story.Text = "fast"
+Check c.Shapes(1).Text.Story.Text, "fast": Check c.Shapes(1).PositionY, words.PositionY + 100)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ARevertedCloneHasEachDimensionOnce) {
+  for (const char* const step :
+       {"part.Rectangle.SetRadius 3", "part.Rotate 20", "part.Move 5: a.Rectangle.SetRadius 3"}) {
+    EXPECT_EQ(answerOf(R"(Dim a As Shape, g As Shape, c As Shape, r As ShapeRange, part As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): Set r = CreateShapeRange: r.Add a
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(1), a.SnapPoints(2), TextY:=30)
+r.Add ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-1), a.SnapPoints(-7), TextX:=-10)
+Set g = r.Group: Set c = g.Clone(0, 100): Set part = c.Shapes(3)
+)" + std::string(step) +
+                       R"(
+Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31: Check c.Shapes.Count, 3)"),
+              "")
+        << step;
+  }
+}
+
 TEST_F(AutomationLinks, AMemberThatWasMovedInACloneGoesOnFollowingInSize) {
   EXPECT_EQ(
       answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, g As Shape, c As Shape, own As Shape
