@@ -5,6 +5,7 @@
 #include "module/frame/CMainFrame.h"
 #include "module/frame/OptionPages.h"
 #include "module/writing/FindTextDialog.h"
+#include "module/writing/WritingScope.h"
 #include "names/dialogs/EditText.h"
 #include "names/dialogs/FindText.h"
 #include "names/dialogs/LineBreakPage.h"
@@ -188,6 +189,7 @@ TEST_F(Writing, ThatIsReplacedEverywhereGoesOnBeingFollowedByItsClones) {
   const document::Nodes all{clones[0], text, clones[1]};
   EXPECT_EQ(ReplaceAllText(document(), all, "nut", "nut M8", true), 3);
   EXPECT_THAT(texts(), testing::UnorderedElementsAre("nut M8", "nut M8", "nut M8 A"));
+  EXPECT_EQ(piecesOf(document(), WritingScope::drawing).size(), 2) << "to be corrected";
   ASSERT_TRUE(LogTextEdit(text, textOf(text)->story()->replace({0, 3}, "bolt").story));
   EXPECT_THAT(texts(), testing::UnorderedElementsAre("bolt M8", "bolt M8", "nut M8 A"));
   EXPECT_EQ(ReplaceAllText(document(), {text}, "bolt M8", "", true), 1);
