@@ -479,6 +479,17 @@ void followMembers(Draft& draft, const std::vector<NodeId>& clones, const Versio
   follow(draft, clones, before, false);
 }
 
+bool lacksMembers(const Version& version, NodeId clone) {
+  const Node& node = *version.find(clone);
+  const Node& master = *version.find(masterOf(node));
+  if (!holdsMembers(node) || !holdsMembers(master) || isShownBeside(version, node, master))
+    return false;
+  std::unordered_set<NodeId> there;
+  version.forEachChild(node, [&](const Node& member) { there.insert(masterOf(member)); });
+  const std::vector<NodeId> members = membersOf(version, master.id);
+  return !std::ranges::all_of(members, [&](NodeId id) { return there.contains(id); });
+}
+
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones) {
   for (const NodeId clone : clones)
     if (draft.find(clone)) removeOwnLines(draft, clone);

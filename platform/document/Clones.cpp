@@ -311,15 +311,24 @@ RealPoint middleOf(const DimensionRecipe& recipe) {
   return (RealPoint(recipe.start) + recipe.end) * 0.5;
 }
 
-/// Whether a dimension is smaller or larger than its original, of which it tells the size.
+/// Whether a dimension is smaller or larger than its original, of which it tells the size. That may
+/// be a clone itself.
 bool tellsOtherSize(const Version& version, NodeId clone) {
-  const Node* const node = version.find(clone);
-  const DimensionRecipe* const own = dimensionRecipeOf(node);
-  const DimensionRecipe* const theirs =
-      own ? dimensionRecipeOf(version.find(masterOf(*node))) : nullptr;
-  const auto way = theirs ? wayOfParts(version, clone) : std::nullopt;
-  return way && isMeasuring(*node) && own->kind != DimensionRecipe::Kind::angular &&
-         !keepsLengths(theirs->plane, *way, version.data().drawingProfile);
+  const Node* original = version.find(clone);
+  const DimensionRecipe* const own = dimensionRecipeOf(original);
+  if (!own || !isMeasuring(*original) || own->kind == DimensionRecipe::Kind::angular) return false;
+  constexpr int mostGenerations = 8;
+  Matrix plane, way;
+  for (int generation = 0; generation < mostGenerations; ++generation) {
+    const Node* const master = version.find(masterOf(*original));
+    const DimensionRecipe* const theirs = dimensionRecipeOf(master);
+    const auto step = theirs ? wayOfParts(version, original->id) : std::nullopt;
+    if (!step) break;
+    plane = theirs->plane;
+    way = then(*step, way);
+    original = master;
+  }
+  return original->id != clone && !keepsLengths(plane, way, version.data().drawingProfile);
 }
 
 bool hasTies(const Node& line) {

@@ -44,6 +44,8 @@ void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tra
 void followMembers(Draft& draft, const std::vector<NodeId>& clones, const Version& before);
 /// The same for clones that give that up.
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones);
+/// Whether somebody has taken members out of a clone, or lets them go their own way there.
+bool lacksMembers(const Version& version, NodeId clone);
 
 /// Lets a copy follow what it was copied from. Text runs through the frames of a clone as through
 /// those of its master.

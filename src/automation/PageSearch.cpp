@@ -38,11 +38,15 @@ ComPtr<coVGShape> coVGPage::findText(const std::string& words, bool matchesCase)
 void coVGPage::replaceText(const std::string& words, const std::string& replacement,
                            bool matchesCase, bool onlySelected) {
   activate();
-  for (const WNodeHandle& text : textsWith(words, matchesCase)) {
+  document::Nodes texts = textsWith(words, matchesCase);
+  std::erase_if(texts, [&](const WNodeHandle& text) {
     const document::Version& version = document().version();
-    if ((onlySelected && !document().selection().contains(text.GetStaticID())) ||
-        !isFree(version, *version.find(text.GetStaticID()), document::toChange))
-      continue;
+    return (onlySelected && !document().selection().contains(text.GetStaticID())) ||
+           !isFree(version, *version.find(text.GetStaticID()), document::toChange);
+  });
+  document::Nodes leading = texts;
+  std::erase_if(leading, [&](const WNodeHandle& text) { return isSaidByOther(text, texts); });
+  for (const WNodeHandle& text : leading) {
     const auto [story, count] = withReplacedWords(text, words, replacement, matchesCase);
     if (count > 0) need(logOtherWords(text, story));
   }

@@ -2,6 +2,7 @@
 
 #include "document/Clones.h"
 #include "document/DocumentData.h"
+#include "document/Masters.h"
 #include "document/Reach.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
@@ -83,7 +84,7 @@ document::OwnOfClone ownOfSelection(const WVGDoc& document) {
     const document::OwnOfClone& own = version.find(id)->details->links.own;
     any.fill |= own.fill;
     any.outline |= own.outline;
-    any.shape |= own.shape;
+    any.shape |= own.shape || lacksMembers(version, id);
     any.transformation |= own.transformation;
     any.colourMask |= own.colourMask;
   }

@@ -36,11 +36,17 @@ int ReplaceAllText(WVGDoc& document, const document::Nodes& texts, std::string_v
   int count = 0;
   const auto replace = [&] {
     document.GetTransactionMgr()->NameStep(loadString(texts::findTextStep));
-    Result logged;
+    // All are read first: clones go along with their originals.
+    std::vector<std::pair<WNodeHandle, std::shared_ptr<const text::Story>>> changed;
     for (const WNodeHandle& text : texts) {
-      const auto [story, here] = withReplacedWords(text, wanted, words, matchesCase);
-      if (here == 0) continue;
+      auto [story, here] = withReplacedWords(text, wanted, words, matchesCase);
       count += here;
+      if (here > 0 && !isSaidByOther(text, texts)) changed.emplace_back(text, std::move(story));
+    }
+    Result logged;
+    for (const auto& [text, story] : changed) {
+      // A group of clones loses what its original loses.
+      if (!text) continue;
       logged = logOtherWords(text, story);
       if (!logged) return logged;
     }

@@ -17,6 +17,7 @@
 #include "module/docview/WVGView.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/text/EditedText.h"
+#include "module/selection/text/OtherWords.h"
 #include "spelling/Checking.h"
 #include "text/Breaks.h"
 #include "tools/base/Creation.h"
@@ -130,7 +131,11 @@ std::vector<WritingPiece> piecesOf(WVGDoc& document, WritingScope scope) {
     }
     return pieces;
   }
-  return wholeTexts(textsFree(document, document::toSelect));
+  // Who corrects an original has corrected its clones.
+  const document::Nodes all = textsFree(document, document::toSelect);
+  document::Nodes leading = all;
+  std::erase_if(leading, [&](WNodeHandle each) { return isSaidByOther(each, all); });
+  return wholeTexts(leading);
 }
 
 std::vector<WritingPiece> wholeTexts(const document::Nodes& texts) {

@@ -6,6 +6,9 @@
 #include "document/WNodeHandle.h"
 #include "text/Story.h"
 
+/// Whether a text is a clone that says what another one of these says, and goes along with that.
+bool isSaidByOther(WNodeHandle text, const document::Nodes& texts);
+
 /// Gives a text other words. A free text without letters would be nothing that anybody sees: it
-/// goes, and its clones with it.
+/// goes, and with it the clones that say the same.
 Result logOtherWords(WNodeHandle text, const std::shared_ptr<const text::Story>& story);

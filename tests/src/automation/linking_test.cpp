@@ -1004,6 +1004,16 @@ Check g.Shapes.Count, 2: Check g.Shapes(1).Dimension.TextShape.Text.Contents, 50
             "");
 }
 
+TEST_F(AutomationLinks, ASmallerCloneInACloneGoesOnTellingTheSizeOfItsOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As ShapeRange, s As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle2(0, 0, 30, 15): Set r = CreateShapeRange: r.Add a
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=20)
+Set s = r.Group: s.Clone(0, 50).Stretch 0.6
+Set s = ActivePage.Shapes.All.Group: Set c = s.Clone(50, 0): s.Delete
+Answer = c.Shapes(1).Shapes(1).Dimension.TextShape.Text.Contents)"),
+            "30");
+}
+
 TEST_F(AutomationLinks, ADimensionThatIsMovedInACloneStaysOnItsPart) {
   EXPECT_EQ(
       answerOf(R"(Dim part As Shape, parts As New ShapeRange, g As Shape, c As Shape, d As Shape

@@ -282,6 +282,18 @@ TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   EXPECT_FALSE(program.command(cmd::breakApart)) << "nobody would see what comes apart";
 }
 
+TEST_F(ObjectCommands, WhatWasDeletedInACloneComesBackWithItsOriginal) {
+  select({*LogGroup({drawing(), {draw(square(0, 0)), draw(square(5 * mm, 0))}})});
+  ASSERT_TRUE(program.command(cmd::clone));
+  const WNodeHandle clone = selected().front();
+  select({drawing().handle(node(clone).children.back())});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  ASSERT_EQ(node(clone).children.size(), 1);
+  select({clone});
+  ASSERT_TRUE(confirm(cmd::revertToOriginal));
+  EXPECT_EQ(node(clone).children.size(), 2);
+}
+
 TEST_F(ObjectCommands, EachShapeOfAGroupShowsAPictureInItsMiddle) {
   const WNodeHandle left = draw(square(0, 0, 30)), right = draw(square(50, 0, 30));
   const auto group = LogGroup({drawing(), {left, right}});

@@ -1,9 +1,11 @@
 // What happens to text while it is typed, and what else commands make of it.
 #include "document/operations/Objects.h"
+#include "document/operations/text/TextLog.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/OptionPages.h"
 #include "module/writing/FindTextDialog.h"
+#include "module/writing/WritingScope.h"
 #include "names/dialogs/EditText.h"
 #include "names/dialogs/FindText.h"
 #include "names/dialogs/LineBreakPage.h"
@@ -176,6 +178,22 @@ TEST_F(Writing, IsReplacedEverywhereAfterASearchThatWasClosed) {
   press(dialogs::FindText::replaceAll);
   press(dialogs::FindText::close);
   EXPECT_THAT(texts(), testing::Each("bolt"));
+}
+
+TEST_F(Writing, ThatIsReplacedEverywhereGoesOnBeingFollowedByItsClones) {
+  const WNodeHandle text = writeAt(at(0, 0), "nut");
+  ASSERT_TRUE(program.command(pickTool));
+  const document::Nodes clones{LogClone({document(), {text}}, at(0, 20))->front(),
+                               LogClone({document(), {text}}, at(0, -20))->front()};
+  ASSERT_TRUE(LogTextEdit(clones[1], textOf(clones[1])->story()->replace({3, 3}, " A").story));
+  const document::Nodes all{clones[0], text, clones[1]};
+  EXPECT_EQ(ReplaceAllText(document(), all, "nut", "nut M8", true), 3);
+  EXPECT_THAT(texts(), testing::UnorderedElementsAre("nut M8", "nut M8", "nut M8 A"));
+  EXPECT_EQ(piecesOf(document(), WritingScope::drawing).size(), 2) << "to be corrected";
+  ASSERT_TRUE(LogTextEdit(text, textOf(text)->story()->replace({0, 3}, "bolt").story));
+  EXPECT_THAT(texts(), testing::UnorderedElementsAre("bolt M8", "bolt M8", "nut M8 A"));
+  EXPECT_EQ(ReplaceAllText(document(), {text}, "bolt M8", "", true), 1);
+  EXPECT_THAT(texts(), testing::ElementsAre("nut M8 A")) << "it has words of its own";
 }
 
 TEST_F(Writing, InAWindowOfItsOwnIsSearchedAndReplacedThereToo) {
