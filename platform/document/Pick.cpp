@@ -66,11 +66,8 @@ bool isSeen(const Details& details, RealPoint place, double reach) {
 
 /// On the page, from its outline.
 bool isOnEdge(const Node& node, Point place, double within) {
-  if (!node.path || !node.transformation.isInvertible()) return false;
-  const double scale = node.transformation.meanScale();
-  return geometry::nearestPlace(*node.path, node.transformation.inverted().map(RealPoint(place)),
-                                within / (scale > 0 ? scale : 1))
-      .has_value();
+  return node.path &&
+         geometry::nearestPlace(*node.path, place, within, node.transformation).has_value();
 }
 
 enum class Hit {
@@ -87,19 +84,18 @@ Hit hitOn(const Version& version, const Node& node, Point place, double within) 
     return isSolid(node) ? Hit::under : Hit::none;
   const RealPoint inPath = node.transformation.inverted().map(RealPoint(place));
   const double ink = fills::widthOnPage(node.outline, node.transformation) / 2;
-  const double scale = node.transformation.meanScale();
-  const double reach = (within + ink) / (scale > 0 ? scale : 1);
+  const double reach = within + ink;
   const bool isPicture = node.pathType == PathType::bitmap && node.details;
   // Who points at a text or an icon need not meet its letters.
-  const bool isSeenThere =
-      !isPicture || isEmbeddedFile(node) || isSeen(*node.details, inPath, reach);
+  const bool isSeenThere = !isPicture || isEmbeddedFile(node) ||
+                           isSeen(*node.details, inPath, reach / node.transformation.meanScale());
   if (isSolid(node) && isSeenThere && geometry::isInFill(*node.path, inPath)) return Hit::under;
   // The border of a picture is nothing that could be seen either.
   if (!isSeenThere && (!node.outline || node.outline->isNone())) return Hit::none;
-  const auto nearest = geometry::nearestPlace(*node.path, inPath, reach);
+  const auto nearest = geometry::nearestPlace(*node.path, place, reach, node.transformation);
   if (!nearest) return Hit::none;
   // A hand misses by a pixel or so.
-  return nearest->distance * scale <= ink + within / 4 ? Hit::under : Hit::beside;
+  return nearest->distance <= ink + within / 4 ? Hit::under : Hit::beside;
 }
 
 struct Found {

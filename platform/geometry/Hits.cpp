@@ -92,10 +92,12 @@ bool touchesFill(const Path& path, const Rect& rect, FillRule rule) {
          isInFill(path, Point{rect.left, rect.bottom}, rule);
 }
 
-std::optional<PathPlace> nearestPlace(const Path& path, RealPoint point, double within) {
+std::optional<PathPlace> nearestPlace(const Path& path, RealPoint point, double within,
+                                      const Matrix& placement) {
+  const bool isPlaced = !placement.isIdentity();
   std::optional<PathPlace> best;
   for (const SegmentPlace place : segmentsOf(path)) {
-    const Segment segment = place.segment();
+    const Segment segment = isPlaced ? place.segment().mapped(placement) : place.segment();
     const Box hull = segment.hull();
     const RealPoint gap{std::max({hull.left - point.x, point.x - hull.right, 0.0}),
                         std::max({hull.bottom - point.y, point.y - hull.top, 0.0})};

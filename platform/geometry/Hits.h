@@ -23,7 +23,9 @@ struct PathPlace {
   double distance = 0;
 };
 
-/// The place of the path nearest to a point; none when nothing lies within the given distance.
-std::optional<PathPlace> nearestPlace(const Path& path, RealPoint point, double within = HUGE_VAL);
+/// The place of the path nearest to a point; none when nothing lies within the given distance. With
+/// a matrix both are measured where that takes the path, however unevenly it stretches it.
+std::optional<PathPlace> nearestPlace(const Path& path, RealPoint point, double within = HUGE_VAL,
+                                      const Matrix& placement = {});
 
 }  // namespace geometry

@@ -27,9 +27,9 @@ Hit hitOf(const document::Version& version, const document::Node& object, Point 
     return box.contains(place) ? inside : onOutline;
   }
   const RealPoint inPath = object.transformation.inverted().map(RealPoint(place));
-  const double scale = object.transformation.meanScale();
   const double ink = fills::widthOnPage(object.outline, object.transformation) / 2;
-  if (geometry::nearestPlace(*object.path, inPath, (within + ink) / scale)) return onOutline;
+  if (geometry::nearestPlace(*object.path, place, within + ink, object.transformation))
+    return onOutline;
   return geometry::isInFill(*object.path, inPath) ? inside : outside;
 }
 

@@ -18,16 +18,20 @@
 
 namespace {
 
-/// "1 : 50" or "2 : 1"; empty where there are no whole numbers for it.
+/// "1 : 50", "2 : 1" or "1 : 2.5".
 std::string textOfScale(double scale) {
-  const double times = std::max(scale, 1 / scale);
-  if (std::abs(std::round(times) / times - 1) > 1e-9) return {};
-  const std::string whole = std::to_string(std::llround(times)), one = "1";
+  const std::string one = "1", times = units::format(std::max(scale, 1 / scale), Unit::plain,
+                                                     {.decimals = 3, .withName = false});
   const bool isSmaller = scale >= 1;
-  return filled(loadString(texts::rulerScale), {isSmaller ? one : whole, isSmaller ? whole : one});
+  return filled(loadString(texts::rulerScale), {isSmaller ? one : times, isSmaller ? times : one});
 }
 
-/// Directly on a layer, as the fields of a title block.
+std::string withoutBlanks(std::string words) {
+  std::erase(words, ' ');
+  return words;
+}
+
+/// Directly on a layer, as the fields of a title block, with blanks or without.
 document::Nodes textsThatSay(const WVGDoc& document, const std::string& words) {
   const document::Version& version = document.version();
   document::Nodes found;
@@ -35,7 +39,7 @@ document::Nodes textsThatSay(const WVGDoc& document, const std::string& words) {
     const TEXT* const text = document::isText(object) && isFree(version, object, document::toChange)
                                  ? textOf(document.handle(object))
                                  : nullptr;
-    if (text && text->IsThere() && text->story()->text() == words)
+    if (text && text->IsThere() && withoutBlanks(text->story()->text()) == withoutBlanks(words))
       found.push_back(document.handle(object));
   };
   std::vector<const document::Node*> pages = version.pages();
@@ -81,11 +85,13 @@ Result setDrawingScale(WVGDoc& document, double scale) {
     Result set =
         LogPreferences(document, [&](WPrefsDoc& preferences) { preferences.SetWorldScale(scale); });
     // What a title block says of it stays true.
-    const std::string told = textOfScale(before), now = textOfScale(scale);
-    if (!set || told.empty() || now.empty()) return set;
-    for (const WNodeHandle& text : textsThatSay(document, told)) {
+    if (!set) return set;
+    const std::string now = textOfScale(scale);
+    for (const WNodeHandle& text : textsThatSay(document, textOfScale(before))) {
       const text::Story& story = *textOf(text)->story();
-      set = LogTextEdit(text, story.replace({0, story.length()}, now).story);
+      const bool hasBlanks = story.text().find(' ') != std::string::npos;
+      set = LogTextEdit(
+          text, story.replace({0, story.length()}, hasBlanks ? now : withoutBlanks(now)).story);
       if (!set) break;
     }
     return set;

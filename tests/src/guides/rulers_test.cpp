@@ -99,11 +99,14 @@ TEST(Rulers, TheirScaleStaysTrueInATitleBlock) {
   RunningProgram program;
   WVGDoc& document = program.document();
   const WNodeHandle scale = createArtisticText(document, {}, "1 : 1"),
+                    own = createArtisticText(document, {}, "1:1"),
                     view = createArtisticText(document, {}, "Scale 1 : 1");
   const auto said = [](WNodeHandle text) { return textOf(text)->story()->text(); };
-  for (const auto& [factor, words] : {std::pair{50.0, "1 : 50"}, {0.5, "2 : 1"}}) {
+  for (const auto& [factor, words, ownWords] :
+       {std::tuple{2.5, "1 : 2.5", "1:2.5"}, {50.0, "1 : 50", "1:50"}, {0.1, "10 : 1", "10:1"}}) {
     ASSERT_TRUE(setDrawingScale(document, factor));
     EXPECT_EQ(said(scale), words);
+    EXPECT_EQ(said(own), ownWords) << "as it was written";
     EXPECT_EQ(said(view), "Scale 1 : 1") << "who knows of what";
   }
   ASSERT_TRUE(program.command(cmd::undo));

@@ -266,6 +266,23 @@ TEST_F(Selected, ShadowsShowTheLookOfTheirObjects) {
   EXPECT_FALSE(*textOf(words)->story() == *thin);
 }
 
+TEST_F(Selected, IsMetNearItsLinesAloneHoweverItWasStretched) {
+  const WNodeHandle box = filled(rectangle(), {});
+  select({box});
+  ASSERT_TRUE(LogDistortStretch(doc(), 1, 20));
+  const document::Version& version = doc().version();
+  const document::Node& node = *version.find(box.GetStaticID());
+  const Rect& edges = version.box(node);
+  const auto hit = [&](Point place) {
+    return document::objectAt(version, *version.pageOf(node), place, mm) == &node;
+  };
+  const Point middle = rounded(edges.centre());
+  EXPECT_TRUE(hit({edges.left - mm * 9 / 10, middle.y}));
+  EXPECT_FALSE(hit({edges.left - 2 * mm, middle.y}));
+  EXPECT_TRUE(hit({middle.x, edges.bottom - mm * 9 / 10}));
+  EXPECT_FALSE(hit({middle.x, edges.bottom - 2 * mm}));
+}
+
 TEST_F(Selected, HasALineAsWideAsItLooks) {
   const WNodeHandle box = filled(rectangle(), {});
   select({box});
