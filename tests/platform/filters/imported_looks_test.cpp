@@ -454,6 +454,14 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
                "]/Bounds[" + countedTo(59) + "]/Encode[" + repeated("0 1 ", 60) + "]>>>>>>",
            "/S sh"),
        {{{1, 50}, 0xD90026}, {{8, 50}, 0x2600D9}, {{91, 50}, 0xD90026}, {{98, 50}, 0x2600D9}}},
+      {"a gradient of a hundred shades",
+       pdf("/Shading<</S<</ShadingType 2/ColorSpace/DeviceRGB/Coords[0 0 100 0]/Domain[0 100]"
+           "/Function<</FunctionType 3/Domain[0 100]/Functions[" +
+               repeated("<</FunctionType 2/Domain[0 1]/N 1/C0[1 0 0]/C1[1 0 0]>>", 80) +
+               repeated("<</FunctionType 2/Domain[0 1]/N 1/C0[0 0 1]/C1[0 0 1]>>", 20) +
+               "]/Bounds[" + countedTo(99) + "]/Encode[" + repeated("0 1 ", 100) + "]>>>>>>",
+           "/S sh"),
+       {{{50, 50}, red}, {{90, 50}, blue}}},
       {"circles that are repeated far beyond the page",
        pdf("/Shading<</S<</ShadingType 3/ColorSpace/DeviceRGB/Coords[40 50 0 50 50 900]"
            "/Domain[0 18]/Function<</FunctionType 3/Domain[0 18]/Functions[" +
