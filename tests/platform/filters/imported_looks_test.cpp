@@ -462,6 +462,13 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
                "]/Bounds[" + countedTo(99) + "]/Encode[" + repeated("0 1 ", 100) + "]>>>>>>",
            "/S sh"),
        {{{50, 50}, red}, {{90, 50}, blue}}},
+      {"a narrow band in a gradient of many samples",
+       pdf("/Shading<</S<</ShadingType 2/ColorSpace/DeviceRGB/Coords[0 0 100 0]/Function 5 0 R>>>>",
+           "/S sh",
+           {{"/FunctionType 0/Domain[0 1]/Range[0 1 0 1 0 1]/Size[101]/BitsPerSample 8/Filter"
+             "/ASCIIHexDecode",
+             repeated("ff0000", 48) + repeated("0000ff", 2) + repeated("ff0000", 51) + ">"}}),
+       {{{45, 50}, red}, {{48, 50}, blue}, {{52, 50}, red}}},
       {"circles that are repeated far beyond the page",
        pdf("/Shading<</S<</ShadingType 3/ColorSpace/DeviceRGB/Coords[40 50 0 50 50 900]"
            "/Domain[0 18]/Function<</FunctionType 3/Domain[0 18]/Functions[" +

@@ -210,7 +210,7 @@ class Sampled : public Function {
     return output;
   }
   void addBends(Numbers& bends) const override {
-    const std::size_t steps = std::min<std::size_t>(sizes_.front() - 1, 32);
+    const std::size_t steps = std::min<std::size_t>(sizes_.front() - 1, 255);
     for (std::size_t i = 1; i < steps; ++i) {
       bends.push_back(between(static_cast<double>(i) / static_cast<double>(steps), 0, 1, domain_[0],
                               domain_[1]));
