@@ -271,6 +271,22 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "height='1'/></clipPath>" +
            page + "clip-path='url(#c)'/>"),
        {{{45, 50}, red}, {{55, 50}, white}}},
+      {"areas of so many tiles that each row is one object",
+       svg("<pattern id='p' patternUnits='userSpaceOnUse' width='1' height='1'><rect width='1' "
+           "height='.5' fill='red'/></pattern><rect width='60' height='100' fill='url(#p)'/>"
+           "<pattern id='q' patternUnits='userSpaceOnUse' width='.1' height='.1'><rect width='.1' "
+           "height='.05' fill='red'/></pattern><rect x='60' width='40' height='100' "
+           "fill='url(#q)'/>"),
+       {{{30, 50}, 0xFF8080}, {{80, 50}, 0xFF8080}}},
+      {"so many tiles with a picture",
+       pdf("/Pattern<</P 5 0 R>>", "/Pattern cs /P scn 0 0 90 100 re f",
+           {{"/PatternType 1/PaintType 1/TilingType 1/BBox[0 0 1 1]/XStep 1/YStep 1/Resources"
+             "<</XObject<</I 6 0 R>>>>",
+             "/I Do"},
+            {"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8/Filter"
+             "/ASCIIHexDecode",
+             "0000ff>"}}),
+       {{{50, 50}, blue}, {{95, 50}, white}}},
       {"lines of so many tiles that they become a hatch",
        svg("<pattern id='p' patternUnits='userSpaceOnUse' width='1' height='1'><path d='M0 .5h1' "
            "stroke='red'/></pattern><rect width='100' height='100' fill='url(#p)'/>"),
