@@ -286,6 +286,7 @@ class Reader {
   int depth_ = 0;
   /// Those in which something is being drawn. None is filled with itself.
   std::vector<const Element*> patterns_;
+  double roomForTiles_ = TileParts::roomOfFile;
   int groups_ = 0;
 };
 
@@ -856,7 +857,7 @@ void Reader::drawPattern(const Shape& shape, const svg::PaintSource& paint, doub
     } else {
       TileParts tiles(laid.map(RealPoint()), across, up);
       drawTile(tiles, laid);
-      const auto parts = tiles.over(Box(shape.path->pointBox()));
+      const auto parts = tiles.over(Box(shape.path->pointBox()), roomForTiles_);
       if (parts.empty()) {
         port_->lost(Loss::pattern);
       } else {

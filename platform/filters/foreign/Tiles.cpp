@@ -201,22 +201,23 @@ void TileParts::shape(const Shape& shape) {
   parts_.emplace_back(shape);
 }
 
-std::vector<TileParts::Part> TileParts::over(const geometry::Box& area) const {
+std::vector<TileParts::Part> TileParts::over(const geometry::Box& area, double& room) const {
   constexpr double mostPoints = 1'000'000, slack = 1e-3;
   if (!isPlain_) return {};
   geometry::Box tiles = mapped(area, toTile_);
   tiles = {std::floor(tiles.left + slack), std::floor(tiles.bottom + slack),
            std::ceil(tiles.right - slack), std::ceil(tiles.top - slack)};
-  double points = 0;
+  double points = 1;
   for (const Part& part : parts_) {
     if (const auto* shape = std::get_if<Shape>(&part)) points += double(shape->path->points.size());
   }
   const double count = (tiles.right - tiles.left) * (tiles.top - tiles.bottom);
-  const bool areFine = !(points * count <= mostPoints);
+  const bool areFine = !(points * count <= std::min(mostPoints, room));
+  if (!areFine) room -= points * count;
   std::vector<Part> all;
   for (const Part& part : parts_) {
     if (const auto* picture = std::get_if<Picture>(&part)) {
-      if (!addMosaic(*picture, tiles, all)) return {};
+      if (!addMosaic(*picture, tiles, room, all)) return {};
       continue;
     }
     const Shape& shape = std::get<Shape>(part);
@@ -228,10 +229,10 @@ std::vector<TileParts::Part> TileParts::over(const geometry::Box& area) const {
 
 void TileParts::addRows(const Shape& shape, const geometry::Box& tiles,
                         std::vector<Part>& all) const {
-  for (double row = tiles.bottom; row < tiles.top; ++row) {
+  for (int row = 0; row < tiles.top - tiles.bottom; ++row) {
     auto path = std::make_shared<geometry::Path>();
-    for (double column = tiles.left; column < tiles.right; ++column) {
-      const RealPoint way = across_ * column + up_ * row;
+    for (int column = 0; column < tiles.right - tiles.left; ++column) {
+      const RealPoint way = across_ * (tiles.left + column) + up_ * (tiles.bottom + row);
       geometry::Path tile = *shape.path;
       tile.transform(Matrix::translation(way.x, way.y));
       path->append(tile);
@@ -269,9 +270,9 @@ static raster::ImagePtr repeated(const raster::Image& image, int columns, int ro
   return mosaic->finish();
 }
 
-bool TileParts::addMosaic(const Picture& picture, const geometry::Box& tiles,
+bool TileParts::addMosaic(const Picture& picture, const geometry::Box& tiles, double& room,
                           std::vector<Part>& all) const {
-  constexpr double mostPixels = 50'000'000, slack = 0.01;
+  constexpr double slack = 0.01, pixelsForPoint = 10;
   const Matrix inTile = then(picture.matrix, toTile_);
   const auto isNear = [](double a, double b) { return std::abs(a - b) < slack; };
   // It may be mirrored.
@@ -280,7 +281,9 @@ bool TileParts::addMosaic(const Picture& picture, const geometry::Box& tiles,
                        isNear(inTile.c, inTile.a < 0) && isNear(inTile.f, inTile.e < 0);
   const double columns = tiles.right - tiles.left, rows = tiles.top - tiles.bottom;
   const auto [width, height] = picture.image->size();
-  if (!fillsIt || !(columns * width * rows * height <= mostPixels)) return false;
+  const double needed = columns * width * rows * height / pixelsForPoint;
+  if (!fillsIt || !(needed <= room)) return false;
+  room -= needed;
   const Matrix mosaic{
       std::copysign(columns, inTile.a),        0,
       inTile.a < 0 ? tiles.right : tiles.left, 0,

@@ -105,14 +105,18 @@ class TileParts : public Port {
   void text(const Text&) override { isPlain_ = false; }
 
   /// One shape for each row of tiles, and one picture for all; tints where tiles are too fine to be
-  /// seen. Nothing for tiles that hold anything else.
-  std::vector<Part> over(const geometry::Box& area) const;
+  /// seen. Nothing for tiles that hold anything else. What it takes comes out of `room`.
+  std::vector<Part> over(const geometry::Box& area, double& room) const;
+
+  /// So many points may all areas of a file get, or ten times as many pixels.
+  static constexpr double roomOfFile = 5'000'000;
 
  private:
   /// Tiles are counted from the first one.
   void addRows(const Shape& shape, const geometry::Box& tiles, std::vector<Part>& all) const;
   void addTints(const Shape& shape, const geometry::Box& area, std::vector<Part>& all) const;
-  bool addMosaic(const Picture& picture, const geometry::Box& tiles, std::vector<Part>& all) const;
+  bool addMosaic(const Picture& picture, const geometry::Box& tiles, double& room,
+                 std::vector<Part>& all) const;
 
   RealPoint across_;
   RealPoint up_;

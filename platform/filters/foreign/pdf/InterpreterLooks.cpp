@@ -308,7 +308,7 @@ void Interpreter::fillWithPattern(const Ink& ink, const Path& path, geometry::Fi
   if (!hatched.fill.isNone()) return composer_->shape(hatched, clip(), state_.effect);
   TileParts tiles(toPage.map(corner), across, up);
   lookAtTile(tiles);
-  const auto parts = tiles.over(path.pointBox());
+  const auto parts = tiles.over(path.pointBox(), roomForTiles_);
   if (parts.empty()) return composer_->lost(Loss::pattern);
   composer_->beginGroup(group);
   for (const TileParts::Part& part : parts) {
