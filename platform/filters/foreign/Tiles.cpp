@@ -191,14 +191,24 @@ Paint TileLines::paint(double opacity) const {
 }
 
 void TileParts::beginGroup(const Group& group) {
-  isPlain_ = isPlain_ && !group.isTransparent() && group.letters.empty() && !group.stencil.image &&
+  opacities_.push_back(opacities_.back() * group.opacity);
+  isPlain_ = isPlain_ && !group.fading && group.mergeMode == fills::MergeMode::normal &&
+             group.letters.empty() && !group.stencil.image &&
              (!group.clip || fillsTile(*group.clip, toTile_));
 }
 
 void TileParts::shape(const Shape& shape) {
   isPlain_ =
       isPlain_ && !shape.fill.gradient && shape.fill.hatch.empty() && shape.matrix.isIdentity();
-  parts_.emplace_back(shape);
+  Shape part = shape;
+  part.fill.opacity *= opacities_.back();
+  part.line.opacity *= opacities_.back();
+  parts_.emplace_back(std::move(part));
+}
+
+void TileParts::picture(const Picture& picture) {
+  isPlain_ = isPlain_ && opacities_.back() == 1;
+  parts_.emplace_back(picture);
 }
 
 std::vector<TileParts::Part> TileParts::over(const geometry::Box& area, double& room) const {

@@ -101,7 +101,8 @@ class TileParts : public Port {
 
   void beginGroup(const Group& group) override;
   void shape(const Shape& shape) override;
-  void picture(const Picture& picture) override { parts_.emplace_back(picture); }
+  void endGroup() override { opacities_.pop_back(); }
+  void picture(const Picture& picture) override;
   void text(const Text&) override { isPlain_ = false; }
 
   /// One shape for each row of tiles, and one picture for all; tints where tiles are too fine to be
@@ -123,6 +124,8 @@ class TileParts : public Port {
   /// To the square between (0, 0) and (1, 1).
   Matrix toTile_;
   std::vector<Part> parts_;
+  /// Of the groups around what is drawn, each with those around it.
+  std::vector<double> opacities_{1};
   bool isPlain_ = true;
 };
 
