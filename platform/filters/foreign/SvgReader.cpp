@@ -305,6 +305,7 @@ class Reader {
   int depth_ = 0;
   /// Those in which something is being drawn. None is filled with itself.
   std::vector<const Element*> patterns_;
+  double roomForTiles_ = TileParts::roomOfFile;
   int groups_ = 0;
 };
 
@@ -870,7 +871,23 @@ void Reader::drawPattern(const Shape& shape, const svg::PaintSource& paint, doub
     TileLines lines(across, up);
     drawTile(lines, laid);
     const Shape hatched{.path = shape.path, .rule = shape.rule, .fill = lines.paint(opacity)};
-    hatched.fill.isNone() ? port_->lost(Loss::pattern) : port_->shape(hatched);
+    if (!hatched.fill.isNone()) {
+      port_->shape(hatched);
+    } else {
+      TileParts tiles(laid.map(RealPoint()), across, up);
+      drawTile(tiles, laid);
+      const auto parts = tiles.over(Box(shape.path->pointBox()), roomForTiles_);
+      if (parts.empty()) {
+        port_->lost(Loss::pattern);
+      } else {
+        port_->beginGroup(group);
+        for (const TileParts::Part& part : parts) {
+          const auto* picture = std::get_if<Picture>(&part);
+          picture ? port_->picture(*picture) : port_->shape(std::get<Shape>(part));
+        }
+        port_->endGroup();
+      }
+    }
   }
   patterns_.pop_back();
   --depth_;

@@ -7,6 +7,7 @@
 
 #include "filters/foreign/Mapping.h"
 #include "geometry/Subpaths.h"
+#include "raster/Builder.h"
 
 namespace foreign {
 
@@ -96,13 +97,18 @@ void TileGround::shape(const Shape& shape) {
     colour_ = fill.colour;
 }
 
-void TileLines::shape(const Shape& shape) {
-  constexpr double slack = 0.01;
+/// Of its corners, as if curves were straight.
+static double areaOf(const geometry::Path& path) {
   double area = 0;
-  const geometry::Path closed = geometry::allClosed(*shape.path);
+  const geometry::Path closed = geometry::allClosed(path);
   for (const geometry::SegmentPlace place : geometry::segmentsOf(closed))
     area += cross(place.segment().start, place.segment().end) / 2;
-  const double part = std::abs(area / cross(across_, up_));
+  return area;
+}
+
+void TileLines::shape(const Shape& shape) {
+  constexpr double slack = 0.01;
+  const double part = std::abs(areaOf(*shape.path) / cross(across_, up_));
   if (!shape.fill.isNone() && part > slack) {
     // What fills the tile lies behind all.
     isHatch_ = isHatch_ && part > 1 - slack && strokes_.empty() && !shape.fill.colour.isNone();
@@ -182,6 +188,119 @@ Paint TileLines::paint(double opacity) const {
     paint.hatch.push_back(std::move(lines));
   }
   return paint;
+}
+
+void TileParts::beginGroup(const Group& group) {
+  opacities_.push_back(opacities_.back() * group.opacity);
+  isPlain_ = isPlain_ && !group.fading && group.mergeMode == fills::MergeMode::normal &&
+             group.letters.empty() && !group.stencil.image &&
+             (!group.clip || fillsTile(*group.clip, toTile_));
+}
+
+void TileParts::shape(const Shape& shape) {
+  isPlain_ =
+      isPlain_ && !shape.fill.gradient && shape.fill.hatch.empty() && shape.matrix.isIdentity();
+  Shape part = shape;
+  part.fill.opacity *= opacities_.back();
+  part.line.opacity *= opacities_.back();
+  parts_.emplace_back(std::move(part));
+}
+
+void TileParts::picture(const Picture& picture) {
+  isPlain_ = isPlain_ && opacities_.back() == 1;
+  parts_.emplace_back(picture);
+}
+
+std::vector<TileParts::Part> TileParts::over(const geometry::Box& area, double& room) const {
+  constexpr double mostPoints = 1'000'000, slack = 1e-3;
+  if (!isPlain_) return {};
+  geometry::Box tiles = mapped(area, toTile_);
+  tiles = {std::floor(tiles.left + slack), std::floor(tiles.bottom + slack),
+           std::ceil(tiles.right - slack), std::ceil(tiles.top - slack)};
+  double points = 1;
+  for (const Part& part : parts_) {
+    if (const auto* shape = std::get_if<Shape>(&part)) points += double(shape->path->points.size());
+  }
+  const double count = (tiles.right - tiles.left) * (tiles.top - tiles.bottom);
+  const bool areFine = !(points * count <= std::min(mostPoints, room));
+  if (!areFine) room -= points * count;
+  std::vector<Part> all;
+  for (const Part& part : parts_) {
+    if (const auto* picture = std::get_if<Picture>(&part)) {
+      if (!addMosaic(*picture, tiles, room, all)) return {};
+      continue;
+    }
+    const Shape& shape = std::get<Shape>(part);
+    const bool isGround = shape.line.isNone() && fillsTile(*shape.path, toTile_);
+    areFine || isGround ? addTints(shape, area, all) : addRows(shape, tiles, all);
+  }
+  return all;
+}
+
+void TileParts::addRows(const Shape& shape, const geometry::Box& tiles,
+                        std::vector<Part>& all) const {
+  for (int row = 0; row < tiles.top - tiles.bottom; ++row) {
+    auto path = std::make_shared<geometry::Path>();
+    for (int column = 0; column < tiles.right - tiles.left; ++column) {
+      const RealPoint way = across_ * (tiles.left + column) + up_ * (tiles.bottom + row);
+      geometry::Path tile = *shape.path;
+      tile.transform(Matrix::translation(way.x, way.y));
+      path->append(tile);
+    }
+    Shape whole = shape;
+    whole.path = std::move(path);
+    all.emplace_back(std::move(whole));
+  }
+}
+
+void TileParts::addTints(const Shape& shape, const geometry::Box& area,
+                         std::vector<Part>& all) const {
+  const auto add = [&](Paint paint, const geometry::Path& path) {
+    if (paint.isNone()) return;
+    paint.opacity *= std::min(std::abs(areaOf(path) / cross(across_, up_)), 1.0);
+    all.emplace_back(Shape{.path = std::make_shared<geometry::Path>(pathOf(area)), .fill = paint});
+  };
+  add(shape.fill, *shape.path);
+  if (shape.line.isNone()) return;
+  const Paint ink{.colour = shape.line.colour, .opacity = shape.line.opacity};
+  add(ink, *inkedWith(ink, *shape.path, shape.line.pen).path);
+}
+
+static raster::ImagePtr repeated(const raster::Image& image, int columns, int rows) {
+  const auto [width, height] = image.size();
+  auto mosaic =
+      raster::Builder::make(image.kind(), {width * columns, height * rows}, image.planes());
+  if (!mosaic) return nullptr;
+  mosaic->properties = image.properties();
+  if (image.alpha()) mosaic->properties.alpha = repeated(*image.alpha(), columns, rows);
+  for (int row = 0; row < rows; ++row) {
+    for (int column = 0; column < columns; ++column)
+      mosaic->copy({column * width, row * height}, image, {0, 0, width, height});
+  }
+  return mosaic->finish();
+}
+
+bool TileParts::addMosaic(const Picture& picture, const geometry::Box& tiles, double& room,
+                          std::vector<Part>& all) const {
+  constexpr double slack = 0.01, pixelsForPoint = 10;
+  const Matrix inTile = then(picture.matrix, toTile_);
+  const auto isNear = [](double a, double b) { return std::abs(a - b) < slack; };
+  // It may be mirrored.
+  const bool fillsIt = isNear(std::abs(inTile.a), 1) && isNear(std::abs(inTile.e), 1) &&
+                       isNear(inTile.b, 0) && isNear(inTile.d, 0) &&
+                       isNear(inTile.c, inTile.a < 0) && isNear(inTile.f, inTile.e < 0);
+  const double columns = tiles.right - tiles.left, rows = tiles.top - tiles.bottom;
+  const auto [width, height] = picture.image->size();
+  const double needed = columns * width * rows * height / pixelsForPoint;
+  if (!fillsIt || !(needed <= room)) return false;
+  room -= needed;
+  const Matrix mosaic{
+      std::copysign(columns, inTile.a),        0,
+      inTile.a < 0 ? tiles.right : tiles.left, 0,
+      std::copysign(rows, inTile.e),           inTile.e < 0 ? tiles.top : tiles.bottom};
+  const raster::ImagePtr image = repeated(*picture.image, int(columns), int(rows));
+  if (image) all.emplace_back(Picture{image, then(mosaic, toTile_.inverted()), picture.isSmooth});
+  return image != nullptr;
 }
 
 }  // namespace foreign

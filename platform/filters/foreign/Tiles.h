@@ -2,6 +2,8 @@
 #pragma once
 
 #include <functional>
+#include <variant>
+#include <vector>
 
 #include "filters/foreign/Recording.h"
 #include "geometry/Segment.h"
@@ -84,6 +86,47 @@ class TileLines : public Port {
   colour::Colour behind_;
   std::vector<Stroke> strokes_;
   bool isHatch_ = true;
+};
+
+/// What a tile holds, for areas that need too many tiles to draw each for itself.
+class TileParts : public Port {
+ public:
+  using Part = std::variant<Shape, Picture>;
+
+  /// On the page.
+  TileParts(RealPoint corner, RealPoint across, RealPoint up)
+      : across_(across),
+        up_(up),
+        toTile_(Matrix{across.x, up.x, corner.x, across.y, up.y, corner.y}.inverted()) {}
+
+  void beginGroup(const Group& group) override;
+  void shape(const Shape& shape) override;
+  void endGroup() override { opacities_.pop_back(); }
+  void picture(const Picture& picture) override;
+  void text(const Text&) override { isPlain_ = false; }
+
+  /// One shape for each row of tiles, and one picture for all; tints where tiles are too fine to be
+  /// seen. Nothing for tiles that hold anything else. What it takes comes out of `room`.
+  std::vector<Part> over(const geometry::Box& area, double& room) const;
+
+  /// So many points may all areas of a file get, or ten times as many pixels.
+  static constexpr double roomOfFile = 5'000'000;
+
+ private:
+  /// Tiles are counted from the first one.
+  void addRows(const Shape& shape, const geometry::Box& tiles, std::vector<Part>& all) const;
+  void addTints(const Shape& shape, const geometry::Box& area, std::vector<Part>& all) const;
+  bool addMosaic(const Picture& picture, const geometry::Box& tiles, double& room,
+                 std::vector<Part>& all) const;
+
+  RealPoint across_;
+  RealPoint up_;
+  /// To the square between (0, 0) and (1, 1).
+  Matrix toTile_;
+  std::vector<Part> parts_;
+  /// Of the groups around what is drawn, each with those around it.
+  std::vector<double> opacities_{1};
+  bool isPlain_ = true;
 };
 
 }  // namespace foreign

@@ -271,6 +271,22 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "height='1'/></clipPath>" +
            page + "clip-path='url(#c)'/>"),
        {{{45, 50}, red}, {{55, 50}, white}}},
+      {"areas of so many tiles that each row is one object",
+       svg("<pattern id='p' patternUnits='userSpaceOnUse' width='1' height='1'><rect width='1' "
+           "height='.5' fill='red'/></pattern><rect width='60' height='100' fill='url(#p)'/>"
+           "<pattern id='q' patternUnits='userSpaceOnUse' width='.1' height='.1'><rect width='.1' "
+           "height='.05' fill='red'/></pattern><rect x='60' width='40' height='100' "
+           "fill='url(#q)'/>"),
+       {{{30, 50}, 0xFF8080}, {{80, 50}, 0xFF8080}}},
+      {"so many tiles with a picture",
+       pdf("/Pattern<</P 5 0 R>>", "/Pattern cs /P scn 0 0 90 100 re f",
+           {{"/PatternType 1/PaintType 1/TilingType 1/BBox[0 0 1 1]/XStep 1/YStep 1/Resources"
+             "<</XObject<</I 6 0 R>>>>",
+             "/I Do"},
+            {"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8/Filter"
+             "/ASCIIHexDecode",
+             "0000ff>"}}),
+       {{{50, 50}, blue}, {{95, 50}, white}}},
       {"lines of so many tiles that they become a hatch",
        svg("<pattern id='p' patternUnits='userSpaceOnUse' width='1' height='1'><path d='M0 .5h1' "
            "stroke='red'/></pattern><rect width='100' height='100' fill='url(#p)'/>"),
@@ -454,6 +470,21 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
                "]/Bounds[" + countedTo(59) + "]/Encode[" + repeated("0 1 ", 60) + "]>>>>>>",
            "/S sh"),
        {{{1, 50}, 0xD90026}, {{8, 50}, 0x2600D9}, {{91, 50}, 0xD90026}, {{98, 50}, 0x2600D9}}},
+      {"a gradient of a hundred shades",
+       pdf("/Shading<</S<</ShadingType 2/ColorSpace/DeviceRGB/Coords[0 0 100 0]/Domain[0 100]"
+           "/Function<</FunctionType 3/Domain[0 100]/Functions[" +
+               repeated("<</FunctionType 2/Domain[0 1]/N 1/C0[1 0 0]/C1[1 0 0]>>", 80) +
+               repeated("<</FunctionType 2/Domain[0 1]/N 1/C0[0 0 1]/C1[0 0 1]>>", 20) +
+               "]/Bounds[" + countedTo(99) + "]/Encode[" + repeated("0 1 ", 100) + "]>>>>>>",
+           "/S sh"),
+       {{{50, 50}, red}, {{90, 50}, blue}}},
+      {"a narrow band in a gradient of many samples",
+       pdf("/Shading<</S<</ShadingType 2/ColorSpace/DeviceRGB/Coords[0 0 100 0]/Function 5 0 R>>>>",
+           "/S sh",
+           {{"/FunctionType 0/Domain[0 1]/Range[0 1 0 1 0 1]/Size[101]/BitsPerSample 8/Filter"
+             "/ASCIIHexDecode",
+             repeated("ff0000", 48) + repeated("0000ff", 2) + repeated("ff0000", 51) + ">"}}),
+       {{{45, 50}, red}, {{48, 50}, blue}, {{52, 50}, red}}},
       {"circles that are repeated far beyond the page",
        pdf("/Shading<</S<</ShadingType 3/ColorSpace/DeviceRGB/Coords[40 50 0 50 50 900]"
            "/Domain[0 18]/Function<</FunctionType 3/Domain[0 18]/Functions[" +

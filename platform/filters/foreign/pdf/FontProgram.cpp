@@ -3,6 +3,7 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
+#include FT_TRUETYPE_TABLES_H
 
 #include "filters/foreign/pdf/GlyphNames.h"
 
@@ -121,7 +122,12 @@ geometry::Path FontProgram::outline(unsigned glyph, const Matrix& toPage) const 
 }
 
 bool FontProgram::isBold() const {
-  return face_ && (face_->style_flags & FT_STYLE_FLAG_BOLD) != 0;
+  if (!face_ || (face_->style_flags & FT_STYLE_FLAG_BOLD) == 0) return false;
+  if (FT_Get_Sfnt_Table(face_, FT_SFNT_OS2)) return true;
+  // Fonts without a date come from a program that calls all of them bold there.
+  const auto* head = static_cast<const TT_Header*>(FT_Get_Sfnt_Table(face_, FT_SFNT_HEAD));
+  return !head || head->Created[0] != 0 || head->Created[1] != 0 || head->Modified[0] != 0 ||
+         head->Modified[1] != 0;
 }
 
 bool FontProgram::isFixedPitch() const {

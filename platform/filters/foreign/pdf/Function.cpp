@@ -19,6 +19,8 @@ using Numbers = std::vector<double>;
 using FunctionPtr = std::shared_ptr<const Function>;
 
 constexpr std::size_t mostNumbers = 64;
+/// Gradients that were sampled have a function for each shade.
+constexpr std::size_t mostParts = 4096;
 
 void keepWithin(Numbers& values, const Numbers& ranges) {
   for (std::size_t i = 0; i < values.size() && 2 * i + 1 < ranges.size(); ++i) {
@@ -208,7 +210,7 @@ class Sampled : public Function {
     return output;
   }
   void addBends(Numbers& bends) const override {
-    const std::size_t steps = std::min<std::size_t>(sizes_.front() - 1, 32);
+    const std::size_t steps = std::min<std::size_t>(sizes_.front() - 1, 255);
     for (std::size_t i = 1; i < steps; ++i) {
       bends.push_back(between(static_cast<double>(i) / static_cast<double>(steps), 0, 1, domain_[0],
                               domain_[1]));
@@ -398,8 +400,9 @@ class Calculator : public Function {
   bool isWhole_ = false;
 };
 
-FunctionPtr severalOf(Object array, int depth, std::vector<FunctionPtr>& parts) {
-  for (int i = 0; i < std::min<int>(array.getArrayNItems(), mostNumbers); ++i) {
+FunctionPtr severalOf(Object array, int depth, std::vector<FunctionPtr>& parts,
+                      std::size_t most = mostNumbers) {
+  for (int i = 0; i < std::min<int>(array.getArrayNItems(), most); ++i) {
     parts.push_back(Function::read(array.getArrayItem(i), depth + 1));
     if (!parts.back()) return nullptr;
   }
@@ -443,7 +446,8 @@ FunctionPtr Function::read(Object object, int depth) {
       return std::make_shared<Power>(dictionary);
     case 3:
       if (!dictionary.getKey("/Functions").isArray() ||
-          !severalOf(dictionary.getKey("/Functions"), depth, parts)) {
+          !severalOf(dictionary.getKey("/Functions"), depth, parts,
+                     depth < 2 ? mostParts : mostNumbers)) {
         return nullptr;
       }
       return std::make_shared<Stitched>(dictionary, std::move(parts));

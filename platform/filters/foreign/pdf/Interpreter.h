@@ -10,6 +10,7 @@
 #include <set>
 
 #include "filters/foreign/Composer.h"
+#include "filters/foreign/Tiles.h"
 #include "filters/foreign/pdf/ColourSpace.h"
 #include "filters/foreign/pdf/FontReader.h"
 #include "filters/foreign/pdf/Lexer.h"
@@ -177,6 +178,7 @@ class Interpreter {
   /// The paper is no object.
   bool isPaper_ = false;
   long operations_ = 0;
+  double roomForTiles_ = TileParts::roomOfFile;
   int depth_ = 0;
   /// One that draws itself, even by way of others, is drawn once.
   std::set<QPDFObjGen> openForms_;

@@ -305,8 +305,18 @@ void Interpreter::fillWithPattern(const Ink& ink, const Path& path, geometry::Fi
   TileLines lines(across, up);
   lookAtTile(lines);
   const Shape hatched{.path = area, .rule = rule, .fill = lines.paint(ink.opacity)};
-  if (hatched.fill.isNone()) return composer_->lost(Loss::pattern);
-  composer_->shape(hatched, clip(), state_.effect);
+  if (!hatched.fill.isNone()) return composer_->shape(hatched, clip(), state_.effect);
+  TileParts tiles(toPage.map(corner), across, up);
+  lookAtTile(tiles);
+  const auto parts = tiles.over(path.pointBox(), roomForTiles_);
+  if (parts.empty()) return composer_->lost(Loss::pattern);
+  composer_->beginGroup(group);
+  for (const TileParts::Part& part : parts) {
+    const auto* picture = std::get_if<Picture>(&part);
+    picture ? composer_->picture(*picture, inside.clip, {})
+            : composer_->shape(std::get<Shape>(part), inside.clip, {});
+  }
+  composer_->end();
 }
 
 }  // namespace foreign::pdf
