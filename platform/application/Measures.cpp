@@ -23,29 +23,30 @@ std::string along(double length, Unit unit, double dotsPerKilometre, units::Form
 
 /// Places on paper are whole document units. At a scale of 1 : 10 they are ten times as coarse, and
 /// a decimal as fine as that would tell of their rounding.
-int decimalsTold(const WPrefsDoc& preferences, double scale) {
+int decimalsTold(double unit, double scale) {
   const int wanted = GetDrawingPrecision();
   if (scale <= 1) return wanted;
-  const double unit = units::toBase(1, preferences.GetXRulerUnits(),
-                                    Resolution::perKilometre(preferences.GetHPixelResolution()));
   constexpr double leastStep = 2.5;
   return std::clamp(int(std::floor(std::log10(unit / scale / leastStep))), 0, wanted);
 }
 
 }  // namespace
 
-int decimalsInFields(Unit unit) {
-  const int wanted = GetDrawingPrecision();
+int decimalsInFields(Unit unit, double scale) {
+  const double size = units::toBase(1, unit);
+  const int told = decimalsTold(size, scale);
   // A hundredth of a millimetre is as fine as one draws, but one of the larger units is too coarse.
-  const bool isFine = units::toBase(1, unit) <= unitsPerMillimetre;
-  return isFine && wanted > 2 ? wanted - 1 : wanted;
+  return size <= unitsPerMillimetre ? std::min(told, std::max(GetDrawingPrecision() - 1, 2)) : told;
 }
 
 Measures::Measures(const document::Version& version, Of of)
     : version_(version),
       preferences_(version.preferences()),
       scale_(of == Of::drawing ? preferences_.GetWorldScale() : 1),
-      decimals_(decimalsTold(preferences_, scale_)) {}
+      decimals_(
+          decimalsTold(units::toBase(1, preferences_.GetXRulerUnits(),
+                                     Resolution::perKilometre(preferences_.GetHPixelResolution())),
+                       scale_)) {}
 
 std::string Measures::across(double length) const {
   return along(length * scale_, preferences_.GetXRulerUnits(), preferences_.GetHPixelResolution(),

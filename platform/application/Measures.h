@@ -15,8 +15,8 @@ class Version;
 }
 
 /// How many decimals of a length the user wants in fields, where there is less room than in the
-/// status bar.
-int decimalsInFields(Unit unit);
+/// status bar. A drawing may be smaller than what it shows, by its scale.
+int decimalsInFields(Unit unit, double scale = 1);
 
 class Measures {
  public:

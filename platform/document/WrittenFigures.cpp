@@ -31,14 +31,25 @@ bool endInSign(std::string_view words) {
   return std::ranges::any_of(signs, [&](std::string_view sign) { return words.ends_with(sign); });
 }
 
-/// Where a measure stands among words, if it does so once: 20 in "20 +0.20", the second 4 in
-/// "4x ⌀4".
+/// Whether they are the measure and the letter of a fit, whose grade follows: "8 h" in "8 h8".
+bool endInFit(std::string_view words, const std::string& measure) {
+  constexpr std::string_view letters = "ABCDEFGHJKMNPRSTUVZabcdefghjkmnprstuvz";
+  const std::size_t last = words.find_last_not_of(letters);
+  if (last == words.npos || last + 1 == words.size()) return false;
+  words = words.substr(0, last + 1);
+  if (words.ends_with(' ')) words.remove_suffix(1);
+  return words.ends_with(measure);
+}
+
+/// Where a measure stands among words, if it does so once: 20 in "20 +0.20", the first 8 in "8 h8",
+/// the second 4 in "4x ⌀4".
 std::size_t placeOf(const std::string& measure, const std::string& words) {
   std::vector<std::size_t> found, signedOnes;
   for (std::size_t place = words.find(measure); !measure.empty() && place != words.npos;
        place = words.find(measure, place + 1)) {
     const std::string before = words.substr(0, place);
     if (!areAroundNumber(before, words.substr(place + measure.size()))) continue;
+    if (endInFit(before, measure)) continue;
     found.push_back(place);
     if (endInSign(before)) signedOnes.push_back(place);
   }
@@ -70,19 +81,22 @@ std::vector<std::string_view> numbersIn(std::string_view words) {
   return numbers;
 }
 
+bool showsZeros(std::string_view number) {
+  return number.ends_with('0') && number.find_first_not_of(digits) != number.npos;
+}
+
 /// Lets a dimension tell its measure as a number is written: with the same decimal sign, whatever
 /// the user's country writes, with or without a zero before it, and with zeros that nobody needs.
 void writeAs(Draft& draft, NodeId dimension, DimensionRecipe& recipe, std::string_view number) {
   const std::size_t sign = number.find_first_not_of(digits);
   const bool hasDecimals = sign != number.npos;
-  const bool showsZeros = hasDecimals && number.ends_with('0');
   if (hasDecimals) recipe.showsLeadingZero = sign > 0;
-  if (showsZeros) recipe.precision = int(number.size() - sign - 1);
+  if (showsZeros(number)) recipe.precision = int(number.size() - sign - 1);
   draft.changeDetails(dimension, [&](Details& details) {
     setTextProperty(details, decimalSignProperty,
                     hasDecimals ? std::string(1, number[sign]) : std::string());
     details.properties.erase(allDecimalsProperty);
-    if (showsZeros) details.properties[allDecimalsProperty] = std::int64_t(1);
+    if (showsZeros(number)) details.properties[allDecimalsProperty] = std::int64_t(1);
   });
 }
 
@@ -117,18 +131,22 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
   // One whose zeros are taken away is as exact as any other.
   if (around->details->properties.contains(allDecimalsProperty))
     written.precision = std::max(written.precision, DimensionRecipe().precision);
-  writeAs(draft, id, written, {});
   const DimensionRecipe asBefore = written;
-  std::string measure = measureOf(draft, id, written, text);
-  std::size_t place = placeOf(measure, words);
-  for (const std::string_view number : numbersIn(words)) {
-    if (place != words.npos) break;
+  // Zeros that nobody needs tell which number is meant, such as 8.0 in "8.0 h8" and "8x 8.0".
+  std::vector<std::string_view> numbers = numbersIn(words);
+  const auto others = std::ranges::stable_partition(numbers, showsZeros);
+  numbers.insert(others.begin(), std::string_view());  // as it is written by itself
+  std::string measure;
+  std::size_t place = words.npos;
+  for (const std::string_view number : numbers) {
     written = asBefore;
-    // It may have made way for a tolerance.
-    written.showsUnits = false;
+    // The unit may have made way for a tolerance.
+    if (!number.empty()) written.showsUnits = false;
     writeAs(draft, id, written, number);
     measure = measureOf(draft, id, written, text);
+    if (!measure.starts_with(number)) continue;
     place = placeOf(measure, words);
+    if (place != words.npos) break;
   }
   setStory(draft, text, story);
   if (place == words.npos) {

@@ -81,7 +81,7 @@ NumberFormat format(Axis axis) {
   NumberFormat format{.range = {-farthest, farthest}};
   if (const WVGDoc* document = GetActiveVGDoc())
     format = drawnLength(document->version().preferences(), format.range, axis == &RealPoint::y);
-  format.text = {.decimals = decimalsInFields(format.unit), .padded = true};
+  format.text = {.decimals = decimalsInFields(format.unit, format.scale), .padded = true};
   return format;
 }
 

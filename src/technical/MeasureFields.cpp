@@ -25,7 +25,7 @@ NumberField fieldAlong(bool isUpright, std::function<double()> value,
             const WPrefsDoc& preferences =
                 document ? document->version().preferences() : g_pVGApp->GetDefaultDocPrefs();
             NumberFormat format = drawnLength(preferences, {least, farthestPlace}, isUpright);
-            format.text.decimals = decimalsInFields(format.unit);
+            format.text.decimals = decimalsInFields(format.unit, format.scale);
             return format;
           },
           [value = std::move(value)] { return std::optional(value()); },

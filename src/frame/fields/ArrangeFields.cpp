@@ -77,7 +77,7 @@ NumberFormat lengthAlong(const Axis& axis, double lowest) {
   NumberFormat format{.range = {lowest, farthest}};
   if (const WVGDoc* document = GetActiveVGDoc())
     format = drawnLength(document->version().preferences(), format.range, &axis == &up);
-  format.text = {.decimals = decimalsInFields(format.unit), .padded = true};
+  format.text = {.decimals = decimalsInFields(format.unit, format.scale), .padded = true};
   return format;
 }
 

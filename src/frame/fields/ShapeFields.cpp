@@ -24,7 +24,7 @@ NumberFormat lengthFormat() {
   NumberFormat format{.range = {0, 1e9}};
   if (const WVGDoc* document = GetActiveVGDoc())
     format = drawnLength(document->version().preferences(), format.range);
-  format.text.decimals = decimalsInFields(format.unit);
+  format.text.decimals = decimalsInFields(format.unit, format.scale);
   return format;
 }
 

@@ -139,6 +139,8 @@ TEST_F(StatusBar, HasWordsForEveryMeasure) {
   // At 1 : 10 a place is a thousandth of a millimetre, and may be one off.
   doc().GetDocPrefs()->SetWorldScale(10);
   EXPECT_EQ(Measures(doc().version()).size(10 * mm + 1, 12'345), "100 × 12.35 mm");
+  EXPECT_EQ(decimalsInFields(Unit::millimetre, 10), 2);
+  EXPECT_EQ(decimalsInFields(Unit::millimetre, 50), 1);
   // Nothing could be measured at such a scale.
   EXPECT_FALSE(doc().GetDocPrefs()->SetWorldScale(0));
 }
