@@ -1014,6 +1014,20 @@ Answer = c.Shapes(1).Shapes(1).Dimension.TextShape.Text.Contents)"),
             "30");
 }
 
+TEST_F(AutomationLinks, DimensionsOfClonesTellTheSameAsTheirOriginalOnASheetOfAnotherScale) {
+  EXPECT_EQ(
+      answerOf(R"(Dim plate As Shape, r As New ShapeRange, g As Shape, s As Shape, all As String
+Set plate = ActiveLayer.CreateRectangle2(0, 0, 20, 10): r.Add plate
+r.Add ActiveLayer.CreateLinearDimension(0, plate.SnapPoints(-1), plate.SnapPoints(-3), Precision:=0)
+Set g = r.Group: g.Clone 40: g.Clone(80).Stretch 3
+ActivePage.Shapes.All.Copy
+CreateDocument.Unit = kvtMillimeter: ActiveDocument.WorldScale = 2: ActiveLayer.Paste
+ActivePage.Shapes(3).Shapes(2).SizeWidth = 30
+For Each s In ActivePage.Shapes: all = all & s.Shapes(1).Dimension.TextShape.Text.Contents & " ": Next
+Check all, "60 60 60 ")"),
+      "");
+}
+
 TEST_F(AutomationLinks, ADimensionThatIsMovedInACloneStaysOnItsPart) {
   EXPECT_EQ(
       answerOf(R"(Dim part As Shape, parts As New ShapeRange, g As Shape, c As Shape, d As Shape
