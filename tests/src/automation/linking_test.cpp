@@ -1039,6 +1039,16 @@ part.SizeWidth = 50: Check d.SizeWidth, 50: Check d.Dimension.TextShape.Text.Con
       "");
 }
 
+TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnKeepsTheHoleThatItsOriginalGets) {
+  EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape, d As Shape
+parts.Add ActiveLayer.CreateRectangle2(0, 0, 40, 20): parts.Add ActiveLayer.CreateEllipse2(10, 10, 4)
+Set g = parts.Group: Set c = g.Clone(50): Set d = g.Clone(100): c.Shapes(2).Rectangle.SetRadius 3
+parts.Combine
+Check g.Shapes.Count, 1: Check d.Shapes.Count, 1
+Check c.Shapes.Count, 2: Check c.Shapes(1).SizeWidth, 8)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, rounded As Shape, bent As Shape
 Set a = ActiveLayer.CreateRectangle2(0, 0, 40, 20)
