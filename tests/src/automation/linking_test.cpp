@@ -1040,13 +1040,16 @@ part.SizeWidth = 50: Check d.SizeWidth, 50: Check d.Dimension.TextShape.Text.Con
 }
 
 TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnKeepsTheHoleThatItsOriginalGets) {
-  EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape, d As Shape
+  for (const char* const cut : {"parts.Combine", "parts(2).Trim parts(1)"}) {
+    EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape, d As Shape
 parts.Add ActiveLayer.CreateRectangle2(0, 0, 40, 20): parts.Add ActiveLayer.CreateEllipse2(10, 10, 4)
 Set g = parts.Group: Set c = g.Clone(50): Set d = g.Clone(100): c.Shapes(2).Rectangle.SetRadius 3
-parts.Combine
+)" + std::string(cut) + R"(
 Check g.Shapes.Count, 1: Check d.Shapes.Count, 1
 Check c.Shapes.Count, 2: Check c.Shapes(1).SizeWidth, 8)"),
-            "");
+              "")
+        << cut;
+  }
 }
 
 TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {

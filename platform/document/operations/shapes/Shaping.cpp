@@ -355,7 +355,9 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
       leaveTies(work.draft, before, id, cut);
       work.draft.remove(id);
     };
-    for (const NodeId id : usedUp(before, sources)) leave(id);
+    const std::vector<NodeId> used = usedUp(before, sources);
+    if (!data.keepsTarget) leaveBesideOwnShape(work.draft, used, target);
+    for (const NodeId id : used) leave(id);
     for (const NodeId id : sources) {
       const Node* const group = work.draft.find(id);
       if (group && isEmptied(work.version(), *group)) leave(id);
