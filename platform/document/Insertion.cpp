@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <unordered_set>
 
+#include "document/Clones.h"
 #include "document/ColourFollowing.h"
 #include "document/DocumentData.h"
 #include "document/Figures.h"
@@ -214,9 +216,19 @@ std::vector<NodeId> bringOver(Draft& draft, const Version& other, const std::vec
       draft.changeDetails(id, [](Details& each) { each.properties.erase(anchorNameProperty); });
   }
   if (measureAlike(draft.version().preferences(), other.preferences())) return copies;
-  // Dimensions tell what they measure here.
-  for (const Node* const node : everythingIn(asCome, come))
-    if (node->pathType == PathType::dimension && draft.find(node->id)) rebuild(draft, node->id);
+  // Dimensions tell what they measure here, and clones say the same as their originals.
+  std::unordered_set<NodeId> measured;
+  const std::function<void(NodeId)> measure = [&](NodeId id) {
+    const Node* const node = before.find(id) ? nullptr : draft.find(id);
+    if (!node || node->pathType != PathType::dimension || !measured.insert(id).second) return;
+    const NodeId master = masterOf(*node);
+    measure(master);
+    rebuild(draft, id);
+    if (master == noNode) return;
+    const Children parts = draft.find(id)->children;
+    parts.fromBack([&](NodeId part) { rebuild(draft, part); });
+  };
+  for (const Node* const node : everythingIn(asCome, come)) measure(node->id);
   return copies;
 }
 

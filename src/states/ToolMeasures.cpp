@@ -3,6 +3,7 @@
 #include <unordered_set>
 
 #include "display/Play.h"
+#include "document/Bends.h"
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
@@ -173,6 +174,18 @@ Measures measuresOf(const ZAdadTransDoc& document, const Node& node) {
 
 namespace {
 
+/// Gives an object other coordinates: `anew` leads from them to those that it had.
+void layAnew(Node& object, const Matrix& anew) {
+  object.transformation = then(anew, object.transformation);
+  if (anew.isIdentity() || !object.details->bends) return;
+  auto details = std::make_shared<document::Details>(*object.details);
+  auto bends = std::make_shared<document::Bends>(*details->bends);
+  for (document::Bend& bend : bends->all) bend.given = then(anew, bend.given);
+  bends->isStale = true;
+  details->bends = std::move(bends);
+  object.details = std::move(details);
+}
+
 template <class Measures>
 void reshape(const ZAdadTransDoc& document, document::Draft& draft, const Node& object,
              const Measures& measures) {
@@ -195,7 +208,7 @@ void reshape(const ZAdadTransDoc& document, document::Draft& draft, const Node& 
   draft.changeDetails(object.id, [&](document::Details& details) { details.recipe = recipe; });
   draft.change(object.id, [&](Node& node) {
     if (node.path) node.path = std::make_shared<geometry::Path>(document::outlineOf(*recipe));
-    node.transformation = then(anew, node.transformation);
+    layAnew(node, anew);
   });
   for (const document::NodeId clone : clonesOf(before, object)) {
     const Node node = *draft.find(clone);
@@ -205,9 +218,9 @@ void reshape(const ZAdadTransDoc& document, document::Draft& draft, const Node& 
       continue;
     }
     draft.change(clone, [&](Node& changed) {
-      changed.transformation = then(anew, changed.transformation);
-      if (!node.details->links.own.shape || !node.path) return;
-      auto path = std::make_shared<geometry::Path>(*node.path);
+      layAnew(changed, anew);
+      if (!node.details->links.own.shape || !node.path || anew.isIdentity()) return;
+      auto path = std::make_shared<geometry::Path>(*ownOutlineOf(node).path);
       path->transform(anew.inverted());
       changed.path = std::move(path);
     });

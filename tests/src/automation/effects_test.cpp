@@ -154,6 +154,17 @@ End With)"),
             "02909020");
 }
 
+TEST_F(AutomationEffects, BentShapesKeepTheirSizeWithOtherCorners) {
+  EXPECT_EQ(answerOf(R"(Dim plate As Shape, nut As Shape, bent As Shape
+Set plate = ActiveLayer.CreateRectangle2(0, 0, 40, 20)
+plate.CreateEnvelope 1: plate.Stretch 2: Check plate.SizeHeight, 70
+plate.Rectangle.SetRadius 2: Check Round(plate.SizeHeight, 2), 70
+Set nut = ActiveLayer.CreatePolygon2(0, 0, 12, 6)
+Set bent = nut.Clone(90): bent.CreateEnvelope 1: Check Round(bent.SizeHeight, 1), 31.8
+nut.Polygon.Sides = 8: Check Round(bent.SizeHeight, 1), 31.8)"),
+            "");
+}
+
 TEST_F(AutomationEffects, TextsMoveAlongTheirPaths) {
   EXPECT_EQ(answerOf(R"(Dim t As Shape, p As Shape
 Set t = ActiveLayer.CreateArtisticText(0, 0, "Along"): Set p = ActiveLayer.CreateLineSegment(0, 50, 90, 50)

@@ -1019,6 +1019,20 @@ Answer = c.Shapes(1).Shapes(1).Dimension.TextShape.Text.Contents)"),
             "30");
 }
 
+TEST_F(AutomationLinks, DimensionsOfClonesTellTheSameAsTheirOriginalOnASheetOfAnotherScale) {
+  EXPECT_EQ(
+      answerOf(R"(Dim plate As Shape, r As New ShapeRange, g As Shape, s As Shape, all As String
+Set plate = ActiveLayer.CreateRectangle2(0, 0, 20, 10): r.Add plate
+r.Add ActiveLayer.CreateLinearDimension(0, plate.SnapPoints(-1), plate.SnapPoints(-3), Precision:=0)
+Set g = r.Group: g.Clone 40: g.Clone(80).Stretch 3
+ActivePage.Shapes.All.Copy
+CreateDocument.Unit = kvtMillimeter: ActiveDocument.WorldScale = 2: ActiveLayer.Paste
+ActivePage.Shapes(3).Shapes(2).SizeWidth = 30
+For Each s In ActivePage.Shapes: all = all & s.Shapes(1).Dimension.TextShape.Text.Contents & " ": Next
+Check all, "60 60 60 ")"),
+      "");
+}
+
 TEST_F(AutomationLinks, ADimensionThatIsMovedInACloneStaysOnItsPart) {
   EXPECT_EQ(
       answerOf(R"(Dim part As Shape, parts As New ShapeRange, g As Shape, c As Shape, d As Shape
@@ -1028,6 +1042,19 @@ Set g = parts.Group: Set c = g.Clone(100, 0): Set d = c.Shapes(1): d.Move 5, 10
 Check d.PositionX, 100: Check d.PositionY, g.Shapes(1).PositionY + 10
 part.SizeWidth = 50: Check d.SizeWidth, 50: Check d.Dimension.TextShape.Text.Contents, 50)"),
       "");
+}
+
+TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnKeepsTheHoleThatItsOriginalGets) {
+  for (const char* const cut : {"parts.Combine", "parts(2).Trim parts(1)"}) {
+    EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape, d As Shape
+parts.Add ActiveLayer.CreateRectangle2(0, 0, 40, 20): parts.Add ActiveLayer.CreateEllipse2(10, 10, 4)
+Set g = parts.Group: Set c = g.Clone(50): Set d = g.Clone(100): c.Shapes(2).Rectangle.SetRadius 3
+)" + std::string(cut) + R"(
+Check g.Shapes.Count, 1: Check d.Shapes.Count, 1
+Check c.Shapes.Count, 2: Check c.Shapes(1).SizeWidth, 8)"),
+              "")
+        << cut;
+  }
 }
 
 TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {
