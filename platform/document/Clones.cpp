@@ -814,6 +814,8 @@ void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
 }
 
 NodeId addClone(Draft& draft, NodeId master, const Spot& spot) {
+  // A group that has been measured tells its other clones that nothing in it has changed.
+  (void)draft.version().box(*draft.find(master));
   const NodeId clone = draft.copy(master, spot);
   linkToMaster(draft, clone, master);
   layFlat(draft, clone);

@@ -49,6 +49,8 @@ NodeId addText(Draft& draft, StoryPtr story, text::Frame frame, const Matrix& tr
 
 std::vector<NodeId> framesOf(const Version& version, const Node& text) {
   const auto before = [&](const Node& frame) -> const Node* {
+    // Thousands of clones may follow it.
+    if (frame.details->frame == 0) return nullptr;
     for (const NodeId id : frame.details->links.followers) {
       const Node* follower = version.find(id);
       const Details& details = *follower->details;
