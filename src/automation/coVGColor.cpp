@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
+#include "filters/exchange/BlackInk.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/ShapeMembers.h"
 #include "names/texts/macros.h"
@@ -84,7 +85,8 @@ void coVGColor::setPartOf(Model model, std::size_t place, int value) {
   set(in(model).with(place, value));
 }
 void coVGColor::convert(Model model) {
-  const Colour converted = in(model);
+  const Colour converted =
+      filters::inModel(colour(), model, *g_pVGApp->GetAppColorInfo().conversion());
   if (converted.isNone()) com::fail(E_FAIL, texts::automationNoColour);
   set(converted);
 }

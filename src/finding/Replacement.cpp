@@ -15,6 +15,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/ColourStyles.h"
 #include "fills/Relaying.h"
+#include "filters/exchange/BlackInk.h"
 #include "module/app/WVGApp.h"
 #include "module/finding/LetterSearch.h"
 #include "module/finding/LookTest.h"
@@ -208,7 +209,8 @@ std::unique_ptr<Change> makeChange(const ModelReplacement& what, const Version&)
         const bool isThere = groupOf(colour.model()) == what.to;
         // Those of the palette that was asked for leave it all the same.
         if (isThere && what.from.palettes.empty()) return colour;
-        const colour::Colour converted = isThere ? colour : conversion->convert(colour, what.to);
+        const colour::Colour converted =
+            isThere ? colour : filters::inModel(colour, what.to, *conversion);
         return converted.isNone() ? colour : converted.inPalette(colour::noPalette);
       });
 }

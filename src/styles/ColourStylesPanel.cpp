@@ -8,6 +8,7 @@
 #include "colour/WClrPaletteMgr.h"
 #include "document/DocumentData.h"
 #include "document/Reach.h"
+#include "filters/exchange/BlackInk.h"
 #include "framework/Commands.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
@@ -384,7 +385,8 @@ void WColorStylesPage::OnConvertToPaletteColor() {
 
 void WColorStylesPage::OnConvertModel(UINT command) {
   const ColourStyle style = *chosen();
-  if (!recolour(style, swatches::conversion().convert(style.colour, modelOf(command)))) return;
+  if (!recolour(style, filters::inModel(style.colour, modelOf(command), swatches::conversion())))
+    return;
   // It may have stood in the user's own palette for the sake of this style alone.
   WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
   const PaletteID own = palettes.GetPaletteID(colour::userPalette);

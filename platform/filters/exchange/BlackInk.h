@@ -12,6 +12,10 @@ namespace filters {
 /// from.
 colour::Colour printed(const colour::Colour& colour);
 
+/// A colour that is given another model for good: black prints as before.
+colour::Colour inModel(const colour::Colour& colour, colour::Model model,
+                       const colour::Conversion& colours);
+
 /// The same for patterns of two colours, unless they are greys, which need no other ink. In other
 /// fills colours run into each other as they are.
 fills::FillPtr withPrintedDots(const fills::FillPtr& fill);
