@@ -12,7 +12,7 @@ namespace filters {
 /// from.
 colour::Colour printed(const colour::Colour& colour);
 
-/// A colour that is given another model for good: black prints as before.
+/// A colour that is given another model for good: black stays black, and prints as before.
 colour::Colour inModel(const colour::Colour& colour, colour::Model model,
                        const colour::Conversion& colours);
 

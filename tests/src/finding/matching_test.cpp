@@ -385,7 +385,7 @@ TEST_F(Matching, ColoursOfAPaletteBecomeOrdinaryOnes) {
   EXPECT_EQ(*node(object).fill->colours()[0], red);
 }
 
-TEST_F(Matching, BlackThatBecomesInkIsTheBlackInkAlone) {
+TEST_F(Matching, BlackStaysTheBlackInkInOtherModels) {
   const auto file = program.home() / "press.icc";
   const auto profile = colour::test::InkProfile::make();
   ASSERT_TRUE(replaceFile(file, std::string(profile->bytes().begin(), profile->bytes().end())));
@@ -398,8 +398,11 @@ TEST_F(Matching, BlackThatBecomesInkIsTheBlackInkAlone) {
   ASSERT_NE(colours.conversion()->convert(black, colour::Model::cmyk), colour::Colour::black());
   const WNodeHandle object = draw(square(0, 0));
   ASSERT_TRUE(LogLook({drawing(), {object}}, fills::alike(fills::Fill(black))));
-  ASSERT_TRUE(ApplyReplacement(drawing(), ModelReplacement{}, {object.GetStaticID()}));
-  EXPECT_EQ(*node(object).fill->colours()[0], colour::Colour::black());
+  for (const colour::Colour& wanted : {colour::Colour::black(), black}) {
+    const ModelReplacement what{.to = wanted.model()};
+    ASSERT_TRUE(ApplyReplacement(drawing(), what, {object.GetStaticID()}));
+    EXPECT_EQ(*node(object).fill->colours()[0], wanted);
+  }
 }
 
 TEST_F(Matching, AColourStyleChangesWithTheLastOfThoseThatFollowIt) {
