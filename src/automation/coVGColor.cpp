@@ -1,8 +1,8 @@
 #include "module/automation/coVGColor.h"
 
 #include "base/Strings.h"
+#include "colour/Black.h"
 #include "colour/WAppColorInfo.h"
-#include "filters/exchange/BlackInk.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/ShapeMembers.h"
 #include "names/texts/macros.h"
@@ -86,7 +86,7 @@ void coVGColor::setPartOf(Model model, std::size_t place, int value) {
 }
 void coVGColor::convert(Model model) {
   const Colour converted =
-      filters::inModel(colour(), model, *g_pVGApp->GetAppColorInfo().conversion());
+      colour::inModel(colour(), model, *g_pVGApp->GetAppColorInfo().conversion());
   if (converted.isNone()) com::fail(E_FAIL, texts::automationNoColour);
   set(converted);
 }

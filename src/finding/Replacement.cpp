@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "base/Strings.h"
+#include "colour/Black.h"
 #include "colour/WAppColorInfo.h"
 #include "document/DocumentData.h"
 #include "document/Log.h"
@@ -15,7 +16,6 @@
 #include "document/TransactionTable.h"
 #include "document/operations/ColourStyles.h"
 #include "fills/Relaying.h"
-#include "filters/exchange/BlackInk.h"
 #include "module/app/WVGApp.h"
 #include "module/finding/LetterSearch.h"
 #include "module/finding/LookTest.h"
@@ -210,7 +210,7 @@ std::unique_ptr<Change> makeChange(const ModelReplacement& what, const Version&)
         // Those of the palette that was asked for leave it all the same.
         if (isThere && what.from.palettes.empty()) return colour;
         const colour::Colour converted =
-            isThere ? colour : filters::inModel(colour, what.to, *conversion);
+            isThere ? colour : colour::inModel(colour, what.to, *conversion);
         return converted.isNone() ? colour : converted.inPalette(colour::noPalette);
       });
 }

@@ -5,10 +5,10 @@
 #include "application/Status.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/Black.h"
 #include "colour/WClrPaletteMgr.h"
 #include "document/DocumentData.h"
 #include "document/Reach.h"
-#include "filters/exchange/BlackInk.h"
 #include "framework/Commands.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
@@ -385,7 +385,7 @@ void WColorStylesPage::OnConvertToPaletteColor() {
 
 void WColorStylesPage::OnConvertModel(UINT command) {
   const ColourStyle style = *chosen();
-  if (!recolour(style, filters::inModel(style.colour, modelOf(command), swatches::conversion())))
+  if (!recolour(style, colour::inModel(style.colour, modelOf(command), swatches::conversion())))
     return;
   // It may have stood in the user's own palette for the sake of this style alone.
   WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
