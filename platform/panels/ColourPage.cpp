@@ -8,6 +8,7 @@
 #include "application/CZozivorApp.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/Black.h"
 #include "colour/WAppColorInfo.h"
 #include "names/dialogs/ColourPage.h"
 #include "names/texts/panels.h"
@@ -105,7 +106,7 @@ ColourPage::ColourPage(int layout, const Colour& before, std::optional<fills::Sc
 Colour ColourPage::components() const {
   const Model model = models[model_].model;
   const Colour& look = colour_.ink() ? colour_.ink()->look : colour_;
-  return look.model() == model ? look : swatches::conversion().convert(look, model);
+  return look.model() == model ? look : inModel(look, model, swatches::conversion());
 }
 
 void ColourPage::setLook(const Colour& look) {

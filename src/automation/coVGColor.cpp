@@ -1,6 +1,7 @@
 #include "module/automation/coVGColor.h"
 
 #include "base/Strings.h"
+#include "colour/Black.h"
 #include "colour/WAppColorInfo.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/ShapeMembers.h"
@@ -84,7 +85,8 @@ void coVGColor::setPartOf(Model model, std::size_t place, int value) {
   set(in(model).with(place, value));
 }
 void coVGColor::convert(Model model) {
-  const Colour converted = in(model);
+  const Colour converted =
+      colour::inModel(colour(), model, *g_pVGApp->GetAppColorInfo().conversion());
   if (converted.isNone()) com::fail(E_FAIL, texts::automationNoColour);
   set(converted);
 }

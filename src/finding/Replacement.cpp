@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "base/Strings.h"
+#include "colour/Black.h"
 #include "colour/WAppColorInfo.h"
 #include "document/DocumentData.h"
 #include "document/Log.h"
@@ -208,7 +209,8 @@ std::unique_ptr<Change> makeChange(const ModelReplacement& what, const Version&)
         const bool isThere = groupOf(colour.model()) == what.to;
         // Those of the palette that was asked for leave it all the same.
         if (isThere && what.from.palettes.empty()) return colour;
-        const colour::Colour converted = isThere ? colour : conversion->convert(colour, what.to);
+        const colour::Colour converted =
+            isThere ? colour : colour::inModel(colour, what.to, *conversion);
         return converted.isNone() ? colour : converted.inPalette(colour::noPalette);
       });
 }

@@ -5,6 +5,7 @@
 #include "application/Status.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/Black.h"
 #include "colour/WClrPaletteMgr.h"
 #include "document/DocumentData.h"
 #include "document/Reach.h"
@@ -384,7 +385,8 @@ void WColorStylesPage::OnConvertToPaletteColor() {
 
 void WColorStylesPage::OnConvertModel(UINT command) {
   const ColourStyle style = *chosen();
-  if (!recolour(style, swatches::conversion().convert(style.colour, modelOf(command)))) return;
+  if (!recolour(style, colour::inModel(style.colour, modelOf(command), swatches::conversion())))
+    return;
   // It may have stood in the user's own palette for the sake of this style alone.
   WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
   const PaletteID own = palettes.GetPaletteID(colour::userPalette);

@@ -10,14 +10,6 @@
 
 namespace filters {
 
-colour::Colour printed(const colour::Colour& colour) {
-  const bool hasInks =
-      colour.isSpot() || colour.isCmyk() || colour.model() == colour::Model::registration;
-  const bool isBlack = !colour.isNone() && !hasInks &&
-                       colour::Conversion::plain()->rgb(colour) == colour::Rgb{0, 0, 0};
-  return isBlack ? colour::Colour::black() : colour;
-}
-
 fills::FillPtr withPrintedDots(const fills::FillPtr& fill) {
   if (!fill->as<fills::DotPattern>() || kindOf(*fill, true) == raster::Kind::grey) return fill;
   auto inked = std::make_shared<fills::Fill>(*fill);
@@ -32,7 +24,7 @@ raster::ImagePtr inInks(const display::DrawnImage& drawn, bool hasOnlyInks) {
   };
   if (!drawn.colours) return nullptr;
   auto colours = *drawn.colours;
-  if (hasOnlyInks) std::ranges::transform(colours, colours.begin(), &printed);
+  if (hasOnlyInks) std::ranges::transform(colours, colours.begin(), &colour::printed);
   if (std::ranges::none_of(colours, isInk)) return nullptr;
   const raster::Image& dots = *drawn.image;
   auto inked = raster::Builder::make(raster::Kind::deviceN, dots.size(), 2);

@@ -2,18 +2,15 @@
 // on whatever it lies upon.
 #pragma once
 
+#include "colour/Black.h"
 #include "display/DisplayList.h"
 #include "document/Version.h"
 #include "filters/foreign/Recording.h"
 
 namespace filters {
 
-/// What inks print in the place of a colour: black is the black ink, whatever else a press mixes it
-/// from.
-colour::Colour printed(const colour::Colour& colour);
-
-/// The same for patterns of two colours, unless they are greys, which need no other ink. In other
-/// fills colours run into each other as they are.
+/// A pattern of two colours as inks print them, unless they are greys, which need no other ink. In
+/// other fills colours run into each other as they are.
 fills::FillPtr withPrintedDots(const fills::FillPtr& fill);
 
 /// The dots of a black-and-white picture and its paper as inks, which a press has on plates of

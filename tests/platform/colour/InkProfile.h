@@ -1,4 +1,5 @@
-// A small CMYK profile for tests: black ink is a dark grey, and every way back is exact.
+// A small CMYK profile for tests: black ink is a dark grey, black is mixed from all inks, and every
+// way back is exact.
 #pragma once
 
 #include <lcms2.h>
@@ -89,7 +90,7 @@ class InkProfile {
     for (double& part : rgb) part = std::clamp((part - darkest) / (1 - darkest), 0.0, 1.0);
     const double light = std::max({rgb[0], rgb[1], rgb[2]});
     for (int i = 0; i < 3; ++i) {
-      out[i] = static_cast<cmsUInt16Number>(light > 0 ? 65535 * (1 - rgb[i] / light) : 0);
+      out[i] = static_cast<cmsUInt16Number>(65535 * (light > 0 ? 1 - rgb[i] / light : 0.6));
     }
     out[3] = static_cast<cmsUInt16Number>(65535 * (1 - light));
     return TRUE;

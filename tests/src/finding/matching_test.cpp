@@ -1,7 +1,9 @@
 // Which objects a search means, how it tells that, and that a file brings it back.
 #include <gmock/gmock.h>
 
+#include "base/Files.h"
 #include "base/LittleEndian.h"
+#include "colour/WAppColorInfo.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
@@ -15,11 +17,13 @@
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
 #include "harness/Unlogged.h"
+#include "module/app/WVGApp.h"
 #include "module/finding/CriteriaFile.h"
 #include "module/finding/FoundObjects.h"
 #include "module/finding/LikeSelected.h"
 #include "module/finding/Replacement.h"
 #include "module/finding/Summary.h"
+#include "platform/colour/InkProfile.h"
 #include "raster/Builder.h"
 #include "src/docview/Editing.h"
 #include "text/Story.h"
@@ -379,6 +383,26 @@ TEST_F(Matching, ColoursOfAPaletteBecomeOrdinaryOnes) {
   ASSERT_TRUE(replaced);
   EXPECT_EQ(replaced->count, 1u);
   EXPECT_EQ(*node(object).fill->colours()[0], red);
+}
+
+TEST_F(Matching, BlackStaysTheBlackInkInOtherModels) {
+  const auto file = program.home() / "press.icc";
+  const auto profile = colour::test::InkProfile::make();
+  ASSERT_TRUE(replaceFile(file, std::string(profile->bytes().begin(), profile->bytes().end())));
+  WAppColorInfo& colours = program.app().GetAppColorInfo();
+  colour::ColourSettings settings = colours.settings();
+  settings.profiles[std::size_t(colour::Device::press)] = file;
+  settings.usesPress = true;
+  ASSERT_TRUE(colours.change(settings));
+  const colour::Colour black = colour::Colour::rgb(0, 0, 0);
+  ASSERT_NE(colours.conversion()->convert(black, colour::Model::cmyk), colour::Colour::black());
+  const WNodeHandle object = draw(square(0, 0));
+  ASSERT_TRUE(LogLook({drawing(), {object}}, fills::alike(fills::Fill(black))));
+  for (const colour::Colour& wanted : {colour::Colour::black(), black}) {
+    const ModelReplacement what{.to = wanted.model()};
+    ASSERT_TRUE(ApplyReplacement(drawing(), what, {object.GetStaticID()}));
+    EXPECT_EQ(*node(object).fill->colours()[0], wanted);
+  }
 }
 
 TEST_F(Matching, AColourStyleChangesWithTheLastOfThoseThatFollowIt) {
