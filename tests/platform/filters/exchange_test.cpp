@@ -1421,7 +1421,8 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
       foreign::readSvg("<svg xmlns='http://www.w3.org/2000/svg'><g data-set='2' role='group'>"
                        "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g>"
                        "<g id='pump_2' data-part='2'><path id='path12-3' d='M0 0h9v9z'/>"
-                       "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'/></svg>",
+                       "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'>"
+                       "<text id='level' y='9'>7</text></g></svg>",
                        builder));
   const TemporaryFile place = *TemporaryFile::create(".svg");
   Progress progress;
@@ -1435,6 +1436,7 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   EXPECT_EQ(written.find("onclick"), written.npos);
   EXPECT_NE(written.find("<g id=\"pump_2\" data-part=\"2\""), written.npos);
   EXPECT_NE(written.find("<path id=\"lid\""), written.npos);
+  EXPECT_NE(written.find("<text id=\"level\""), written.npos);
   EXPECT_EQ(written.find("path12"), written.npos);
 }
 
