@@ -614,6 +614,26 @@ TEST(Exchange, PostScriptThatWasCutOffIsToldSo) {
   }
 }
 
+TEST(Exchange, ShadedShapesOfPostScriptAreThemselvesWhereverThePageEnds) {
+  const auto place = TemporaryFile::create(".eps");
+  Progress progress;
+  for (const char* const size : {"100 100", "120 120"}) {
+    ASSERT_TRUE(replaceFile(
+        place->path(),
+        "%!PS-Adobe-3.0 EPSF-3.0\n%%BoundingBox: 0 0 " + std::string(size) +
+            "\n%%EndComments\n50 50 50.0005 0 360 arc closepath eoclip newpath\n"
+            "<</ShadingType 2/ColorSpace/DeviceRGB/Coords[0 0 100 0]/Extend[true true]/Function"
+            "<</FunctionType 2/Domain[0 1]/N 1/C0[1 0 0]/C1[0 0 1]>>>> shfill\n"));
+    const auto read = readDrawing(place->path(), progress);
+    ASSERT_TRUE(read) << read.reason();
+    std::vector<std::size_t> points;
+    document::forEachOnPages(read->content.version, [&](const document::Node& node) {
+      if (node.path) points.push_back(node.path->points.size());
+    });
+    EXPECT_THAT(points, testing::ElementsAre(testing::Lt(20))) << size;
+  }
+}
+
 TEST(Exchange, PostScriptWritesNoFileOfItsChoice) {
   const auto folder = TemporaryFile::createFolder();
   const std::string target = folder->path() / "planted";
