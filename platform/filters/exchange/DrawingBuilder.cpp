@@ -334,6 +334,14 @@ bool DrawingBuilder::Parts::endDimension(const Group& group) {
   return true;
 }
 
+/// Whether it only lacks the sign that it is closed, as circles of many plots do.
+static bool endsWhereItBegins(const Path& path) {
+  return std::ranges::all_of(geometry::subpathsOf(path), [&](const geometry::Subpath& subpath) {
+    return subpath.last > subpath.first + 1 &&
+           path.points[subpath.first] == path.points[subpath.last];
+  });
+}
+
 void DrawingBuilder::shape(const foreign::Shape& shape) {
   Parts& p = *parts_;
   p.finishText();
@@ -350,6 +358,11 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
   const double fillOpacity = hasFill ? shape.fill.opacity : 1;
   const double lineOpacity = hasLine ? shape.line.opacity : 1;
   const bool isOpen = hasFill && geometry::hasOpenSubpath(*shape.path);
+  if (isOpen && hasLine && endsWhereItBegins(*shape.path)) {
+    foreign::Shape closed = shape;
+    closed.path = std::make_shared<Path>(geometry::allClosed(*shape.path));
+    return this->shape(closed);
+  }
   const bool overlaps = hasFill && fillsOverlaps(*shape.path, shape.rule);
   if (hasFill && hasLine &&
       (isOpen || overlaps || (lineOpacity < 1 && (isFaded || fillOpacity != lineOpacity)))) {

@@ -162,8 +162,9 @@ static std::shared_ptr<const Gradient> fadedGradient(const Shape& shape, const E
 
 /// What cuts out as a rectangle may begin at another corner.
 static bool isSame(const geometry::Path& area, const geometry::Path& line) {
-  return area == line || (!uprightBox(area).isEmpty() && !uprightBox(line).isEmpty() &&
-                          area.pointBox() == line.pointBox() && !geometry::hasOpenSubpath(line));
+  return area.points == line.points ||
+         (!uprightBox(area).isEmpty() && !uprightBox(line).isEmpty() &&
+          area.pointBox() == line.pointBox() && !geometry::hasOpenSubpath(line));
 }
 
 void Composer::shape(const Shape& shape, const Clip& clip, const Effect& effect) {

@@ -614,6 +614,19 @@ TEST(Exchange, PostScriptThatWasCutOffIsToldSo) {
   }
 }
 
+TEST(Exchange, ACircleIsOneObjectThoughItsFileDoesNotCloseIt) {
+  DrawingBuilder builder;
+  ASSERT_TRUE(
+      foreign::readSvg("<svg xmlns='http://www.w3.org/2000/svg'><path fill='red' "
+                       "stroke='blue' d='M1 5a4 4 0 0 1 8 0a4 4 0 0 1-8 0'/></svg>",
+                       builder));
+  int circles = 0;
+  document::forEachOnPages(builder.finish()->version, [&](const document::Node& node) {
+    if (node.path) ++circles;
+  });
+  EXPECT_EQ(circles, 1);
+}
+
 TEST(Exchange, ShadedShapesOfPostScriptAreThemselvesWhereverThePageEnds) {
   const auto place = TemporaryFile::create(".eps");
   Progress progress;
