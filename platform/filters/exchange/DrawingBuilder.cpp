@@ -334,6 +334,19 @@ bool DrawingBuilder::Parts::endDimension(const Group& group) {
   return true;
 }
 
+/// Whether it only lacks the sign that it is closed, as circles of many plots do. A line alone
+/// keeps the corner at which its ends lie side by side.
+static bool endsWhereItBegins(const Path& path, bool hasFill) {
+  return std::ranges::all_of(geometry::subpathsOf(path), [&](const geometry::Subpath& subpath) {
+    const Point* const first = &path.points[subpath.first];
+    const Point* const last = &path.points[subpath.last];
+    if (last < first + 2 || *first != *last) return false;
+    const RealPoint out = RealPoint(first[1]) - RealPoint(*first);
+    const RealPoint in = RealPoint(*last) - RealPoint(last[-1]);
+    return hasFill || dot(out, in) > 0.999 * length(out) * length(in);
+  });
+}
+
 void DrawingBuilder::shape(const foreign::Shape& shape) {
   Parts& p = *parts_;
   p.finishText();
@@ -349,7 +362,13 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
   const bool isFaded = fades(shape.fill);
   const double fillOpacity = hasFill ? shape.fill.opacity : 1;
   const double lineOpacity = hasLine ? shape.line.opacity : 1;
-  const bool isOpen = hasFill && geometry::hasOpenSubpath(*shape.path);
+  const bool hasEnds = geometry::hasOpenSubpath(*shape.path);
+  if (hasEnds && hasLine && endsWhereItBegins(*shape.path, hasFill)) {
+    foreign::Shape closed = shape;
+    closed.path = std::make_shared<Path>(geometry::allClosed(*shape.path));
+    return this->shape(closed);
+  }
+  const bool isOpen = hasFill && hasEnds;
   const bool overlaps = hasFill && fillsOverlaps(*shape.path, shape.rule);
   if (hasFill && hasLine &&
       (isOpen || overlaps || (lineOpacity < 1 && (isFaded || fillOpacity != lineOpacity)))) {

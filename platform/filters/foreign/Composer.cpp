@@ -162,22 +162,27 @@ static std::shared_ptr<const Gradient> fadedGradient(const Shape& shape, const E
 
 /// What cuts out as a rectangle may begin at another corner.
 static bool isSame(const geometry::Path& area, const geometry::Path& line) {
-  return area == line || (!uprightBox(area).isEmpty() && !uprightBox(line).isEmpty() &&
-                          area.pointBox() == line.pointBox() && !geometry::hasOpenSubpath(line));
+  return area.points == line.points ||
+         (!uprightBox(area).isEmpty() && !uprightBox(line).isEmpty() &&
+          area.pointBox() == line.pointBox() && !geometry::hasOpenSubpath(line));
 }
 
-void Composer::shape(const Shape& shape, const Clip& whole, const Effect& effect) {
+void Composer::shape(const Shape& shape, const Clip& clip, const Effect& effect) {
   // Many programs cut out by a path what they then fill the same path with.
   const auto isItself = [&](const Clip::Part& part) {
-    return !part.letters && part.rule == shape.rule && *part.path == *shape.path;
+    return !part.letters && *part.path == *shape.path;
   };
-  std::optional<Clip> others;
   if (shape.line.isNone() && shape.matrix.isIdentity() &&
-      std::ranges::any_of(whole.parts, isItself)) {
-    others = whole;
-    std::erase_if(others->parts, isItself);
+      std::ranges::any_of(clip.parts, isItself)) {
+    Shape alone = shape;
+    for (const Clip::Part& part : clip.parts) {
+      // This rule leaves no more than the other.
+      if (isItself(part) && part.rule == geometry::FillRule::evenOdd) alone.rule = part.rule;
+    }
+    Clip others = clip;
+    std::erase_if(others.parts, isItself);
+    return this->shape(alone, others, effect);
   }
-  const Clip& clip = others ? *others : whole;
   if (const auto faded = fadedGradient(shape, effect)) {
     Shape single = shape;
     single.fill.gradient = faded;

@@ -207,7 +207,7 @@ class DxfWriter : public Writer {
     return options_.colours->mix(stops.front().colour, stops.back().colour, 50);
   }
   /// The format has no clips: what they hide is cut off. The path comes out on the sheet.
-  geometry::Path seenOf(geometry::Path path) const;
+  geometry::Path seenOf(geometry::Path path);
   /// Both as one, where other programs find the signs themselves that a font lacks.
   std::optional<Text> joinedWithLast(const Text& text) const;
   /// Whether it is the next line of a text that one entity holds.
@@ -446,12 +446,13 @@ void DxfWriter::fill(const geometry::Path& path, const colour::Colour& colour) {
   entities_.add(75, 0).add(76, 1).add(98, 0);
 }
 
-geometry::Path DxfWriter::seenOf(geometry::Path path) const {
+geometry::Path DxfWriter::seenOf(geometry::Path path) {
   for (const Group& group : groups_) {
     if (group.clip && !path.isEmpty())
       path = geometry::intersect(path, *group.clip, group.clipRule);
   }
   path.transform(toSheet_);
+  painted_.include(geometry::Box(path.pointBox()));
   return path;
 }
 
@@ -459,7 +460,6 @@ void DxfWriter::shape(const Shape& shape) {
   if (pages_ > 1 || !shape.path || shape.path->isEmpty()) return;
   geometry::Path path = *shape.path;
   path.transform(shape.matrix);
-  painted_.include(geometry::Box(toSheet_.mapBox(path.pointBox())));
   if (!shape.fill.isNone()) fill(seenOf(path), plain(shape.fill));
   if (shape.line.isNone()) return;
   Line line = shape.line;

@@ -252,7 +252,7 @@ class SvgWriter : public SvgMarkup {
   void beginGroup(const Group& group) override;
   void endGroup() override {
     if (pages_ > 1) return;
-    if (!nameOnlyShape(open_.back())) body_ += open_.back().end;
+    if (!nameOnlyObject(open_.back())) body_ += open_.back().end;
     open_.pop_back();
   }
 
@@ -282,9 +282,9 @@ class SvgWriter : public SvgMarkup {
   /// Ends the groups that would keep a new one from merging with what lies around them. Answers
   /// what cuts out that one in their place; they begin again behind its end.
   std::string leaveCuts(std::string& end);
-  /// Styles and scripts that name a shape must reach it itself, so one that is alone in a group
-  /// which does no more than name it needs no group.
-  bool nameOnlyShape(const OpenGroup& group);
+  /// Styles and scripts that name a shape or a text must reach it itself, so one that is alone in a
+  /// group which does no more than name it needs no group.
+  bool nameOnlyObject(const OpenGroup& group);
   /// Between two objects: hands on what is there, once that is much.
   void handOn();
   /// What is defined since the last time.
@@ -550,15 +550,20 @@ void SvgWriter::beginGroup(const Group& group) {
   open_.push_back(std::move(open));
 }
 
-bool SvgWriter::nameOnlyShape(const OpenGroup& group) {
-  // One that has names already begins otherwise.
-  constexpr std::string_view shape = "<path d=";
+bool SvgWriter::nameOnlyObject(const OpenGroup& group) {
   const std::size_t start = group.place + std::string_view("<g>\n").size() + group.names.size();
-  if (group.names.empty() || body_.find(shape, start) != start ||
-      body_.find('\n', start) != body_.size() - 1)
-    return false;
-  body_.replace(group.place, start + shape.size() - group.place, "<path" + group.names + " d=");
-  return true;
+  if (group.names.empty() || body_.find('\n', start) != body_.size() - 1) return false;
+  // One that has names already begins otherwise.
+  for (const std::string_view object : {"<path d=", "<text xml:"}) {
+    if (!std::string_view(body_).substr(start).starts_with(object)) continue;
+    const std::size_t end = object.find(' ');
+    body_.replace(group.place, start + end - group.place,
+                  std::string(object.substr(0, end)) + group.names);
+    // No later text may go on with it.
+    lastText_ = {};
+    return true;
+  }
+  return false;
 }
 
 std::string SvgWriter::leaveCuts(std::string& end) {

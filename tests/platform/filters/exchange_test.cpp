@@ -614,6 +614,39 @@ TEST(Exchange, PostScriptThatWasCutOffIsToldSo) {
   }
 }
 
+TEST(Exchange, ACircleIsOneObjectThoughItsFileDoesNotCloseIt) {
+  DrawingBuilder builder;
+  ASSERT_TRUE(
+      foreign::readSvg("<svg xmlns='http://www.w3.org/2000/svg'><path fill='red' "
+                       "stroke='blue' d='M1 5a4 4 0 0 1 8 0a4 4 0 0 1-8 0'/></svg>",
+                       builder));
+  int circles = 0;
+  document::forEachOnPages(builder.finish()->version, [&](const document::Node& node) {
+    if (node.path) ++circles;
+  });
+  EXPECT_EQ(circles, 1);
+}
+
+TEST(Exchange, ShadedShapesOfPostScriptAreThemselvesWhereverThePageEnds) {
+  const auto place = TemporaryFile::create(".eps");
+  Progress progress;
+  for (const char* const size : {"100 100", "120 120"}) {
+    ASSERT_TRUE(replaceFile(
+        place->path(),
+        "%!PS-Adobe-3.0 EPSF-3.0\n%%BoundingBox: 0 0 " + std::string(size) +
+            "\n%%EndComments\n50 50 50.0005 0 360 arc closepath eoclip newpath\n"
+            "<</ShadingType 2/ColorSpace/DeviceRGB/Coords[0 0 100 0]/Extend[true true]/Function"
+            "<</FunctionType 2/Domain[0 1]/N 1/C0[1 0 0]/C1[0 0 1]>>>> shfill\n"));
+    const auto read = readDrawing(place->path(), progress);
+    ASSERT_TRUE(read) << read.reason();
+    std::vector<std::size_t> points;
+    document::forEachOnPages(read->content.version, [&](const document::Node& node) {
+      if (node.path) points.push_back(node.path->points.size());
+    });
+    EXPECT_THAT(points, testing::ElementsAre(testing::Lt(20))) << size;
+  }
+}
+
 TEST(Exchange, PostScriptWritesNoFileOfItsChoice) {
   const auto folder = TemporaryFile::createFolder();
   const std::string target = folder->path() / "planted";
@@ -1421,7 +1454,8 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
       foreign::readSvg("<svg xmlns='http://www.w3.org/2000/svg'><g data-set='2' role='group'>"
                        "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g>"
                        "<g id='pump_2' data-part='2'><path id='path12-3' d='M0 0h9v9z'/>"
-                       "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'/></svg>",
+                       "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'>"
+                       "<text id='level' y='9'>7</text></g></svg>",
                        builder));
   const TemporaryFile place = *TemporaryFile::create(".svg");
   Progress progress;
@@ -1435,6 +1469,7 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   EXPECT_EQ(written.find("onclick"), written.npos);
   EXPECT_NE(written.find("<g id=\"pump_2\" data-part=\"2\""), written.npos);
   EXPECT_NE(written.find("<path id=\"lid\""), written.npos);
+  EXPECT_NE(written.find("<text id=\"level\""), written.npos);
   EXPECT_EQ(written.find("path12"), written.npos);
 }
 

@@ -452,6 +452,10 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
       {"a closed line with a dot at its first corner",
        pdf("", "10 w 1 J 20 20 m 80 20 l 80 80 l h 20 20 m S"),
        {{{20, 20}, black}, {{24, 20}, black}}},
+      {"a point of a plot",
+       pdf("/Font<</F<</Subtype/Type1/BaseFont/ZapfDingbats>>>>",
+           "1 0 0 rg 4 w BT /F 1 Tf 2 Tr 100 0 0 100 0 10 Tm (l) Tj ET"),
+       {{{39, 44}, red}, {{39, 80}, black}, {{39, 9}, black}, {{4, 44}, black}}},
       {"an outline around what was filled within a clip",
        pdf("",
            "q 30 20 m 70 20 l 30 90 l h W n .8 g 30 20 m 70 20 l 30 90 l h f Q "

@@ -9,6 +9,7 @@
 #include "filters/foreign/Unpack.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Shadings.h"
+#include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
 
 namespace foreign::pdf {
@@ -295,6 +296,25 @@ void Interpreter::dashBeforeSlant(Shape& shape) const {
   shape.line.isDrawnWithPath = true;
 }
 
+/// Where gradients reach the edge of the page, Ghostscript fills the pixels of what is cut out.
+static bool isMadeOfPixels(const Path& path, const Clip& clip) {
+  constexpr std::size_t fewest = 40;
+  if (path.points.size() < fewest || clip.parts.empty() || clip.parts.back().letters) return false;
+  for (std::size_t i = 1; i < path.points.size(); ++i) {
+    const Point& from = path.points[i - 1];
+    const Point& to = path.points[i];
+    if (!path.types[i].isStart() && from.x != to.x && from.y != to.y) return false;
+  }
+  const geometry::Box cut = geometry::bounds(*clip.parts.back().path);
+  const geometry::Box pixels = path.pointBox();
+  constexpr double pixel = unitsPerPoint / 10;
+  const auto isNear = [](double a, double b) { return std::abs(a - b) <= 2 * pixel; };
+  return isNear(pixels.left, std::max(cut.left, clip.box.left)) &&
+         isNear(pixels.bottom, std::max(cut.bottom, clip.box.bottom)) &&
+         isNear(pixels.right, std::min(cut.right, clip.box.right)) &&
+         isNear(pixels.top, std::min(cut.top, clip.box.top));
+}
+
 void Interpreter::paintPath(bool fills, geometry::FillRule rule, bool draws) {
   dropLoneMoves(path_);
   if ((fills || draws) && path_.points.size() > 1 && !isPaper_) {
@@ -311,6 +331,10 @@ void Interpreter::paintPath(bool fills, geometry::FillRule rule, bool draws) {
       if (!shape.line.isNone() && state_.pen.width > 0) dashBeforeSlant(shape);
       if (shape.fill.gradient && shape.line.isNone()) {
         Clip within = clip();
+        if (isMadeOfPixels(*shape.path, within)) {
+          shape.path = within.parts.back().path;
+          shape.rule = within.parts.back().rule;
+        }
         cutAtEnds(within, *state_.fill.shading, *shape.fill.gradient, shape.path->pointBox());
         composer_->shape(shape, within, state_.effect);
       } else {

@@ -155,6 +155,7 @@ void Interpreter::drawAnnotations(Object annotations) {
   for (Object annotation : annotations.getArrayAsVector()) {
     Object flags = member(annotation, "/F");
     if (flags.isInteger() && (flags.getIntValue() & hidden) != 0) continue;
+    if (isForSearches(annotation)) continue;
     if (isRemark(annotation))
       remarks.push_back(annotation);
     else

@@ -9,8 +9,22 @@
 #include "filters/foreign/pdf/FontProgram.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
+#include "geometry/Shapes.h"
 
 namespace foreign::pdf {
+
+/// Many plots draw their points as dots of a font that hardly any machine has: another one's lie
+/// beside their place. What is no more than filled may be the dot before a line of a list.
+static bool isPointOfPlot(const ReadFont& font, unsigned code, const Line& line) {
+  return code == 'l' && font.family == "Zapf Dingbats" && !line.isNone();
+}
+
+static geometry::Path pointOfPlot(const Matrix& letterToPage) {
+  constexpr double parts = 100000;
+  geometry::Path point = geometry::ellipse({3500, 70800, 75700, -1400});
+  point.transform(then(Matrix::scaling(1 / parts, 1 / parts), letterToPage));
+  return point;
+}
 
 bool Interpreter::applyToText(std::uint32_t operation, Object& resources) {
   switch (operation) {
@@ -168,11 +182,13 @@ void Interpreter::show(std::string bytes) {
     const bool isBlank = letter == " " || letter == "\t" || letter == "\u00A0";
     const Matrix letterToPage = then({state_.size * stretch, 0, x, 0, state_.size, 0}, toPage);
     const auto glyph = font.glyphs.find(code);
+    geometry::Path outline;
     // What stands for no character keeps at least its look.
-    const geometry::Path outline =
-        isSeen && !isKnown && hasOutlines
-            ? font.program->outline(glyph == font.glyphs.end() ? code : glyph->second, letterToPage)
-            : geometry::Path();
+    if (isSeen && !isKnown && hasOutlines)
+      outline =
+          font.program->outline(glyph == font.glyphs.end() ? code : glyph->second, letterToPage);
+    else if (isSeen && !hasOutlines && isPointOfPlot(font, code, text.line))
+      outline = pointOfPlot(letterToPage);
     if (isSeen && font.isDrawn()) {
       drawLetter(code, letterToPage);
     } else if (!outline.isEmpty()) {

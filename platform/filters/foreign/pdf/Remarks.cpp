@@ -250,6 +250,12 @@ bool isRemark(QPDFObjectHandle annotation) {
   return kind.isName() && std::ranges::count(kinds, kind.getName()) > 0;
 }
 
+bool isForSearches(QPDFObjectHandle annotation) {
+  if (!annotation.isDictionary()) return false;
+  QPDFObjectHandle author = annotation.getKey("/T");
+  return author.isString() && author.getUTF8Value() == "AutoCAD SHX Text";
+}
+
 std::string wordsOfRemark(QPDFObjectHandle remark) {
   QPDFObjectHandle words = remark.getKey("/Contents");
   const bool areSeen = remark.getKey("/Subtype").getName() == "/FreeText";

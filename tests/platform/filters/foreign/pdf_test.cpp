@@ -463,10 +463,11 @@ TEST(Pdf, RemarksAreDrawnThoughTheirProgramLeftThatToOthers) {
       "<</Subtype/Square/Rect[10 10 40 30]/C[1 0 0]/Border[0 0 2]/Contents(Too long)>>"
       "<</Subtype/Highlight/Rect[10 50 40 60]/QuadPoints[10 60 40 60 10 50 40 50]>>"
       "<</Subtype/FreeText/Rect[10 70 90 90]/DA(0 0 1 rg /Any 9 Tf)/Contents(62, not 60)>>"
+      "<</Subtype/Square/Rect[0 0 9 9]/T(AutoCAD SHX Text)/Contents(drawn as lines)>>"
       "<</Subtype/Ink/F 2/Rect[0 0 9 9]/InkList[[0 0 9 9]]>>]>>"));
   Recorder drawing;
   ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
-  ASSERT_EQ(drawing.shapes.size(), 2u) << "the hidden one is left out";
+  ASSERT_EQ(drawing.shapes.size(), 2u) << "hidden ones and those for searches are left out";
   EXPECT_EQ(drawing.shapes[0].line.colour, colour::Colour::rgb(255, 0, 0));
   EXPECT_NEAR(drawing.shapes[0].line.pen.width, 2 * unitsPerInch / 72., 1);
   EXPECT_EQ(drawing.shapes[1].fill.colour, colour::Colour::rgb(255, 255, 0));
