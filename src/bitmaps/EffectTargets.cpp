@@ -102,7 +102,7 @@ EffectPreview::EffectPreview(const WVGView& view, const fx::Effect& effect,
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
   // A sheet of A4 at 600 dpi.
   constexpr std::int64_t pixelsOfScan = 36'000'000;
-  const bool isForAll = needsTrueLevels(effect);
+  const bool isForAll = needsAllPixels(effect);
   for (const auto& [id, image] : targets.bitmaps) {
     const document::Node& node = *view.GetDocument()->version().find(id);
     const PixelRect seen = seenPixels(view, node);

@@ -410,9 +410,10 @@ bool isLocal(const Effect& effect) {
           effect.group == Group::noise);
 }
 
-bool needsTrueLevels(const Effect& effect) {
-  constexpr std::string_view those[] = {"LevelsEffect", "EqualizeEffect", "ThresholdEffect",
-                                        "TwoLevelsEffect"};
+bool needsAllPixels(const Effect& effect) {
+  constexpr std::string_view those[] = {
+      "LevelsEffect", "EqualizeEffect",       "ThresholdEffect",  "TwoLevelsEffect",
+      "MedianEffect", "DustAndScratchEffect", "RemoveNoiseEffect"};
   return std::ranges::count(those, effect.name) > 0;
 }
 

@@ -108,9 +108,9 @@ bool isByPixel(const Effect& effect);
 /// says little about it, and any part of the picture everything.
 bool isLocal(const Effect& effect);
 
-/// Whether it parts dark from light by the levels that there are. Thin lines are paler in a smaller
-/// copy of a picture, and would seem to vanish.
-bool needsTrueLevels(const Effect& effect);
+/// Whether it parts dark from light, or specks from what stays. Thin lines are paler in a smaller
+/// copy of a picture, and no wider than specks: they would seem to vanish.
+bool needsAllPixels(const Effect& effect);
 
 /// That many follow the hand.
 constexpr std::int64_t pixelsOnScreen = 1'500'000;
