@@ -39,6 +39,12 @@ std::uint32_t over(std::uint32_t pixel, std::uint32_t paper) {
   return mixed;
 }
 
+Outcome<raster::ImagePtr> reduced(const raster::ImagePtr& image, int halvings,
+                                  const colour::Conversion& colours) {
+  return halvings == 0 ? Outcome<raster::ImagePtr>(image)
+                       : raster::imageOf(*image->picture(halvings, colours));
+}
+
 }  // namespace
 
 const MessageMap& PictureView::GetMessageMap() const {
@@ -54,9 +60,10 @@ const MessageMap& PictureView::GetMessageMap() const {
   return map;
 }
 
-void PictureView::setImage(raster::ImagePtr image, Look look) {
+void PictureView::setImage(raster::ImagePtr image, Look look, bool looksAtPixels) {
   image_ = std::move(image);
   look_ = std::move(look);
+  looksAtPixels_ = looksAtPixels;
   painted_ = {};
   zoomToFit();
 }
@@ -145,16 +152,25 @@ void PictureView::OnPaint() {
   const colour::Conversion& colours = swatches::conversion();
   const int halvings = std::max(0, int(std::floor(std::log2(1 / zoom_) + 1e-6)));
   if (!painted_.image || painted_.part != part || painted_.halvings != halvings) {
-    auto source = halvings == 0 ? Outcome<raster::ImagePtr>(image_)
-                                : raster::imageOf(*image_->picture(halvings, colours));
+    // A sheet of A4 at 600 dpi can be looked at while the user waits.
+    constexpr std::int64_t mostPixels = 36'000'000;
+    int before = looksAtPixels_ ? 0 : halvings;
+    while (before < halvings &&
+           std::int64_t(part.width() >> before) * (part.height() >> before) > mostPixels)
+      ++before;
+    const int after = halvings - before;
+    auto source = reduced(image_, before, colours);
     const int step = 1 << halvings;
     if (source) {
-      source = raster::cropped(**source,
-                               {part.left / step, part.top / step, (part.right + step - 1) / step,
-                                (part.bottom + step - 1) / step});
+      source = raster::cropped(**source, {part.left / step << after, part.top / step << after,
+                                          (part.right + step - 1) / step << after,
+                                          (part.bottom + step - 1) / step << after});
     }
     painted_ = {part, halvings, source ? *source : nullptr};
     if (painted_.image && look_) painted_.image = look_(painted_.image);
+    if (!painted_.image) return;
+    const auto seen = reduced(painted_.image, after, colours);
+    painted_.image = seen ? *seen : nullptr;
   }
   if (!painted_.image) return;
 

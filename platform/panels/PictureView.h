@@ -23,8 +23,9 @@ class PictureView : public CWnd {
   /// What shall be seen in place of a part of the picture, as large as that: null for nothing.
   using Look = std::function<raster::ImagePtr(const raster::ImagePtr& part)>;
 
-  /// All of it is in sight then.
-  void setImage(raster::ImagePtr image, Look look = {});
+  /// All of it is in sight then. A look at single pixels is told of them from afar too: in fewer,
+  /// thin lines are paler.
+  void setImage(raster::ImagePtr image, Look look = {}, bool looksAtPixels = false);
   /// The look has changed.
   void lookAgain();
 
@@ -78,6 +79,7 @@ class PictureView : public CWnd {
 
   raster::ImagePtr image_;
   Look look_;
+  bool looksAtPixels_ = false;
   Painted painted_;
   Mode mode_ = Mode::pan;
   double zoom_ = 1;

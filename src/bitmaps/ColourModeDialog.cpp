@@ -7,10 +7,11 @@ bool ColourModeDialog::OnInitDialog() {
   // All these dialogs have the picture under one id.
   view_.SubclassDlgItem(dialogs::BlackAndWhite::preview, *this);
   const bool takesFocus = BoundPage::OnInitDialog();
-  view_.setImage(image_, [this](const raster::ImagePtr& part) {
+  const auto look = [this](const raster::ImagePtr& part) {
     const auto changed = raster::inMode(*part, modeOfParts(), swatches::conversion());
     return changed ? *changed : nullptr;
-  });
+  };
+  view_.setImage(image_, look, std::holds_alternative<raster::BlackAndWhite>(mode()));
   return takesFocus;
 }
 

@@ -1,6 +1,7 @@
 #include "module/display/WDesktopPageView.h"
 
 #include "com/Turn.h"
+#include "module/display/ContainerOutline.h"
 #include "module/display/WRuler.h"
 #include "module/display/WTabView.h"
 #include "module/docview/WVGDoc.h"
@@ -41,6 +42,7 @@ bool WDesktopPageView::create(CWnd& frame, WVGView& view) {
   tabView_ = std::make_unique<WTabView>(view);
   if (!tabView_->create(*this) || !upright_.Create(this, {}, 0, WS_CHILD | SBS_VERT)) return false;
   rulers_ = std::make_unique<WRuler>(view, *this);
+  containerOutline_ = std::make_unique<ContainerOutline>(view);
   view_ = &view;
   return true;
 }
@@ -70,6 +72,7 @@ void WDesktopPageView::OnDestroy() {
   selectionChanged_ = {};
   view_ = nullptr;
   rulers_.reset();
+  containerOutline_.reset();
   Default();
 }
 
@@ -103,6 +106,7 @@ void WDesktopPageView::RecalcLayout() {
 void WDesktopPageView::followDocument() {
   objects_ = boxOfObjects(view_->GetDocument()->version());
   tabView_->followPages();
+  containerOutline_->followDocument();
   rulers_->followSelection();
   followView();
 }

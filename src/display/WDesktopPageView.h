@@ -8,6 +8,7 @@
 #include "base/Event.h"
 #include "module/display/ViewScrollBar.h"
 
+class ContainerOutline;
 class WRuler;
 class WTabView;
 class WVGView;
@@ -48,6 +49,7 @@ class WDesktopPageView : public CWnd {
   /// Null once the window ends.
   WVGView* view_ = nullptr;
   std::unique_ptr<WRuler> rulers_;
+  std::unique_ptr<ContainerOutline> containerOutline_;
   std::unique_ptr<WTabView> tabView_;
   /// Lies over the edge of the view, so that the drawing stands still when it comes and goes.
   ViewScrollBar upright_{true};

@@ -8,6 +8,30 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 
+namespace {
+
+/// Views go from one choice to the next, and never show the drawing between them.
+class Still {
+ public:
+  explicit Still(const WVGDoc& document) {
+    for (CView* const view : document.views()) {
+      static_cast<WVGView*>(view)->SuspendRedraw();
+      views_.push_back(view->GetSafeHwnd());
+    }
+  }
+  ~Still() {
+    for (const HWND view : views_)
+      if (auto* const open = CWnd::FromHandle<WVGView>(view)) open->ResumeRedraw();
+  }
+  Still(const Still&) = delete;
+  Still& operator=(const Still&) = delete;
+
+ private:
+  std::vector<HWND> views_;
+};
+
+}  // namespace
+
 bool TryOut::suitsSelection() const {
   constexpr std::size_t mostObjects = 5000;
   return !OnscreenText::of(document_) && !document_.selection().isEmpty() &&
@@ -41,8 +65,9 @@ bool TryOut::isOpen() const {
 }
 
 void TryOut::show(const std::function<void(WVGDoc&)>& change) {
+  if (!isOpen()) return end();
+  const Still still(document_);
   end();
-  if (!isOpen()) return;
   // Whatever else is tried out ends with this.
   shown_.emplace(document_);
   underWay_.emplace(document_, document::Ground::attention, [this] { end(); });

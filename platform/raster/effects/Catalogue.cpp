@@ -410,8 +410,16 @@ bool isLocal(const Effect& effect) {
           effect.group == Group::noise);
 }
 
-Outcome<ImagePtr> onScreen(const Image& image, const Run& run, int pictures) {
-  const std::int64_t mostPixels = pixelsOnScreen / std::max(pictures, 1);
+bool needsAllPixels(const Effect& effect) {
+  constexpr std::string_view those[] = {
+      "LevelsEffect", "EqualizeEffect",       "ThresholdEffect",  "TwoLevelsEffect",
+      "MedianEffect", "DustAndScratchEffect", "RemoveNoiseEffect"};
+  return std::ranges::count(those, effect.name) > 0;
+}
+
+Outcome<ImagePtr> onScreen(const Image& image, const Run& run, int pictures,
+                           std::int64_t mostPixels) {
+  mostPixels /= std::max(pictures, 1);
   int halvings = 0;
   while (std::int64_t(image.width() >> halvings) * (image.height() >> halvings) > mostPixels) {
     ++halvings;

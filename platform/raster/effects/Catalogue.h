@@ -108,11 +108,16 @@ bool isByPixel(const Effect& effect);
 /// says little about it, and any part of the picture everything.
 bool isLocal(const Effect& effect);
 
-/// The picture with no more pixels than a screen shows, for effects that follow the user's hand.
-/// Their settings have to be scaled. Several pictures share the screen.
-Outcome<ImagePtr> onScreen(const Image& image, const Run& run, int pictures = 1);
+/// Whether it parts dark from light, or specks from what stays. Thin lines are paler in a smaller
+/// copy of a picture, and no wider than specks: they would seem to vanish.
+bool needsAllPixels(const Effect& effect);
 
 /// That many follow the hand.
 constexpr std::int64_t pixelsOnScreen = 1'500'000;
+
+/// The picture with no more pixels than a screen shows, for effects that follow the user's hand.
+/// Their settings have to be scaled. Several pictures share the screen.
+Outcome<ImagePtr> onScreen(const Image& image, const Run& run, int pictures = 1,
+                           std::int64_t mostPixels = pixelsOnScreen);
 
 }  // namespace raster::effects

@@ -16,7 +16,12 @@ Outcome<ImagePtr> filteredAs(Kind kind, const Image& image, const Run& run, cons
   auto changed = filter(**other, run);
   if (!changed) return changed;
   Reduction back;
-  if (image.palette()) back.palette = image.properties().palette;
+  if (image.palette()) {
+    // Its colours as they look: a profile gives the numbers another meaning.
+    const auto plain = converted(image, Kind::palette, run.conversion);
+    if (!plain) return plain;
+    back.palette = (*plain)->properties().palette;
+  }
   return converted(**changed, image.kind(), run.conversion, back);
 }
 

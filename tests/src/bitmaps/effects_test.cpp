@@ -1,6 +1,8 @@
 // Effects, as a user finds them in the menu.
 #include <gtest/gtest.h>
 
+#include <ranges>
+
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Settings.h"
@@ -17,6 +19,7 @@
 #include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/bitmaps/BitmapCommands.h"
+#include "module/bitmaps/EffectTargets.h"
 #include "module/bitmaps/WBitmapFXServices.h"
 #include "module/filters/Importing.h"
 #include "module/filters/Placing.h"
@@ -83,6 +86,23 @@ TEST_F(Effects, WhatIsOnlyTriedLeavesNothing) {
   ASSERT_TRUE(program_.command(cmd::blur));
   EXPECT_TRUE(escape.hasAnswered());
   EXPECT_EQ(image(), before);
+}
+
+/// They are paler in a copy that is as fine as the screen.
+TEST_F(Effects, ThinLinesOfScansAreSeenWhileTheyBecomeBlackAndWhite) {
+  program_.document().TreeMgr()->ClearSel();
+  auto page = raster::Builder::make(raster::Kind::grey, {2400, 3600});
+  page->fill({0, 0, 2400, 3600}, colour::Colour::rgb(236, 236, 236), raster::test::plain());
+  page->fill({0, 1800, 2400, 1803}, colour::Colour::rgb(60, 60, 60), raster::test::plain());
+  show(page->finish());
+  const auto& effect = *raster::effects::findEffect("TwoLevelsEffect");
+  const EffectPreview preview(program_.view(), effect,
+                              EffectTargets::of(program_.document(), effect));
+  const auto shown =
+      preview.with([&](document::NodeId) { return raster::effects::Settings(effect); });
+  const raster::Image& seen = *shown.at(id_).image;
+  const auto isBlack = [&](int y) { return seen.row(y)[seen.width() / 2] == 0; };
+  EXPECT_TRUE(std::ranges::any_of(std::views::iota(0, seen.height()), isBlack));
 }
 
 TEST_F(Effects, AreOfferedOnlyWhereTheyWork) {

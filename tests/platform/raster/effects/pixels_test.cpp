@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <lcms2.h>
 
+#include "platform/colour/InkProfile.h"
 #include "platform/raster/Samples.h"
 #include "raster/ColourMode.h"
 #include "raster/Profiles.h"
@@ -228,6 +229,16 @@ TEST(Pixels, ColoursOfAPhotoWithItsOwnProfileAreFoundAsTheyAreSeen) {
       photo);
   const Levels8 wanted{255, 0, 0, 0, 0, 255};
   for (std::size_t i = 0; i < wanted.size(); ++i) EXPECT_NEAR(found.at(i), wanted[i], 8) << i;
+}
+
+TEST(Pixels, APaletteKeepsTheLookThatItsProfileGives) {
+  auto red = Builder::make(Kind::palette, {3, 3});
+  red->properties.palette = std::make_shared<const Palette>(std::vector<Rgb>{{255, 0, 0}});
+  red->properties.profile = colour::test::swappedProfile();
+  const auto blurred = Settings::fromText("BlurEffect")->apply(*red->finish(), {plain()});
+  const colour::Rgb seen = plain().rgb(seenColourAt(**blurred, {1, 1}, plain()));
+  EXPECT_LT(seen.red, 20);
+  EXPECT_GT(seen.blue, 235);
 }
 
 TEST(Pixels, NeighboursAreWeighed) {
