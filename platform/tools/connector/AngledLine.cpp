@@ -43,6 +43,10 @@ std::array<double, 4> leaving(const AngledEnd& end) {
     if (!end.device) continue;
     const auto toEnds = distances(*end.device, end.place);
     if (toEnds[way] > toEnds[opposite(way)] * 1.1 + 1) costs[way] += throughADevice / 2;
+    const Point edge = rounded(RealPoint(end.place) + steps[way] * toEnds[way]);
+    const Rect wayOut = Rect::between(end.place, edge).grown(unitsPerMillimetre / 2);
+    if (std::ranges::any_of(end.parts, [&](const Rect& part) { return part.touches(wayOut); }))
+      costs[way] += throughADevice;
   }
   return costs;
 }
