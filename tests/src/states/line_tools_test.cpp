@@ -193,6 +193,22 @@ TEST_F(LineTools, AnAngledConnectorGoesRoundTheWholeDevice) {
   EXPECT_EQ(line[0].x, line[1].x);
 }
 
+TEST_F(LineTools, AnAngledConnectorMeetsNoOtherTerminalsOfItsDevice) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  for (const double x : {-50, -30, -10}) hand.drag(at(x - 2, -26), at(x + 2, -22));
+  hand.drag(at(60, -30), at(80, -18));
+  document::Nodes device{part};
+  for (const std::size_t i : {1, 2, 3})
+    device.push_back(program.document().handle(*hand.objects().at(i)));
+  ASSERT_TRUE(LogGroup({program.document(), device}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(-30, -24), at(60, -24));
+  const std::vector<Point> line = hand.nodesOf(5);
+  EXPECT_EQ(line.front(), at(-30, -24));
+  for (std::size_t i = 1; i < line.size(); ++i)
+    EXPECT_FALSE(hand.boxOf(3).touches(Rect::between(line[i - 1], line[i])));
+}
+
 TEST_F(LineTools, AngledConnectorsKeepClearOfOtherDevicesAndShareTerminals) {
   // The part, one below it, and one that is moved between them; all are wired to a fourth.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
@@ -264,6 +280,18 @@ TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
       }).points;
   ASSERT_EQ(line.size(), 4u);
   EXPECT_LT(line[1].x, 55 * mm);
+}
+
+TEST(AngledLine, ArrivesBeyondTheEndOfOneThatLiesOnItsWay) {
+  const Rect left = Rect::between(at(0, 0), at(20, 40)),
+             right = Rect::between(at(120, 20), at(140, 60));
+  const Rect other = Rect::between(at(20, 30), at(100, 30));
+  const std::vector<Point> line =
+      tools::angledLine({at(20, 10), left, left}, {at(120, 30), right, right}, [&](const Rect&) {
+        return tools::Obstacles{{}, {other}};
+      }).points;
+  ASSERT_EQ(line.size(), 4u);
+  EXPECT_GT(line[1].x, other.right);
 }
 
 TEST_F(LineTools, AngledConnectorsGoRoundAllThatLiesOnTheirWay) {
