@@ -323,6 +323,20 @@ TEST_F(LineTools, AngledConnectorsGoRoundAllThatLiesOnTheirWay) {
   EXPECT_EQ(wire(), before);
 }
 
+TEST_F(LineTools, AngledConnectorsGoRoundWhatIsWiredAfterThem) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(90, -5), at(100, 5));
+  hand.drag(at(30, -10), at(50, 10));
+  hand.drag(at(60, 80), at(70, 90));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(90, 0));
+  ASSERT_EQ(hand.nodesOf(4).size(), 2u);
+  hand.drag(at(40, 10), at(65, 80));
+  const std::vector<Point> line = hand.nodesOf(4);
+  for (std::size_t i = 1; i < line.size(); ++i)
+    EXPECT_FALSE(hand.boxOf(2).touches(Rect::between(line[i - 1], line[i])));
+}
+
 TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(60, 35), at(70, 45));
