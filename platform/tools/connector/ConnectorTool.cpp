@@ -185,7 +185,8 @@ class Surroundings {
     return obstacles;
   }
 
-  /// What else of its device an end could meet that leaves it straight: the next pins, say.
+  /// What else of its device a line could meet that leaves it straight: the next pins, say. What
+  /// lies within the object at its end is no other part.
   std::vector<Rect> partsBeside(const tools::AngledEnd& end, document::NodeId object,
                                 const document::Node& device) const {
     std::vector<document::NodeId> there;
@@ -202,7 +203,7 @@ class Surroundings {
           document::isPartOfDimension(version_, *part) || !version_.isVisible(*part))
         continue;
       const Rect around = ground_.boxOf(version_, *part);
-      if (!around.contains(place)) parts.push_back(around);
+      if (!around.contains(place) && !end.object->contains(around)) parts.push_back(around);
     }
     return parts;
   }
