@@ -356,6 +356,28 @@ TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
   EXPECT_EQ(hand.nodesOf(4), before);
 }
 
+TEST_F(LineTools, AngledConnectorsThatMakeWayAtOnceStayApart) {
+  ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-140, -5), at(-110, 15));
+  const WNodeHandle moved = program.document().handle(*hand.objects().at(0));
+  hand.drag(at(-135, 50), at(-99, 70));
+  hand.drag(at(-140, -70), at(-110, -50));
+  hand.drag(at(-60, 50), at(-30, 70));
+  hand.drag(at(75, 50), at(105, 70));
+  hand.drag(at(80, -10), at(110, 4));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(95, -10), at(-30, 60));
+  hand.drag(at(-110, -60), at(-117, 70));
+  hand.drag(at(-110, 5), at(105, 60));
+  ASSERT_TRUE(LogDistortMove({program.document(), {moved}}, at(40, 0)));
+  const std::vector<Point> one = hand.nodesOf(7), other = hand.nodesOf(8);
+  for (std::size_t i = 1; i < one.size(); ++i)
+    for (std::size_t j = 1; j < other.size(); ++j)
+      EXPECT_FALSE(tools::areMistakable(Rect::between(one[i - 1], one[i]),
+                                        Rect::between(other[j - 1], other[j])));
+}
+
 TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(60, -60), at(80, -40));
