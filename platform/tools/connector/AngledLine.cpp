@@ -43,6 +43,10 @@ std::array<double, 4> leaving(const AngledEnd& end) {
     if (!end.device) continue;
     const auto toEnds = distances(*end.device, end.place);
     if (toEnds[way] > toEnds[opposite(way)] * 1.1 + 1) costs[way] += throughADevice / 2;
+    const Point edge = rounded(RealPoint(end.place) + steps[way] * toEnds[way]);
+    const Rect wayOut = Rect::between(end.place, edge).grown(unitsPerMillimetre / 2);
+    if (std::ranges::any_of(end.parts, [&](const Rect& part) { return part.touches(wayOut); }))
+      costs[way] += throughADevice;
   }
   return costs;
 }
@@ -388,10 +392,36 @@ void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
                       device.touches(passedToo);
              });
     };
+    // Further away, where a line ends that lies on the first or the last piece.
+    const auto beyondOthers = [&] {
+      const std::int32_t now = begin.*axis;
+      std::vector<std::int32_t> places;
+      for (const Rect& line : around.lines) {
+        if (!areMistakable(line, Rect::between(before, begin)) &&
+            !areMistakable(line, Rect::between(end, after)))
+          continue;
+        const Extent along = axis == &Point::x ? across(line) : upright(line);
+        for (const double at : {along.low - widest, along.high + widest})
+          if (isBetween(toUnit(at))) places.push_back(toUnit(at));
+      }
+      std::ranges::sort(places, {}, [&](std::int32_t at) { return std::abs(double(at) - now); });
+      const auto free = std::ranges::find_if(places, [&](std::int32_t at) {
+        Point newEnd = end;
+        newEnd.*axis = at;
+        const Obstacles there = obstaclesIn(Rect::between(begin, newEnd).grown(widest));
+        around.devices.insert(around.devices.end(), there.devices.begin(), there.devices.end());
+        around.lines.insert(around.lines.end(), there.lines.begin(), there.lines.end());
+        return isFree(at, widest, true);
+      });
+      return free == places.end() ? std::nullopt : std::optional(*free);
+    };
     const auto findPlace = [&] {
       const std::int32_t now = begin.*axis;
       for (const bool clearsEnds : {true, false}) {
-        if (!clearsEnds && !isInTheWay) break;
+        if (!clearsEnds) {
+          if (const auto place = beyondOthers()) return *place;
+          if (!isInTheWay) break;
+        }
         for (double distance = widest; distance >= narrowest; distance /= 2) {
           for (int beside = 0; beside <= mostBeside; ++beside) {
             for (const int side : {1, -1}) {

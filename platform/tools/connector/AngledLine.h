@@ -17,6 +17,8 @@ struct AngledEnd {
   /// The whole device to which that belongs, around which the line goes. Unless the other end lies
   /// in it, too.
   std::optional<Rect> device{};
+  /// Other parts of it. The line leaves it where it meets none of them.
+  std::vector<Rect> parts{};
 };
 
 /// What the line finds on its way.

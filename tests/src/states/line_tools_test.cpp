@@ -193,6 +193,22 @@ TEST_F(LineTools, AnAngledConnectorGoesRoundTheWholeDevice) {
   EXPECT_EQ(line[0].x, line[1].x);
 }
 
+TEST_F(LineTools, AnAngledConnectorMeetsNoOtherTerminalsOfItsDevice) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  for (const double x : {-50, -30, -10}) hand.drag(at(x - 2, -26), at(x + 2, -22));
+  hand.drag(at(60, -30), at(80, -18));
+  document::Nodes device{part};
+  for (const std::size_t i : {1, 2, 3})
+    device.push_back(program.document().handle(*hand.objects().at(i)));
+  ASSERT_TRUE(LogGroup({program.document(), device}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(-30, -24), at(60, -24));
+  const std::vector<Point> line = hand.nodesOf(5);
+  EXPECT_EQ(line.front(), at(-30, -24));
+  for (std::size_t i = 1; i < line.size(); ++i)
+    EXPECT_FALSE(hand.boxOf(3).touches(Rect::between(line[i - 1], line[i])));
+}
+
 TEST_F(LineTools, AngledConnectorsKeepClearOfOtherDevicesAndShareTerminals) {
   // The part, one below it, and one that is moved between them; all are wired to a fourth.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
@@ -266,6 +282,18 @@ TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
   EXPECT_LT(line[1].x, 55 * mm);
 }
 
+TEST(AngledLine, ArrivesBeyondTheEndOfOneThatLiesOnItsWay) {
+  const Rect left = Rect::between(at(0, 0), at(20, 40)),
+             right = Rect::between(at(120, 20), at(140, 60));
+  const Rect other = Rect::between(at(20, 30), at(100, 30));
+  const std::vector<Point> line =
+      tools::angledLine({at(20, 10), left, left}, {at(120, 30), right, right}, [&](const Rect&) {
+        return tools::Obstacles{{}, {other}};
+      }).points;
+  ASSERT_EQ(line.size(), 4u);
+  EXPECT_GT(line[1].x, other.right);
+}
+
 TEST_F(LineTools, AngledConnectorsGoRoundAllThatLiesOnTheirWay) {
   // A long wire, and a device whose terminal alone has one.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
@@ -295,6 +323,20 @@ TEST_F(LineTools, AngledConnectorsGoRoundAllThatLiesOnTheirWay) {
   EXPECT_EQ(wire(), before);
 }
 
+TEST_F(LineTools, AngledConnectorsGoRoundWhatIsWiredAfterThem) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(90, -5), at(100, 5));
+  hand.drag(at(30, -10), at(50, 10));
+  hand.drag(at(60, 80), at(70, 90));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(90, 0));
+  ASSERT_EQ(hand.nodesOf(4).size(), 2u);
+  hand.drag(at(40, 10), at(65, 80));
+  const std::vector<Point> line = hand.nodesOf(4);
+  for (std::size_t i = 1; i < line.size(); ++i)
+    EXPECT_FALSE(hand.boxOf(2).touches(Rect::between(line[i - 1], line[i])));
+}
+
 TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(60, 35), at(70, 45));
@@ -312,6 +354,28 @@ TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
   EXPECT_GT(std::abs(after[1].x - 30 * mm), 2 * mm);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(hand.nodesOf(4), before);
+}
+
+TEST_F(LineTools, AngledConnectorsThatMakeWayAtOnceStayApart) {
+  ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-140, -5), at(-110, 15));
+  const WNodeHandle moved = program.document().handle(*hand.objects().at(0));
+  hand.drag(at(-135, 50), at(-99, 70));
+  hand.drag(at(-140, -70), at(-110, -50));
+  hand.drag(at(-60, 50), at(-30, 70));
+  hand.drag(at(75, 50), at(105, 70));
+  hand.drag(at(80, -10), at(110, 4));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(95, -10), at(-30, 60));
+  hand.drag(at(-110, -60), at(-117, 70));
+  hand.drag(at(-110, 5), at(105, 60));
+  ASSERT_TRUE(LogDistortMove({program.document(), {moved}}, at(40, 0)));
+  const std::vector<Point> one = hand.nodesOf(7), other = hand.nodesOf(8);
+  for (std::size_t i = 1; i < one.size(); ++i)
+    for (std::size_t j = 1; j < other.size(); ++j)
+      EXPECT_FALSE(tools::areMistakable(Rect::between(one[i - 1], one[i]),
+                                        Rect::between(other[j - 1], other[j])));
 }
 
 TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
