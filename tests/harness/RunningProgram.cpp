@@ -12,6 +12,32 @@
 #include "module/start/StartApp.h"
 #include "windows/OpenDocuments.h"
 
+namespace {
+
+std::string newFolder() {
+  // Other programs that start meanwhile tidy up what is called "pelitrex-...".
+  std::string pattern =
+      (std::filesystem::temp_directory_path() / "test-of-pelitrex-XXXXXX").string();
+  if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the test");
+  return pattern;
+}
+
+/// Drawings that were rescued from a full disk lie among the temporary files, and are offered to
+/// whoever starts next. No test may take those of the user, or wait for an answer to that.
+class TemporaryFiles {
+ public:
+  TemporaryFiles() { setenv("TMPDIR", path_.c_str(), 1); }
+  ~TemporaryFiles() {
+    std::error_code ignored;
+    std::filesystem::remove_all(path_, ignored);
+  }
+
+ private:
+  std::string path_ = newFolder();
+};
+
+}  // namespace
+
 class RunningProgram::Host : public IAppHost, private IStartupStatus {
  public:
   explicit Host(std::vector<std::string> arguments) : arguments_(std::move(arguments)) {}
@@ -33,12 +59,9 @@ class RunningProgram::Host : public IAppHost, private IStartupStatus {
 RunningProgram::RunningProgram(std::vector<std::string> arguments, std::filesystem::path home,
                                std::optional<int> answer)
     : home_(std::move(home)), host_(std::make_unique<Host>(std::move(arguments))) {
+  static const TemporaryFiles ofAllTests;
   if (home_.empty()) {
-    // Other programs that start meanwhile tidy up what is called "pelitrex-...".
-    std::string pattern =
-        (std::filesystem::temp_directory_path() / "test-of-pelitrex-XXXXXX").string();
-    if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the test");
-    home_ = pattern;
+    home_ = newFolder();
     ownsHome_ = true;
   }
   for (const auto& [name, folder] : {std::pair{"HOME", ""},
