@@ -7,6 +7,7 @@
 #include "document/Paper.h"
 #include "document/Reach.h"
 #include "geometry/Shapes.h"
+#include "geometry/Subpaths.h"
 
 namespace document {
 
@@ -129,6 +130,27 @@ class BoxOnGuidelines {
   Nearest up_;
 };
 
+/// Where several shapes have the same middle, the innermost is meant: the hole and not its plate,
+/// nor the lines and words there.
+SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
+                  const Version& version) {
+  if (best.kind != SnapKind::centre) return best;
+  constexpr double tolerance = 2;
+  SnapPoint innermost = best;
+  double least = HUGE_VAL;
+  for (const SnapPoint& point : points) {
+    if (point.kind != SnapKind::centre || length(point.place - best.place) > tolerance) continue;
+    const Node* const object = version.find(point.object);
+    if (!object || !object->path || !geometry::hasClosedSubpath(*object->path)) continue;
+    const Rect& box = version.box(*object);
+    const double area = double(box.width()) * box.height();
+    if (area >= least) continue;
+    least = area;
+    innermost = point;
+  }
+  return innermost;
+}
+
 }  // namespace
 
 const Snapped* SnapFinder::find(const Version& version, const Node& page,
@@ -162,7 +184,8 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
 
   SnapChoice choice(pointer, reach, request.pixel);
-  for (const SnapPoint& point : around.points()) choice.consider(point);
+  const std::vector<SnapPoint> points = around.points();
+  for (const SnapPoint& point : points) choice.consider(point);
   if (settings.tickSpacing > 0) {
     for (std::size_t i = 0; i < around.lines().size(); ++i) {
       const SnapLine& line = around.lines()[i];
@@ -179,7 +202,7 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
 
   if (const SnapPoint* best = choice.best()) {
-    last_ = {*best, {}};
+    last_ = {meantBy(*best, points, version), {}};
     for (const int line : {best->line, best->crossingLine}) {
       if (line >= 0 && around.lines()[line].kind != SnapKind::edge) {
         last_->shown.push_back(around.lines()[line]);
