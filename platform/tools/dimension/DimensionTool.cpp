@@ -15,6 +15,7 @@
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Subpaths.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
@@ -108,6 +109,34 @@ int nextCalloutNumber(const document::Version& version) {
     highest = std::max<int>(highest, number);
   }
   return highest + 1;
+}
+
+/// Where parts touch each other, the one that reaches from end to end is measured, and not its
+/// neighbours.
+void tieToOnePart(const document::Version& version, End& start, End& end) {
+  using document::snapIndex::none;
+  const document::Node* const page = tools::activePage(version);
+  if (!page || start.object == end.object || start.point == none || end.point == none) return;
+  constexpr std::int32_t tolerance = 2;
+  const auto tied = [&](const document::Node& part, const End& to) {
+    End there{to.place};
+    document::findObjectPoints(version, part,
+                               {document::SnapKind::node, document::SnapKind::quadrant},
+                               RealPoint(to.place), tolerance, [&](const auto& point) {
+                                 there.object = point.object;
+                                 there.point = point.index;
+                               });
+    return there;
+  };
+  const Rect around = Rect::between(start.place, start.place).grown(tolerance);
+  for (const document::Node* const part : version.drawn(*page, around)) {
+    if (!part->path || !geometry::hasClosedSubpath(*part->path)) continue;
+    const End first = tied(*part, start), last = tied(*part, end);
+    if (!first.isTied() || !last.isTied()) continue;
+    start = first;
+    end = last;
+    return;
+  }
 }
 
 /// Click or drag from one place to the next; the last one says where the text stands. A callout
@@ -270,6 +299,8 @@ class DimensionTool : public tools::ToolboxTool {
     places_.push_back(place);
     if (!isLast) return prompt();
     const document::Version& version = view.GetDocument()->version();
+    if (kind != Kind::leader && kind != Kind::angular)
+      tieToOnePart(version, places_[0], places_[1]);
     const DimensionRecipe recipe = recipeOf(view, places_);
     if (kind == Kind::leader && !recipe.hasBalloon) return write(view, recipe);
     const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))
