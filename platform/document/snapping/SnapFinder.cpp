@@ -6,8 +6,8 @@
 #include "document/FacingPages.h"
 #include "document/Paper.h"
 #include "document/Reach.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Shapes.h"
-#include "geometry/Subpaths.h"
 
 namespace document {
 
@@ -130,25 +130,21 @@ class BoxOnGuidelines {
   Nearest up_;
 };
 
-/// Where several shapes have the same middle, the innermost is meant: the hole and not its plate,
-/// nor the lines and words there.
+/// Several objects can have the same middle.
 SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                   const Version& version) {
   if (best.kind != SnapKind::centre) return best;
   constexpr double tolerance = 2;
-  SnapPoint innermost = best;
+  SnapPoint meant = best;
   double least = HUGE_VAL;
   for (const SnapPoint& point : points) {
     if (point.kind != SnapKind::centre || length(point.place - best.place) > tolerance) continue;
-    const Node* const object = version.find(point.object);
-    if (!object || !object->path || !geometry::hasClosedSubpath(*object->path)) continue;
-    const Rect& box = version.box(*object);
-    const double area = double(box.width()) * box.height();
+    const double area = surroundedArea(version, *version.find(point.object));
     if (area >= least) continue;
     least = area;
-    innermost = point;
+    meant = point;
   }
-  return innermost;
+  return meant;
 }
 
 }  // namespace

@@ -15,7 +15,7 @@
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
 #include "document/snapping/ObjectPoints.h"
-#include "geometry/Subpaths.h"
+#include "geometry/Hits.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
@@ -111,31 +111,41 @@ int nextCalloutNumber(const document::Version& version) {
   return highest + 1;
 }
 
+/// The end on that part, where this lies at the place, too; untied where it doesn't. What lies on a
+/// corner stays on one.
+End endOn(const document::Version& version, const document::Node& part, const End& end) {
+  using document::SnapKind;
+  constexpr double tolerance = 2;
+  const RealPoint place(end.place);
+  End found{end.place};
+  document::findObjectPoints(version, part,
+                             {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint}, place,
+                             tolerance, [&](const document::SnapPoint& point) {
+                               found = {end.place, part.id, point.index};
+                             });
+  if (!found.isTied() && end.point == document::snapIndex::none &&
+      geometry::nearestPlace(*part.path, place, tolerance, part.transformation)) {
+    found.object = part.id;
+  }
+  return found;
+}
+
 /// Where parts touch each other, the one that reaches from end to end is measured, and not its
 /// neighbours.
 void tieToOnePart(const document::Version& version, End& start, End& end) {
-  using document::snapIndex::none;
   const document::Node* const page = tools::activePage(version);
-  if (!page || start.object == end.object || start.point == none || end.point == none) return;
-  constexpr std::int32_t tolerance = 2;
-  const auto tied = [&](const document::Node& part, const End& to) {
-    End there{to.place};
-    document::findObjectPoints(version, part,
-                               {document::SnapKind::node, document::SnapKind::quadrant},
-                               RealPoint(to.place), tolerance, [&](const auto& point) {
-                                 there.object = point.object;
-                                 there.point = point.index;
-                               });
-    return there;
-  };
-  const Rect around = Rect::between(start.place, start.place).grown(tolerance);
+  if (!page || !start.isTied() || !end.isTied() || start.object == end.object) return;
+  const Rect around = Rect::between(start.place, start.place).grown(2);
+  const std::array before{start, end};
+  double least = HUGE_VAL;
   for (const document::Node* const part : version.drawn(*page, around)) {
-    if (!part->path || !geometry::hasClosedSubpath(*part->path)) continue;
-    const End first = tied(*part, start), last = tied(*part, end);
+    const double area = document::surroundedArea(version, *part);
+    if (area >= least) continue;
+    const End first = endOn(version, *part, before[0]), last = endOn(version, *part, before[1]);
     if (!first.isTied() || !last.isTied()) continue;
+    least = area;
     start = first;
     end = last;
-    return;
   }
 }
 

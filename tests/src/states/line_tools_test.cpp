@@ -619,7 +619,7 @@ TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   const WNodeHandle middle = program.document().handle(*hand.objects().back());
   hand.drag(at(40, -20), at(60, 20));
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(0, 20), at(40, 20), at(20, 40)}) hand.click(place);
+  for (const Point place : {at(0, 20), at(40, 7), at(20, 40)}) hand.click(place);
   EXPECT_EQ(textOnPage(), "40");
   ASSERT_TRUE(LogDistortMove({program.document(), {middle}}, {10 * mm, 0}));
   EXPECT_EQ(textOnPage(), "40");
