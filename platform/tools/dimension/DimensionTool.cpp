@@ -1,6 +1,7 @@
 #include "tools/dimension/DimensionTool.h"
 
 #include <charconv>
+#include <span>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
@@ -130,22 +131,25 @@ End endOn(const document::Version& version, const document::Node& part, const En
   return found;
 }
 
-/// Where parts touch each other, the one that reaches from end to end is measured, and not its
+/// Where parts touch each other, the one on which all the ends lie is measured, and not its
 /// neighbours.
-void tieToOnePart(const document::Version& version, End& start, End& end) {
+void tieToOnePart(const document::Version& version, std::span<End> ends) {
   const document::Node* const page = tools::activePage(version);
-  if (!page || !start.isTied() || !end.isTied() || start.object == end.object) return;
-  const Rect around = Rect::between(start.place, start.place).grown(2);
-  const std::array before{start, end};
+  if (!page || !std::ranges::all_of(ends, &End::isTied)) return;
+  const auto isOnFirst = [&](const End& end) { return end.object == ends.front().object; };
+  if (std::ranges::all_of(ends, isOnFirst)) return;
+  const Point place = ends.front().place;
+  const std::vector<End> before(ends.begin(), ends.end());
   double least = HUGE_VAL;
-  for (const document::Node* const part : version.drawn(*page, around)) {
+  for (const document::Node* const part :
+       version.drawn(*page, Rect::between(place, place).grown(2))) {
     const double area = document::surroundedArea(version, *part);
     if (area >= least) continue;
-    const End first = endOn(version, *part, before[0]), last = endOn(version, *part, before[1]);
-    if (!first.isTied() || !last.isTied()) continue;
+    std::vector<End> here;
+    for (const End& end : before) here.push_back(endOn(version, *part, end));
+    if (!std::ranges::all_of(here, &End::isTied)) continue;
     least = area;
-    start = first;
-    end = last;
+    std::ranges::copy(here, ends.begin());
   }
 }
 
@@ -270,8 +274,15 @@ class DimensionTool : public tools::ToolboxTool {
     return ties;
   }
 
+  /// As soon as all is known that is measured.
+  static void tieToOne(const document::Version& version, std::vector<End>& places) {
+    if (kind != Kind::leader && places.size() == placesNeeded)
+      tieToOnePart(version, std::span(places).first(placesNeeded - 1));
+  }
+
   void show(CZozivorView& view, std::vector<End> places, const Pointer& at) {
     places.push_back(endOf(view, at, places));
+    tieToOne(view.GetDocument()->version(), places);
     const DimensionRecipe recipe = recipeOf(view, places);
     geometry::Path path;
     if (kind == Kind::angular && places.size() < placesNeeded) {
@@ -309,8 +320,7 @@ class DimensionTool : public tools::ToolboxTool {
     places_.push_back(place);
     if (!isLast) return prompt();
     const document::Version& version = view.GetDocument()->version();
-    if (kind != Kind::leader && kind != Kind::angular)
-      tieToOnePart(version, places_[0], places_[1]);
+    tieToOne(version, places_);
     const DimensionRecipe recipe = recipeOf(view, places_);
     if (kind == Kind::leader && !recipe.hasBalloon) return write(view, recipe);
     const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))

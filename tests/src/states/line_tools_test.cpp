@@ -620,9 +620,14 @@ TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   hand.drag(at(40, -20), at(60, 20));
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(0, 20), at(40, 7), at(20, 40)}) hand.click(place);
-  EXPECT_EQ(textOnPage(), "40");
+  ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+  for (const Point place : {at(0, -20), at(40, -20), at(0, 20), at(10, -10)}) hand.click(place);
   ASSERT_TRUE(LogDistortMove({program.document(), {middle}}, {10 * mm, 0}));
-  EXPECT_EQ(textOnPage(), "40");
+  std::vector<std::string> words;
+  for (const document::Node* object : hand.objects()) {
+    if (object->details && object->details->story) words.push_back(object->details->story->text());
+  }
+  EXPECT_EQ(words, (std::vector<std::string>{"40", "90°"}));
 }
 
 TEST_F(LineTools, PartsAreMeasuredAndNotTheDimensionsBesideThem) {
