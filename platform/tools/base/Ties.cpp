@@ -97,6 +97,17 @@ End onHiddenPoint(const CZozivorView& view, const End& end) {
   return end;
 }
 
+/// The middle of a plate is that of the hole there, which stays when the plate gets longer.
+End inHole(const document::Version& version, End end) {
+  const document::Node* const plate = version.find(end.object);
+  if (end.point != document::snapIndex::centre || !plate ||
+      plate->pathType != document::PathType::curve)
+    return end;
+  const int hole = document::hiddenPointAt(*plate, RealPoint(end.place), 0);
+  if (hole != document::snapIndex::none) end.point = hole;
+  return end;
+}
+
 /// Where a connector ends that is tied itself, another one goes to the same object: it would follow
 /// the line otherwise, and not the object.
 End throughConnectors(const document::Version& version, End end) {
@@ -152,7 +163,7 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }
   const document::Version& version = view.GetDocument()->version();
-  if (purpose == Purpose::connects) end = throughConnectors(version, end);
+  end = purpose == Purpose::connects ? throughConnectors(version, end) : inHole(version, end);
   const document::Node* const object = version.find(end.object);
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;
 }
