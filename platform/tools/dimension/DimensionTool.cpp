@@ -15,6 +15,7 @@
 #include "document/Reach.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
 #include "names/commands.h"
@@ -115,20 +116,18 @@ int nextCalloutNumber(const document::Version& version) {
 /// The end on that part, where this lies at the place, too; untied where it doesn't. What lies on a
 /// corner stays on one.
 End endOn(const document::Version& version, const document::Node& part, const End& end) {
-  using document::SnapKind;
+  using document::SnapKind, document::snapIndex::none;
   constexpr double tolerance = 2;
   const RealPoint place(end.place);
-  End found{end.place};
-  document::findObjectPoints(version, part,
-                             {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint}, place,
-                             tolerance, [&](const document::SnapPoint& point) {
-                               found = {end.place, part.id, point.index};
-                             });
-  if (!found.isTied() && end.point == document::snapIndex::none &&
-      geometry::nearestPlace(*part.path, place, tolerance, part.transformation)) {
-    found.object = part.id;
-  }
-  return found;
+  int point = none;
+  document::findObjectPoints(
+      version, part, {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint}, place, tolerance,
+      [&](const document::SnapPoint& found) { point = found.index; });
+  if (point == none) point = document::hiddenPointAt(part, place, 1);
+  const bool isThere =
+      point != none || (end.point == none &&
+                        geometry::nearestPlace(*part.path, place, tolerance, part.transformation));
+  return isThere ? End{end.place, part.id, point} : End{end.place};
 }
 
 /// Where parts touch each other, the one on which all the ends lie is measured, and not its
