@@ -15,9 +15,7 @@
 #include "document/Reach.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
-#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
-#include "geometry/Hits.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
@@ -111,45 +109,6 @@ int nextCalloutNumber(const document::Version& version) {
     highest = std::max<int>(highest, number);
   }
   return highest + 1;
-}
-
-/// The end on that part, where this lies at the place, too; untied where it doesn't. What lies on a
-/// corner stays on one.
-End endOn(const document::Version& version, const document::Node& part, const End& end) {
-  using document::SnapKind, document::snapIndex::none;
-  constexpr double tolerance = 2;
-  const RealPoint place(end.place);
-  int point = none;
-  document::findObjectPoints(
-      version, part, {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint}, place, tolerance,
-      [&](const document::SnapPoint& found) { point = found.index; });
-  if (point == none) point = document::hiddenPointAt(part, place, 1);
-  const bool isThere =
-      point != none || (end.point == none &&
-                        geometry::nearestPlace(*part.path, place, tolerance, part.transformation));
-  return isThere ? End{end.place, part.id, point} : End{end.place};
-}
-
-/// Where parts touch each other, the one on which all the ends lie is measured, and not its
-/// neighbours.
-void tieToOnePart(const document::Version& version, std::span<End> ends) {
-  const document::Node* const page = tools::activePage(version);
-  if (!page || !std::ranges::all_of(ends, &End::isTied)) return;
-  const auto isOnFirst = [&](const End& end) { return end.object == ends.front().object; };
-  if (std::ranges::all_of(ends, isOnFirst)) return;
-  const Point place = ends.front().place;
-  const std::vector<End> before(ends.begin(), ends.end());
-  double least = HUGE_VAL;
-  for (const document::Node* const part :
-       version.drawn(*page, Rect::between(place, place).grown(2))) {
-    const double area = document::surroundedArea(version, *part);
-    if (area >= least) continue;
-    std::vector<End> here;
-    for (const End& end : before) here.push_back(endOn(version, *part, end));
-    if (!std::ranges::all_of(here, &End::isTied)) continue;
-    least = area;
-    std::ranges::copy(here, ends.begin());
-  }
 }
 
 /// Click or drag from one place to the next; the last one says where the text stands. A callout

@@ -630,6 +630,19 @@ TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   EXPECT_EQ(words, (std::vector<std::string>{"40", "90°"}));
 }
 
+TEST_F(LineTools, ADimensionThatIsPulledToTheNextPartMeasuresThat) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, -20), at(40, 20));
+  const WNodeHandle next = program.document().handle(*hand.objects().back());
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(0, 20), at(40, 20));
+  hand.drag(at(-60, 20), at(0, 20));
+  ASSERT_TRUE(LogDistortMove({program.document(), {next}}, {10 * mm, 0}));
+  EXPECT_EQ(textOnPage(), "40");
+}
+
 TEST_F(LineTools, PartsAreMeasuredAndNotTheDimensionsBesideThem) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
