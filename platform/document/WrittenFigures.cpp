@@ -31,12 +31,17 @@ bool endInSign(std::string_view words) {
   return std::ranges::any_of(signs, [&](std::string_view sign) { return words.ends_with(sign); });
 }
 
-/// Whether they are the measure and the letter of a fit, whose grade follows: "8 h" in "8 h8".
+/// Whether they are the measure and the letter of a fit, whose grade follows: "8 h" in "8 h8", and
+/// "6 H7/m" in "6 H7/m6".
 bool endInFit(std::string_view words, const std::string& measure) {
   constexpr std::string_view letters = "ABCDEFGHJKMNPRSTUVZabcdefghjkmnprstuvz";
   const std::size_t last = words.find_last_not_of(letters);
   if (last == words.npos || last + 1 == words.size()) return false;
   words = words.substr(0, last + 1);
+  if (words.ends_with('/')) {
+    words.remove_suffix(1);
+    return endInFit(words.substr(0, words.find_last_not_of(digits) + 1), measure);
+  }
   if (words.ends_with(' ')) words.remove_suffix(1);
   return words.ends_with(measure);
 }

@@ -11,6 +11,7 @@
 #include "document/TextFrames.h"
 #include "document/snapping/HiddenPoints.h"
 #include "geometry/Hits.h"
+#include "geometry/Subpaths.h"
 #include "text/Layout.h"
 
 namespace document {
@@ -259,6 +260,12 @@ class Finder {
 bool isPartOfDimension(const Version& version, const Node& object) {
   const Node* const whole = version.parent(object);
   return whole && whole->pathType == PathType::dimension;
+}
+
+double surroundedArea(const Version& version, const Node& object) {
+  if (!object.path || !geometry::hasClosedSubpath(*object.path)) return HUGE_VAL;
+  const Rect& box = version.box(object);
+  return double(box.width()) * box.height();
 }
 
 void findObjectPoints(const Version& version, const Node& object, SnapKinds kinds, RealPoint place,

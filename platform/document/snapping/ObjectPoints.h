@@ -12,6 +12,10 @@ namespace document {
 /// nothing is measured from them, and nothing is laid on their lines.
 bool isPartOfDimension(const Version& version, const Node& object);
 
+/// Of a closed shape; endless for lines and words. Where several objects share a place, the
+/// smallest is meant: the hole and not its plate.
+double surroundedArea(const Version& version, const Node& object);
+
 /// Calls `found` for each point of an object that lies within reach of a place. Lines, and what
 /// follows from them, are not its business.
 void findObjectPoints(const Version& version, const Node& object, SnapKinds kinds, RealPoint place,

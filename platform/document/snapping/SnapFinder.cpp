@@ -6,6 +6,7 @@
 #include "document/FacingPages.h"
 #include "document/Paper.h"
 #include "document/Reach.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Shapes.h"
 
 namespace document {
@@ -129,6 +130,23 @@ class BoxOnGuidelines {
   Nearest up_;
 };
 
+/// Several objects can have the same middle.
+SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
+                  const Version& version) {
+  if (best.kind != SnapKind::centre) return best;
+  constexpr double tolerance = 2;
+  SnapPoint meant = best;
+  double least = HUGE_VAL;
+  for (const SnapPoint& point : points) {
+    if (point.kind != SnapKind::centre || length(point.place - best.place) > tolerance) continue;
+    const double area = surroundedArea(version, *version.find(point.object));
+    if (area >= least) continue;
+    least = area;
+    meant = point;
+  }
+  return meant;
+}
+
 }  // namespace
 
 const Snapped* SnapFinder::find(const Version& version, const Node& page,
@@ -162,7 +180,8 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
 
   SnapChoice choice(pointer, reach, request.pixel);
-  for (const SnapPoint& point : around.points()) choice.consider(point);
+  const std::vector<SnapPoint> points = around.points();
+  for (const SnapPoint& point : points) choice.consider(point);
   if (settings.tickSpacing > 0) {
     for (std::size_t i = 0; i < around.lines().size(); ++i) {
       const SnapLine& line = around.lines()[i];
@@ -179,7 +198,7 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
 
   if (const SnapPoint* best = choice.best()) {
-    last_ = {*best, {}};
+    last_ = {meantBy(*best, points, version), {}};
     for (const int line : {best->line, best->crossingLine}) {
       if (line >= 0 && around.lines()[line].kind != SnapKind::edge) {
         last_->shown.push_back(around.lines()[line]);

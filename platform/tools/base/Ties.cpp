@@ -13,6 +13,7 @@
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Hits.h"
 #include "tools/base/Pointing.h"
 
 namespace tools {
@@ -97,6 +98,34 @@ End onHiddenPoint(const CZozivorView& view, const End& end) {
   return end;
 }
 
+/// The middle of a plate is that of the hole there, which stays when the plate gets longer.
+End inHole(const document::Version& version, End end) {
+  const document::Node* const plate = version.find(end.object);
+  if (end.point != document::snapIndex::centre || !plate ||
+      plate->pathType != document::PathType::curve)
+    return end;
+  const int hole = document::hiddenPointAt(*plate, RealPoint(end.place), 0);
+  if (hole != document::snapIndex::none) end.point = hole;
+  return end;
+}
+
+/// The end on that part, where this lies at the place, too; untied where it doesn't. What lies on a
+/// corner stays on one.
+End endOn(const document::Version& version, const document::Node& part, const End& end) {
+  using document::SnapKind, document::snapIndex::none;
+  constexpr double tolerance = 2;
+  const RealPoint place(end.place);
+  int point = none;
+  document::findObjectPoints(
+      version, part, {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint}, place, tolerance,
+      [&](const document::SnapPoint& found) { point = found.index; });
+  if (point == none) point = document::hiddenPointAt(part, place, 1);
+  const bool isThere =
+      point != none || (end.point == none &&
+                        geometry::nearestPlace(*part.path, place, tolerance, part.transformation));
+  return isThere ? End{end.place, part.id, point} : End{end.place};
+}
+
 /// Where a connector ends that is tied itself, another one goes to the same object: it would follow
 /// the line otherwise, and not the object.
 End throughConnectors(const document::Version& version, End end) {
@@ -152,9 +181,29 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }
   const document::Version& version = view.GetDocument()->version();
-  if (purpose == Purpose::connects) end = throughConnectors(version, end);
+  end = purpose == Purpose::connects ? throughConnectors(version, end) : inHole(version, end);
   const document::Node* const object = version.find(end.object);
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;
+}
+
+void tieToOnePart(const document::Version& version, std::span<End> ends) {
+  const document::Node* const page = activePage(version);
+  if (!page || !std::ranges::all_of(ends, &End::isTied)) return;
+  const auto isOnFirst = [&](const End& end) { return end.object == ends.front().object; };
+  if (std::ranges::all_of(ends, isOnFirst)) return;
+  const Point place = ends.front().place;
+  const std::vector<End> before(ends.begin(), ends.end());
+  double least = HUGE_VAL;
+  for (const document::Node* const part :
+       version.drawn(*page, Rect::between(place, place).grown(2))) {
+    const double area = document::surroundedArea(version, *part);
+    if (area >= least) continue;
+    std::vector<End> here;
+    for (const End& end : before) here.push_back(endOn(version, *part, end));
+    if (!std::ranges::all_of(here, &End::isTied)) continue;
+    least = area;
+    std::ranges::copy(here, ends.begin());
+  }
 }
 
 bool isInReach(const document::Version& version, const document::Node& follower,

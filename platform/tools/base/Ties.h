@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 
 #include "document/Links.h"
 #include "document/Version.h"
@@ -38,6 +39,10 @@ End endAt(CZozivorView& view, const Pointer& at);
 /// the line whose end it is: none ends on itself.
 End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose = Purpose::measures,
                   document::NodeId pulled = document::noNode);
+
+/// Where parts touch each other, the one on which all ends of a dimension lie is measured, and not
+/// its neighbours.
+void tieToOnePart(const document::Version& version, std::span<End> ends);
 
 /// Whether an end of `follower` has an object to follow. One that was moved to another page leaves
 /// it where it is.

@@ -1,6 +1,7 @@
 #include "tools/dimension/DimensionTool.h"
 
 #include <charconv>
+#include <span>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
@@ -231,8 +232,15 @@ class DimensionTool : public tools::ToolboxTool {
     return ties;
   }
 
+  /// As soon as all is known that is measured.
+  static void tieToOne(const document::Version& version, std::vector<End>& places) {
+    if (kind != Kind::leader && places.size() == placesNeeded)
+      tieToOnePart(version, std::span(places).first(placesNeeded - 1));
+  }
+
   void show(CZozivorView& view, std::vector<End> places, const Pointer& at) {
     places.push_back(endOf(view, at, places));
+    tieToOne(view.GetDocument()->version(), places);
     const DimensionRecipe recipe = recipeOf(view, places);
     geometry::Path path;
     if (kind == Kind::angular && places.size() < placesNeeded) {
@@ -270,6 +278,7 @@ class DimensionTool : public tools::ToolboxTool {
     places_.push_back(place);
     if (!isLast) return prompt();
     const document::Version& version = view.GetDocument()->version();
+    tieToOne(version, places_);
     const DimensionRecipe recipe = recipeOf(view, places_);
     if (kind == Kind::leader && !recipe.hasBalloon) return write(view, recipe);
     const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))

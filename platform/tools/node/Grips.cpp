@@ -5,6 +5,7 @@
 #include "document/Masters.h"
 #include "document/Reach.h"
 #include "document/Step.h"
+#include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -47,6 +48,25 @@ DimensionRecipe moved(DimensionRecipe recipe, LinkRole role, Point to) {
   return recipe;
 }
 
+/// That of a dimension, a callout, or any other line that can be tied.
+Purpose purposeOf(const Node& object) {
+  const DimensionRecipe* const dimension = dimensionOf(object);
+  if (!dimension) return Purpose::connects;
+  return dimension->kind == DimensionRecipe::Kind::leader ? Purpose::explains : Purpose::measures;
+}
+
+/// Whose end was pulled to the next part.
+void tieToOnePart(const document::Version& version, const Node& dimension,
+                  std::vector<document::Link>& ties) {
+  const bool isAngle = dimensionOf(dimension)->kind == DimensionRecipe::Kind::angular;
+  if (ties.size() != (isAngle ? 3 : 2)) return;
+  std::vector<End> ends;
+  for (const document::Link& tie : ties)
+    ends.push_back({rounded(*document::endOf(dimension, tie.role)), tie.node, tie.point});
+  tieToOnePart(version, ends);
+  for (std::size_t i = 0; i < ties.size(); ++i) ties[i] = ends[i].as(ties[i].role);
+}
+
 /// The object is rebuilt from its places when the draft is settled.
 void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
   if (const DimensionRecipe* const dimension = dimensionOf(*draft.find(id)))
@@ -67,6 +87,7 @@ void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
     return tie.role == role || tie.node == document::noNode;
   });
   if (to.isTied()) ties.push_back(to.as(role));
+  if (purposeOf(node) == Purpose::measures) tieToOnePart(draft.version(), node, ties);
   draft.link(id, std::move(ties));
 }
 
@@ -83,13 +104,6 @@ document::Operation moving(const Node& object, LinkRole role, const End& to) {
   if (!to.isTied()) return document::Operation::replaceObject;
   return isTied(object, role) ? document::Operation::retieConnector
                               : document::Operation::tieConnector;
-}
-
-/// That of a dimension, a callout, or any other line that can be tied.
-Purpose purposeOf(const Node& object) {
-  const DimensionRecipe* const dimension = dimensionOf(object);
-  if (!dimension) return Purpose::connects;
-  return dimension->kind == DimensionRecipe::Kind::leader ? Purpose::explains : Purpose::measures;
 }
 
 /// The drawing shows at once what a release would give.

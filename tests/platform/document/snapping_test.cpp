@@ -242,6 +242,13 @@ TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
   EXPECT_FALSE(find({.pointer = {20000, 10000}}));
 }
 
+TEST_F(SnapFinder, TheMiddleOfAPlateIsThatOfTheHoleThere) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  const NodeId hole = draw(shapes::rectangle(8000, 4000, 12000, 6000));
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  EXPECT_EQ(find({.pointer = {10010, 5010}})->object, hole);
+}
+
 TEST_F(SnapFinder, GuidesRunThroughPlacesWhereThePointerHasBeen) {
   draw(shapes::rectangle(0, 0, 20000, 10000));
   settings.showsGuides = true;

@@ -465,11 +465,11 @@ a.SizeWidth = 12.5: d.TextShape.Text.Contents = "12,5 h11 +0.1": a.SizeWidth = 1
 Check d.TextShape.Text.Contents, "13,25 h11 +0.1"
 a.SizeWidth = 4
 d.TextShape.Text.Contents = "4x ⌀4": a.SizeWidth = 50.25: Check d.TextShape.Text.Contents, "4x ⌀50.25"
-For Each w In Array("8x 8.0", "8.0 h8", "8 H8", "8 h8 +0.10")
+For Each w In Array("8x 8.0", "8.0 h8", "8 H8", "8 h8 +0.10", "8 H8/f8")
 a.SizeWidth = 8: d.TextShape.Text.Contents = w: a.SizeWidth = 9
 Answer = Answer & d.TextShape.Text.Contents & "; "
 Next
-Check Answer, "8x 9.0; 9.0 h8; 9 H8; 9 h8 +0.10; ": Answer = ""
+Check Answer, "8x 9.0; 9.0 h8; 9 H8; 9 h8 +0.10; 9 H8/f8; ": Answer = ""
 a.SizeWidth = 0.5: d.TextShape.Text.Contents = ".500": a.SizeWidth = 0.75
 Check d.TextShape.Text.Contents, ".750"
 a.SizeWidth = 25.4

@@ -677,6 +677,36 @@ TEST_F(LineTools, DimensionsStayAsExactWhenTheyAreToldInFractions) {
   EXPECT_EQ(field(cmd::dimensionPrecision).shown().text, "0.001");
 }
 
+TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, -20), at(40, 20));
+  const WNodeHandle middle = program.document().handle(*hand.objects().back());
+  hand.drag(at(40, -20), at(60, 20));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 20), at(40, 7), at(20, 40)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+  for (const Point place : {at(0, -20), at(40, -20), at(0, 20), at(10, -10)}) hand.click(place);
+  ASSERT_TRUE(LogDistortMove({program.document(), {middle}}, {10 * mm, 0}));
+  std::vector<std::string> words;
+  for (const document::Node* object : hand.objects()) {
+    if (object->details && object->details->story) words.push_back(object->details->story->text());
+  }
+  EXPECT_EQ(words, (std::vector<std::string>{"40", "90°"}));
+}
+
+TEST_F(LineTools, ADimensionThatIsPulledToTheNextPartMeasuresThat) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, -20), at(40, 20));
+  const WNodeHandle next = program.document().handle(*hand.objects().back());
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(0, 20), at(40, 20));
+  hand.drag(at(-60, 20), at(0, 20));
+  ASSERT_TRUE(LogDistortMove({program.document(), {next}}, {10 * mm, 0}));
+  EXPECT_EQ(textOnPage(), "40");
+}
+
 TEST_F(LineTools, PartsAreMeasuredAndNotTheDimensionsBesideThem) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));

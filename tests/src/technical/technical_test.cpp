@@ -604,6 +604,24 @@ TEST_F(Technical, WhatIsMeasuredFromRoundCornersAndTheMiddlesOfHolesFollowsThePl
   EXPECT_EQ(figure(), "75");
 }
 
+TEST_F(Technical, TheHoleInTheMiddleOfAPlateIsMeasuredAndNotTheMiddleOfThat) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-60, -40), at(60, 40));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(0, 0), at(10, 10), {.control = true, .shift = true});
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::combine));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, -40), at(0, 0), at(-30, -60)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.click(at(0, 40));
+  hand.drag(at(60, 40), at(100, 40));
+  const document::Version& version = program.document().version();
+  ASSERT_EQ(version.box(*hand.objects().front()).centre().x, at(20, 0).x);
+  EXPECT_EQ(tools::wordsOf(version, *version.parent(*last())), "60");
+}
+
 TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   hand.click({0, 0});
