@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
+#include "filters/foreign/pdf/Remarks.h"
 #include "names/texts/drawing.h"
 
 namespace foreign {
@@ -14,6 +15,24 @@ namespace foreign {
 static bool showsWords(const QPDFObjectHandle& look) {
   const std::string content = pdf::contentOf(look);
   return content.find("Tj") != content.npos || content.find("TJ") != content.npos;
+}
+
+/// In lines, which the library doesn't make.
+static void drawLines(QPDF& file, QPDFFormFieldObjectHelper& field,
+                      QPDFAnnotationObjectHelper& room) {
+  const QPDFObjectHandle::Rectangle place = room.getRect();
+  const QPDFObjectHandle box = QPDFObjectHandle::newFromRectangle(
+      {0, 0, std::abs(place.urx - place.llx), std::abs(place.ury - place.lly)});
+  QPDFObjectHandle words = "<</Subtype/FreeText>>"_qpdf;
+  words.replaceKey("/Rect", box);
+  words.replaceKey("/Contents", field.getValue());
+  words.replaceKey("/DA", QPDFObjectHandle::newString(field.getDefaultAppearance()));
+  QPDFObjectHandle look = QPDFObjectHandle::newStream(&file, pdf::lookOfRemark(words));
+  look.getDict().replaceKey("/BBox", box);
+  look.getDict().replaceKey("/Resources", pdf::resourcesOfRemark(words));
+  QPDFObjectHandle looks = QPDFObjectHandle::newDictionary();
+  looks.replaceKey("/N", look);
+  room.getObjectHandle().replaceKey("/AP", looks);
 }
 
 /// What a program has filled into a form may be left for others to draw.
@@ -27,7 +46,9 @@ static void drawFields(QPDF& file, const std::vector<QPDFPageObjectHelper>& page
         QPDFObjectHandle look = room.getAppearanceStream("/N");
         const bool isDrawn = look.isStream() && (!mayBeOld || showsWords(look));
         QPDFFormFieldObjectHelper field = form.getFieldForAnnotation(room);
-        if (!isDrawn && !field.getValueAsString().empty()) field.generateAppearance(room);
+        if (isDrawn || field.getValueAsString().empty()) continue;
+        const bool hasLines = field.isText() && (field.getFlags() & ff_tx_multiline) != 0;
+        hasLines ? drawLines(file, field, room) : field.generateAppearance(room);
       }
     }
   } catch (const std::exception&) {

@@ -339,6 +339,19 @@ double sideOfRoot(const Element& root, std::string_view name, double usual) {
   return isTrueLength ? side * pixelsPerInchIn(root) / pixelsPerInch : side;
 }
 
+/// Some programs write points and call them pixels. Sheets of paper tell that: A6 to A0, letter,
+/// legal and ledger.
+bool isPaperInPoints(double width, double height) {
+  constexpr std::pair<double, double> sheets[] = {
+      {297.6, 419.5},   {419.5, 595.3},   {595.3, 841.9}, {841.9, 1190.6}, {1190.6, 1683.8},
+      {1683.8, 2383.9}, {2383.9, 3370.4}, {612, 792},     {612, 1008},     {792, 1224}};
+  return std::ranges::any_of(sheets, [&](const auto& sheet) {
+    constexpr double rounding = 0.5;
+    return std::abs(sheet.first - std::min(width, height)) < rounding &&
+           std::abs(sheet.second - std::max(width, height)) < rounding;
+  });
+}
+
 Box viewOf(const Element& root) {
   if (const auto box = svg::viewBox(root.attribute("viewBox"))) return *box;
   return {0, 0, sideOfRoot(root, "width", 800), sideOfRoot(root, "height", 600)};
@@ -354,9 +367,10 @@ Reader::Reader(const svg::Tree& tree, Port& port, bool comesIntoDrawing)
   const Element& root = tree.root();
   const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
   // One side alone tells the other.
-  const double pixel = unitsPerInch / pixelsPerInchIn(root);
-  const double given = sideOfRoot(root, "height", view.y) * pixel;
-  const double width = sideOfRoot(root, "width", given / pixel * view.x / view.y) * pixel;
+  const double tall = sideOfRoot(root, "height", view.y);
+  const double wide = sideOfRoot(root, "width", tall * view.x / view.y);
+  const double pixel = unitsPerInch / (isPaperInPoints(wide, tall) ? 72 : pixelsPerInchIn(root));
+  const double given = tall * pixel, width = wide * pixel;
   const double height = root.has("height") ? given : width * view.y / view.x;
   page_ = Rect::between(rounded(RealPoint{-width / 2, -height / 2}),
                         rounded(RealPoint{width / 2, height / 2}));

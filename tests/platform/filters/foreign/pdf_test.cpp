@@ -453,6 +453,14 @@ TEST(Pdf, WhatIsFilledIntoAFormIsReadThoughNobodyHasDrawnIt) {
   ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
   ASSERT_EQ(drawing.texts.size(), 1u);
   EXPECT_EQ(drawing.texts[0].characters, "Flange");
+
+  constexpr int hasLines = 1 << 12;
+  field.replaceKey("/Ff", QPDFObjectHandle::newInteger(hasLines));
+  field.replaceKey("/V", QPDFObjectHandle::newUnicodeString("Flange\rDN 80"));
+  Recorder address;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), address).ok());
+  ASSERT_GT(address.texts.size(), 1u);
+  EXPECT_EQ(address.texts[1].characters, "DN 80");
 }
 
 TEST(Pdf, RemarksAreDrawnThoughTheirProgramLeftThatToOthers) {

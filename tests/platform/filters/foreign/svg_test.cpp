@@ -301,6 +301,16 @@ TEST(Svg, EarlierPixelsAreAsLargeAsTheyWere) {
   }
 }
 
+TEST(Svg, SheetsInPointsAreAsLargeAsTheirPaper) {
+  for (const char* const size : {"x='0px' width='841.89px' height='595.28px'",
+                                 "viewBox='0 0 841.9 595.3'", "width='842' height='595'"}) {
+    Recorder drawing;
+    ASSERT_TRUE(readSvg("<svg " + std::string(size) + "><path d='M0 0h283.465'/></svg>", drawing));
+    EXPECT_NEAR(double(drawing.pages.front().area.width()), 297 * mm, 0.1 * mm) << size;
+    EXPECT_NEAR(double(drawing.shapes.front().path->pointBox().width()), 100 * mm, 10) << size;
+  }
+}
+
 TEST(Svg, FilesMayBeWrittenInTheCodePageOfWindows) {
   Recorder drawing;
   ASSERT_TRUE(
