@@ -195,6 +195,17 @@ std::string attributesForOthers(const Element& element) {
   return lines;
 }
 
+/// What scripts find it by, and what shows while the pointer rests on it.
+std::string idAndTitleOf(const Element& element, const std::string& name) {
+  std::string lines;
+  const std::string_view id = element.attribute("id");
+  if (hasChosenId(element) && !name.empty() && nameIn(id) != name)
+    lines.append("id=").append(id) += '\n';
+  const std::string title = titleOf(element);
+  if (!title.empty() && title.find('\n') == title.npos) lines += "title=" + title + '\n';
+  return lines;
+}
+
 /// Of several ways to draw the same, the first that asks for nothing special is taken.
 bool isUnderstood(const Element& element) {
   const bool isInOurLanguage =
@@ -490,6 +501,7 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   // Layers lie side by side; those within others are groups, unless they are hidden.
   const bool isLayer = isOfLayer && groups_ == 0;
   if (name == "g" && !isNamed) group.name = nameIn(element.attribute("id"));
+  if (!isLayer && group.address.empty()) group.attributes += idAndTitleOf(element, group.name);
   const bool isLocked = element.attribute("insensitive") == "true";
   if (isLayer)
     port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown, isLocked});

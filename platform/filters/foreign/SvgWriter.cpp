@@ -277,6 +277,8 @@ class SvgWriter : public SvgMarkup {
     /// Where it begins in what has not been handed on, and what it says, if that is only its names.
     std::size_t place = 0;
     std::string names;
+    /// Shows while the pointer rests on it.
+    std::string title;
   };
 
   /// Ends the groups that would keep a new one from merging with what lies around them. Answers
@@ -503,18 +505,24 @@ void SvgWriter::beginGroup(const Group& group) {
     begin += '>';
     if (!group.tip.empty()) begin += "<title>" + escaped(group.tip) + "</title>";
   }
+  std::string id = group.name, looks;
+  for (const std::string& line : split(group.attributes, '\n')) {
+    const std::string name = line.substr(0, line.find('='));
+    if (name.size() == line.size()) continue;
+    const std::string value = line.substr(name.size() + 1);
+    if (name == "id")
+      id = value;
+    else if (name == "title")
+      open.title = "<title>" + escaped(value) + "</title>";
+    else if (svg::isForOthers(name))
+      looks += ' ' + name + "=\"" + escaped(value) + '"';
+  }
   const std::size_t place = body_.size();
   body_ += begin + "<g";
   if (!group.bookmark.empty() && bookmarks_.insert(group.bookmark).second)
     body_ += " id=\"" + escaped(idOf(group.bookmark)) + '"';
   else
-    body_ += idByName(group.name);
-  std::string looks;
-  for (const std::string& line : split(group.attributes, '\n')) {
-    const std::string name = line.substr(0, line.find('='));
-    if (name.size() < line.size() && svg::isForOthers(name))
-      looks += ' ' + name + "=\"" + escaped(line.substr(name.size() + 1)) + '"';
-  }
+    body_ += idByName(id);
   if (!group.name.empty()) looks += " inkscape:label=\"" + escaped(group.name) + '"';
   const std::size_t namesEnd = looks.size();
   if (group.clip) {
@@ -545,7 +553,7 @@ void SvgWriter::beginGroup(const Group& group) {
     open.names = body_.substr(place + 2) + looks;
   }
   looks += ">\n";
-  body_ += looks + cuts;
+  body_ += looks + open.title + cuts;
   begin += "<g" + looks;
   open_.push_back(std::move(open));
 }
@@ -553,11 +561,16 @@ void SvgWriter::beginGroup(const Group& group) {
 bool SvgWriter::nameOnlyShape(const OpenGroup& group) {
   // One that has names already begins otherwise.
   constexpr std::string_view shape = "<path d=";
-  const std::size_t start = group.place + std::string_view("<g>\n").size() + group.names.size();
+  const std::size_t start =
+      group.place + std::string_view("<g>\n").size() + group.names.size() + group.title.size();
   if (group.names.empty() || body_.find(shape, start) != start ||
       body_.find('\n', start) != body_.size() - 1)
     return false;
   body_.replace(group.place, start + shape.size() - group.place, "<path" + group.names + " d=");
+  if (!group.title.empty()) {
+    body_.resize(body_.size() - std::string_view("/>\n").size());
+    body_ += '>' + group.title + "</path>\n";
+  }
   return true;
 }
 

@@ -1421,7 +1421,8 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
       foreign::readSvg("<svg xmlns='http://www.w3.org/2000/svg'><g data-set='2' role='group'>"
                        "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g>"
                        "<g id='pump_2' data-part='2'><path id='path12-3' d='M0 0h9v9z'/>"
-                       "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'/></svg>",
+                       "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'/>"
+                       "<path id='DE' d='M0 0h9v9z'><title>The North</title></path></svg>",
                        builder));
   const TemporaryFile place = *TemporaryFile::create(".svg");
   Progress progress;
@@ -1436,6 +1437,8 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   EXPECT_NE(written.find("<g id=\"pump_2\" data-part=\"2\""), written.npos);
   EXPECT_NE(written.find("<path id=\"lid\""), written.npos);
   EXPECT_EQ(written.find("path12"), written.npos);
+  EXPECT_NE(written.find("<path id=\"DE\""), written.npos) << written;
+  EXPECT_NE(written.find("><title>The North</title></path>"), written.npos);
 }
 
 TEST(Exchange, TextsOfSvgFilesStayWholeWhateverTheirWordsLookLike) {
