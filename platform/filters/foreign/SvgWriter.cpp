@@ -559,14 +559,19 @@ void SvgWriter::beginGroup(const Group& group) {
 }
 
 bool SvgWriter::nameOnlyShape(const OpenGroup& group) {
-  // One that has names already begins otherwise.
-  constexpr std::string_view shape = "<path d=";
   const std::size_t start =
       group.place + std::string_view("<g>\n").size() + group.names.size() + group.title.size();
-  if (group.names.empty() || body_.find(shape, start) != start ||
-      body_.find('\n', start) != body_.size() - 1)
+  const auto begins = [&](std::string_view element) {
+    return body_.compare(std::min(start, body_.size()), element.size(), element) == 0;
+  };
+  // One that has names already begins otherwise.
+  const bool isPath = begins("<path d="), isText = begins("<text xml:") && group.title.empty();
+  if (group.names.empty() || !(isPath || isText) || body_.find('\n', start) != body_.size() - 1)
     return false;
-  body_.replace(group.place, start + shape.size() - group.place, "<path" + group.names + " d=");
+  constexpr std::string_view tag = "<path";
+  body_.replace(group.place, start + tag.size() - group.place,
+                (isPath ? "<path" : "<text") + group.names);
+  lastText_ = {};
   if (!group.title.empty()) {
     body_.resize(body_.size() - std::string_view("/>\n").size());
     body_ += '>' + group.title + "</path>\n";

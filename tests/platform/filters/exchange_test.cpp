@@ -1422,7 +1422,8 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
                        "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g>"
                        "<g id='pump_2' data-part='2'><path id='path12-3' d='M0 0h9v9z'/>"
                        "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'/>"
-                       "<path id='DE' d='M0 0h9v9z'><title>The North</title></path></svg>",
+                       "<path id='DE' d='M0 0h9v9z'><title>The North</title></path>"
+                       "<text id='heat'>20</text></svg>",
                        builder));
   const TemporaryFile place = *TemporaryFile::create(".svg");
   Progress progress;
@@ -1439,6 +1440,7 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   EXPECT_EQ(written.find("path12"), written.npos);
   EXPECT_NE(written.find("<path id=\"DE\""), written.npos) << written;
   EXPECT_NE(written.find("><title>The North</title></path>"), written.npos);
+  EXPECT_NE(written.find("<text id=\"heat\""), written.npos);
 }
 
 TEST(Exchange, TextsOfSvgFilesStayWholeWhateverTheirWordsLookLike) {
