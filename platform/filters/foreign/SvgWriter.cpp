@@ -122,7 +122,11 @@ struct Span {
   /// From the beginning of the text, in millimetres.
   RealPoint place = {};
   double width = 0;
+  /// What of that lies behind its last word.
+  double blank = 0;
   bool beginsLine = true;
+  /// Where its lines are meant to have their common edge.
+  int edge = 0;
 };
 
 /// Where the lines have their common edge: 0 at the left, 1 in the middle, 2 at the right.
@@ -130,10 +134,11 @@ std::optional<int> alignmentOf(const std::vector<Span>& spans) {
   std::vector<std::pair<double, double>> lines;
   for (const Span& span : spans) {
     if (span.beginsLine) lines.emplace_back(span.place.x, 0);
-    lines.back().second = span.place.x + span.width;
+    lines.back().second = span.place.x + span.width - span.blank;
   }
   constexpr double barelySeen = 0.01;
-  for (int edge = 0; edge < 3; ++edge) {
+  for (int i = 0; i < 3; ++i) {
+    const int edge = (spans.front().edge + i) % 3;
     const auto placeOf = [&](const auto& line) {
       return std::lerp(line.first, line.second, edge / 2.0);
     };
@@ -715,6 +720,13 @@ void SvgWriter::add(const Text& text) {
   // Gradients are told from the beginning of the text.
   standsAlone = standsAlone || look.find("url(") != look.npos;
   Span span{.markup = escaped(text.characters), .look = std::move(look), .width = width / mm};
+  if (!standsAlone && width == natural.width && !hasLettersThatRunLeft(text.characters)) {
+    span.edge = int(text.alignment);
+    const std::size_t end = text.characters.find_last_not_of(' ') + 1;
+    const std::size_t blanks = text.characters.size() - end, letters = natural.letters.size();
+    if (end > 0 && blanks > 0 && blanks < letters)
+      span.blank = (width + natural.letters.front().x - natural.letters[letters - blanks].x) / mm;
+  }
   const bool isOfLast = text.beginsNextLine || text.continuesLine;
   if (!isOfLast || standsAlone || !goesOn(matrix, text.size / mm, span)) {
     span.place = {};
@@ -758,7 +770,7 @@ void SvgWriter::writeLastText() {
   double width = 0;
   for (const Span& span : spans) {
     if (span.beginsLine && &span != &first) break;
-    width = span.place.x + span.width;
+    width = span.place.x + span.width - span.blank;
   }
   const Matrix start = then(Matrix::translation(width * edge / 2, 0), lastText_.matrix);
   body_ += "<text xml:space=\"preserve\" transform=\"" + transform(start) + '"';
@@ -775,7 +787,13 @@ void SvgWriter::writeLastText() {
       own = " dy=\"" + number(rise) + '"';
     }
     if (!isAlike) own += ' ' + span.look;
-    body_ += own.empty() ? span.markup : "<tspan" + own + '>' + span.markup + "</tspan>";
+    std::string_view words = span.markup;
+    // Programs count blanks behind the words when they align the lines.
+    if (edge > 0 && span.blank > 0 && (i + 1 == spans.size() || spans[i + 1].beginsLine))
+      words = words.substr(0, words.find_last_not_of(' ') + 1);
+    if (!own.empty()) body_ += "<tspan" + own + '>';
+    body_ += words;
+    if (!own.empty()) body_ += "</tspan>";
   }
   body_ += "</text>\n";
 }
