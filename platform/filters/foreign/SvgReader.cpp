@@ -105,7 +105,8 @@ bool isDrawn(const Element& element) {
   const std::string_view name = element.name;
   return !(name.empty() || name == "defs" || name == "symbol" || name == "clipPath" ||
            name == "mask" || name == "marker" || name == "pattern" || name == "style" ||
-           name == "title" || name == "desc" || name == "metadata" || name.ends_with("Gradient"));
+           name == "title" || name == "desc" || name == "metadata" || name == "pgf" ||
+           name.ends_with("Gradient"));
 }
 
 /// Most programs write layers as the outermost groups, each with an id and nothing beside them.
@@ -214,6 +215,21 @@ bool isUnderstood(const Element& element) {
          (element.name != "foreignObject" || svg::isWritten(element));
 }
 
+/// Some programs offer all that is drawn beside what they alone read.
+const Element& holderOfAll(const Element& root) {
+  const auto onlyDrawnIn = [](const Element& element) -> const Element* {
+    const Element* only = nullptr;
+    for (const Element* child : element.children) {
+      if (!isDrawn(*child) || !isUnderstood(*child)) continue;
+      if (std::exchange(only, child)) return nullptr;
+    }
+    return only;
+  };
+  const Element* const choice = onlyDrawnIn(root);
+  const Element* const all = choice && choice->name == "switch" ? onlyDrawnIn(*choice) : nullptr;
+  return all && all->name == "g" ? *all : root;
+}
+
 class Reader {
  public:
   Reader(const svg::Tree& tree, Port& port, bool comesIntoDrawing);
@@ -293,6 +309,7 @@ class Reader {
   }
 
   const svg::Tree& tree_;
+  const Element* const all_;
   const bool hasGroupsForLayers_;
   Port* port_;
   /// Of the innermost picture: lengths in it are told in parts of this.
@@ -370,7 +387,8 @@ Box viewOf(const Element& root) {
 
 Reader::Reader(const svg::Tree& tree, Port& port, bool comesIntoDrawing)
     : tree_(tree),
-      hasGroupsForLayers_(!comesIntoDrawing && hasGroupsForLayers(tree.root())),
+      all_(&holderOfAll(tree.root())),
+      hasGroupsForLayers_(!comesIntoDrawing && hasGroupsForLayers(*all_)),
       port_(&port),
       view_(viewOf(tree.root())),
       sheet_(tree, std::hypot(view_.right - view_.left, view_.top - view_.bottom) / std::sqrt(2)),
@@ -470,7 +488,7 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   const std::string_view name = element.name;
   if (!isDrawn(element) || depth_ >= deepest || ++elements_ > mostElements) return;
   const Style style = sheet_.styleOf(element, parent);
-  const bool isOutermost = hasGroupsForLayers_ && element.parent == &tree_.root();
+  const bool isOutermost = hasGroupsForLayers_ && element.parent == all_;
   const bool isOfLayer = isOutermost || element.attribute("groupmode") == "layer";
   if (!style.isShown && groups_ > 0 && isOfLayer) hidden_.push_back({&element, parent, outer});
   if (!style.isShown && (groups_ > 0 || !isOfLayer)) return;
@@ -505,9 +523,10 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   const bool isLocked = element.attribute("insensitive") == "true";
   if (isLayer)
     port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown, isLocked});
-  const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
-    return child->attribute("groupmode") == "layer";
-  });
+  const bool holdsLayers = (hasGroupsForLayers_ && &element == all_) ||
+                           std::ranges::any_of(element.children, [](const Element* child) {
+                             return child->attribute("groupmode") == "layer";
+                           });
   const bool isOfSeveral = name == "g" && std::ranges::count_if(element.children, [](auto* child) {
                                             return isDrawn(*child);
                                           }) > 1;

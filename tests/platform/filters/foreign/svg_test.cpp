@@ -270,6 +270,11 @@ TEST(Svg, OutermostGroupsWithNothingBesideThemAreLayers) {
   EXPECT_TRUE(drawing.groups.empty());
   EXPECT_EQ(drawing.shapes.size(), 3u);
   EXPECT_TRUE(read(groups + "<path d='M0 0h9'/>").layers.empty());
+  const Recorder chosen =
+      read("<switch><foreignObject requiredExtensions='own'><pgfRef/></foreignObject><g>" + groups +
+           "</g></switch><i:pgf>eJzs</i:pgf>");
+  EXPECT_EQ(chosen.layers.size(), 2u);
+  EXPECT_TRUE(chosen.groups.empty());
   // An icon that comes into another drawing stays one thing.
   Recorder icon;
   ASSERT_TRUE(readSvg("<svg>" + groups + "</svg>", icon, true));
