@@ -63,11 +63,14 @@ static void drawFields(QPDF& file, const std::vector<QPDFPageObjectHelper>& page
         QPDFObjectHandle look = room.getAppearanceStream("/N");
         QPDFFormFieldObjectHelper field = form.getFieldForAnnotation(room);
         const bool isDrawn = look.isStream() && !(mayBeOld && isOutdated(look, field));
-        if (isDrawn || field.getValueAsString().empty()) continue;
+        if (isDrawn) continue;
+        const bool isEmpty = field.getValueAsString().empty();
         // The library puts words in the place of those that are marked as such, else before them.
         const std::string old = look.isStream() ? pdf::contentOf(look) : "";
-        if (old.find("BMC") == old.npos && old.find("Tj") != old.npos)
+        const bool hasMark = old.find("BMC") != old.npos;
+        if (!old.empty() && (isEmpty || (!hasMark && old.find("Tj") != old.npos)))
           room.getObjectHandle().removeKey("/AP");
+        if (isEmpty) continue;
         const bool hasLines = field.isText() && (field.getFlags() & ff_tx_multiline) != 0;
         hasLines ? drawLines(file, field, room) : field.generateAppearance(room);
       }
