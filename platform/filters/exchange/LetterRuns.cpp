@@ -87,6 +87,11 @@ class Collector {
     run.continuesLine = isBegun_ && !run.beginsNextLine;
     toLast_ = toLine_;
     isBegun_ = true;
+    const text::Story& story = *text_.layout->story();
+    const auto alignment =
+        story.paragraph(story.place(first_->position).paragraph).format->alignment;
+    if (alignment == text::Alignment::centre) run.alignment = foreign::Text::Anchor::middle;
+    if (alignment == text::Alignment::right) run.alignment = foreign::Text::Anchor::end;
 
     if (first_->sign != 0) {
       for (std::size_t i = 0; i < letters_.size(); ++i) {

@@ -156,6 +156,8 @@ struct Text {
   /// From writers: it begins the word with which the next text goes on, but stands beside several
   /// lines.
   bool isDropCap = false;
+  /// From writers: which edge the lines of its paragraph share.
+  Anchor alignment = Anchor::start;
 
   // From readers only; writers get the letters where all this has put them.
 

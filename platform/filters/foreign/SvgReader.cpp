@@ -105,7 +105,8 @@ bool isDrawn(const Element& element) {
   const std::string_view name = element.name;
   return !(name.empty() || name == "defs" || name == "symbol" || name == "clipPath" ||
            name == "mask" || name == "marker" || name == "pattern" || name == "style" ||
-           name == "title" || name == "desc" || name == "metadata" || name.ends_with("Gradient"));
+           name == "title" || name == "desc" || name == "metadata" || name == "pgf" ||
+           name.ends_with("Gradient"));
 }
 
 /// Most programs write layers as the outermost groups, each with an id and nothing beside them.
@@ -195,12 +196,38 @@ std::string attributesForOthers(const Element& element) {
   return lines;
 }
 
+/// What scripts find it by, and what shows while the pointer rests on it.
+std::string idAndTitleOf(const Element& element, const std::string& name) {
+  std::string lines;
+  const std::string_view id = element.attribute("id");
+  if (hasChosenId(element) && !name.empty() && nameIn(id) != name)
+    lines.append("id=").append(id) += '\n';
+  const std::string title = titleOf(element);
+  if (!title.empty() && title.find('\n') == title.npos) lines += "title=" + title + '\n';
+  return lines;
+}
+
 /// Of several ways to draw the same, the first that asks for nothing special is taken.
 bool isUnderstood(const Element& element) {
   const bool isInOurLanguage =
       !element.has("systemLanguage") || element.attribute("systemLanguage").starts_with("en");
   return !element.name.empty() && !element.has("requiredExtensions") && isInOurLanguage &&
          (element.name != "foreignObject" || svg::isWritten(element));
+}
+
+/// Some programs offer all that is drawn beside what they alone read.
+const Element& holderOfAll(const Element& root) {
+  const auto onlyDrawnIn = [](const Element& element) -> const Element* {
+    const Element* only = nullptr;
+    for (const Element* child : element.children) {
+      if (!isDrawn(*child) || !isUnderstood(*child)) continue;
+      if (std::exchange(only, child)) return nullptr;
+    }
+    return only;
+  };
+  const Element* const choice = onlyDrawnIn(root);
+  const Element* const all = choice && choice->name == "switch" ? onlyDrawnIn(*choice) : nullptr;
+  return all && all->name == "g" ? *all : root;
 }
 
 class Reader {
@@ -282,6 +309,7 @@ class Reader {
   }
 
   const svg::Tree& tree_;
+  const Element* const all_;
   const bool hasGroupsForLayers_;
   Port* port_;
   /// Of the innermost picture: lengths in it are told in parts of this.
@@ -339,6 +367,19 @@ double sideOfRoot(const Element& root, std::string_view name, double usual) {
   return isTrueLength ? side * pixelsPerInchIn(root) / pixelsPerInch : side;
 }
 
+/// Some programs write points and call them pixels. Sheets of paper tell that: A6 to A0, letter,
+/// legal and ledger.
+bool isPaperInPoints(double width, double height) {
+  constexpr std::pair<double, double> sheets[] = {
+      {297.6, 419.5},   {419.5, 595.3},   {595.3, 841.9}, {841.9, 1190.6}, {1190.6, 1683.8},
+      {1683.8, 2383.9}, {2383.9, 3370.4}, {612, 792},     {612, 1008},     {792, 1224}};
+  return std::ranges::any_of(sheets, [&](const auto& sheet) {
+    constexpr double rounding = 0.5;
+    return std::abs(sheet.first - std::min(width, height)) < rounding &&
+           std::abs(sheet.second - std::max(width, height)) < rounding;
+  });
+}
+
 Box viewOf(const Element& root) {
   if (const auto box = svg::viewBox(root.attribute("viewBox"))) return *box;
   return {0, 0, sideOfRoot(root, "width", 800), sideOfRoot(root, "height", 600)};
@@ -346,7 +387,8 @@ Box viewOf(const Element& root) {
 
 Reader::Reader(const svg::Tree& tree, Port& port, bool comesIntoDrawing)
     : tree_(tree),
-      hasGroupsForLayers_(!comesIntoDrawing && hasGroupsForLayers(tree.root())),
+      all_(&holderOfAll(tree.root())),
+      hasGroupsForLayers_(!comesIntoDrawing && hasGroupsForLayers(*all_)),
       port_(&port),
       view_(viewOf(tree.root())),
       sheet_(tree, std::hypot(view_.right - view_.left, view_.top - view_.bottom) / std::sqrt(2)),
@@ -354,9 +396,10 @@ Reader::Reader(const svg::Tree& tree, Port& port, bool comesIntoDrawing)
   const Element& root = tree.root();
   const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
   // One side alone tells the other.
-  const double pixel = unitsPerInch / pixelsPerInchIn(root);
-  const double given = sideOfRoot(root, "height", view.y) * pixel;
-  const double width = sideOfRoot(root, "width", given / pixel * view.x / view.y) * pixel;
+  const double tall = sideOfRoot(root, "height", view.y);
+  const double wide = sideOfRoot(root, "width", tall * view.x / view.y);
+  const double pixel = unitsPerInch / (isPaperInPoints(wide, tall) ? 72 : pixelsPerInchIn(root));
+  const double given = tall * pixel, width = wide * pixel;
   const double height = root.has("height") ? given : width * view.y / view.x;
   page_ = Rect::between(rounded(RealPoint{-width / 2, -height / 2}),
                         rounded(RealPoint{width / 2, height / 2}));
@@ -445,7 +488,7 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   const std::string_view name = element.name;
   if (!isDrawn(element) || depth_ >= deepest || ++elements_ > mostElements) return;
   const Style style = sheet_.styleOf(element, parent);
-  const bool isOutermost = hasGroupsForLayers_ && element.parent == &tree_.root();
+  const bool isOutermost = hasGroupsForLayers_ && element.parent == all_;
   const bool isOfLayer = isOutermost || element.attribute("groupmode") == "layer";
   if (!style.isShown && groups_ > 0 && isOfLayer) hidden_.push_back({&element, parent, outer});
   if (!style.isShown && (groups_ > 0 || !isOfLayer)) return;
@@ -476,12 +519,14 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   // Layers lie side by side; those within others are groups, unless they are hidden.
   const bool isLayer = isOfLayer && groups_ == 0;
   if (name == "g" && !isNamed) group.name = nameIn(element.attribute("id"));
+  if (!isLayer && group.address.empty()) group.attributes += idAndTitleOf(element, group.name);
   const bool isLocked = element.attribute("insensitive") == "true";
   if (isLayer)
     port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown, isLocked});
-  const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
-    return child->attribute("groupmode") == "layer";
-  });
+  const bool holdsLayers = (hasGroupsForLayers_ && &element == all_) ||
+                           std::ranges::any_of(element.children, [](const Element* child) {
+                             return child->attribute("groupmode") == "layer";
+                           });
   const bool isOfSeveral = name == "g" && std::ranges::count_if(element.children, [](auto* child) {
                                             return isDrawn(*child);
                                           }) > 1;

@@ -122,7 +122,11 @@ struct Span {
   /// From the beginning of the text, in millimetres.
   RealPoint place = {};
   double width = 0;
+  /// What of that lies behind its last word.
+  double blank = 0;
   bool beginsLine = true;
+  /// Where its lines are meant to have their common edge.
+  int edge = 0;
 };
 
 /// Where the lines have their common edge: 0 at the left, 1 in the middle, 2 at the right.
@@ -130,10 +134,11 @@ std::optional<int> alignmentOf(const std::vector<Span>& spans) {
   std::vector<std::pair<double, double>> lines;
   for (const Span& span : spans) {
     if (span.beginsLine) lines.emplace_back(span.place.x, 0);
-    lines.back().second = span.place.x + span.width;
+    lines.back().second = span.place.x + span.width - span.blank;
   }
   constexpr double barelySeen = 0.01;
-  for (int edge = 0; edge < 3; ++edge) {
+  for (int i = 0; i < 3; ++i) {
+    const int edge = (spans.front().edge + i) % 3;
     const auto placeOf = [&](const auto& line) {
       return std::lerp(line.first, line.second, edge / 2.0);
     };
@@ -277,6 +282,8 @@ class SvgWriter : public SvgMarkup {
     /// Where it begins in what has not been handed on, and what it says, if that is only its names.
     std::size_t place = 0;
     std::string names;
+    /// Shows while the pointer rests on it.
+    std::string title;
   };
 
   /// Ends the groups that would keep a new one from merging with what lies around them. Answers
@@ -503,18 +510,24 @@ void SvgWriter::beginGroup(const Group& group) {
     begin += '>';
     if (!group.tip.empty()) begin += "<title>" + escaped(group.tip) + "</title>";
   }
+  std::string id = group.name, looks;
+  for (const std::string& line : split(group.attributes, '\n')) {
+    const std::string name = line.substr(0, line.find('='));
+    if (name.size() == line.size()) continue;
+    const std::string value = line.substr(name.size() + 1);
+    if (name == "id")
+      id = value;
+    else if (name == "title")
+      open.title = "<title>" + escaped(value) + "</title>";
+    else if (svg::isForOthers(name))
+      looks += ' ' + name + "=\"" + escaped(value) + '"';
+  }
   const std::size_t place = body_.size();
   body_ += begin + "<g";
   if (!group.bookmark.empty() && bookmarks_.insert(group.bookmark).second)
     body_ += " id=\"" + escaped(idOf(group.bookmark)) + '"';
   else
-    body_ += idByName(group.name);
-  std::string looks;
-  for (const std::string& line : split(group.attributes, '\n')) {
-    const std::string name = line.substr(0, line.find('='));
-    if (name.size() < line.size() && svg::isForOthers(name))
-      looks += ' ' + name + "=\"" + escaped(line.substr(name.size() + 1)) + '"';
-  }
+    body_ += idByName(id);
   if (!group.name.empty()) looks += " inkscape:label=\"" + escaped(group.name) + '"';
   const std::size_t namesEnd = looks.size();
   if (group.clip) {
@@ -545,25 +558,30 @@ void SvgWriter::beginGroup(const Group& group) {
     open.names = body_.substr(place + 2) + looks;
   }
   looks += ">\n";
-  body_ += looks + cuts;
+  body_ += looks + open.title + cuts;
   begin += "<g" + looks;
   open_.push_back(std::move(open));
 }
 
 bool SvgWriter::nameOnlyObject(const OpenGroup& group) {
-  const std::size_t start = group.place + std::string_view("<g>\n").size() + group.names.size();
-  if (group.names.empty() || body_.find('\n', start) != body_.size() - 1) return false;
+  const std::size_t start =
+      group.place + std::string_view("<g>\n").size() + group.names.size() + group.title.size();
+  const auto begins = [&](std::string_view element) {
+    return body_.compare(std::min(start, body_.size()), element.size(), element) == 0;
+  };
   // One that has names already begins otherwise.
-  for (const std::string_view object : {"<path d=", "<text xml:"}) {
-    if (!std::string_view(body_).substr(start).starts_with(object)) continue;
-    const std::size_t end = object.find(' ');
-    body_.replace(group.place, start + end - group.place,
-                  std::string(object.substr(0, end)) + group.names);
-    // No later text may go on with it.
-    lastText_ = {};
-    return true;
+  const bool isPath = begins("<path d="), isText = begins("<text xml:") && group.title.empty();
+  if (group.names.empty() || !(isPath || isText) || body_.find('\n', start) != body_.size() - 1)
+    return false;
+  constexpr std::string_view tag = "<path";
+  body_.replace(group.place, start + tag.size() - group.place,
+                (isPath ? "<path" : "<text") + group.names);
+  lastText_ = {};
+  if (!group.title.empty()) {
+    body_.resize(body_.size() - std::string_view("/>\n").size());
+    body_ += '>' + group.title + "</path>\n";
   }
-  return false;
+  return true;
 }
 
 std::string SvgWriter::leaveCuts(std::string& end) {
@@ -702,6 +720,13 @@ void SvgWriter::add(const Text& text) {
   // Gradients are told from the beginning of the text.
   standsAlone = standsAlone || look.find("url(") != look.npos;
   Span span{.markup = escaped(text.characters), .look = std::move(look), .width = width / mm};
+  if (!standsAlone && width == natural.width && !hasLettersThatRunLeft(text.characters)) {
+    span.edge = int(text.alignment);
+    const std::size_t end = text.characters.find_last_not_of(' ') + 1;
+    const std::size_t blanks = text.characters.size() - end, letters = natural.letters.size();
+    if (end > 0 && blanks > 0 && blanks < letters)
+      span.blank = (width + natural.letters.front().x - natural.letters[letters - blanks].x) / mm;
+  }
   const bool isOfLast = text.beginsNextLine || text.continuesLine;
   if (!isOfLast || standsAlone || !goesOn(matrix, text.size / mm, span)) {
     span.place = {};
@@ -745,7 +770,7 @@ void SvgWriter::writeLastText() {
   double width = 0;
   for (const Span& span : spans) {
     if (span.beginsLine && &span != &first) break;
-    width = span.place.x + span.width;
+    width = span.place.x + span.width - span.blank;
   }
   const Matrix start = then(Matrix::translation(width * edge / 2, 0), lastText_.matrix);
   body_ += "<text xml:space=\"preserve\" transform=\"" + transform(start) + '"';
@@ -762,7 +787,13 @@ void SvgWriter::writeLastText() {
       own = " dy=\"" + number(rise) + '"';
     }
     if (!isAlike) own += ' ' + span.look;
-    body_ += own.empty() ? span.markup : "<tspan" + own + '>' + span.markup + "</tspan>";
+    std::string_view words = span.markup;
+    // Programs count blanks behind the words when they align the lines.
+    if (edge > 0 && span.blank > 0 && (i + 1 == spans.size() || spans[i + 1].beginsLine))
+      words = words.substr(0, words.find_last_not_of(' ') + 1);
+    if (!own.empty()) body_ += "<tspan" + own + '>';
+    body_ += words;
+    if (!own.empty()) body_ += "</tspan>";
   }
   body_ += "</text>\n";
 }

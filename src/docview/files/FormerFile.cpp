@@ -1,5 +1,7 @@
 #include "module/docview/files/FormerFile.h"
 
+#include <cerrno>
+
 #include "base/FileStamp.h"
 #include "base/Log.h"
 #include "base/Strings.h"
@@ -42,8 +44,14 @@ Result writeKeepingFormer(const fs::path& file, const std::function<Result()>& w
   const RemovedInTheEnd left{fresh};
   // Saving makes a new file, so that the old one only needs another name.
   fs::create_hard_link(whole, fresh, error);
-  if (error) fs::copy_file(whole, fresh, error);
+  const bool isCopied = bool(error);
+  if (isCopied) fs::copy_file(whole, fresh, error);
   const Result written = write();
+  if (isCopied && written.systemError() == ENOSPC) {
+    // On a memory stick the copy may have taken the last room.
+    fs::remove(fresh, error);
+    return write();
+  }
   if (written && !error) fs::rename(fresh, former, error);
   if (error) logWarning(former.string() + ": " + error.message());
   return written;

@@ -1455,7 +1455,8 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
                        "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g>"
                        "<g id='pump_2' data-part='2'><path id='path12-3' d='M0 0h9v9z'/>"
                        "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'>"
-                       "<text id='level' y='9'>7</text></g></svg>",
+                       "<text id='level' y='9'>7</text></g>"
+                       "<path id='DE' d='M0 0h9v9z'><title>The North</title></path></svg>",
                        builder));
   const TemporaryFile place = *TemporaryFile::create(".svg");
   Progress progress;
@@ -1471,6 +1472,8 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   EXPECT_NE(written.find("<path id=\"lid\""), written.npos);
   EXPECT_NE(written.find("<text id=\"level\""), written.npos);
   EXPECT_EQ(written.find("path12"), written.npos);
+  EXPECT_NE(written.find("<path id=\"DE\""), written.npos);
+  EXPECT_NE(written.find("><title>The North</title></path>"), written.npos);
 }
 
 TEST(Exchange, TextsOfSvgFilesStayWholeWhateverTheirWordsLookLike) {
@@ -1481,7 +1484,8 @@ TEST(Exchange, TextsOfSvgFilesStayWholeWhateverTheirWordsLookLike) {
       "<text x='9' y='20'>Flange <tspan font-weight='bold'>DN 50</tspan>, 9 m<tspan dy='-4' "
       "font-size='6'>2</tspan><tspan x='9' y='33' fill='red'>PN 16</tspan></text>"
       "<text text-anchor='middle'><tspan x='90' y='50'>Cover</tspan><tspan x='90' y='62'>of "
-      "steel</tspan></text><text x='9' y='90'>one</text><text x='9' y='102'>other</text></svg>"));
+      "steel</tspan></text><text x='9' y='90'>one</text><text x='9' y='102'>other</text><text "
+      "text-anchor='middle' x='90' y='120'>lid</text></svg>"));
   Progress progress;
   std::vector<std::vector<std::pair<std::string, Rect>>> texts;
   for (int pass = 0; pass < 2; ++pass) {
@@ -1497,13 +1501,17 @@ TEST(Exchange, TextsOfSvgFilesStayWholeWhateverTheirWordsLookLike) {
     ASSERT_TRUE(WFilterManager::instance().find(svgId)->write(place.path(), {.content = *drawing},
                                                               progress));
   }
-  ASSERT_EQ(texts.front().size(), 4u);
-  ASSERT_EQ(texts.back().size(), 4u);
-  for (std::size_t i = 0; i < 4; ++i) {
+  ASSERT_EQ(texts.front().size(), 5u);
+  ASSERT_EQ(texts.back().size(), 5u);
+  for (std::size_t i = 0; i < 5; ++i) {
     EXPECT_EQ(texts.back()[i].first, texts.front()[i].first);
     EXPECT_NEAR(texts.back()[i].second.left, texts.front()[i].second.left, 20) << i;
     EXPECT_NEAR(texts.back()[i].second.top, texts.front()[i].second.top, 20) << i;
   }
+  // Translators put longer words there.
+  const std::string written = *readFile(place.path(), 1 << 20);
+  const std::size_t lid = written.find(">lid<"), begin = written.rfind("<text", lid);
+  EXPECT_NE(written.substr(begin, lid - begin).find("middle"), written.npos) << written;
 }
 
 TEST(Exchange, EnlargedPicturesOfSvgFilesAreSmoothUnlessTheyAskForTheirPixels) {

@@ -453,6 +453,23 @@ TEST(Pdf, WhatIsFilledIntoAFormIsReadThoughNobodyHasDrawnIt) {
   ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
   ASSERT_EQ(drawing.texts.size(), 1u);
   EXPECT_EQ(drawing.texts[0].characters, "Flange");
+
+  constexpr int hasLines = 1 << 12;
+  field.replaceKey("/Ff", QPDFObjectHandle::newInteger(hasLines));
+  field.replaceKey("/V", QPDFObjectHandle::newUnicodeString("Flange\rDN 80"));
+  Recorder address;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), address).ok());
+  ASSERT_GT(address.texts.size(), 1u);
+  EXPECT_EQ(address.texts[1].characters, "DN 80");
+
+  field.replaceKey("/V", QPDFObjectHandle::newUnicodeString("DN 100"));
+  QPDFObjectHandle old = QPDFObjectHandle::newStream(&file, "BT /F 9 Tf (DN 80) Tj ET");
+  old.replaceDict("<</Subtype/Form/BBox[0 0 80 20]>>"_qpdf);
+  field.replaceKey("/AP", QPDFObjectHandle::newDictionary({{"/N", old}}));
+  Recorder changed;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), changed).ok());
+  ASSERT_FALSE(changed.texts.empty());
+  EXPECT_EQ(changed.texts[0].characters, "DN 100");
 }
 
 TEST(Pdf, RemarksAreDrawnThoughTheirProgramLeftThatToOthers) {

@@ -270,6 +270,11 @@ TEST(Svg, OutermostGroupsWithNothingBesideThemAreLayers) {
   EXPECT_TRUE(drawing.groups.empty());
   EXPECT_EQ(drawing.shapes.size(), 3u);
   EXPECT_TRUE(read(groups + "<path d='M0 0h9'/>").layers.empty());
+  const Recorder chosen =
+      read("<switch><foreignObject requiredExtensions='own'><pgfRef/></foreignObject><g>" + groups +
+           "</g></switch><i:pgf>eJzs</i:pgf>");
+  EXPECT_EQ(chosen.layers.size(), 2u);
+  EXPECT_TRUE(chosen.groups.empty());
   // An icon that comes into another drawing stays one thing.
   Recorder icon;
   ASSERT_TRUE(readSvg("<svg>" + groups + "</svg>", icon, true));
@@ -297,6 +302,16 @@ TEST(Svg, EarlierPixelsAreAsLargeAsTheyWere) {
                             "><rect width='354.33071' height='9'/></svg>",
                         drawing));
     EXPECT_NEAR(double(drawing.pages.front().area.width()), 210 * mm, 10) << size;
+    EXPECT_NEAR(double(drawing.shapes.front().path->pointBox().width()), 100 * mm, 10) << size;
+  }
+}
+
+TEST(Svg, SheetsInPointsAreAsLargeAsTheirPaper) {
+  for (const char* const size : {"x='0px' width='841.89px' height='595.28px'",
+                                 "viewBox='0 0 841.9 595.3'", "width='842' height='595'"}) {
+    Recorder drawing;
+    ASSERT_TRUE(readSvg("<svg " + std::string(size) + "><path d='M0 0h283.465'/></svg>", drawing));
+    EXPECT_NEAR(double(drawing.pages.front().area.width()), 297 * mm, 0.1 * mm) << size;
     EXPECT_NEAR(double(drawing.shapes.front().path->pointBox().width()), 100 * mm, 10) << size;
   }
 }
