@@ -366,8 +366,23 @@ void Members::order(NodeId clone) {
   for (const NodeId id : membersOf(now(), master))
     if (const auto found = members.find(id); found != members.end())
       ordered.push_back(found->second);
-  if (!std::ranges::is_sorted(ordered, {}, [&](NodeId id) { return node(id).place; }))
-    draft_.rearrange(ordered);
+  if (std::ranges::is_sorted(ordered, {}, [&](NodeId id) { return node(id).place; })) return;
+
+  // What only the clone has goes with what it lies on, and an effect with its object.
+  std::unordered_map<NodeId, std::vector<NodeId>> with;
+  for (const NodeId id : ordered) with[id];
+  NodeId below = noNode;
+  for (const NodeId id : membersOf(now(), clone)) {
+    if (with.contains(id)) below = id;
+    const std::vector<NodeId> controls =
+        below != id && isEffectGroup(node(id)) ? controlsOf(node(id)) : std::vector<NodeId>();
+    const auto object =
+        std::ranges::find_if(controls, [&](NodeId at) { return with.contains(at); });
+    with[object == controls.end() ? below : *object].push_back(id);
+  }
+  std::vector<NodeId> all = with[noNode];
+  for (const NodeId id : ordered) all.insert(all.end(), with[id].begin(), with[id].end());
+  draft_.rearrange(all);
 }
 
 /// What an effect in the master has made may stand alone by now: so does that in its clone.

@@ -1057,6 +1057,19 @@ Check c.Shapes.Count, 2: Check c.Shapes(1).SizeWidth, 8)"),
   }
 }
 
+TEST_F(AutomationLinks, WordsThatOnlyACloneHasStayOnWhatTheyStandOn) {
+  EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape
+parts.Add ActiveLayer.CreateEllipse2(10, 10, 8)
+parts.Add ActiveLayer.CreateArtisticText(5, 9, "START")
+parts.Add ActiveLayer.CreateEllipse2(10, 10, 10)
+Set g = parts.Group: Set c = g.Clone(50)
+c.Shapes(2).BreakApart: c.Shapes(2).Text.Story.Text = "STOP"
+g.Shapes(1).OrderToBack
+Check c.Shapes(1).Type, kvtTextShape: Check c.Shapes(1).Text.Story.Text, "STOP"
+Check c.Shapes(2).SizeWidth, 16: Check c.Shapes(3).SizeWidth, 20)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, rounded As Shape, bent As Shape
 Set a = ActiveLayer.CreateRectangle2(0, 0, 40, 20)
