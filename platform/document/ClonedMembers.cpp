@@ -103,6 +103,7 @@ class Members {
   bool isStillIn(NodeId original, NodeId whole) const;
   void removeLeftOver(NodeId member);
   void removeCloned(NodeId member, NodeId whole);
+  std::vector<NodeId> withOwn(NodeId clone, const std::vector<NodeId>& cloned) const;
   void order(NodeId clone);
 
   Draft& draft_;
@@ -358,6 +359,41 @@ void Members::removeCloned(NodeId member, NodeId whole) {
   draft_.remove(member);
 }
 
+/// What only the clone has, such as a label of its own, stays on top when it was there. Otherwise
+/// it goes with what it lies on, and an effect with its object.
+std::vector<NodeId> Members::withOwn(NodeId clone, const std::vector<NodeId>& cloned) const {
+  std::uint64_t lastCloned = 0;
+  if (const Node* const was = before_.find(clone))
+    before_.forEachChild(*was, [&](const Node& member) {
+      if (hasMaster(&member)) lastCloned = member.place;
+    });
+  const auto wasOnTop = [&](NodeId id) {
+    const Node* const was = before_.find(id);
+    return was && was->parent == clone && !hasMaster(was) && was->place > lastCloned;
+  };
+  std::unordered_map<NodeId, std::vector<NodeId>> with;
+  for (const NodeId id : cloned) with[id];
+  std::vector<NodeId> onTop;
+  NodeId below = noNode;
+  for (const NodeId id : membersOf(now(), clone)) {
+    if (with.contains(id)) {
+      with[below = id].push_back(id);
+      continue;
+    }
+    const auto controls = isEffectGroup(node(id)) ? controlsOf(node(id)) : std::vector<NodeId>();
+    const auto object =
+        std::ranges::find_if(controls, [&](NodeId at) { return with.contains(at); });
+    if (object != controls.end())
+      with[*object].push_back(id);
+    else
+      (wasOnTop(id) ? onTop : with[below]).push_back(id);
+  }
+  std::vector<NodeId> all = with[noNode];
+  for (const NodeId id : cloned) all.insert(all.end(), with[id].begin(), with[id].end());
+  all.insert(all.end(), onTop.begin(), onTop.end());
+  return all;
+}
+
 void Members::order(NodeId clone) {
   const NodeId master = masterOf(node(clone));
   std::unordered_map<NodeId, NodeId> members;
@@ -366,23 +402,9 @@ void Members::order(NodeId clone) {
   for (const NodeId id : membersOf(now(), master))
     if (const auto found = members.find(id); found != members.end())
       ordered.push_back(found->second);
-  if (std::ranges::is_sorted(ordered, {}, [&](NodeId id) { return node(id).place; })) return;
-
-  // What only the clone has goes with what it lies on, and an effect with its object.
-  std::unordered_map<NodeId, std::vector<NodeId>> with;
-  for (const NodeId id : ordered) with[id];
-  NodeId below = noNode;
-  for (const NodeId id : membersOf(now(), clone)) {
-    if (with.contains(id)) below = id;
-    const std::vector<NodeId> controls =
-        below != id && isEffectGroup(node(id)) ? controlsOf(node(id)) : std::vector<NodeId>();
-    const auto object =
-        std::ranges::find_if(controls, [&](NodeId at) { return with.contains(at); });
-    with[object == controls.end() ? below : *object].push_back(id);
-  }
-  std::vector<NodeId> all = with[noNode];
-  for (const NodeId id : ordered) all.insert(all.end(), with[id].begin(), with[id].end());
-  draft_.rearrange(all);
+  if (ordered.size() < node(clone).children.size()) ordered = withOwn(clone, ordered);
+  if (!std::ranges::is_sorted(ordered, {}, [&](NodeId id) { return node(id).place; }))
+    draft_.rearrange(ordered);
 }
 
 /// What an effect in the master has made may stand alone by now: so does that in its clone.

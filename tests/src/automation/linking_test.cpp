@@ -1058,16 +1058,22 @@ Check c.Shapes.Count, 2: Check c.Shapes(1).SizeWidth, 8)"),
 }
 
 TEST_F(AutomationLinks, WordsThatOnlyACloneHasStayOnWhatTheyStandOn) {
-  EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape
+  for (const char* const change :
+       {"g.Shapes(1).OrderToBack", "g.Shapes(1).OrderBackOne: g.Shapes(2).SizeWidth = 18",
+        "parts.Remove 2: parts.Group", "parts.Remove 2: parts.Combine", "parts(3).Weld parts(1)"}) {
+    EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape
 parts.Add ActiveLayer.CreateEllipse2(10, 10, 8)
 parts.Add ActiveLayer.CreateArtisticText(5, 9, "START")
-parts.Add ActiveLayer.CreateEllipse2(10, 10, 10)
 Set g = parts.Group: Set c = g.Clone(50)
-c.Shapes(2).BreakApart: c.Shapes(2).Text.Story.Text = "STOP"
-g.Shapes(1).OrderToBack
-Check c.Shapes(1).Type, kvtTextShape: Check c.Shapes(1).Text.Story.Text, "STOP"
-Check c.Shapes(2).SizeWidth, 16: Check c.Shapes(3).SizeWidth, 20)"),
-            "");
+c.Shapes(1).BreakApart: c.Shapes(1).Text.Story.Text = "STOP"
+parts.Add ActiveLayer.CreateEllipse2(10, 10, 10): parts(3).OrderFrontOf parts(2)
+Check g.Shapes.Count, 3
+)" + std::string(change) +
+                       R"(
+Check c.Shapes(1).Type, kvtTextShape: Check c.Shapes(1).Text.Story.Text, "STOP")"),
+              "")
+        << change;
+  }
 }
 
 TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {
