@@ -1076,6 +1076,19 @@ Check c.Shapes(1).Type, kvtTextShape: Check c.Shapes(1).Text.Story.Text, "STOP")
   }
 }
 
+TEST_F(AutomationLinks, ACloneInAnOrderOfItsOwnIsNotCoveredByAPlateBehindItsOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape, plate As Shape
+parts.Add ActiveLayer.CreateRectangle2(0, 0, 20, 20): parts.Add ActiveLayer.CreateEllipse2(20, 10, 8)
+Set g = parts.Group: Set c = g.Clone(60): c.Shapes(2).OrderToFront
+Set plate = ActiveLayer.CreateRectangle2(-5, -5, 40, 30)
+plate.OrderFrontOf parts(2): Check c.Shapes(1).SizeWidth, 40
+plate.OrderToBack: Check g.Shapes(3).SizeWidth, 40
+Check c.Shapes(1).SizeWidth, 20: Check c.Shapes(2).SizeWidth, 16: Check c.Shapes(3).SizeWidth, 40
+parts(2).OrderToBack: parts(2).OrderToFront
+Check c.Shapes(1).SizeWidth, 20: Check c.Shapes(2).SizeWidth, 16)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, rounded As Shape, bent As Shape
 Set a = ActiveLayer.CreateRectangle2(0, 0, 40, 20)
