@@ -103,7 +103,9 @@ class Members {
   bool isStillIn(NodeId original, NodeId whole) const;
   void removeLeftOver(NodeId member);
   void removeCloned(NodeId member, NodeId whole);
-  void order(NodeId clone);
+  std::vector<NodeId> inOwnOrder(NodeId clone, const std::vector<NodeId>& likeMaster) const;
+  std::vector<NodeId> withOwn(NodeId clone, const std::vector<NodeId>& cloned) const;
+  void order(NodeId clone, bool isOwn);
 
   Draft& draft_;
   const Version& before_;
@@ -358,7 +360,86 @@ void Members::removeCloned(NodeId member, NodeId whole) {
   draft_.remove(member);
 }
 
-void Members::order(NodeId clone) {
+/// What is new, or has gone elsewhere in the master, goes in front of what it lies on there, but
+/// for what somebody has put elsewhere himself.
+std::vector<NodeId> Members::inOwnOrder(NodeId clone, const std::vector<NodeId>& likeMaster) const {
+  struct Places {
+    std::uint64_t here, there;
+  };
+  std::unordered_map<NodeId, Places> before;
+  const NodeId master = masterOf(node(clone));
+  before_.forEachChild(*before_.find(clone), [&](const Node& member) {
+    const Node* const theirs = before_.find(masterOf(member));
+    if (theirs && theirs->parent == master && !isEffectGroup(*theirs))
+      before.emplace(member.id, Places{member.place, theirs->place});
+  });
+  const auto goesAlong = [&](NodeId id) {
+    const auto found = before.find(id);
+    if (found == before.end()) return true;
+    const Places& was = found->second;
+    const Node* const theirs = draft_.find(masterOf(node(id)));
+    return theirs && theirs->place != was.there &&
+           std::ranges::all_of(before, [&](const auto& other) {
+             return (other.second.here < was.here) == (other.second.there < was.there);
+           });
+  };
+  std::vector<NodeId> own = likeMaster;
+  std::erase_if(own, goesAlong);
+  std::ranges::sort(own, {}, [&](NodeId id) { return node(id).place; });
+  std::vector<NodeId> order;
+  auto next = own.begin();
+  for (const NodeId id : likeMaster) {
+    if (goesAlong(id))
+      order.push_back(id);
+    else
+      while (next != own.end() && node(*next).place <= node(id).place) order.push_back(*next++);
+  }
+  return order;
+}
+
+/// What only the clone has, such as a label of its own, stays on top when it was there. Otherwise
+/// it goes with what it lies on, and an effect with its object.
+std::vector<NodeId> Members::withOwn(NodeId clone, const std::vector<NodeId>& cloned) const {
+  const auto isOwn = [&](const Node& member) { return !hasMaster(&member); };
+  const auto lastCloned = [&](const Version& version) {
+    std::uint64_t last = 0;
+    if (const Node* const group = version.find(clone))
+      version.forEachChild(*group, [&](const Node& member) {
+        if (!isOwn(member)) last = member.place;
+      });
+    return last;
+  };
+  const std::uint64_t lastBefore = lastCloned(before_), lastNow = lastCloned(now());
+  const auto isOnTop = [&](NodeId id) {
+    const Node* const was = before_.find(id);
+    const std::uint64_t place = node(id).place;
+    const bool hasStayed = was && was->parent == clone && was->place == place;
+    return hasStayed ? isOwn(*was) && place > lastBefore : place > lastNow;
+  };
+  std::unordered_map<NodeId, std::vector<NodeId>> with;
+  for (const NodeId id : cloned) with[id];
+  std::vector<NodeId> onTop;
+  NodeId below = noNode;
+  for (const NodeId id : membersOf(now(), clone)) {
+    if (with.contains(id)) {
+      with[below = id].push_back(id);
+      continue;
+    }
+    const auto controls = isEffectGroup(node(id)) ? controlsOf(node(id)) : std::vector<NodeId>();
+    const auto object =
+        std::ranges::find_if(controls, [&](NodeId at) { return with.contains(at); });
+    if (object != controls.end())
+      with[*object].push_back(id);
+    else
+      (isOnTop(id) ? onTop : with[below]).push_back(id);
+  }
+  std::vector<NodeId> all = with[noNode];
+  for (const NodeId id : cloned) all.insert(all.end(), with[id].begin(), with[id].end());
+  all.insert(all.end(), onTop.begin(), onTop.end());
+  return all;
+}
+
+void Members::order(NodeId clone, bool isOwn) {
   const NodeId master = masterOf(node(clone));
   std::unordered_map<NodeId, NodeId> members;
   for (const NodeId id : membersOf(now(), clone)) members.emplace(standsFor(id, master), id);
@@ -366,6 +447,14 @@ void Members::order(NodeId clone) {
   for (const NodeId id : membersOf(now(), master))
     if (const auto found = members.find(id); found != members.end())
       ordered.push_back(found->second);
+  if (isOwn) {
+    for (const NodeId id : ordered)
+      if (isEffectGroup(node(id)) && !before_.find(id))
+        draft_.move(id, spotOfEffect(now(), node(id)));
+    std::erase_if(ordered, [&](NodeId id) { return isEffectGroup(node(id)); });
+    ordered = inOwnOrder(clone, ordered);
+  }
+  if (ordered.size() < node(clone).children.size()) ordered = withOwn(clone, ordered);
   if (!std::ranges::is_sorted(ordered, {}, [&](NodeId id) { return node(id).place; }))
     draft_.rearrange(ordered);
 }
@@ -417,7 +506,7 @@ void Members::follow(const std::vector<NodeId>& clones) {
     if (draft_.find(id)) removeLeftOver(id);
   forEach([&](NodeId id) {
     take(id, true);
-    if (!ordered.contains(id)) order(id);
+    order(id, ordered.contains(id));
   });
   // Somebody has taken all out that a new group is made of.
   for (std::size_t i = given; i < clones_.size(); ++i)

@@ -62,6 +62,22 @@ bool canTakePart(const WVGDoc& document, const document::Node& object) {
   return isFree(document.version(), object, document::toSee | document::toChange);
 }
 
+/// Beside a selected part of a group its neighbour is meant, and not the group with both.
+const document::Node& meantBeside(const document::Version& version, const Nodes& sources,
+                                  const document::Node& hit) {
+  const auto holdsSource = [&](const document::Node& group) {
+    return std::ranges::any_of(sources, [&](const WNodeHandle& source) {
+      const document::Node* const node = version.find(source.GetStaticID());
+      return node && node->id != group.id && version.isWithin(*node, group.id);
+    });
+  };
+  const document::Node& outermost = document::outermost(version, hit);
+  const document::Node* meant = &hit;
+  while (meant != &outermost && !holdsSource(*version.parent(*meant)))
+    meant = version.parent(*meant);
+  return *meant;
+}
+
 Nodes selectedToShape(const WVGDoc& document) {
   Nodes objects = document.handles(document.selection().ids());
   std::erase_if(objects, [&](const WNodeHandle& each) {
@@ -154,7 +170,7 @@ class CStateTrimIntersectWeld : public IDrawState, public IDrawPickingState {
     // A shape without a fill is meant by what it surrounds.
     if (!hit) hit = tools::outlineAround(view, place);
     const document::Node* const whole =
-        hit ? &document::outermost(document.version(), *hit) : nullptr;
+        hit ? &meantBeside(document.version(), sources_, *hit) : nullptr;
     const WNodeHandle target = whole ? document.handle(*whole) : WNodeHandle();
     // Of shaping something with itself only welding has a sense.
     const bool isSuitable =

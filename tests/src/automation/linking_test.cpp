@@ -1057,6 +1057,38 @@ Check c.Shapes.Count, 2: Check c.Shapes(1).SizeWidth, 8)"),
   }
 }
 
+TEST_F(AutomationLinks, WordsThatOnlyACloneHasStayOnWhatTheyStandOn) {
+  for (const char* const change :
+       {"g.Shapes(1).OrderToBack", "g.Shapes(1).OrderBackOne: g.Shapes(2).SizeWidth = 18",
+        "parts.Remove 2: parts.Group", "parts.Remove 2: parts.Combine", "parts(3).Weld parts(1)"}) {
+    EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape
+parts.Add ActiveLayer.CreateEllipse2(10, 10, 8)
+parts.Add ActiveLayer.CreateArtisticText(5, 9, "START")
+Set g = parts.Group: Set c = g.Clone(50)
+c.Shapes(1).BreakApart: c.Shapes(1).Text.Story.Text = "STOP"
+parts.Add ActiveLayer.CreateEllipse2(10, 10, 10): parts(3).OrderFrontOf parts(2)
+Check g.Shapes.Count, 3
+)" + std::string(change) +
+                       R"(
+Check c.Shapes(1).Type, kvtTextShape: Check c.Shapes(1).Text.Story.Text, "STOP")"),
+              "")
+        << change;
+  }
+}
+
+TEST_F(AutomationLinks, ACloneInAnOrderOfItsOwnIsNotCoveredByAPlateBehindItsOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape, plate As Shape
+parts.Add ActiveLayer.CreateRectangle2(0, 0, 20, 20): parts.Add ActiveLayer.CreateEllipse2(20, 10, 8)
+Set g = parts.Group: Set c = g.Clone(60): c.Shapes(2).OrderToFront
+Set plate = ActiveLayer.CreateRectangle2(-5, -5, 40, 30)
+plate.OrderFrontOf parts(2): Check c.Shapes(1).SizeWidth, 40
+plate.OrderToBack: Check g.Shapes(3).SizeWidth, 40
+Check c.Shapes(1).SizeWidth, 20: Check c.Shapes(2).SizeWidth, 16: Check c.Shapes(3).SizeWidth, 40
+parts(2).OrderToBack: parts(2).OrderToFront
+Check c.Shapes(1).SizeWidth, 20: Check c.Shapes(2).SizeWidth, 16)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, rounded As Shape, bent As Shape
 Set a = ActiveLayer.CreateRectangle2(0, 0, 40, 20)

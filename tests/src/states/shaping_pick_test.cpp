@@ -74,6 +74,16 @@ TEST_F(ShapingPick, IsLeftForThePreviousToolAndBegunAnewWithWhatIsSelectedSince)
   EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 1);
 }
 
+TEST_F(ShapingPick, BesideAPartOfAGroupItsNeighbourIsMeant) {
+  const document::NodeId part = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  tools::selectOnly(program.document(), {part});
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  hand.click({30 * mm, 25 * mm});
+  EXPECT_EQ(hand.objects().size(), 2u) << "and not the whole group";
+}
+
 TEST_F(ShapingPick, WithShiftSeveralObjectsAreShapedAndThePanelSaysWhatIsKept) {
   ShapingKeeps& keeps = *shapingKeeps(IDrawShapingData::Kind::trim);
   const ShapingKeeps usual = std::exchange(keeps, {.sources = false, .target = false});
