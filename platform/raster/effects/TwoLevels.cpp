@@ -151,7 +151,9 @@ class PaperFollower {
   void row(int y) {
     const auto row = rangesOf(grey_.row(y), grey_.width(), blockWidth);
     if (above_.empty()) above_ = row;
-    last_ = first_;
+    // Edges of filled areas are soft over a few rows, while shadows come slowly.
+    const auto near = std::min<std::ptrdiff_t>(std::ssize(firsts_), blockWidth);
+    last_ = near > 0 ? *std::max_element(firsts_.end() - near, firsts_.end()) : 0;
     int probe = 0;
     for (std::size_t i = 0; i < row.size(); ++i) {
       const int x = int(i) * blockWidth;
@@ -166,7 +168,7 @@ class PaperFollower {
         }
       }
       last_ = paper;
-      if (i == 0) first_ = paper;
+      if (i == 0) firsts_.push_back(paper);
       cut(y, x, std::min(grey_.width(), x + blockWidth), biased(paper, bias_));
     }
     above_ = row;
@@ -207,7 +209,7 @@ class PaperFollower {
   Builder& target_;
   int bias_;
   std::vector<Range> above_;
-  int first_ = 0;  ///< at the left edge, in the row above
+  std::vector<int> firsts_;  ///< the papers at the left edge of all rows
   int last_ = 0;
 };
 

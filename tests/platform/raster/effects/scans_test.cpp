@@ -135,12 +135,14 @@ TEST(Scans, InkIsBlackOnDarkPaperToo) {
 }
 
 TEST(Scans, FilledAreasAreBlack) {
-  Builder page = blankPage();
-  const PixelRect area{200, 100, 500, 200};
-  paint(page, area, 60);
-  const auto result = *inTwoLevels(*page.finish(), {}, {plain()});
-  for (int y = area.top; y < area.bottom; ++y)
-    EXPECT_EQ(std::count(result->row(y), result->row(y) + width, 0), area.width()) << y;
+  for (const int left : {0, 200}) {
+    Builder page = blankPage();
+    const PixelRect area{left, 100, 500, 200};
+    paint(page, area, 60);
+    const auto result = *inTwoLevels(*page.finish(), {}, {plain()});
+    for (int y = area.top; y < area.bottom; ++y)
+      EXPECT_EQ(std::count(result->row(y), result->row(y) + width, 0), area.width()) << y;
+  }
 }
 
 TEST(Scans, PaperIsWhiteInADarkCornerOfAPhotograph) {
