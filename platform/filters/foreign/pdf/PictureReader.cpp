@@ -347,8 +347,7 @@ Outcome<ImagePtr> withAlpha(ImagePtr image, ImagePtr alpha) {
   return image->with(std::move(properties));
 }
 
-/// The colours alone, where half-clear pixels were mixed with one behind them before, as office
-/// programs do.
+/// The colours alone, where half-clear pixels were mixed with one behind them before.
 Outcome<ImagePtr> withoutMatte(ImagePtr image, std::vector<double> matte) {
   const Kind kind = image->kind();
   const bool isOfBytes = kind == Kind::rgb || kind == Kind::cmyk || kind == Kind::grey;
