@@ -12,9 +12,10 @@ namespace colour {
 namespace {
 
 /// The whole way, with samples of 16 bits.
-class ToScreen {
+class WayToScreen {
  public:
-  ToScreen(const WorkingSpace& space, const ScreenSetup& setup) : strength_(setup.warningStrength) {
+  WayToScreen(const WorkingSpace& space, const ScreenSetup& setup)
+      : strength_(setup.warningStrength) {
     const auto drawing = engine::open((space.rgb ? space.rgb : Profile::sRgb())->bytes());
     const auto screen = engine::open((setup.screen ? setup.screen : Profile::sRgb())->bytes());
     if (!setup.proof) {
@@ -88,7 +89,7 @@ std::shared_ptr<const PixelConversion> screenConversion(const WorkingSpace& spac
     return (a ? a : Profile::sRgb())->bytes() == (b ? b : Profile::sRgb())->bytes();
   };
   if (!setup.proof && sameBytes(space.rgb, setup.screen)) return nullptr;
-  const ToScreen way(space, setup);
+  const WayToScreen way(space, setup);
   if (!way.isWhole(setup)) return nullptr;
   return screenGridOf([&way](const std::uint16_t* from, std::uint16_t* to, std::size_t count) {
     way.convert(from, to, count);

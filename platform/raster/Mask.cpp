@@ -46,4 +46,35 @@ const Image* seenAlpha(const Image& image) {
   return nullptr;
 }
 
+Outcome<ImagePtr> withColoursBehindEdges(const Image& image) {
+  auto target = Builder::make(image.kind(), image.size(), image.planes());
+  auto distances = Builder::make(Kind::mask, image.size());
+  if (!target || !distances) return target ? distances.result() : target.result();
+  target->properties = image.properties();
+  target->copy({0, 0}, image, image.area());
+
+  // As many pixels may become one.
+  constexpr std::uint8_t reach = 16;
+  const int width = image.width(), height = image.height();
+  const std::size_t bytes = std::size_t(image.bitsPerPixel()) / 8;
+  for (int y = 0; y < height; ++y)
+    std::transform(image.alpha()->row(y), image.alpha()->row(y) + width, distances->row(y),
+                   [](std::uint8_t seen) { return seen > 0 ? std::uint8_t(0) : reach; });
+  const auto follow = [&](int x, int y, int fromX, int fromY) {
+    if (fromX < 0 || fromX >= width || fromY < 0 || fromY >= height) return;
+    const int distance = distances->row(fromY)[fromX] + 1;
+    if (distance >= distances->row(y)[x]) return;
+    distances->row(y)[x] = std::uint8_t(distance);
+    std::copy_n(target->row(fromY) + std::size_t(fromX) * bytes, bytes,
+                target->row(y) + std::size_t(x) * bytes);
+  };
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) follow(x, y, x - 1, y), follow(x, y, x, y - 1);
+  }
+  for (int y = height - 1; y >= 0; --y) {
+    for (int x = width - 1; x >= 0; --x) follow(x, y, x + 1, y), follow(x, y, x, y + 1);
+  }
+  return target->finish();
+}
+
 }  // namespace raster

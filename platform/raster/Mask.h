@@ -22,4 +22,9 @@ Outcome<ImagePtr> maskOfColours(const Image& image, const std::vector<ColourRang
 /// The alpha that has something to say: none where all of it is opaque.
 const Image* seenAlpha(const Image& image);
 
+/// The picture with colours behind its clear edge that are those beside it. Programs that shrink
+/// colours and clearness one without the other would show a dark rim, or a light one. Whole bytes
+/// only.
+Outcome<ImagePtr> withColoursBehindEdges(const Image& image);
+
 }  // namespace raster

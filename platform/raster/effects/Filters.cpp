@@ -42,7 +42,10 @@ Outcome<ImagePtr> filteredInLight(const Image& image, const Run& run, const Filt
 Outcome<ImagePtr> filteredWithAlpha(const Image& image, const Run& run, const Filter& filter) {
   return filtered(image, run, [&](const Image& plain, const Run& whole) -> Outcome<ImagePtr> {
     if (!seenAlpha(plain)) return filter(plain, whole);
-    const auto changed = filter(plain, whole.part(2));
+    // What nobody sees would come out at the edges.
+    const auto seen = withColoursBehindEdges(plain);
+    if (!seen) return seen;
+    const auto changed = filter(**seen, whole.part(2));
     if (!changed) return changed;
     const auto alpha = filter(*plain.alpha(), whole.part(2));
     if (!alpha) return alpha;

@@ -151,19 +151,24 @@ class PaperFollower {
   void row(int y) {
     const auto row = rangesOf(grey_.row(y), grey_.width(), blockWidth);
     if (above_.empty()) above_ = row;
+    // Edges of filled areas are soft over a few rows, while shadows come slowly.
+    const auto near = std::min<std::ptrdiff_t>(std::ssize(firsts_), blockWidth);
+    last_ = near > 0 ? *std::max_element(firsts_.end() - near, firsts_.end()) : 0;
     int probe = 0;
     for (std::size_t i = 0; i < row.size(); ++i) {
       const int x = int(i) * blockWidth;
       if (x + 4 < grey_.width() - 1) probe = x + 4;
       int paper = paperAt(i, row, above_, 12);
       if (paper < last_ && paper < 120) {
-        if (paper <= darkest || paperAround(probe, y) - paper > 16) {
+        const bool isInk = paper <= darkest && last_ - paper > 16;
+        if (isInk || paperAround(probe, y) - paper > 16) {
           paper = last_;
         } else {
           cut(y, std::max(0, x - 59), x + 1, 50 - bias_ + paper);
         }
       }
       last_ = paper;
+      if (i == 0) firsts_.push_back(paper);
       cut(y, x, std::min(grey_.width(), x + blockWidth), biased(paper, bias_));
     }
     above_ = row;
@@ -171,7 +176,8 @@ class PaperFollower {
 
  private:
   static constexpr int blockWidth = 30;
-  /// No paper is so dark: that is a filled area.
+  /// Paper gets so dark in a corner without light, little by little. Beside lighter paper it is a
+  /// filled area.
   static constexpr int darkest = 32;
 
   void cut(int y, int first, int last, int threshold) {
@@ -203,6 +209,7 @@ class PaperFollower {
   Builder& target_;
   int bias_;
   std::vector<Range> above_;
+  std::vector<int> firsts_;  ///< the papers at the left edge of all rows
   int last_ = 0;
 };
 

@@ -542,6 +542,15 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
              "ff0000>"},
             {dots, "ff00>"}}),
        {{{20, 50}, red}, {{80, 50}, white}}},
+      {"a half-clear picture that was mixed with black before",
+       pdf("/XObject<</I 5 0 R>>", "100 0 0 100 0 0 cm /I Do",
+           {{"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceRGB/BitsPerComponent 8"
+             "/Filter/ASCIIHexDecode/SMask 6 0 R",
+             "800000>"},
+            {"/Subtype/Image/Width 1/Height 1/ColorSpace/DeviceGray/BitsPerComponent 8"
+             "/Filter/ASCIIHexDecode/Matte[0 0 0]",
+             "80>"}}),
+       {{{50, 50}, 0xFF7F7F}}},
       {"a photograph whose camera was held upside down, and who made the file knew it",
        pdf("/XObject<</I 5 0 R>>", "100 0 0 100 0 0 cm /I Do", {{jpeg, turnedPicture()}}),
        {{{20, 50}, red}, {{80, 50}, white}}},

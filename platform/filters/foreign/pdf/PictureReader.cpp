@@ -347,6 +347,30 @@ Outcome<ImagePtr> withAlpha(ImagePtr image, ImagePtr alpha) {
   return image->with(std::move(properties));
 }
 
+/// The colours alone, where half-clear pixels were mixed with one behind them before.
+Outcome<ImagePtr> withoutMatte(ImagePtr image, std::vector<double> matte) {
+  const Kind kind = image->kind();
+  const bool isOfBytes = kind == Kind::rgb || kind == Kind::cmyk || kind == Kind::grey;
+  if (!isOfBytes || matte.size() != std::size_t(image->planes())) return image;
+  if (kind == Kind::rgb) std::swap(matte[0], matte[2]);
+  auto target = Builder::make(kind, image->size());
+  if (!target) return target.result();
+  target->properties = image->properties();
+  for (int y = 0; y < image->height(); ++y) {
+    const std::uint8_t* mixed = image->row(y);
+    std::uint8_t* pure = target->row(y);
+    for (int x = 0; x < image->width(); ++x) {
+      const double seen = std::max<int>(image->alpha()->row(y)[x], 1) / 255.0;
+      for (const double part : matte) {
+        const double behind = part * 255;
+        const double level = behind + (*mixed++ - behind) / seen;
+        *pure++ = std::uint8_t(std::lround(std::clamp(level, 0.0, 255.0)));
+      }
+    }
+  }
+  return target->finish();
+}
+
 }  // namespace
 
 Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Colour& stencil,
@@ -411,7 +435,11 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
   if (!image) return image;
   const auto alpha = alphaOf(dictionary, resources, depth);
   if (!alpha) return alpha;
-  return *alpha ? withAlpha(*image, *alpha) : image;
+  if (!*alpha) return image;
+  const auto cutOut = withAlpha(*image, *alpha);
+  Object soft = dictionary.getKey("/SMask");
+  if (!cutOut || !soft.isStream()) return cutOut;
+  return withoutMatte(*cutOut, numbersOf(soft.getDict().getKey("/Matte")));
 }
 
 }  // namespace foreign::pdf

@@ -10,6 +10,7 @@
 #include "raster/Convert.h"
 #include "raster/Duotone.h"
 #include "raster/Files.h"
+#include "raster/Mask.h"
 #include "raster/Profiles.h"
 #include "raster/Rows.h"
 
@@ -175,6 +176,12 @@ Reference Pictures::object(const Image& image, bool isSmooth) {
       kind != Kind::cmyk && kind == image.kind() && !options_.hasProfiles && !ownInks;
   if (isUntold || (kind != image.kind() && !(kind == Kind::grey && image.kind() == Kind::mask))) {
     auto made = raster::converted(inks ? *inks : image, kind, *options_.colours);
+    if (!made) throw std::runtime_error(made.reason());
+    converted = *made;
+    stored = converted.get();
+  }
+  if (stored->alpha() && stored->bitsPerPlane() == 8) {
+    const auto made = raster::withColoursBehindEdges(*stored);
     if (!made) throw std::runtime_error(made.reason());
     converted = *made;
     stored = converted.get();

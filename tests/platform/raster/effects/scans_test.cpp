@@ -135,12 +135,31 @@ TEST(Scans, InkIsBlackOnDarkPaperToo) {
 }
 
 TEST(Scans, FilledAreasAreBlack) {
-  Builder page = blankPage();
-  const PixelRect area{200, 100, 500, 200};
-  paint(page, area, 60);
-  const auto result = *inTwoLevels(*page.finish(), {}, {plain()});
-  for (int y = area.top; y < area.bottom; ++y)
-    EXPECT_EQ(std::count(result->row(y), result->row(y) + width, 0), area.width()) << y;
+  for (const int left : {0, 200}) {
+    Builder page = blankPage();
+    const PixelRect area{left, 100, 500, 200};
+    paint(page, area, 60);
+    const auto result = *inTwoLevels(*page.finish(), {}, {plain()});
+    for (int y = area.top; y < area.bottom; ++y)
+      EXPECT_EQ(std::count(result->row(y), result->row(y) + width, 0), area.width()) << y;
+  }
+}
+
+TEST(Scans, PaperIsWhiteInADarkCornerOfAPhotograph) {
+  for (const bool isLeft : {false, true}) {
+    for (const bool isBelow : {false, true}) {
+      Builder page = blankPage();
+      for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+          const int across = isLeft ? x : width - 1 - x, down = isBelow ? height - 1 - y : y;
+          page.row(y)[x] = std::uint8_t(75 + across * 100 / width + down * 40 / height);
+        }
+      }
+      const auto result = *inTwoLevels(*page.finish(), {}, {plain()});
+      for (int y = 0; y < height; ++y)
+        ASSERT_EQ(std::count(result->row(y), result->row(y) + width, 255), width) << y;
+    }
+  }
 }
 
 /// One threshold for the whole picture, and the bias at its ends.
