@@ -324,6 +324,7 @@ void WColorStylesPage::OnEditStyle() {
     return;
   }
   ColourDialog dialog(style.colour);
+  dialog.defineInk();
   if (dialog.DoModal() != IDOK || dialog.colour == style.colour) return;
   recolour(style, dialog.colour);
 }
