@@ -9,6 +9,9 @@ class ColourDialog : public CPropertySheet {
   explicit ColourDialog(const colour::Colour& before, const std::string& title = {});
   ~ColourDialog() override;
 
+  /// See ColourPage::definesInk.
+  void defineInk() { page_.definesInk = true; }
+
   /// The chosen one, after OK.
   colour::Colour colour;
   /// Hears what OK would give, whenever that may have changed.

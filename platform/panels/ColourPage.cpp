@@ -117,6 +117,14 @@ void ColourPage::setLook(const Colour& look) {
       own ? Colour::ofInk(isNamed ? own->name : componentsOf(look), look, colour_.tint()) : look;
 }
 
+void ColourPage::chooseLook(const Colour& look) {
+  const colour::Ink *const ink = colour_.ink(), *const known = before_.ink();
+  if (ink && known && ink->name == known->name && !definesInk)
+    colour_ = look;
+  else
+    setLook(look);
+}
+
 void ColourPage::take(const Colour& colour) {
   colour_ = colour;
   model_ = placeOfModel(colour);
@@ -134,7 +142,7 @@ void ColourPage::bind() {
   field_.onChange = [this](const Colour& pointed) {
     // Grey has no place for what was pointed at.
     if (models[model_].model == Model::grey) model_ = 0;
-    setLook(swatches::conversion().convert(pointed, models[model_].model));
+    chooseLook(swatches::conversion().convert(pointed, models[model_].model));
     show();
   };
   for (const ShownModel& each : models) {
@@ -154,7 +162,7 @@ void ColourPage::bind() {
       [this](const std::string& text) {
         const std::optional<Colour> typed = fromHex(text);
         if (!typed) return;
-        setLook(*typed);
+        chooseLook(*typed);
         model_ = placeOfModel(colour_);
       });
   bindPalettes();

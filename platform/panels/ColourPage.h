@@ -17,6 +17,8 @@ class ColourPage : public BoundPage {
 
   /// The user has chosen a colour by a double click.
   std::function<void()> onDone;
+  /// The colour is that of a palette or a style: another look is a new one for the same ink.
+  bool definesInk = false;
 
   const colour::Colour& colour() const { return colour_; }
   /// From elsewhere, while the page is shown.
@@ -38,6 +40,9 @@ class ColourPage : public BoundPage {
   colour::Colour components() const;
   /// An ink of the user's own stays that ink.
   void setLook(const colour::Colour& look);
+  /// What is pointed at or known by its number is another colour. Things that were printed in an
+  /// ink would look like it there, and still come out in that ink.
+  void chooseLook(const colour::Colour& look);
   void take(const colour::Colour& colour);
   void bindComponent(int component);
   void bindInk();

@@ -87,7 +87,10 @@ void WCuiPaletteEditor::bindButtons() {
 }
 
 void WCuiPaletteEditor::askForColour(bool isNew) {
-  ColourDialog dialog(change().empty() ? colour::Colour() : change()[chosen_].colour);
+  const colour::Colour now = change().empty() ? colour::Colour() : change()[chosen_].colour;
+  // A new one is no other look of the same ink.
+  ColourDialog dialog(isNew && now.ink() ? colour::Colour(now.ink()->look) : now);
+  dialog.defineInk();
   if (dialog.DoModal() != IDOK) return;
   if (isNew) {
     chosen_ += !change().empty();

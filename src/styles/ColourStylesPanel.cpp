@@ -222,7 +222,9 @@ bool WColorStylesPage::keep(const ColourStyleDraft& draft, ColourStyleId style, 
 
 void WColorStylesPage::OnNewStyle() {
   const ColourStyle* const like = chosen();
-  ColourDialog dialog(like ? like->colour : Colour::black());
+  const Colour colour = like ? like->colour : Colour::black();
+  // Another colour of the same ink would print like that.
+  ColourDialog dialog(colour.ink() ? Colour(colour.ink()->look) : colour);
   if (dialog.DoModal() != IDOK) return;
   ColourStyleDraft draft(drawing());
   keep(draft, draft.add(dialog.colour), &LogColorStylesUpdate);
@@ -322,6 +324,7 @@ void WColorStylesPage::OnEditStyle() {
     return;
   }
   ColourDialog dialog(style.colour);
+  dialog.defineInk();
   if (dialog.DoModal() != IDOK || dialog.colour == style.colour) return;
   recolour(style, dialog.colour);
 }

@@ -10,6 +10,11 @@
 
 namespace filters {
 
+bool isPaper(const colour::Colour& colour) {
+  return !colour.isNone() && !colour.isSpot() &&
+         colour::Conversion::plain()->rgb(colour) == colour::Rgb{255, 255, 255};
+}
+
 fills::FillPtr withPrintedDots(const fills::FillPtr& fill) {
   if (!fill->as<fills::DotPattern>() || kindOf(*fill, true) == raster::Kind::grey) return fill;
   auto inked = std::make_shared<fills::Fill>(*fill);

@@ -9,6 +9,9 @@
 
 namespace filters {
 
+/// White needs no ink: printed over other colours it would be gone, and so it never is.
+bool isPaper(const colour::Colour& colour);
+
 /// A pattern of two colours as inks print them, unless they are greys, which need no other ink. In
 /// other fills colours run into each other as they are.
 fills::FillPtr withPrintedDots(const fills::FillPtr& fill);

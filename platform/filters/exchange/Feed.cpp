@@ -120,7 +120,7 @@ Rect roomOf(const foreign::Text& run) {
 foreign::Line lineOf(const fills::Outline& outline, geometry::Pen pen) {
   // Many programs take a line without width for none.
   if (pen.width < 1) pen.width = fills::Outline::hairline;
-  return {pen, outline.colour, 1, outline.overprints,
+  return {pen, outline.colour, 1, outline.overprints && !isPaper(outline.colour),
           fills::screenInUse(outline.screen, outline.colour)};
 }
 
@@ -777,7 +777,10 @@ foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& fram
   foreign::Paint paint;
   paint.overprints = fill.overprints;
   paint.screen = fills::screenInUse(fill);
-  if (const auto* uniform = fill.as<fills::Uniform>()) paint.colour = uniform->colour;
+  if (const auto* uniform = fill.as<fills::Uniform>()) {
+    paint.colour = uniform->colour;
+    paint.overprints &= !isPaper(uniform->colour);
+  }
   if (const auto* fountain = fill.as<fills::Fountain>();
       fountain && (fountain->type == fills::FountainType::linear ||
                    fountain->type == fills::FountainType::radial)) {
@@ -928,7 +931,7 @@ void Feeder::outline(const DrawnPath& drawn) {
   foreign::Shape area;
   area.rule = FillRule::nonZero;
   area.fill.colour = outline.colour;
-  area.fill.overprints = outline.overprints;
+  area.fill.overprints = outline.overprints && !isPaper(outline.colour);
   area.fill.screen = fills::screenInUse(outline.screen, outline.colour);
   geometry::Pen pen = fills::penOf(outline, options_.sharpestMitre);
   if (pen.nibStretch != 1 || !isEven(penToPage)) {

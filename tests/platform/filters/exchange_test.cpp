@@ -890,6 +890,27 @@ TEST(Exchange, LinesAndWordsInBlackLeaveTheInksBelowThem) {
   }
 }
 
+// Words that were black, and printed over the colours below them, would be gone in white.
+TEST(Exchange, WhiteOverprintsNothing) {
+  for (const Colour& colour : {Colour::white(), Colour::rgb(255, 255, 255), Colour::black()}) {
+    document::Drawing drawing = document::newDrawing();
+    document::Draft draft(drawing.version, drawing.lastId);
+    document::Node label = plate();
+    fills::Fill fill(colour);
+    fills::Outline line(mm, colour);
+    fill.overprints = line.overprints = true;
+    label.fill = std::make_shared<fills::Fill>(fill);
+    label.outline = std::make_shared<fills::Outline>(line);
+    draft.add(label, document::Spot::frontOf(draft.version().data().activeLayer));
+    ASSERT_TRUE(draft.settle());
+    foreign::Recorder recorder;
+    ASSERT_TRUE(feed(seenIn(draft.version()), recorder, {.isForPress = true}));
+    ASSERT_EQ(recorder.shapes.size(), 1u);
+    EXPECT_EQ(recorder.shapes.front().fill.overprints, colour == Colour::black());
+    EXPECT_EQ(recorder.shapes.front().line.overprints, colour == Colour::black());
+  }
+}
+
 TEST(Exchange, AGroupThatFadesAroundItsMiddleMayEndWithALine) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);

@@ -72,6 +72,17 @@ TEST_F(FillsAndOutlines, AColourIsTypedAndKeepsItsModelUntilOneIsChosen) {
   EXPECT_EQ(fillOf(shape), fills::Fill(Colour::rgb(200, 0x72, 0x85)));
 }
 
+// It would look red everywhere, and come blue from the press.
+TEST_F(FillsAndOutlines, WhatGetsAnotherColourIsNoLongerPrintedInItsInk) {
+  const auto shape = draw();
+  const Colour ink = Colour::ofInk("House blue", Colour::cmyk(100, 60, 0, 20));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(ink))));
+  inDialog(cmd::uniformFill, [](CDialog& sheet) {
+    pageOf(sheet).SetDlgItemText(dialogs::ColourPage::hexField, "#e2001a");
+  });
+  EXPECT_EQ(fillOf(shape), fills::Fill(Colour::rgb(0xe2, 0, 0x1a)));
+}
+
 TEST_F(FillsAndOutlines, WhatADialogTriesOutIsSeenAndLeavesNoTrace) {
   const auto shape = draw();
   ASSERT_TRUE(program->command(cmd::pen070));
