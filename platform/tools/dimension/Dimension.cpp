@@ -319,12 +319,11 @@ std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
   return isAlike ? whole : std::nullopt;
 }
 
-/// How the text of a length moves when its ends do: with both, or else along the line alone, so
-/// that it keeps its place between them.
+/// How the text of a length moves when its ends do: along the line, so that it keeps its place
+/// between them, and across it where both go there alike.
 RealPoint moveOfText(const DimensionRecipe& before, const DimensionRecipe& now) {
   const RealPoint ofStart = RealPoint(now.start) - before.start;
   const RealPoint ofEnd = RealPoint(now.end) - before.end;
-  if (length(ofStart - ofEnd) <= 2) return ofStart;
   const Matrix toFlat = before.plane.inverted();
   const RealPoint along = before.kind == Kind::horizontal ? RealPoint{1, 0}
                           : before.kind == Kind::vertical
@@ -332,7 +331,9 @@ RealPoint moveOfText(const DimensionRecipe& before, const DimensionRecipe& now) 
                               : toFlat.mapVector(RealPoint(before.end) - RealPoint(before.start));
   const RealPoint mean = toFlat.mapVector(ofStart + ofEnd) * 0.5;
   const double size = dot(along, along);
-  return size > 0 ? before.plane.mapVector(along * (dot(mean, along) / size)) : RealPoint();
+  const bool goBothAcross =
+      std::abs(cross(along, toFlat.mapVector(ofEnd - ofStart))) <= 2 * std::sqrt(size);
+  return before.plane.mapVector(goBothAcross ? mean : along * (dot(mean, along) / size));
 }
 
 /// Whether what has changed at the ends of an angle turned about its corner, or was only bent.

@@ -53,6 +53,15 @@ Check c.PositionX, 10: Check c.SizeWidth, 70: Check c.SizeHeight, 85)"),
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsStayAsFarBesideAPartThatIsResized) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Shape
+Set a = ActiveLayer.CreateRectangle(0, 40, 60, 0)
+Set d = ActiveLayer.CreateLinearDimension(1, a.SnapPoints(-3), a.SnapPoints(-5), TextX:=70)
+Dim right As Double: right = d.PositionX + d.SizeWidth
+a.SetSize 90, 30: Check d.PositionX + d.SizeWidth, right + 30)"),
+            "");
+}
+
 /// As long as it is one, they follow their originals.
 TEST_F(AutomationLinks, TheDimensionsOfAFormerCloneMeasureWhatLiesThere) {
   for (const char* const end : {"g.Ungroup: b.Move 10", "c.Ungroup: b.Move 10",
