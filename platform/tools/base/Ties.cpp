@@ -13,6 +13,7 @@
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Hits.h"
 #include "tools/base/Pointing.h"
 
 namespace tools {
@@ -122,6 +123,32 @@ End throughConnectors(const document::Version& version, End end) {
   return end;
 }
 
+/// A connector may run across a device as long as no line leads to that. Who ends the first one on
+/// its edge there means the device, and not the line.
+End onDeviceUnderLine(const CZozivorView& view, const End& end, document::NodeId pulled) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* const line = version.find(end.object);
+  if (!line || line->pathType != document::PathType::connector || !line->path ||
+      line->path->points.empty())
+    return end;
+  const auto& points = line->path->points;
+  const double within = view.zoom().pixelsInDrawing(4);
+  for (const document::Node* object : objectsAt(view, end.place)) {
+    if (!object->path || object->pathType == document::PathType::connector ||
+        document::isText(*object) || document::isPartOfDimension(version, *object) ||
+        version.isWithin(*object, pulled))
+      continue;
+    const Rect& box = version.box(*object);
+    const bool leadsThere = box.contains(line->transformation.map(points.front())) ||
+                            box.contains(line->transformation.map(points.back()));
+    if (leadsThere) continue;
+    geometry::Path outline = *object->path;
+    outline.transform(object->transformation);
+    if (geometry::nearestPlace(outline, end.place, within)) return {end.place, object->id};
+  }
+  return end;
+}
+
 /// The same point may have had another number: an arc gets nodes when it is opened further.
 int pointBefore(const document::Draft& draft, const document::Node& follower,
                 const document::Link& tie) {
@@ -152,7 +179,8 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }
   const document::Version& version = view.GetDocument()->version();
-  if (purpose == Purpose::connects) end = throughConnectors(version, end);
+  if (purpose == Purpose::connects)
+    end = onDeviceUnderLine(view, throughConnectors(version, end), pulled);
   const document::Node* const object = version.find(end.object);
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;
 }

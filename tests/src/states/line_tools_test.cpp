@@ -331,10 +331,14 @@ TEST_F(LineTools, AngledConnectorsGoRoundWhatIsWiredAfterThem) {
   ASSERT_TRUE(program.command(cmd::angledConnectorTool));
   hand.drag(at(0, 0), at(90, 0));
   ASSERT_EQ(hand.nodesOf(4).size(), 2u);
-  hand.drag(at(40, 10), at(65, 80));
-  const std::vector<Point> line = hand.nodesOf(4);
-  for (std::size_t i = 1; i < line.size(); ++i)
-    EXPECT_FALSE(hand.boxOf(2).touches(Rect::between(line[i - 1], line[i])));
+  // Also where the line runs across its edge.
+  for (const Point edge : {at(40, 10), at(50, 0)}) {
+    hand.drag(edge, at(65, 80));
+    const std::vector<Point> line = hand.nodesOf(4);
+    for (std::size_t i = 1; i < line.size(); ++i)
+      EXPECT_FALSE(hand.boxOf(2).touches(Rect::between(line[i - 1], line[i])));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
