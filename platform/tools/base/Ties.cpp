@@ -98,8 +98,8 @@ End onHiddenPoint(const CZozivorView& view, const End& end) {
   return end;
 }
 
-/// Where a connector ends that is tied itself, another one goes to the same object: it would follow
-/// the line otherwise, and not the object.
+/// Where a connector ends that is tied itself, another one goes to the same object, and so does a
+/// dimension: they would follow the line otherwise, which gets bends, and not the object.
 End throughConnectors(const document::Version& version, End end) {
   constexpr double tolerance = 2;
   constexpr int longestRow = 32;
@@ -179,8 +179,8 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }
   const document::Version& version = view.GetDocument()->version();
-  if (purpose == Purpose::connects)
-    end = onDeviceUnderLine(view, throughConnectors(version, end), pulled);
+  end = throughConnectors(version, end);
+  if (purpose == Purpose::connects) end = onDeviceUnderLine(view, end, pulled);
   const document::Node* const object = version.find(end.object);
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;
 }

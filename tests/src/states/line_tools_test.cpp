@@ -147,6 +147,18 @@ TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {
   }
 }
 
+TEST_F(LineTools, TheDistanceBetweenConnectedDevicesIsMeasuredAlsoWhenTheirConnectorGetsBends) {
+  hand.drag(at(40, -20), at(60, 20));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(40, 0));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(40, 0), at(20, 50)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "40");
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(-10, 30)));
+  EXPECT_EQ(hand.nodesOf(2).size(), 4u);
+  EXPECT_EQ(textOnPage(), "50");
+}
+
 TEST(AngledLine, LeavesItsDevicesAtRightAnglesAndGoesRoundThem) {
   const auto middleOf = [](const Rect& box, int side) {
     Point place = rounded(box.centre());
