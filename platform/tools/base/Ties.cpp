@@ -14,6 +14,7 @@
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
+#include "geometry/Ruler.h"
 #include "tools/base/Pointing.h"
 
 namespace tools {
@@ -218,6 +219,44 @@ bool lieOnPlanes(const document::Version& version, const std::vector<document::N
   return isAnySlanting;
 }
 
+std::optional<Ends> endsOf(const document::Node* connector) {
+  if (!connector || !connector->path || connector->path->points.size() < 2) return std::nullopt;
+  const std::vector<Point>& points = connector->path->points;
+  return Ends(connector->transformation.map(points.front()),
+              connector->transformation.map(points.back()));
+}
+
+bool isOnlyMoved(const document::Node& before, const document::Node& after) {
+  const auto was = before.path, is = after.path;
+  if (!was || was->points.size() != is->points.size()) return false;
+  const auto wayOf = [&](std::size_t i) {
+    return RealPoint(after.transformation.map(is->points[i])) -
+           RealPoint(before.transformation.map(was->points[i]));
+  };
+  for (std::size_t i = 1; i < is->points.size(); ++i)
+    if (length(wayOf(i) - wayOf(0)) > 2) return false;
+  return true;
+}
+
+std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::NodeId id,
+                                     RealPoint last) {
+  const document::Node* const line = draft.find(id);
+  if (!line || line->pathType != document::PathType::connector || !endsOf(line))
+    return std::nullopt;
+  const document::Node* const was = draft.before().find(id);
+  if (const std::optional<Ends> before = endsOf(was)) {
+    const Ends now = *endsOf(line);
+    // Where one line ends, the other goes on.
+    if (last == RealPoint(before->first)) return RealPoint(now.first);
+    if (last == RealPoint(before->second)) return RealPoint(now.second);
+    if (isOnlyMoved(*was, *line)) last = last + (RealPoint(now.first) - RealPoint(before->first));
+  }
+  geometry::Path path = *line->path;
+  path.transform(line->transformation);
+  const geometry::Ruler ruler(path);
+  return ruler.at(ruler.nearestDistance(last)).point;
+}
+
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
                                  const document::Link& tie) {
   if (!isInReach(version, follower, tie)) return std::nullopt;
@@ -255,6 +294,7 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
   std::optional<RealPoint> now;
   if (before && last) {
     now = document::placeAfterBending(*before, *draft.find(member), *last);
+    if (!now) now = placeOnLine(draft, member, *last);
     // What has lost its node just now stays where that was.
     if (!now && pointBefore(draft, follower, tie) == document::snapIndex::none)
       now = document::placeAfterMovingNodes(*before, *draft.find(member), *last);

@@ -520,6 +520,19 @@ TEST_F(LineTools, AConnectorThatEndsOnAnEdgeOrInAFaceGoesWithThePart) {
   }
 }
 
+TEST_F(LineTools, ACalloutPointsAtItsConnectorWhereverThatIsLed) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, 0));
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(at(10, 0));
+  hand.doubleClick(at(20, 50));
+  const document::NodeId callout = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 30)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, at(10, 30));
+}
+
 TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto endOf = [&](UINT tool) {
