@@ -63,6 +63,14 @@ class LineTools : public testing::Test {
     return {};
   }
 
+  /// Nobody can take a piece of the one line for one of the other.
+  static void expectApart(const std::vector<Point>& one, const std::vector<Point>& other) {
+    for (std::size_t i = 1; i < one.size(); ++i)
+      for (std::size_t j = 1; j < other.size(); ++j)
+        EXPECT_FALSE(tools::areMistakable(Rect::between(one[i - 1], one[i]),
+                                          Rect::between(other[j - 1], other[j])));
+  }
+
   RunningProgram program;
   Hand hand{program};
   WNodeHandle part;
@@ -387,11 +395,17 @@ TEST_F(LineTools, AngledConnectorsThatMakeWayAtOnceStayApart) {
   hand.drag(at(-110, -60), at(-117, 70));
   hand.drag(at(-110, 5), at(105, 60));
   ASSERT_TRUE(LogDistortMove({program.document(), {moved}}, at(40, 0)));
-  const std::vector<Point> one = hand.nodesOf(7), other = hand.nodesOf(8);
-  for (std::size_t i = 1; i < one.size(); ++i)
-    for (std::size_t j = 1; j < other.size(); ++j)
-      EXPECT_FALSE(tools::areMistakable(Rect::between(one[i - 1], one[i]),
-                                        Rect::between(other[j - 1], other[j])));
+  expectApart(hand.nodesOf(7), hand.nodesOf(8));
+}
+
+TEST_F(LineTools, AngledConnectorsThatChangePlacesCrossHalfway) {
+  hand.drag(at(40, -20), at(70, 20));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 5), at(40, -5));
+  hand.drag(at(0, -5), at(40, 5));
+  expectApart(hand.nodesOf(2), hand.nodesOf(3));
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(-20, 0)));
+  expectApart(hand.nodesOf(2), hand.nodesOf(3));
 }
 
 TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
