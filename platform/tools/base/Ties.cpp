@@ -14,6 +14,7 @@
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
+#include "geometry/Ruler.h"
 #include "tools/base/Pointing.h"
 
 namespace tools {
@@ -126,8 +127,8 @@ End endOn(const document::Version& version, const document::Node& part, const En
   return isThere ? End{end.place, part.id, point} : End{end.place};
 }
 
-/// Where a connector ends that is tied itself, another one goes to the same object: it would follow
-/// the line otherwise, and not the object.
+/// Where a connector ends that is tied itself, another one goes to the same object, and so does a
+/// dimension: they would follow the line otherwise, which gets bends, and not the object.
 End throughConnectors(const document::Version& version, End end) {
   constexpr double tolerance = 2;
   constexpr int longestRow = 32;
@@ -147,6 +148,31 @@ End throughConnectors(const document::Version& version, End end) {
     if (tie == ties.end()) break;
     end.object = tie->node;
     end.point = tie->point;
+  }
+  return end;
+}
+
+/// A connector may run across a device as long as no line leads to that. Who ends the first one on
+/// its edge there means the device, and not the line.
+End onDeviceUnderLine(const CZozivorView& view, const End& end, document::NodeId pulled) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* const line = version.find(end.object);
+  if (!line || line->pathType != document::PathType::connector || !line->path ||
+      line->path->points.empty())
+    return end;
+  const auto& points = line->path->points;
+  const double within = view.zoom().pixelsInDrawing(4);
+  for (const document::Node* object : objectsAt(view, end.place)) {
+    if (!object->path || object->pathType == document::PathType::connector ||
+        document::isText(*object) || document::isPartOfDimension(version, *object) ||
+        version.isWithin(*object, pulled))
+      continue;
+    const Rect& box = version.box(*object);
+    const bool leadsThere = box.contains(line->transformation.map(points.front())) ||
+                            box.contains(line->transformation.map(points.back()));
+    if (leadsThere) continue;
+    if (geometry::nearestPlace(*object->path, end.place, within, object->transformation))
+      return {end.place, object->id};
   }
   return end;
 }
@@ -181,7 +207,8 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }
   const document::Version& version = view.GetDocument()->version();
-  end = purpose == Purpose::connects ? throughConnectors(version, end) : inHole(version, end);
+  end = throughConnectors(version, end);
+  end = purpose == Purpose::connects ? onDeviceUnderLine(view, end, pulled) : inHole(version, end);
   const document::Node* const object = version.find(end.object);
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;
 }
@@ -239,6 +266,44 @@ bool lieOnPlanes(const document::Version& version, const std::vector<document::N
   return isAnySlanting;
 }
 
+std::optional<Ends> endsOf(const document::Node* connector) {
+  if (!connector || !connector->path || connector->path->points.size() < 2) return std::nullopt;
+  const std::vector<Point>& points = connector->path->points;
+  return Ends(connector->transformation.map(points.front()),
+              connector->transformation.map(points.back()));
+}
+
+bool isOnlyMoved(const document::Node& before, const document::Node& after) {
+  const auto was = before.path, is = after.path;
+  if (!was || was->points.size() != is->points.size()) return false;
+  const auto wayOf = [&](std::size_t i) {
+    return RealPoint(after.transformation.map(is->points[i])) -
+           RealPoint(before.transformation.map(was->points[i]));
+  };
+  for (std::size_t i = 1; i < is->points.size(); ++i)
+    if (length(wayOf(i) - wayOf(0)) > 2) return false;
+  return true;
+}
+
+std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::NodeId id,
+                                     RealPoint last) {
+  const document::Node* const line = draft.find(id);
+  if (!line || line->pathType != document::PathType::connector || !endsOf(line))
+    return std::nullopt;
+  const document::Node* const was = draft.before().find(id);
+  if (const std::optional<Ends> before = endsOf(was)) {
+    const Ends now = *endsOf(line);
+    // Where one line ends, the other goes on.
+    if (last == RealPoint(before->first)) return RealPoint(now.first);
+    if (last == RealPoint(before->second)) return RealPoint(now.second);
+    if (isOnlyMoved(*was, *line)) last = last + (RealPoint(now.first) - RealPoint(before->first));
+  }
+  geometry::Path path = *line->path;
+  path.transform(line->transformation);
+  const geometry::Ruler ruler(path);
+  return ruler.at(ruler.nearestDistance(last)).point;
+}
+
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
                                  const document::Link& tie) {
   if (!isInReach(version, follower, tie)) return std::nullopt;
@@ -276,6 +341,7 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
   std::optional<RealPoint> now;
   if (before && last) {
     now = document::placeAfterBending(*before, *draft.find(member), *last);
+    if (!now) now = placeOnLine(draft, member, *last);
     // What has lost its node just now stays where that was.
     if (!now && pointBefore(draft, follower, tie) == document::snapIndex::none)
       now = document::placeAfterMovingNodes(*before, *draft.find(member), *last);

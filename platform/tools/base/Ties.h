@@ -55,6 +55,16 @@ std::optional<Matrix> planeUnderAll(const document::Version& version,
 /// page.
 bool lieOnPlanes(const document::Version& version, const std::vector<document::NodeId>& parts);
 
+using Ends = std::pair<Point, Point>;
+/// Of a connector; none for anything without a line.
+std::optional<Ends> endsOf(const document::Node* connector);
+/// Whether all of a line was moved by the same way.
+bool isOnlyMoved(const document::Node& before, const document::Node& after);
+/// For an end that is tied to a connector: as near as can be to where it lay, which goes with that
+/// when it is only moved. None for other objects.
+std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::NodeId line,
+                                     RealPoint last);
+
 /// Where the point lies to which an end of `follower` is tied; none for an end that has no point. A
 /// line that lies in the group it is tied to goes with that anyway, and would push its sides away.
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,

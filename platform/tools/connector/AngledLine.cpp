@@ -434,6 +434,32 @@ void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
       return now;
     };
     begin.*axis = end.*axis = findPlace();
+    if (!isSecond || !isLastButOne || !areEndsMistakable(begin, end)) continue;
+    // Two lines that change places between facing sides can only cross halfway.
+    const auto crossesAt = [&](double middle, double aside) {
+      std::int32_t Point::*const row = axis == &Point::x ? &Point::y : &Point::x;
+      Point first = begin, last = end;
+      first.*axis = toUnit(middle - aside);
+      last.*axis = toUnit(middle + aside);
+      Point turn = first, back = last;
+      turn.*row = back.*row = toUnit((double(before.*row) + after.*row) / 2);
+      const std::vector<Point> line = {before, first, turn, back, last, after};
+      const Rect area = Rect::between(first, last);
+      if (!isBetween(first.*axis) || !isBetween(last.*axis) ||
+          std::ranges::any_of(around.devices, [&](const Rect& each) { return each.touches(area); }))
+        return false;
+      for (std::size_t j = 1; j < line.size(); ++j)
+        if (isMistakable(line[j - 1], line[j])) return false;
+      places = line;
+      return true;
+    };
+    const std::int32_t now = begin.*axis;
+    for (int beside = 0; beside <= mostBeside; ++beside) {
+      for (const int side : {1, -1}) {
+        for (const double aside : {widest, -widest})
+          if (crossesAt(now + side * beside * widest, aside)) return;
+      }
+    }
   }
 }
 
@@ -462,7 +488,11 @@ geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to,
     geometry::Path line = router.find();
     if (!obstaclesIn) return line;
     if (search < mostSearches && router.learn(line, obstaclesIn, others)) continue;
-    moveOffOthers(line.points, ends, obstaclesIn);
+    std::vector<Point> places = line.points;
+    moveOffOthers(places, ends, obstaclesIn);
+    line = {};
+    line.moveTo(places.front());
+    for (std::size_t i = 1; i < places.size(); ++i) line.lineTo(places[i]);
     return line;
   }
 }

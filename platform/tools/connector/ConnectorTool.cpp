@@ -18,7 +18,6 @@
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Relaying.h"
 #include "geometry/Hits.h"
-#include "geometry/Ruler.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "tools/base/ByKey.h"
@@ -33,6 +32,10 @@ namespace {
 
 using document::LinkRole;
 using tools::End;
+using tools::Ends;
+using tools::endsOf;
+using tools::isOnlyMoved;
+using tools::placeOnLine;
 using tools::Pointer;
 
 constexpr tools::ToolId straight{.number = 59,
@@ -68,15 +71,6 @@ const document::Node& deviceOf(const document::Version& version, const document:
     device = group;
   }
   return *device;
-}
-
-using Ends = std::pair<Point, Point>;
-
-std::optional<Ends> endsOf(const document::Node* connector) {
-  if (!connector || !connector->path || connector->path->points.size() < 2) return std::nullopt;
-  const std::vector<Point>& points = connector->path->points;
-  return Ends(connector->transformation.map(points.front()),
-              connector->transformation.map(points.back()));
 }
 
 /// Lines that share one belong together, and may lie on each other there.
@@ -339,40 +333,6 @@ void leadOthersRound(document::Draft& draft, const End& end,
     });
     if (!leadsThere) draft.change(id, [](document::Node&) {});
   }
-}
-
-/// Whether all of it was moved by the same way.
-bool isOnlyMoved(const document::Node& before, const document::Node& after) {
-  const auto was = before.path, is = after.path;
-  if (!was || was->points.size() != is->points.size()) return false;
-  const auto wayOf = [&](std::size_t i) {
-    return RealPoint(after.transformation.map(is->points[i])) -
-           RealPoint(before.transformation.map(was->points[i]));
-  };
-  for (std::size_t i = 1; i < is->points.size(); ++i)
-    if (length(wayOf(i) - wayOf(0)) > 2) return false;
-  return true;
-}
-
-/// For an end that is tied to another line: as near as can be to where it lay, which goes with that
-/// when it is only moved.
-std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::NodeId id,
-                                     RealPoint last) {
-  const document::Node* const line = draft.find(id);
-  if (!line || line->pathType != document::PathType::connector || !endsOf(line))
-    return std::nullopt;
-  const document::Node* const was = draft.before().find(id);
-  if (const std::optional<Ends> before = endsOf(was)) {
-    const Ends now = *endsOf(line);
-    // Where one line ends, the other goes on.
-    if (last == RealPoint(before->first)) return RealPoint(now.first);
-    if (last == RealPoint(before->second)) return RealPoint(now.second);
-    if (isOnlyMoved(*was, *line)) last = last + (RealPoint(now.first) - RealPoint(before->first));
-  }
-  geometry::Path path = *line->path;
-  path.transform(line->transformation);
-  const geometry::Ruler ruler(path);
-  return ruler.at(ruler.nearestDistance(last)).point;
 }
 
 int endsInReach(const document::Version& version, const document::Node& connector) {

@@ -63,6 +63,14 @@ class LineTools : public testing::Test {
     return {};
   }
 
+  /// Nobody can take a piece of the one line for one of the other.
+  static void expectApart(const std::vector<Point>& one, const std::vector<Point>& other) {
+    for (std::size_t i = 1; i < one.size(); ++i)
+      for (std::size_t j = 1; j < other.size(); ++j)
+        EXPECT_FALSE(tools::areMistakable(Rect::between(one[i - 1], one[i]),
+                                          Rect::between(other[j - 1], other[j])));
+  }
+
   RunningProgram program;
   Hand hand{program};
   WNodeHandle part;
@@ -145,6 +153,18 @@ TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {
     ASSERT_TRUE(program.command(cmd::undo));
     ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(LineTools, TheDistanceBetweenConnectedDevicesIsMeasuredAlsoWhenTheirConnectorGetsBends) {
+  hand.drag(at(40, -20), at(60, 20));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(40, 0));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(40, 0), at(20, 50)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "40");
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(-10, 30)));
+  EXPECT_EQ(hand.nodesOf(2).size(), 4u);
+  EXPECT_EQ(textOnPage(), "50");
 }
 
 TEST(AngledLine, LeavesItsDevicesAtRightAnglesAndGoesRoundThem) {
@@ -331,10 +351,14 @@ TEST_F(LineTools, AngledConnectorsGoRoundWhatIsWiredAfterThem) {
   ASSERT_TRUE(program.command(cmd::angledConnectorTool));
   hand.drag(at(0, 0), at(90, 0));
   ASSERT_EQ(hand.nodesOf(4).size(), 2u);
-  hand.drag(at(40, 10), at(65, 80));
-  const std::vector<Point> line = hand.nodesOf(4);
-  for (std::size_t i = 1; i < line.size(); ++i)
-    EXPECT_FALSE(hand.boxOf(2).touches(Rect::between(line[i - 1], line[i])));
+  // Also where the line runs across its edge.
+  for (const Point edge : {at(40, 10), at(50, 0)}) {
+    hand.drag(edge, at(65, 80));
+    const std::vector<Point> line = hand.nodesOf(4);
+    for (std::size_t i = 1; i < line.size(); ++i)
+      EXPECT_FALSE(hand.boxOf(2).touches(Rect::between(line[i - 1], line[i])));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
@@ -371,11 +395,17 @@ TEST_F(LineTools, AngledConnectorsThatMakeWayAtOnceStayApart) {
   hand.drag(at(-110, -60), at(-117, 70));
   hand.drag(at(-110, 5), at(105, 60));
   ASSERT_TRUE(LogDistortMove({program.document(), {moved}}, at(40, 0)));
-  const std::vector<Point> one = hand.nodesOf(7), other = hand.nodesOf(8);
-  for (std::size_t i = 1; i < one.size(); ++i)
-    for (std::size_t j = 1; j < other.size(); ++j)
-      EXPECT_FALSE(tools::areMistakable(Rect::between(one[i - 1], one[i]),
-                                        Rect::between(other[j - 1], other[j])));
+  expectApart(hand.nodesOf(7), hand.nodesOf(8));
+}
+
+TEST_F(LineTools, AngledConnectorsThatChangePlacesCrossHalfway) {
+  hand.drag(at(40, -20), at(70, 20));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 5), at(40, -5));
+  hand.drag(at(0, -5), at(40, 5));
+  expectApart(hand.nodesOf(2), hand.nodesOf(3));
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(-20, 0)));
+  expectApart(hand.nodesOf(2), hand.nodesOf(3));
 }
 
 TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
@@ -502,6 +532,19 @@ TEST_F(LineTools, AConnectorThatEndsOnAnEdgeOrInAFaceGoesWithThePart) {
               (std::vector{Matrix::translation(10 * mm, 5 * mm).map(end), at(60, 70)}));
     for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(LineTools, ACalloutPointsAtItsConnectorWhereverThatIsLed) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, 0));
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(at(10, 0));
+  hand.doubleClick(at(20, 50));
+  const document::NodeId callout = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 30)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, at(10, 30));
 }
 
 TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
