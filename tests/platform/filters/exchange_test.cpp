@@ -725,6 +725,24 @@ TEST(Exchange, OneWeakShapeNeedsNoGroup) {
   EXPECT_EQ(weak.shapes.front().fill.opacity, 0.75);
 }
 
+TEST(Exchange, AGradientThatFadesWhereItsColoursChangeNeedsNoMask) {
+  fills::Fountain colours, levels;
+  colours.stops = {{Colour::grey(0), 0}, {Colour::grey(90), 100}};
+  levels.stops = {{Colour::grey(255), 0}, {Colour::grey(0), 100}};
+  const auto fading = fed([&](document::Node& node) {
+    node.fill = filled(colours);
+    fills::Transparency transparency;
+    transparency.levels = filled(levels);
+    auto details = std::make_shared<document::Details>();
+    details->transparency = std::make_shared<fills::Transparency>(transparency);
+    node.details = std::move(details);
+  });
+  EXPECT_TRUE(fading.groups.empty());
+  ASSERT_TRUE(fading.shapes.front().fill.gradient);
+  EXPECT_NEAR(fading.shapes.front().fill.gradient->stops.front().opacity, 1, 0.01);
+  EXPECT_NEAR(fading.shapes.front().fill.gradient->stops.back().opacity, 0, 0.01);
+}
+
 TEST(Exchange, OutlinesBehindLettersCoverNone) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);
