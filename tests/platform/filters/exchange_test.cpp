@@ -1602,6 +1602,27 @@ TEST(Exchange, ALayerThatLiesBelowAndAboveAnotherOneLeavesAsOne) {
   EXPECT_EQ(names, (std::vector<std::string>{"OUTLINE", "HATCH", "OUTLINE"}));
 }
 
+TEST(Exchange, ALayerStaysOneWhereOnlyHatchesLieBetweenItsLines) {
+  DrawingBuilder builder;
+  builder.beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
+  const foreign::Line line{.pen = {.width = mm / 4}, .colour = Colour::black()};
+  const foreign::HatchLines hatch{.degrees = 45, .step = {0, double(mm)}, .line = line};
+  for (const char* layer : {"OUTLINE", "HATCH", "OUTLINE"}) {
+    const bool isHatch = layer[0] == 'H';
+    foreign::Shape shape{.path = foreign::box(0, 0, 10, 10)};
+    isHatch ? shape.fill.hatch.push_back(hatch) : void(shape.line = line);
+    builder.beginLayer({.name = layer});
+    builder.shape(shape);
+    builder.endLayer();
+  }
+  builder.endPage();
+  const auto drawing = builder.finish();
+  ASSERT_TRUE(drawing) << drawing.reason();
+  const document::Node& page = *drawing->version.pages().front();
+  EXPECT_TRUE(document::layerNamed(drawing->version, page, "HATCH"));
+  EXPECT_FALSE(document::layerNamed(drawing->version, page, "OUTLINE 2"));
+}
+
 TEST(Exchange, WhoOpensAFileWhoseFirstLayerIsLockedCanDrawOnAnother) {
   DrawingBuilder builder;
   builder.beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
