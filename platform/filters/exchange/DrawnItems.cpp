@@ -23,7 +23,10 @@ constexpr std::int32_t leastWidthToCover = unitsPerMillimetre / 2;
 bool coversOthers(const Node& object) {
   if (object.pathType == PathType::bitmap) return true;
   const bool isText = object.details && object.details->layout;
-  return (object.fill && !isText) || (object.outline && object.outline->width > leastWidthToCover);
+  const fills::Hatch* const hatch = object.fill ? object.fill->as<fills::Hatch>() : nullptr;
+  const bool isOpen = hatch && hatch->background.isNone();
+  return (object.fill && !isText && !isOpen) ||
+         (object.outline && object.outline->width > leastWidthToCover);
 }
 
 bool hasRoom(const Node& object) {
@@ -41,7 +44,7 @@ Rect roomOf(const Node& object) {
 LayerOrder DrawnItems::placeOnLayers() {
   struct Room {
     Rect box;
-    bool covers = false;
+    Rect covered;  ///< where something behind it is hidden
   };
   std::vector<Room> rooms(items.size());
   std::vector<Rect> extents(std::max<std::size_t>(pages.size(), 1));
@@ -52,14 +55,16 @@ LayerOrder DrawnItems::placeOnLayers() {
   for (std::size_t i = areOnOne ? 0 : items.size(); i-- > 0;) {
     const Item& item = items[i];
     Room& room = rooms[i];
-    if (item.node) room.covers |= coversOthers(*item.node);
     // What holds others and has a shape shows no more of them.
-    if (item.node && hasRoom(*item.node)) room.box = roomOf(*item.node);
+    if (item.node && hasRoom(*item.node)) {
+      room.box = roomOf(*item.node);
+      room.covered = coversOthers(*item.node) ? room.box : room.covered.intersected(room.box);
+    }
     if (item.parent < 0) {
       extents[item.page].include(room.box);
     } else {
       rooms[std::size_t(item.parent)].box.include(room.box);
-      rooms[std::size_t(item.parent)].covers |= room.covers;
+      rooms[std::size_t(item.parent)].covered.include(room.covered);
     }
   }
 
@@ -69,7 +74,7 @@ LayerOrder DrawnItems::placeOnLayers() {
     Item& item = items[i];
     if (i == 0 || item.page != items[i - 1].page) order.beginPage(extents[item.page]);
     for (; begun < layers.size() && layers[begun].next <= i; ++begun) order.begin(begun);
-    item.layer = item.parent < 0 ? order.place(item.layer, rooms[i].box, rooms[i].covers)
+    item.layer = item.parent < 0 ? order.place(item.layer, rooms[i].box, rooms[i].covered)
                                  : items[std::size_t(item.parent)].layer;
   }
   for (; begun < layers.size(); ++begun) order.begin(begun);

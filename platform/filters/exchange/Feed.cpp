@@ -32,6 +32,7 @@
 #include "filters/foreign/Features.h"
 #include "filters/foreign/OtherColours.h"
 #include "filters/foreign/Recording.h"
+#include "filters/foreign/Stops.h"
 #include "filters/foreign/Tiles.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
@@ -298,7 +299,7 @@ class Feeder : public display::Port {
   const document::Node* object_ = nullptr;
 
   /// A group that only makes weaker, as long as it holds no more than one shape.
-  std::optional<double> pendingOpacity_;
+  std::optional<foreign::Group> pendingGroup_;
   std::optional<foreign::Shape> pendingShape_;
   /// What is drawn goes into one picture, for the transparency of the outermost group here.
   std::unique_ptr<display::DisplayList> captured_;
@@ -452,16 +453,13 @@ void Feeder::endObject() {
 }
 
 void Feeder::beginPending() {
-  if (!pendingOpacity_) return;
-  foreign::Group group;
-  group.opacity = *pendingOpacity_;
-  pendingOpacity_.reset();
-  to_.beginGroup(group);
+  if (!pendingGroup_) return;
+  to_.beginGroup(*std::exchange(pendingGroup_, {}));
   if (const auto shape = std::exchange(pendingShape_, {})) to_.shape(*shape);
 }
 
 void Feeder::shape(const foreign::Shape& shape) {
-  if (pendingOpacity_ && !pendingShape_ && (shape.fill.isNone() || shape.line.isNone())) {
+  if (pendingGroup_ && !pendingShape_ && (shape.fill.isNone() || shape.line.isNone())) {
     pendingShape_ = shape;
     return;
   }
@@ -527,10 +525,9 @@ void Feeder::beginGroup(const DrawnGroup& drawn) {
       return capture(drawn, room);
     }
   }
-  const bool isOnlyWeak =
-      !group.clip && !group.fading && group.mergeMode == fills::MergeMode::normal;
+  const bool isOnlyWeak = !group.clip && group.mergeMode == fills::MergeMode::normal;
   if (isOnlyWeak) {
-    pendingOpacity_ = group.opacity;
+    pendingGroup_ = group;
   } else {
     to_.beginGroup(group);
   }
@@ -557,15 +554,25 @@ void Feeder::endGroup() {
     }
     return;
   }
-  if (pendingOpacity_) {
+  if (pendingGroup_ && pendingGroup_->fading && pendingShape_) {
+    const std::shared_ptr<const foreign::Gradient>& colours = pendingShape_->fill.gradient;
+    const std::shared_ptr<const foreign::Gradient> both =
+        colours ? foreign::faded(*colours, *pendingGroup_->fading) : nullptr;
+    if (both) {
+      pendingShape_->fill.gradient = both;
+    } else {
+      beginPending();
+    }
+  }
+  if (pendingGroup_) {
+    const double opacity = std::exchange(pendingGroup_, {})->opacity;
     if (auto single = std::exchange(pendingShape_, {})) {
-      single->fill.opacity *= *pendingOpacity_;
-      single->line.opacity *= *pendingOpacity_;
+      single->fill.opacity *= opacity;
+      single->line.opacity *= opacity;
       if (options_.flattens && !single->line.isNone())
-        single->line.colour = onPaper(single->line.colour, *pendingOpacity_, *options_.colours);
+        single->line.colour = onPaper(single->line.colour, opacity, *options_.colours);
       to_.shape(*single);
     }
-    pendingOpacity_.reset();
     return;
   }
   to_.endGroup();

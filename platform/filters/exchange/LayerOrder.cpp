@@ -59,9 +59,9 @@ void LayerOrder::begin(std::size_t source) {
   if (std::ranges::find(layers_, source) == layers_.end()) add(source);
 }
 
-std::size_t LayerOrder::place(std::size_t source, const Rect& box, bool covers) {
-  const PixelRect cells = cellsOf(box);
-  const std::size_t behind = frontmost(covers ? used_ : covered_, cells);
+std::size_t LayerOrder::place(std::size_t source, const Rect& box, const Rect& covers) {
+  const PixelRect cells = cellsOf(box), hidden = cellsOf(covers);
+  const std::size_t behind = std::max(frontmost(covered_, cells), frontmost(used_, hidden));
   std::size_t layer = layers_.size(), last = layers_.size();
   for (std::size_t i = 0; i < layers_.size() && layer == layers_.size(); ++i) {
     if (layers_[i] != source) continue;
@@ -73,11 +73,12 @@ std::size_t LayerOrder::place(std::size_t source, const Rect& box, bool covers) 
   }
   const auto mark = std::uint8_t(std::min<std::size_t>(layer, 255));
   raise(used_, cells, mark);
-  if (covers) raise(covered_, cells, mark);
+  raise(covered_, hidden, mark);
   return layer;
 }
 
 PixelRect LayerOrder::cellsOf(const Rect& box) const {
+  if (box.isEmpty()) return {};
   const auto cell = [](double place, double from, double size) {
     return size > 0 ? int(std::clamp((place - from) / size * side, 0.0, side - 1.0)) : 0;
   };

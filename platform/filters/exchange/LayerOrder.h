@@ -28,9 +28,9 @@ class LayerOrder {
   /// Keeps a place for a layer of the file, to which the caller has given a number, even if nothing
   /// lies on it.
   void begin(std::size_t source);
-  /// Answers the number of the layer on which something goes that is drawn now. What `covers` hides
-  /// what is behind it.
-  std::size_t place(std::size_t source, const Rect& box, bool covers);
+  /// Answers the number of the layer on which something goes that is drawn now. It hides what is
+  /// behind it where it `covers`.
+  std::size_t place(std::size_t source, const Rect& box, const Rect& covers);
 
   /// The source of each, from the back to the front.
   const std::vector<std::size_t>& layers() const { return layers_; }

@@ -7,6 +7,7 @@
 
 #include "filters/foreign/Mapping.h"
 #include "filters/foreign/ReadingOrder.h"
+#include "filters/foreign/Stops.h"
 #include "geometry/Subpaths.h"
 
 namespace foreign {
@@ -133,31 +134,14 @@ void Composer::flush() {
   }
 }
 
-/// A gradient that fades in the same places as its colours change, as one gradient. Null for
-/// others.
+/// Null for a shape that keeps its mask.
 static std::shared_ptr<const Gradient> fadedGradient(const Shape& shape, const Effect& effect) {
   if (!shape.fill.gradient || !effect.mask || !effect.mask->fading || !shape.line.isNone())
     return nullptr;
   const auto& clip = effect.mask->clip;
   if (clip && *clip != *shape.path && !isInside(shape.path->pointBox(), uprightBox(*clip)))
     return nullptr;
-  const Gradient& colours = *shape.fill.gradient;
-  const Gradient& fading = *effect.mask->fading;
-  const auto isNear = [](double a, double b) {
-    return std::abs(a - b) <= 1e-6 * (1 + std::abs(a));
-  };
-  const Matrix& a = colours.toPage;
-  const Matrix& b = fading.toPage;
-  if (colours.isRadial != fading.isRadial || !isNear(a.a, b.a) || !isNear(a.b, b.b) ||
-      !isNear(a.c, b.c) || !isNear(a.d, b.d) || !isNear(a.e, b.e) || !isNear(a.f, b.f) ||
-      !std::ranges::equal(colours.stops, fading.stops, isNear, &Stop::place, &Stop::place)) {
-    return nullptr;
-  }
-  auto both = std::make_shared<Gradient>(colours);
-  for (std::size_t i = 0; i < both->stops.size(); ++i) {
-    both->stops[i].opacity *= fading.stops[i].opacity;
-  }
-  return both;
+  return faded(*shape.fill.gradient, *effect.mask->fading);
 }
 
 /// What cuts out as a rectangle may begin at another corner.

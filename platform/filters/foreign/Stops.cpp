@@ -47,4 +47,23 @@ void simplify(std::vector<Stop>& stops) {
   stops = std::move(kept);
 }
 
+std::shared_ptr<const Gradient> faded(const Gradient& colours, const Gradient& fading) {
+  const auto isNear = [](double a, double b) {
+    return std::abs(a - b) <= 1e-6 * (1 + std::abs(a));
+  };
+  const Matrix& a = colours.toPage;
+  const Matrix& b = fading.toPage;
+  if (colours.isRadial != fading.isRadial || !isNear(a.a, b.a) || !isNear(a.b, b.b) ||
+      !isNear(a.c, b.c) || !isNear(a.d, b.d) || !isNear(a.e, b.e) || !isNear(a.f, b.f) ||
+      !isNear(colours.light.x, fading.light.x) || !isNear(colours.light.y, fading.light.y) ||
+      !std::ranges::equal(colours.stops, fading.stops, isNear, &Stop::place, &Stop::place)) {
+    return nullptr;
+  }
+  auto both = std::make_shared<Gradient>(colours);
+  for (std::size_t i = 0; i < both->stops.size(); ++i) {
+    both->stops[i].opacity *= fading.stops[i].opacity;
+  }
+  return both;
+}
+
 }  // namespace foreign

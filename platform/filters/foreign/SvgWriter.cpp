@@ -257,7 +257,7 @@ class SvgWriter : public SvgMarkup {
   void beginGroup(const Group& group) override;
   void endGroup() override {
     if (pages_ > 1) return;
-    if (!nameOnlyObject(open_.back())) body_ += open_.back().end;
+    if (!dressOnlyObject(open_.back())) body_ += open_.back().end;
     open_.pop_back();
   }
 
@@ -279,9 +279,10 @@ class SvgWriter : public SvgMarkup {
     std::string end;
     /// What lies in it merges with nothing around it.
     bool isIsolated = false;
-    /// Where it begins in what has not been handed on, and what it says, if that is only its names.
+    /// Where it begins in what has not been handed on, and what it says, if its only object can say
+    /// that as well.
     std::size_t place = 0;
-    std::string names;
+    std::string looks;
     /// Shows while the pointer rests on it.
     std::string title;
   };
@@ -289,9 +290,9 @@ class SvgWriter : public SvgMarkup {
   /// Ends the groups that would keep a new one from merging with what lies around them. Answers
   /// what cuts out that one in their place; they begin again behind its end.
   std::string leaveCuts(std::string& end);
-  /// Styles and scripts that name a shape or a text must reach it itself, so one that is alone in a
-  /// group which does no more than name it needs no group.
-  bool nameOnlyObject(const OpenGroup& group);
+  /// An object that is alone in a group needs none to have a name, by which styles and scripts must
+  /// reach it itself, nor to be transparent: some programs make what a group holds so twice.
+  bool dressOnlyObject(const OpenGroup& group);
   /// Between two objects: hands on what is there, once that is much.
   void handOn();
   /// What is defined since the last time.
@@ -529,7 +530,8 @@ void SvgWriter::beginGroup(const Group& group) {
   else
     body_ += idByName(id);
   if (!group.name.empty()) looks += " inkscape:label=\"" + escaped(group.name) + '"';
-  const std::size_t namesEnd = looks.size();
+  if (group.opacity < 1) looks += " opacity=\"" + number(group.opacity) + '"';
+  const std::size_t ownEnd = looks.size();
   if (group.clip) {
     const std::string name = newName();
     definitions_ +=
@@ -539,7 +541,6 @@ void SvgWriter::beginGroup(const Group& group) {
     open.clip = " clip-path=\"url(#" + name + ")\"";
     looks += open.clip;
   }
-  if (group.opacity < 1) looks += " opacity=\"" + number(group.opacity) + '"';
   if (group.fading) {
     const std::string name = newName();
     // Things beside the page may fade too.
@@ -553,9 +554,9 @@ void SvgWriter::beginGroup(const Group& group) {
     looks += std::string(" style=\"mix-blend-mode:") +
              blendNames[static_cast<std::size_t>(group.mergeMode)] + '"';
   }
-  if (begin.empty() && looks.size() == namesEnd) {
+  if (begin.empty() && looks.size() == ownEnd) {
     open.place = place;
-    open.names = body_.substr(place + 2) + looks;
+    open.looks = body_.substr(place + 2) + looks;
   }
   looks += ">\n";
   body_ += looks + open.title + cuts;
@@ -563,25 +564,25 @@ void SvgWriter::beginGroup(const Group& group) {
   open_.push_back(std::move(open));
 }
 
-bool SvgWriter::nameOnlyObject(const OpenGroup& group) {
+bool SvgWriter::dressOnlyObject(const OpenGroup& group) {
   const std::size_t start =
-      group.place + std::string_view("<g>\n").size() + group.names.size() + group.title.size();
-  const auto begins = [&](std::string_view element) {
-    return body_.compare(std::min(start, body_.size()), element.size(), element) == 0;
-  };
-  // One that has names already begins otherwise.
-  const bool isPath = begins("<path d="), isText = begins("<text xml:") && group.title.empty();
-  if (group.names.empty() || !(isPath || isText) || body_.find('\n', start) != body_.size() - 1)
-    return false;
-  constexpr std::string_view tag = "<path";
-  body_.replace(group.place, start + tag.size() - group.place,
-                (isPath ? "<path" : "<text") + group.names);
-  lastText_ = {};
-  if (!group.title.empty()) {
-    body_.resize(body_.size() - std::string_view("/>\n").size());
-    body_ += '>' + group.title + "</path>\n";
+      group.place + std::string_view("<g>\n").size() + group.looks.size() + group.title.size();
+  if (group.looks.empty() || body_.find('\n', start) != body_.size() - 1) return false;
+  // One that has looks of a group already begins otherwise.
+  for (const std::string_view object : {"<path d=", "<text xml:", "<use xlink:"}) {
+    if (!std::string_view(body_).substr(start).starts_with(object)) continue;
+    const std::string element(object.substr(0, object.find(' ')));
+    if (!group.title.empty() && element != "<path") return false;
+    body_.replace(group.place, start + element.size() - group.place, element + group.looks);
+    if (!group.title.empty()) {
+      body_.resize(body_.size() - std::string_view("/>\n").size());
+      body_ += '>' + group.title + "</path>\n";
+    }
+    // No later text may go on with it.
+    lastText_ = {};
+    return true;
   }
-  return true;
+  return false;
 }
 
 std::string SvgWriter::leaveCuts(std::string& end) {
@@ -828,7 +829,7 @@ void SvgWriter::handOn() {
   body_ += definitions();
   relay_.send(body_);
   lastText_ = {};
-  for (OpenGroup& group : open_) group.names.clear();
+  for (OpenGroup& group : open_) group.looks.clear();
 }
 
 Result SvgWriter::finish(const Sink& sink) {

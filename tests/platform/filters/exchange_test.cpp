@@ -725,6 +725,24 @@ TEST(Exchange, OneWeakShapeNeedsNoGroup) {
   EXPECT_EQ(weak.shapes.front().fill.opacity, 0.75);
 }
 
+TEST(Exchange, AGradientThatFadesWhereItsColoursChangeNeedsNoMask) {
+  fills::Fountain colours, levels;
+  colours.stops = {{Colour::grey(0), 0}, {Colour::grey(90), 100}};
+  levels.stops = {{Colour::grey(255), 0}, {Colour::grey(0), 100}};
+  const auto fading = fed([&](document::Node& node) {
+    node.fill = filled(colours);
+    fills::Transparency transparency;
+    transparency.levels = filled(levels);
+    auto details = std::make_shared<document::Details>();
+    details->transparency = std::make_shared<fills::Transparency>(transparency);
+    node.details = std::move(details);
+  });
+  EXPECT_TRUE(fading.groups.empty());
+  ASSERT_TRUE(fading.shapes.front().fill.gradient);
+  EXPECT_NEAR(fading.shapes.front().fill.gradient->stops.front().opacity, 1, 0.01);
+  EXPECT_NEAR(fading.shapes.front().fill.gradient->stops.back().opacity, 0, 0.01);
+}
+
 TEST(Exchange, OutlinesBehindLettersCoverNone) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);
@@ -1611,6 +1629,27 @@ TEST(Exchange, ALayerThatLiesBelowAndAboveAnotherOneLeavesAsOne) {
   std::vector<std::string> names;
   for (const foreign::Layer& layer : back.layers) names.push_back(layer.name);
   EXPECT_EQ(names, (std::vector<std::string>{"OUTLINE", "HATCH", "OUTLINE"}));
+}
+
+TEST(Exchange, ALayerStaysOneWhereOnlyHatchesLieBetweenItsLines) {
+  DrawingBuilder builder;
+  builder.beginPage({Rect{0, 50 * mm, 50 * mm, 0}});
+  const foreign::Line line{.pen = {.width = mm / 4}, .colour = Colour::black()};
+  const foreign::HatchLines hatch{.degrees = 45, .step = {0, double(mm)}, .line = line};
+  for (const char* layer : {"OUTLINE", "HATCH", "OUTLINE"}) {
+    const bool isHatch = layer[0] == 'H';
+    foreign::Shape shape{.path = foreign::box(0, 0, 10, 10)};
+    isHatch ? shape.fill.hatch.push_back(hatch) : void(shape.line = line);
+    builder.beginLayer({.name = layer});
+    builder.shape(shape);
+    builder.endLayer();
+  }
+  builder.endPage();
+  const auto drawing = builder.finish();
+  ASSERT_TRUE(drawing) << drawing.reason();
+  const document::Node& page = *drawing->version.pages().front();
+  EXPECT_TRUE(document::layerNamed(drawing->version, page, "HATCH"));
+  EXPECT_FALSE(document::layerNamed(drawing->version, page, "OUTLINE 2"));
 }
 
 TEST(Exchange, WhoOpensAFileWhoseFirstLayerIsLockedCanDrawOnAnother) {
