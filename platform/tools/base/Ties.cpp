@@ -109,17 +109,32 @@ End inHole(const document::Version& version, End end) {
   return end;
 }
 
+/// Whether a place that was found in a part is the middle of a round corner of it: a hole there has
+/// a place of its own.
+bool isInRoundCorner(const document::Version& version, const document::Node& part, int point) {
+  using namespace document::snapIndex;
+  if (point > firstHidden || point <= firstHole) return false;
+  const auto corner = objectPoint(version, part, point),
+             middle = objectPoint(version, part, centre);
+  return corner && middle && length(*corner - *middle) > 2;
+}
+
 /// The end on that part, where this lies at the place, too; untied where it doesn't. What lies on a
-/// corner stays on one.
+/// corner stays on one: a shelf can end in the middle of a side.
 End endOn(const document::Version& version, const document::Node& part, const End& end) {
-  using document::SnapKind, document::snapIndex::none;
+  using document::SnapKind;
+  using namespace document::snapIndex;
+  if (end.object == part.id && end.point != none) return end;
   constexpr double tolerance = 2;
   const RealPoint place(end.place);
+  document::SnapKinds kinds{SnapKind::node, SnapKind::quadrant};
+  const bool isMidpoint = end.point <= firstMidpoint && end.point > firstHidden;
+  if (isMidpoint || end.point == none) kinds.add(SnapKind::midpoint);
   int point = none;
-  document::findObjectPoints(
-      version, part, {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint}, place, tolerance,
-      [&](const document::SnapPoint& found) { point = found.index; });
+  document::findObjectPoints(version, part, kinds, place, tolerance,
+                             [&](const document::SnapPoint& found) { point = found.index; });
   if (point == none) point = document::hiddenPointAt(part, place, 1);
+  if (isInRoundCorner(version, part, point)) return {end.place};
   const bool isThere =
       point != none || (end.point == none &&
                         geometry::nearestPlace(*part.path, place, tolerance, part.transformation));
