@@ -119,9 +119,47 @@ bool isInRoundCorner(const document::Version& version, const document::Node& par
   return corner && middle && length(*corner - *middle) > 2;
 }
 
+/// On the page; none for angles.
+RealPoint measuredWay(const document::DimensionRecipe& dimension) {
+  using Kind = document::DimensionRecipe::Kind;
+  if (dimension.kind == Kind::angular) return {};
+  if (dimension.kind == Kind::horizontal) return dimension.plane.mapVector({1, 0});
+  if (dimension.kind == Kind::vertical) return dimension.plane.mapVector({0, 1});
+  return RealPoint(dimension.end) - dimension.start;
+}
+
+/// Whether an outline runs through the place, and not along the way that is measured.
+bool endsWay(const document::Node& part, Point place, RealPoint way) {
+  if (!part.path) return false;
+  const auto there = geometry::nearestPlace(*part.path, RealPoint(place), 2, part.transformation);
+  if (!there || way == RealPoint()) return there.has_value();
+  constexpr double leastAngle = 0.02;
+  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
+    if (each.last() != there->last) continue;
+    const RealPoint line = each.segment().mapped(part.transformation).tangent(there->t);
+    return std::abs(cross(line, way)) > leastAngle * length(way);
+  }
+  return false;
+}
+
+/// Where two lines cross, the one across the way is measured: the side of a pulley, and not the
+/// shaft on which it sits.
+End acrossWay(const document::Version& version, const document::Node& page, const End& end,
+              RealPoint way) {
+  if (end.point != document::snapIndex::none || endsWay(*version.find(end.object), end.place, way))
+    return end;
+  for (const document::Node* const part :
+       std::views::reverse(version.drawn(page, Rect::between(end.place, end.place).grown(2)))) {
+    if (endsWay(*part, end.place, way) && !document::isPartOfDimension(version, *part))
+      return {end.place, part->id};
+  }
+  return end;
+}
+
 /// The end on that part, where this lies at the place, too; untied where it doesn't. What lies on a
 /// corner stays on one: a shelf can end in the middle of a side.
-End endOn(const document::Version& version, const document::Node& part, const End& end) {
+End endOn(const document::Version& version, const document::Node& part, const End& end,
+          RealPoint way) {
   using document::SnapKind;
   using namespace document::snapIndex;
   if (end.object == part.id && end.point != none) return end;
@@ -129,16 +167,14 @@ End endOn(const document::Version& version, const document::Node& part, const En
   const RealPoint place(end.place);
   document::SnapKinds kinds{SnapKind::node, SnapKind::quadrant};
   const bool isMidpoint = end.point <= firstMidpoint && end.point > firstHidden;
-  if (isMidpoint || end.point == none) kinds.add(SnapKind::midpoint);
+  const bool isOnSide = end.point == none && endsWay(part, end.place, way);
+  if (isMidpoint || isOnSide) kinds.add(SnapKind::midpoint);
   int point = none;
   document::findObjectPoints(version, part, kinds, place, tolerance,
                              [&](const document::SnapPoint& found) { point = found.index; });
   if (point == none) point = document::hiddenPointAt(part, place, 1);
   if (isInRoundCorner(version, part, point)) return {end.place};
-  const bool isThere =
-      point != none || (end.point == none &&
-                        geometry::nearestPlace(*part.path, place, tolerance, part.transformation));
-  return isThere ? End{end.place, part.id, point} : End{end.place};
+  return point != none || isOnSide ? End{end.place, part.id, point} : End{end.place};
 }
 
 /// Where a connector ends that is tied itself, another one goes to the same object: it would follow
@@ -201,9 +237,14 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;
 }
 
-void tieToOnePart(const document::Version& version, std::span<End> ends) {
+void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
+                   std::span<End> ends) {
   const document::Node* const page = activePage(version);
-  if (!page || !std::ranges::all_of(ends, &End::isTied)) return;
+  if (!page) return;
+  const RealPoint way = measuredWay(dimension);
+  for (End& end : ends)
+    if (end.isTiedIn(version)) end = acrossWay(version, *page, end, way);
+  if (!std::ranges::all_of(ends, &End::isTied)) return;
   const auto isOnFirst = [&](const End& end) { return end.object == ends.front().object; };
   if (std::ranges::all_of(ends, isOnFirst)) return;
   const Point place = ends.front().place;
@@ -214,7 +255,7 @@ void tieToOnePart(const document::Version& version, std::span<End> ends) {
     const double area = document::surroundedArea(version, *part);
     if (area >= least) continue;
     std::vector<End> here;
-    for (const End& end : before) here.push_back(endOn(version, *part, end));
+    for (const End& end : before) here.push_back(endOn(version, *part, end, way));
     if (!std::ranges::all_of(here, &End::isTied)) continue;
     least = area;
     std::ranges::copy(here, ends.begin());
