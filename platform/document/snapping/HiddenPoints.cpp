@@ -14,7 +14,7 @@ constexpr int firstArc = snapIndex::firstHidden;
 /// The middle of a subpath.
 constexpr int firstSubpath = snapIndex::firstHole;
 /// A corner, by the segment before it and how many have taken its place.
-constexpr int firstCorner = -1'000'000'000;
+constexpr int firstCorner = snapIndex::firstCutCorner;
 constexpr int cornersOfSegment = 8;
 
 /// None for lines that run alike.

@@ -14,6 +14,7 @@ namespace snapIndex {
 constexpr int firstHidden = -250'000'000;
 /// Before it stand the middles of round ends and corners.
 constexpr int firstHole = -500'000'000;
+constexpr int firstCutCorner = -1'000'000'000;
 }  // namespace snapIndex
 
 /// Where it lies on the page; none when the object has no such place.

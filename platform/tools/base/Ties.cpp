@@ -76,6 +76,19 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   return purpose == Purpose::explains ? first : nullptr;
 }
 
+/// A hidden point that the user can mean. The two ends of a slanting brace don't make a corner
+/// below it.
+int hiddenPointMeant(const document::Version& version, const document::Node& part,
+                     RealPoint place) {
+  const int point = document::hiddenPointAt(part, place, 1);
+  if (point > document::snapIndex::firstCutCorner) return point;
+  const Rect& box = version.box(part);
+  const double mostCut = std::min(box.width(), box.height()) / 4.0;
+  const bool isCorner =
+      geometry::nearestPlace(*part.path, place, mostCut, part.transformation).has_value();
+  return isCorner ? point : document::snapIndex::none;
+}
+
 /// Nothing is snapped to in the middle of a hole in a plate, or where the sides of one with round
 /// corners would meet. Who measures from there all the same means that.
 End onHiddenPoint(const CZozivorView& view, const End& end) {
@@ -89,7 +102,7 @@ End onHiddenPoint(const CZozivorView& view, const End& end) {
     const Rect& box = version.box(*object);
     if (box.grown(std::min(box.width(), box.height()) / 2).contains(end.place) &&
         canReshape(version, *object) && !document::isPartOfDimension(version, *object)) {
-      const int point = document::hiddenPointAt(*object, RealPoint(end.place), 1);
+      const int point = hiddenPointMeant(version, *object, RealPoint(end.place));
       if (point != document::snapIndex::none) return {end.place, object->id, point};
     }
     // What lies behind the object that was hit isn't meant.
@@ -172,7 +185,7 @@ End endOn(const document::Version& version, const document::Node& part, const En
   int point = none;
   document::findObjectPoints(version, part, kinds, place, tolerance,
                              [&](const document::SnapPoint& found) { point = found.index; });
-  if (point == none) point = document::hiddenPointAt(part, place, 1);
+  if (point == none) point = hiddenPointMeant(version, part, place);
   if (isInRoundCorner(version, part, point)) return {end.place};
   return point != none || isOnSide ? End{end.place, part.id, point} : End{end.place};
 }

@@ -726,6 +726,25 @@ TEST_F(LineTools, APartIsMeasuredToTheOneThatLiesOnItWhereverThatIs) {
   }
 }
 
+TEST_F(LineTools, ABraceIsMeasuredToTheWallAndNotToWhereItsEndsWouldMeet) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 20), at(10, 80));
+  hand.drag(at(-50, 20), at(0, 70));
+  const WNodeHandle brace = program.document().handle(*hand.objects().back());
+  ASSERT_TRUE(LogConvertToCurves({program.document(), {brace}}));
+  geometry::Path outline;
+  outline.moveTo(at(-50, 20));
+  for (const Point corner : {at(-45, 20), at(0, 65), at(0, 70)}) outline.lineTo(corner);
+  outline.close();
+  outline.transform(hand.objects().back()->transformation.inverted());
+  ASSERT_TRUE(LogCurveEdit(brace, outline));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-50, 20), at(0, 20), at(-30, -40)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "50");
+  ASSERT_TRUE(LogDistortMove({program.document(), {brace}}, at(-10, 0)));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
 TEST_F(LineTools, ADimensionThatIsPulledToTheNextPartMeasuresThat) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, -20), at(40, 20));
