@@ -159,8 +159,12 @@ bool endsWay(const document::Node& part, Point place, RealPoint way) {
 /// shaft on which it sits.
 End acrossWay(const document::Version& version, const document::Node& page, const End& end,
               RealPoint way) {
-  if (end.point != document::snapIndex::none || endsWay(*version.find(end.object), end.place, way))
-    return end;
+  using namespace document::snapIndex;
+  const document::Node& object = *version.find(end.object);
+  // Lines are snapped to in their middle, too.
+  const bool isAnywhere =
+      end.point == none || (end.point == centre && endsWay(object, end.place, {}));
+  if (!isAnywhere || endsWay(object, end.place, way)) return end;
   for (const document::Node* const part :
        std::views::reverse(version.drawn(page, Rect::between(end.place, end.place).grown(2)))) {
     if (endsWay(*part, end.place, way) && !document::isPartOfDimension(version, *part))

@@ -745,6 +745,17 @@ TEST_F(LineTools, ABraceIsMeasuredToTheWallAndNotToWhereItsEndsWouldMeet) {
   EXPECT_EQ(textOnPage(), "60");
 }
 
+TEST_F(LineTools, ACentreLineIsMeasuredAndNotTheMiddleOfTheLineThatItCrosses) {
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  for (const Point place : {at(20, -40), at(20, 40), at(10, 0), at(50, 0)}) hand.click(place);
+  const WNodeHandle centreLine = program.document().handle(*hand.objects().back());
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(20, -40), at(20, 0), at(60, -20)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "40");
+  ASSERT_TRUE(LogDistortMove({program.document(), {centreLine}}, at(0, 5)));
+  EXPECT_EQ(textOnPage(), "45");
+}
+
 TEST_F(LineTools, ADimensionThatIsPulledToTheNextPartMeasuresThat) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, -20), at(40, 20));
