@@ -83,7 +83,7 @@ int hiddenPointMeant(const document::Version& version, const document::Node& par
   const int point = document::hiddenPointAt(part, place, 1);
   if (point > document::snapIndex::firstCutCorner) return point;
   const Rect& box = version.box(part);
-  const double mostCut = std::min(box.width(), box.height()) / 4.0;
+  const double mostCut = std::min(box.width(), box.height()) / 2.0;
   const bool isCorner =
       geometry::nearestPlace(*part.path, place, mostCut, part.transformation).has_value();
   return isCorner ? point : document::snapIndex::none;
