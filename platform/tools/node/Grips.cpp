@@ -58,12 +58,13 @@ Purpose purposeOf(const Node& object) {
 /// Whose end was pulled to the next part.
 void tieToMeasured(const document::Version& version, const Node& dimension,
                    std::vector<document::Link>& ties) {
-  const bool isAngle = dimensionOf(dimension)->kind == DimensionRecipe::Kind::angular;
-  if (ties.size() != (isAngle ? 3 : 2)) return;
+  const DimensionRecipe& recipe = *dimensionOf(dimension);
   std::vector<End> ends;
   for (const document::Link& tie : ties)
     ends.push_back({rounded(*document::endOf(dimension, tie.role)), tie.node, tie.point});
-  tieToMeasured(version, *dimensionOf(dimension), ends);
+  // Those that are free.
+  ends.resize(recipe.kind == DimensionRecipe::Kind::angular ? 3 : 2);
+  tieToMeasured(version, recipe, ends);
   for (std::size_t i = 0; i < ties.size(); ++i) ties[i] = ends[i].as(ties[i].role);
 }
 
