@@ -12,9 +12,9 @@ namespace {
 /// The middle of a quarter of an ellipse, by its segment.
 constexpr int firstArc = snapIndex::firstHidden;
 /// The middle of a subpath.
-constexpr int firstSubpath = -500'000'000;
+constexpr int firstSubpath = snapIndex::firstHole;
 /// A corner, by the segment before it and how many have taken its place.
-constexpr int firstCorner = -1'000'000'000;
+constexpr int firstCorner = snapIndex::firstCutCorner;
 constexpr int cornersOfSegment = 8;
 
 /// None for lines that run alike.

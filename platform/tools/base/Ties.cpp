@@ -77,6 +77,19 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   return purpose == Purpose::explains ? first : nullptr;
 }
 
+/// A hidden point that the user can mean. The two ends of a slanting brace don't make a corner
+/// below it.
+int hiddenPointMeant(const document::Version& version, const document::Node& part,
+                     RealPoint place) {
+  const int point = document::hiddenPointAt(part, place, 1);
+  if (point > document::snapIndex::firstCutCorner) return point;
+  const Rect& box = version.box(part);
+  const double mostCut = std::min(box.width(), box.height()) / 2.0;
+  const bool isCorner =
+      geometry::nearestPlace(*part.path, place, mostCut, part.transformation).has_value();
+  return isCorner ? point : document::snapIndex::none;
+}
+
 /// Nothing is snapped to in the middle of a hole in a plate, or where the sides of one with round
 /// corners would meet. Who measures from there all the same means that.
 End onHiddenPoint(const CZozivorView& view, const End& end) {
@@ -90,7 +103,7 @@ End onHiddenPoint(const CZozivorView& view, const End& end) {
     const Rect& box = version.box(*object);
     if (box.grown(std::min(box.width(), box.height()) / 2).contains(end.place) &&
         canReshape(version, *object) && !document::isPartOfDimension(version, *object)) {
-      const int point = document::hiddenPointAt(*object, RealPoint(end.place), 1);
+      const int point = hiddenPointMeant(version, *object, RealPoint(end.place));
       if (point != document::snapIndex::none) return {end.place, object->id, point};
     }
     // What lies behind the object that was hit isn't meant.
@@ -110,21 +123,76 @@ End inHole(const document::Version& version, End end) {
   return end;
 }
 
+/// Whether a place that was found in a part is the middle of a round corner of it: a hole there has
+/// a place of its own.
+bool isInRoundCorner(const document::Version& version, const document::Node& part, int point) {
+  using namespace document::snapIndex;
+  if (point > firstHidden || point <= firstHole) return false;
+  const auto corner = objectPoint(version, part, point),
+             middle = objectPoint(version, part, centre);
+  return corner && middle && length(*corner - *middle) > 2;
+}
+
+/// On the page; none for angles.
+RealPoint measuredWay(const document::DimensionRecipe& dimension) {
+  using Kind = document::DimensionRecipe::Kind;
+  if (dimension.kind == Kind::angular) return {};
+  if (dimension.kind == Kind::horizontal) return dimension.plane.mapVector({1, 0});
+  if (dimension.kind == Kind::vertical) return dimension.plane.mapVector({0, 1});
+  return RealPoint(dimension.end) - dimension.start;
+}
+
+/// Whether an outline runs through the place, and not along the way that is measured.
+bool endsWay(const document::Node& part, Point place, RealPoint way) {
+  if (!part.path) return false;
+  const auto there = geometry::nearestPlace(*part.path, RealPoint(place), 2, part.transformation);
+  if (!there || way == RealPoint()) return there.has_value();
+  constexpr double leastAngle = 0.02;
+  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
+    if (each.last() != there->last) continue;
+    const RealPoint line = each.segment().mapped(part.transformation).tangent(there->t);
+    return std::abs(cross(line, way)) > leastAngle * length(way);
+  }
+  return false;
+}
+
+/// Where two lines cross, the one across the way is measured: the side of a pulley, and not the
+/// shaft on which it sits.
+End acrossWay(const document::Version& version, const document::Node& page, const End& end,
+              RealPoint way) {
+  using namespace document::snapIndex;
+  const document::Node& object = *version.find(end.object);
+  // Lines are snapped to in their middle, too.
+  const bool isAnywhere =
+      end.point == none || (end.point == centre && endsWay(object, end.place, {}));
+  if (!isAnywhere || endsWay(object, end.place, way)) return end;
+  for (const document::Node* const part :
+       std::views::reverse(version.drawn(page, Rect::between(end.place, end.place).grown(2)))) {
+    if (endsWay(*part, end.place, way) && !document::isPartOfDimension(version, *part))
+      return {end.place, part->id};
+  }
+  return end;
+}
+
 /// The end on that part, where this lies at the place, too; untied where it doesn't. What lies on a
-/// corner stays on one.
-End endOn(const document::Version& version, const document::Node& part, const End& end) {
-  using document::SnapKind, document::snapIndex::none;
+/// corner stays on one: a shelf can end in the middle of a side.
+End endOn(const document::Version& version, const document::Node& part, const End& end,
+          RealPoint way) {
+  using document::SnapKind;
+  using namespace document::snapIndex;
+  if (end.object == part.id && end.point != none) return end;
   constexpr double tolerance = 2;
   const RealPoint place(end.place);
+  document::SnapKinds kinds{SnapKind::node, SnapKind::quadrant};
+  const bool isMidpoint = end.point <= firstMidpoint && end.point > firstHidden;
+  const bool isOnSide = end.point == none && endsWay(part, end.place, way);
+  if (isMidpoint || isOnSide) kinds.add(SnapKind::midpoint);
   int point = none;
-  document::findObjectPoints(
-      version, part, {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint}, place, tolerance,
-      [&](const document::SnapPoint& found) { point = found.index; });
-  if (point == none) point = document::hiddenPointAt(part, place, 1);
-  const bool isThere =
-      point != none || (end.point == none &&
-                        geometry::nearestPlace(*part.path, place, tolerance, part.transformation));
-  return isThere ? End{end.place, part.id, point} : End{end.place};
+  document::findObjectPoints(version, part, kinds, place, tolerance,
+                             [&](const document::SnapPoint& found) { point = found.index; });
+  if (point == none) point = hiddenPointMeant(version, part, place);
+  if (isInRoundCorner(version, part, point)) return {end.place};
+  return point != none || isOnSide ? End{end.place, part.id, point} : End{end.place};
 }
 
 /// Where a connector ends that is tied itself, another one goes to the same object, and so does a
@@ -213,9 +281,14 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;
 }
 
-void tieToOnePart(const document::Version& version, std::span<End> ends) {
+void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
+                   std::span<End> ends) {
   const document::Node* const page = activePage(version);
-  if (!page || !std::ranges::all_of(ends, &End::isTied)) return;
+  if (!page) return;
+  const RealPoint way = measuredWay(dimension);
+  for (End& end : ends)
+    if (end.isTiedIn(version)) end = acrossWay(version, *page, end, way);
+  if (!std::ranges::all_of(ends, &End::isTied)) return;
   const auto isOnFirst = [&](const End& end) { return end.object == ends.front().object; };
   if (std::ranges::all_of(ends, isOnFirst)) return;
   const Point place = ends.front().place;
@@ -226,7 +299,7 @@ void tieToOnePart(const document::Version& version, std::span<End> ends) {
     const double area = document::surroundedArea(version, *part);
     if (area >= least) continue;
     std::vector<End> here;
-    for (const End& end : before) here.push_back(endOn(version, *part, end));
+    for (const End& end : before) here.push_back(endOn(version, *part, end, way));
     if (!std::ranges::all_of(here, &End::isTied)) continue;
     least = area;
     std::ranges::copy(here, ends.begin());

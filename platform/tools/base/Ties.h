@@ -8,6 +8,10 @@
 #include "document/Version.h"
 #include "tools/base/DragTool.h"
 
+namespace document {
+struct DimensionRecipe;
+}
+
 namespace tools {
 
 /// A place in the drawing, and the object's point on which it lies; without a point any place on
@@ -40,9 +44,10 @@ End endAt(CZozivorView& view, const Pointer& at);
 End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose = Purpose::measures,
                   document::NodeId pulled = document::noNode);
 
-/// Where parts touch each other, the one on which all ends of a dimension lie is measured, and not
-/// its neighbours.
-void tieToOnePart(const document::Version& version, std::span<End> ends);
+/// Where parts touch or cross each other, the one on which all ends of a dimension lie is measured,
+/// and not its neighbours; else those whose lines run across the measure.
+void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
+                   std::span<End> ends);
 
 /// Whether an end of `follower` has an object to follow. One that was moved to another page leaves
 /// it where it is.

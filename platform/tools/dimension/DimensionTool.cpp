@@ -233,14 +233,15 @@ class DimensionTool : public tools::ToolboxTool {
   }
 
   /// As soon as all is known that is measured.
-  static void tieToOne(const document::Version& version, std::vector<End>& places) {
-    if (kind != Kind::leader && places.size() == placesNeeded)
-      tieToOnePart(version, std::span(places).first(placesNeeded - 1));
+  static void tieToMeasured(const CZozivorView& view, std::vector<End>& places) {
+    if (kind == Kind::leader || places.size() != placesNeeded) return;
+    const std::span ends = std::span(places).first(placesNeeded - 1);
+    tools::tieToMeasured(view.GetDocument()->version(), recipeOf(view, places), ends);
   }
 
   void show(CZozivorView& view, std::vector<End> places, const Pointer& at) {
     places.push_back(endOf(view, at, places));
-    tieToOne(view.GetDocument()->version(), places);
+    tieToMeasured(view, places);
     const DimensionRecipe recipe = recipeOf(view, places);
     geometry::Path path;
     if (kind == Kind::angular && places.size() < placesNeeded) {
@@ -278,7 +279,7 @@ class DimensionTool : public tools::ToolboxTool {
     places_.push_back(place);
     if (!isLast) return prompt();
     const document::Version& version = view.GetDocument()->version();
-    tieToOne(version, places_);
+    tieToMeasured(view, places_);
     const DimensionRecipe recipe = recipeOf(view, places_);
     if (kind == Kind::leader && !recipe.hasBalloon) return write(view, recipe);
     const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))

@@ -56,14 +56,15 @@ Purpose purposeOf(const Node& object) {
 }
 
 /// Whose end was pulled to the next part.
-void tieToOnePart(const document::Version& version, const Node& dimension,
-                  std::vector<document::Link>& ties) {
-  const bool isAngle = dimensionOf(dimension)->kind == DimensionRecipe::Kind::angular;
-  if (ties.size() != (isAngle ? 3 : 2)) return;
+void tieToMeasured(const document::Version& version, const Node& dimension,
+                   std::vector<document::Link>& ties) {
+  const DimensionRecipe& recipe = *dimensionOf(dimension);
   std::vector<End> ends;
   for (const document::Link& tie : ties)
     ends.push_back({rounded(*document::endOf(dimension, tie.role)), tie.node, tie.point});
-  tieToOnePart(version, ends);
+  // Those that are free.
+  ends.resize(recipe.kind == DimensionRecipe::Kind::angular ? 3 : 2);
+  tieToMeasured(version, recipe, ends);
   for (std::size_t i = 0; i < ties.size(); ++i) ties[i] = ends[i].as(ties[i].role);
 }
 
@@ -87,7 +88,7 @@ void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
     return tie.role == role || tie.node == document::noNode;
   });
   if (to.isTied()) ties.push_back(to.as(role));
-  if (purposeOf(node) == Purpose::measures) tieToOnePart(draft.version(), node, ties);
+  if (purposeOf(node) == Purpose::measures) tieToMeasured(draft.version(), node, ties);
   draft.link(id, std::move(ties));
 }
 

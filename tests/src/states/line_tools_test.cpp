@@ -737,6 +737,68 @@ TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   EXPECT_EQ(words, (std::vector<std::string>{"40", "90°"}));
 }
 
+TEST_F(LineTools, APartIsMeasuredToTheOneThatLiesOnItWhereverThatIs) {
+  ASSERT_TRUE(LogFillet({program.document(), {part}}, 10 * mm));
+  struct Case {
+    const char* lies;
+    UINT tool;
+    Point corner, opposite;
+    UINT dimension;
+    Point start, end;
+    std::string text, afterMove;
+  };
+  const Case cases[] = {
+      {"in a round corner", cmd::ellipseTool, at(-14, 6), at(-6, 14), cmd::horizontalDimensionTool,
+       at(-60, 0), at(-10, 10), "50", "55"},
+      {"from the middle of a side", cmd::rectangleTool, at(-60, 0), at(0, 4),
+       cmd::verticalDimensionTool, at(-30, -20), at(0, 0), "20", "25"},
+      {"across a side", cmd::rectangleTool, at(-35, -40), at(-20, 40), cmd::horizontalDimensionTool,
+       at(-60, 0), at(-35, 20), "25", "30"},
+  };
+  for (const Case& other : cases) {
+    SCOPED_TRACE(other.lies);
+    ASSERT_TRUE(program.command(other.tool));
+    hand.drag(other.corner, other.opposite);
+    const WNodeHandle made = program.document().handle(*hand.objects().back());
+    ASSERT_TRUE(program.command(other.dimension));
+    for (const Point place : {other.start, other.end, at(-80, 60)}) hand.click(place);
+    EXPECT_EQ(textOnPage(), other.text);
+    ASSERT_TRUE(LogDistortMove({program.document(), {made}}, at(5, 5)));
+    EXPECT_EQ(textOnPage(), other.afterMove);
+    for (int step = 0; step < 3; ++step) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, ABraceIsMeasuredToTheWallAndNotToWhereItsEndsWouldMeet) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 20), at(10, 80));
+  hand.drag(at(-50, 20), at(0, 70));
+  const WNodeHandle brace = program.document().handle(*hand.objects().back());
+  ASSERT_TRUE(LogConvertToCurves({program.document(), {brace}}));
+  geometry::Path outline;
+  outline.moveTo(at(-50, 20));
+  for (const Point corner : {at(-45, 20), at(0, 65), at(0, 70)}) outline.lineTo(corner);
+  outline.close();
+  outline.transform(hand.objects().back()->transformation.inverted());
+  ASSERT_TRUE(LogCurveEdit(brace, outline));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-50, 20), at(0, 20), at(-30, -40)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "50");
+  ASSERT_TRUE(LogDistortMove({program.document(), {brace}}, at(-10, 0)));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
+TEST_F(LineTools, ACentreLineIsMeasuredAndNotTheMiddleOfTheLineThatItCrosses) {
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  for (const Point place : {at(20, -40), at(20, 40), at(10, 0), at(50, 0)}) hand.click(place);
+  const WNodeHandle centreLine = program.document().handle(*hand.objects().back());
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(20, -40), at(20, 0), at(60, -20)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "40");
+  ASSERT_TRUE(LogDistortMove({program.document(), {centreLine}}, at(0, 5)));
+  EXPECT_EQ(textOnPage(), "45");
+}
+
 TEST_F(LineTools, ADimensionThatIsPulledToTheNextPartMeasuresThat) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, -20), at(40, 20));
