@@ -360,8 +360,8 @@ void Members::removeCloned(NodeId member, NodeId whole) {
   draft_.remove(member);
 }
 
-/// What is new, or has gone elsewhere in the master, goes in front of what it lies on there, but
-/// for what somebody has put elsewhere himself.
+/// What is new, or has gone elsewhere in the master, goes where it lies on and below the same as
+/// there, but for what somebody has put elsewhere himself.
 std::vector<NodeId> Members::inOwnOrder(NodeId clone, const std::vector<NodeId>& likeMaster) const {
   struct Places {
     std::uint64_t here, there;
@@ -383,16 +383,22 @@ std::vector<NodeId> Members::inOwnOrder(NodeId clone, const std::vector<NodeId>&
              return (other.second.here < was.here) == (other.second.there < was.there);
            });
   };
-  std::vector<NodeId> own = likeMaster;
-  std::erase_if(own, goesAlong);
-  std::ranges::sort(own, {}, [&](NodeId id) { return node(id).place; });
-  std::vector<NodeId> order;
-  auto next = own.begin();
+  std::unordered_map<NodeId, std::size_t> levels;
+  for (const NodeId id : likeMaster) levels.emplace(id, levels.size());
+  std::vector<NodeId> order = likeMaster;
+  std::erase_if(order, goesAlong);
+  std::ranges::sort(order, {}, [&](NodeId id) { return node(id).place; });
   for (const NodeId id : likeMaster) {
-    if (goesAlong(id))
-      order.push_back(id);
-    else
-      while (next != own.end() && node(*next).place <= node(id).place) order.push_back(*next++);
+    if (!goesAlong(id)) continue;
+    auto spot = order.begin();
+    int wrong = 0, fewest = 0;
+    for (auto next = order.begin(); next != order.end();) {
+      wrong += levels[*next++] < levels[id] ? -1 : 1;
+      if (wrong >= fewest) continue;
+      fewest = wrong;
+      spot = next;
+    }
+    order.insert(spot, id);
   }
   return order;
 }

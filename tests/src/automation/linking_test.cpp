@@ -1089,6 +1089,24 @@ Check c.Shapes(1).SizeWidth, 20: Check c.Shapes(2).SizeWidth, 16)"),
             "");
 }
 
+TEST_F(AutomationLinks, ANewPartStaysBelowWhatWasBroughtToTheFrontInAClone) {
+  EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape, i As Long
+For i = 1 To 3: parts.Add ActiveLayer.CreateRectangle2(0, 0, i * 10, 20): Next
+Set g = parts.Group: Set c = g.Clone(60): c.Shapes(2).OrderToFront
+ActiveLayer.CreateRectangle2(0, 0, 25, 20).OrderFrontOf parts(2)
+Check c.Shapes(1).SizeWidth, 20: Check c.Shapes(2).SizeWidth, 30
+Check c.Shapes(3).SizeWidth, 25: Check c.Shapes(4).SizeWidth, 10)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ClonesGoOnFollowingWhenAnEffectIsSeparatedFromTheirOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 20): Set c = a.Clone(60)
+a.CreateContour: a.Separate: a.SizeWidth = 30: Check c.SizeWidth, 30
+a.Separate: a.SizeWidth = 40: Check c.SizeWidth, 30)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ACloneWithCornersOfItsOwnStaysAsLargeWhenThoseOfItsOriginalAreRounded) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, rounded As Shape, bent As Shape
 Set a = ActiveLayer.CreateRectangle2(0, 0, 40, 20)
