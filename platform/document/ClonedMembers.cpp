@@ -11,6 +11,7 @@
 #include "document/Masters.h"
 #include "document/Succession.h"
 #include "document/Symbols.h"
+#include "document/TextFrames.h"
 #include "document/Within.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/TimeLines.h"
@@ -93,6 +94,8 @@ class Members {
   const Node* wholeWith(NodeId clone, NodeId member) const;
   bool isOfEffect(NodeId member) const;
   bool hasNothingToShow(NodeId member, NodeId whole) const;
+  Matrix wayTo(NodeId clone) const;
+  bool hasOtherWords(NodeId clone, NodeId member) const;
   bool wasTakenOut(NodeId clone, NodeId member) const;
   NodeId comingWith(NodeId clone, NodeId member) const;
   void bring(NodeId member, NodeId clone);
@@ -173,8 +176,24 @@ bool Members::hasNothingToShow(NodeId member, NodeId whole) const {
          });
 }
 
+/// From where members of the master lie to where they do in the clone.
+Matrix Members::wayTo(NodeId clone) const {
+  return wayInto(now(), draft_.find(clone), draft_.find(masterOf(node(clone))))
+      .value_or(wayOfParts(before_, clone).value_or(Matrix()));
+}
+
+/// Words that have parted from their original, such as the number of a seat, lie where those of
+/// that would.
+bool Members::hasOtherWords(NodeId clone, NodeId member) const {
+  if (!isText(node(member))) return false;
+  const Rect place = wayTo(clone).mapBox(now().box(node(member)));
+  return std::ranges::any_of(membersOf(now(), clone), [&](NodeId id) {
+    return isText(node(id)) && !hasMaster(&node(id)) && now().box(node(id)).touches(place);
+  });
+}
+
 bool Members::wasTakenOut(NodeId clone, NodeId member) const {
-  if (isReverted_) return false;
+  if (isReverted_) return hasOtherWords(clone, member);
   // The lines of a dimension have come out of that in the clone, if there was one.
   const Node* const theirs = before_.find(member);
   if (theirs && before_.parent(*theirs)->pathType == PathType::dimension) return true;
@@ -246,8 +265,7 @@ void Members::bring(NodeId member, NodeId clone) {
 
 void Members::add(NodeId clone, NodeId member) {
   const NodeId master = masterOf(node(clone));
-  const Matrix way = wayInto(now(), draft_.find(clone), draft_.find(master))
-                         .value_or(wayOfParts(before_, clone).value_or(Matrix()));
+  const Matrix way = wayTo(clone);
   // A container has one group for all that lies in it.
   const Node* const inside =
       node(clone).treeNodeType == TreeNodeType::object ? groupInside(now(), node(clone)) : nullptr;

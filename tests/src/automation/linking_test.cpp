@@ -176,6 +176,18 @@ Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31: Check c.Shapes.Count,
   }
 }
 
+TEST_F(AutomationLinks, ARevertedCloneKeepsWordsOfItsOwnAndGetsNoOthers) {
+  EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, seat As Shape, c As Shape, r As New ShapeRange
+parts.Add ActiveLayer.CreateRectangle2(0, 0, 20, 20)
+parts.Add ActiveLayer.CreateArtisticText(8, 8, "1")
+Set seat = parts.Group: Set c = seat.Clone(60): r.Add c
+c.Shapes(1).BreakApart: c.Shapes(1).Text.Story.Text = "13": c.Shapes(2).SizeWidth = 10
+r.RestoreCloneLinks 31: Check c.Shapes.Count, 2: Check c.Shapes(2).SizeWidth, 20
+Check c.Shapes(1).Text.Story.Text, "13"
+c.Shapes(1).Delete: r.RestoreCloneLinks 31: Check c.Shapes(1).Text.Story.Text, "1")"),
+            "");
+}
+
 TEST_F(AutomationLinks, AMemberThatWasMovedInACloneGoesOnFollowingInSize) {
   EXPECT_EQ(
       answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, g As Shape, c As Shape, own As Shape
