@@ -1,6 +1,7 @@
 // What clones of groups and containers hold. A member goes where its original has gone, so that it
 // keeps what it has of its own: only what is not there is cloned.
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <unordered_map>
 #include <unordered_set>
@@ -88,6 +89,8 @@ class Members {
 
   bool isUpToDate(NodeId clone) const;
   NodeId standsFor(NodeId member, NodeId master) const;
+  const Node& asItCame(NodeId id) const;
+  void forEachPair(NodeId clone, const std::function<void(const Node&, const Node&)>& see) const;
   bool hasOwnOrder(NodeId clone) const;
   bool stoodWithMaster(NodeId member) const;
   const Node* earlier(NodeId clone) const;
@@ -130,18 +133,33 @@ NodeId Members::standsFor(NodeId member, NodeId master) const {
   return meant == noNode && before ? masterOf(*before) : meant;
 }
 
+/// As it was before this change, or as it has come by that.
+const Node& Members::asItCame(NodeId id) const {
+  const Node* const was = before_.find(id);
+  return was ? *was : node(id);
+}
+
+/// Members of the clone beside those that they follow, from the back. Effects go with these.
+void Members::forEachPair(NodeId clone,
+                          const std::function<void(const Node&, const Node&)>& see) const {
+  const NodeId master = masterOf(node(clone));
+  asItCame(clone).children.fromBack([&](NodeId id) {
+    const Node& member = asItCame(id);
+    const NodeId followed = masterOf(member);
+    if (!before_.find(followed) && !draft_.find(followed)) return;
+    const Node& theirs = asItCame(followed);
+    if (theirs.parent == master && !isEffectGroup(theirs)) see(member, theirs);
+  });
+}
+
 /// Somebody has put the members of the clone into another order than they had in the master.
 bool Members::hasOwnOrder(NodeId clone) const {
-  const Node* const master = before_.find(masterOf(node(clone)));
-  const Node* const was = before_.find(clone);
-  if (isReverted_ || !master || !was) return false;
+  if (isReverted_) return false;
   std::uint64_t last = 0;
   bool isOwn = false;
-  before_.forEachChild(*was, [&](const Node& member) {
-    const Node* const theirs = before_.find(masterOf(member));
-    if (!theirs || theirs->parent != master->id || isEffectGroup(*theirs)) return;
-    isOwn |= theirs->place < last;
-    last = theirs->place;
+  forEachPair(clone, [&](const Node&, const Node& theirs) {
+    isOwn |= theirs.place < last;
+    last = theirs.place;
   });
   return isOwn;
 }
@@ -385,11 +403,8 @@ std::vector<NodeId> Members::inOwnOrder(NodeId clone, const std::vector<NodeId>&
     std::uint64_t here, there;
   };
   std::unordered_map<NodeId, Places> before;
-  const NodeId master = masterOf(node(clone));
-  before_.forEachChild(*before_.find(clone), [&](const Node& member) {
-    const Node* const theirs = before_.find(masterOf(member));
-    if (theirs && theirs->parent == master && !isEffectGroup(*theirs))
-      before.emplace(member.id, Places{member.place, theirs->place});
+  forEachPair(clone, [&](const Node& member, const Node& theirs) {
+    before.emplace(member.id, Places{member.place, theirs.place});
   });
   const auto goesAlong = [&](NodeId id) {
     const auto found = before.find(id);

@@ -1111,6 +1111,20 @@ Check c.Shapes(3).SizeWidth, 25: Check c.Shapes(4).SizeWidth, 10)"),
             "");
 }
 
+TEST_F(AutomationLinks, WhatWasBroughtToTheFrontInACloneStaysThereWhenThatIsPasted) {
+  for (const char* const way :
+       {"c.Copy: ActiveLayer.Paste", "c.Cut: ActiveLayer.Paste", "g.Copy: c.Duplicate",
+        "ActivePage.Shapes.All.Copy: CreateDocument: ActiveLayer.Paste"}) {
+    EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape, i As Long
+For i = 1 To 3: parts.Add ActiveLayer.CreateRectangle2(0, 0, i * 10, 20): Next
+Set g = parts.Group: Set c = g.Clone(60): c.Shapes(3).OrderToFront
+)" + std::string(way) + R"(
+ActiveDocument.Unit = kvtMillimeter: Check ActivePage.Shapes(1).Shapes(1).SizeWidth, 10)"),
+              "")
+        << way;
+  }
+}
+
 TEST_F(AutomationLinks, ClonesGoOnFollowingWhenAnEffectIsSeparatedFromTheirOriginal) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, c As Shape
 Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 20): Set c = a.Clone(60)
