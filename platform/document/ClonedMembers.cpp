@@ -1,6 +1,7 @@
 // What clones of groups and containers hold. A member goes where its original has gone, so that it
 // keeps what it has of its own: only what is not there is cloned.
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <unordered_map>
 #include <unordered_set>
@@ -11,6 +12,7 @@
 #include "document/Masters.h"
 #include "document/Succession.h"
 #include "document/Symbols.h"
+#include "document/TextFrames.h"
 #include "document/Within.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/TimeLines.h"
@@ -87,12 +89,16 @@ class Members {
 
   bool isUpToDate(NodeId clone) const;
   NodeId standsFor(NodeId member, NodeId master) const;
+  const Node& asItCame(NodeId id) const;
+  void forEachPair(NodeId clone, const std::function<void(const Node&, const Node&)>& see) const;
   bool hasOwnOrder(NodeId clone) const;
   bool stoodWithMaster(NodeId member) const;
   const Node* earlier(NodeId clone) const;
   const Node* wholeWith(NodeId clone, NodeId member) const;
   bool isOfEffect(NodeId member) const;
   bool hasNothingToShow(NodeId member, NodeId whole) const;
+  Matrix wayTo(NodeId clone) const;
+  bool hasOtherWords(NodeId clone, NodeId member) const;
   bool wasTakenOut(NodeId clone, NodeId member) const;
   NodeId comingWith(NodeId clone, NodeId member) const;
   void bring(NodeId member, NodeId clone);
@@ -127,18 +133,33 @@ NodeId Members::standsFor(NodeId member, NodeId master) const {
   return meant == noNode && before ? masterOf(*before) : meant;
 }
 
+/// As it was before this change, or as it has come by that.
+const Node& Members::asItCame(NodeId id) const {
+  const Node* const was = before_.find(id);
+  return was ? *was : node(id);
+}
+
+/// Members of the clone beside those that they follow, from the back. Effects go with these.
+void Members::forEachPair(NodeId clone,
+                          const std::function<void(const Node&, const Node&)>& see) const {
+  const NodeId master = masterOf(node(clone));
+  asItCame(clone).children.fromBack([&](NodeId id) {
+    const Node& member = asItCame(id);
+    const NodeId followed = masterOf(member);
+    if (!before_.find(followed) && !draft_.find(followed)) return;
+    const Node& theirs = asItCame(followed);
+    if (theirs.parent == master && !isEffectGroup(theirs)) see(member, theirs);
+  });
+}
+
 /// Somebody has put the members of the clone into another order than they had in the master.
 bool Members::hasOwnOrder(NodeId clone) const {
-  const Node* const master = before_.find(masterOf(node(clone)));
-  const Node* const was = before_.find(clone);
-  if (isReverted_ || !master || !was) return false;
+  if (isReverted_) return false;
   std::uint64_t last = 0;
   bool isOwn = false;
-  before_.forEachChild(*was, [&](const Node& member) {
-    const Node* const theirs = before_.find(masterOf(member));
-    if (!theirs || theirs->parent != master->id || isEffectGroup(*theirs)) return;
-    isOwn |= theirs->place < last;
-    last = theirs->place;
+  forEachPair(clone, [&](const Node&, const Node& theirs) {
+    isOwn |= theirs.place < last;
+    last = theirs.place;
   });
   return isOwn;
 }
@@ -173,8 +194,24 @@ bool Members::hasNothingToShow(NodeId member, NodeId whole) const {
          });
 }
 
+/// From where members of the master lie to where they do in the clone.
+Matrix Members::wayTo(NodeId clone) const {
+  return wayInto(now(), draft_.find(clone), draft_.find(masterOf(node(clone))))
+      .value_or(wayOfParts(before_, clone).value_or(Matrix()));
+}
+
+/// Words that have parted from their original, such as the number of a seat, lie where those of
+/// that would.
+bool Members::hasOtherWords(NodeId clone, NodeId member) const {
+  if (!isText(node(member))) return false;
+  const Rect place = wayTo(clone).mapBox(now().box(node(member)));
+  return std::ranges::any_of(membersOf(now(), clone), [&](NodeId id) {
+    return isText(node(id)) && !hasMaster(&node(id)) && now().box(node(id)).touches(place);
+  });
+}
+
 bool Members::wasTakenOut(NodeId clone, NodeId member) const {
-  if (isReverted_) return false;
+  if (isReverted_) return hasOtherWords(clone, member);
   // The lines of a dimension have come out of that in the clone, if there was one.
   const Node* const theirs = before_.find(member);
   if (theirs && before_.parent(*theirs)->pathType == PathType::dimension) return true;
@@ -246,8 +283,7 @@ void Members::bring(NodeId member, NodeId clone) {
 
 void Members::add(NodeId clone, NodeId member) {
   const NodeId master = masterOf(node(clone));
-  const Matrix way = wayInto(now(), draft_.find(clone), draft_.find(master))
-                         .value_or(wayOfParts(before_, clone).value_or(Matrix()));
+  const Matrix way = wayTo(clone);
   // A container has one group for all that lies in it.
   const Node* const inside =
       node(clone).treeNodeType == TreeNodeType::object ? groupInside(now(), node(clone)) : nullptr;
@@ -360,18 +396,15 @@ void Members::removeCloned(NodeId member, NodeId whole) {
   draft_.remove(member);
 }
 
-/// What is new, or has gone elsewhere in the master, goes in front of what it lies on there, but
-/// for what somebody has put elsewhere himself.
+/// What is new, or has gone elsewhere in the master, goes where it lies on and below the same as
+/// there, but for what somebody has put elsewhere himself.
 std::vector<NodeId> Members::inOwnOrder(NodeId clone, const std::vector<NodeId>& likeMaster) const {
   struct Places {
     std::uint64_t here, there;
   };
   std::unordered_map<NodeId, Places> before;
-  const NodeId master = masterOf(node(clone));
-  before_.forEachChild(*before_.find(clone), [&](const Node& member) {
-    const Node* const theirs = before_.find(masterOf(member));
-    if (theirs && theirs->parent == master && !isEffectGroup(*theirs))
-      before.emplace(member.id, Places{member.place, theirs->place});
+  forEachPair(clone, [&](const Node& member, const Node& theirs) {
+    before.emplace(member.id, Places{member.place, theirs.place});
   });
   const auto goesAlong = [&](NodeId id) {
     const auto found = before.find(id);
@@ -383,16 +416,22 @@ std::vector<NodeId> Members::inOwnOrder(NodeId clone, const std::vector<NodeId>&
              return (other.second.here < was.here) == (other.second.there < was.there);
            });
   };
-  std::vector<NodeId> own = likeMaster;
-  std::erase_if(own, goesAlong);
-  std::ranges::sort(own, {}, [&](NodeId id) { return node(id).place; });
-  std::vector<NodeId> order;
-  auto next = own.begin();
+  std::unordered_map<NodeId, std::size_t> levels;
+  for (const NodeId id : likeMaster) levels.emplace(id, levels.size());
+  std::vector<NodeId> order = likeMaster;
+  std::erase_if(order, goesAlong);
+  std::ranges::sort(order, {}, [&](NodeId id) { return node(id).place; });
   for (const NodeId id : likeMaster) {
-    if (goesAlong(id))
-      order.push_back(id);
-    else
-      while (next != own.end() && node(*next).place <= node(id).place) order.push_back(*next++);
+    if (!goesAlong(id)) continue;
+    auto spot = order.begin();
+    int wrong = 0, fewest = 0;
+    for (auto next = order.begin(); next != order.end();) {
+      wrong += levels[*next++] < levels[id] ? -1 : 1;
+      if (wrong >= fewest) continue;
+      fewest = wrong;
+      spot = next;
+    }
+    order.insert(spot, id);
   }
   return order;
 }

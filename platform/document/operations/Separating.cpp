@@ -110,9 +110,8 @@ Result operations::separate(Work& work) {
     if (!work.draft.find(id)) continue;
     isDone |= isSeparable(work.version(), work.node(id));
     // What an effect has made stays together.
-    for (const NodeId effect : ownEffectsOn(work.version(), work.node(id))) {
-      dissolveEffect(work.draft, effect);
-    }
+    const std::vector<NodeId> effects = ownEffectsOn(work.version(), work.node(id));
+    for (const NodeId effect : effects) dissolveEffect(work.draft, effect);
     if (isEffectGroup(work.node(id))) {
       // The slanted edges of a body go with it.
       if (work.node(id).pathType == PathType::extrude) {
@@ -125,7 +124,8 @@ Result operations::separate(Work& work) {
       if (work.draft.find(id)) result.push_back(id);
       continue;
     }
-    letGo(work.draft, id);
+    // Who takes an effect off an original means that, and not its clones.
+    if (effects.empty()) letGo(work.draft, id);
     // One that has a master and a path, or ends, leaves them one after the other.
     const bool isClone = masterOf(work.node(id)) != noNode;
     if (isClone)

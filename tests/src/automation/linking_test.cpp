@@ -185,6 +185,18 @@ Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31: Check c.Shapes.Count,
   }
 }
 
+TEST_F(AutomationLinks, ARevertedCloneKeepsWordsOfItsOwnAndGetsNoOthers) {
+  EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, seat As Shape, c As Shape, r As New ShapeRange
+parts.Add ActiveLayer.CreateRectangle2(0, 0, 20, 20)
+parts.Add ActiveLayer.CreateArtisticText(8, 8, "1")
+Set seat = parts.Group: Set c = seat.Clone(60): r.Add c
+c.Shapes(1).BreakApart: c.Shapes(1).Text.Story.Text = "13": c.Shapes(2).SizeWidth = 10
+r.RestoreCloneLinks 31: Check c.Shapes.Count, 2: Check c.Shapes(2).SizeWidth, 20
+Check c.Shapes(1).Text.Story.Text, "13"
+c.Shapes(1).Delete: r.RestoreCloneLinks 31: Check c.Shapes(1).Text.Story.Text, "1")"),
+            "");
+}
+
 TEST_F(AutomationLinks, AMemberThatWasMovedInACloneGoesOnFollowingInSize) {
   EXPECT_EQ(
       answerOf(R"(Dim a As Shape, b As Shape, r As ShapeRange, g As Shape, c As Shape, own As Shape
@@ -1095,6 +1107,38 @@ plate.OrderToBack: Check g.Shapes(3).SizeWidth, 40
 Check c.Shapes(1).SizeWidth, 20: Check c.Shapes(2).SizeWidth, 16: Check c.Shapes(3).SizeWidth, 40
 parts(2).OrderToBack: parts(2).OrderToFront
 Check c.Shapes(1).SizeWidth, 20: Check c.Shapes(2).SizeWidth, 16)"),
+            "");
+}
+
+TEST_F(AutomationLinks, ANewPartStaysBelowWhatWasBroughtToTheFrontInAClone) {
+  EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape, i As Long
+For i = 1 To 3: parts.Add ActiveLayer.CreateRectangle2(0, 0, i * 10, 20): Next
+Set g = parts.Group: Set c = g.Clone(60): c.Shapes(2).OrderToFront
+ActiveLayer.CreateRectangle2(0, 0, 25, 20).OrderFrontOf parts(2)
+Check c.Shapes(1).SizeWidth, 20: Check c.Shapes(2).SizeWidth, 30
+Check c.Shapes(3).SizeWidth, 25: Check c.Shapes(4).SizeWidth, 10)"),
+            "");
+}
+
+TEST_F(AutomationLinks, WhatWasBroughtToTheFrontInACloneStaysThereWhenThatIsPasted) {
+  for (const char* const way :
+       {"c.Copy: ActiveLayer.Paste", "c.Cut: ActiveLayer.Paste", "g.Copy: c.Duplicate",
+        "ActivePage.Shapes.All.Copy: CreateDocument: ActiveLayer.Paste"}) {
+    EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, g As Shape, c As Shape, i As Long
+For i = 1 To 3: parts.Add ActiveLayer.CreateRectangle2(0, 0, i * 10, 20): Next
+Set g = parts.Group: Set c = g.Clone(60): c.Shapes(3).OrderToFront
+)" + std::string(way) + R"(
+ActiveDocument.Unit = kvtMillimeter: Check ActivePage.Shapes(1).Shapes(1).SizeWidth, 10)"),
+              "")
+        << way;
+  }
+}
+
+TEST_F(AutomationLinks, ClonesGoOnFollowingWhenAnEffectIsSeparatedFromTheirOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 20): Set c = a.Clone(60)
+a.CreateContour: a.Separate: a.SizeWidth = 30: Check c.SizeWidth, 30
+a.Separate: a.SizeWidth = 40: Check c.SizeWidth, 30)"),
             "");
 }
 
