@@ -2,15 +2,10 @@
 #pragma once
 
 #include <optional>
-#include <span>
 
 #include "document/Links.h"
 #include "document/Version.h"
 #include "tools/base/DragTool.h"
-
-namespace document {
-struct DimensionRecipe;
-}
 
 namespace tools {
 
@@ -43,11 +38,6 @@ End endAt(CZozivorView& view, const Pointer& at);
 /// the line whose end it is: none ends on itself.
 End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose = Purpose::measures,
                   document::NodeId pulled = document::noNode);
-
-/// Where parts touch or cross each other, the one on which all ends of a dimension lie is measured,
-/// and not its neighbours; else those whose lines run across the measure.
-void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
-                   std::span<End> ends);
 
 /// Whether an end of `follower` has an object to follow. One that was moved to another page leaves
 /// it where it is.

@@ -8,6 +8,7 @@
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Creation.h"
+#include "tools/base/MeasuredParts.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/ShownDrag.h"
 #include "tools/base/StateRegistry.h"
