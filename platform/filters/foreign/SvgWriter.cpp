@@ -13,6 +13,7 @@
 #include "base/Memory.h"
 #include "base/Relay.h"
 #include "base/Text.h"
+#include "filters/foreign/FontNames.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/Plain.h"
 #include "filters/foreign/ReadingOrder.h"
@@ -55,6 +56,24 @@ Outcome<std::string> asFile(const raster::Image& image, const colour::Conversion
   const auto smaller = raster::resized(
       image, {int(std::lround(image.width() * scale)), int(std::lround(image.height() * scale))});
   return smaller ? asFile(**smaller, colours) : file;
+}
+
+/// Browsers on machines without the font would take one with serifs for all texts.
+std::string familiesOf(const Text& text) {
+  std::string family = text.family;
+  // Each word of a bare name begins with a letter.
+  for (const std::string& word : split(family, ' ')) {
+    const bool isBare = !word.empty() && !std::isdigit(static_cast<unsigned char>(word[0])) &&
+                        std::ranges::all_of(word, [](unsigned char sign) {
+                          return sign >= 0x80 || std::isalnum(sign) || sign == '-' || sign == '_';
+                        });
+    if (!isBare) {
+      std::erase_if(family, [](char sign) { return sign == '\'' || sign == '\\'; });
+      family = '\'' + family + '\'';
+      break;
+    }
+  }
+  return family + ", " + kindOfFont(text.family);
 }
 
 /// What is added behind each letter, and to each blank besides.
@@ -685,7 +704,7 @@ void SvgWriter::add(const Text& text) {
   }
 
   std::string look =
-      "font-family=\"" + escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
+      "font-family=\"" + escaped(familiesOf(text)) + "\" font-size=\"" + length(text.size) + '"';
   if (text.style.weight != 400) look += " font-weight=\"" + std::to_string(text.style.weight) + '"';
   if (text.style.italic) look += " font-style=\"italic\"";
   // A length would count for all lines together.
