@@ -58,22 +58,28 @@ Outcome<std::string> asFile(const raster::Image& image, const colour::Conversion
   return smaller ? asFile(**smaller, colours) : file;
 }
 
+std::string inStyle(std::string family) {
+  // Each word of a bare name begins with a letter.
+  const auto isBare = [](const std::string& word) {
+    return !word.empty() && !std::isdigit(static_cast<unsigned char>(word[0])) &&
+           std::ranges::all_of(word, [](unsigned char sign) {
+             return sign >= 0x80 || std::isalnum(sign) || sign == '-' || sign == '_';
+           });
+  };
+  if (std::ranges::all_of(split(family, ' '), isBare)) return family;
+  std::erase_if(family, [](char sign) { return sign == '\'' || sign == '\\'; });
+  return '\'' + family + '\'';
+}
+
 /// Browsers on machines without the font would take one with serifs for all texts.
 std::string familiesOf(const Text& text) {
-  std::string family = text.family;
-  // Each word of a bare name begins with a letter.
-  for (const std::string& word : split(family, ' ')) {
-    const bool isBare = !word.empty() && !std::isdigit(static_cast<unsigned char>(word[0])) &&
-                        std::ranges::all_of(word, [](unsigned char sign) {
-                          return sign >= 0x80 || std::isalnum(sign) || sign == '-' || sign == '_';
-                        });
-    if (!isBare) {
-      std::erase_if(family, [](char sign) { return sign == '\'' || sign == '\\'; });
-      family = '\'' + family + '\'';
-      break;
-    }
-  }
-  return family + ", " + kindOfFont(text.family);
+  const std::string kind = kindOfFont(text.family);
+  std::string families = inStyle(text.family) + ", ";
+  // What stands in for it here comes before others of its kind.
+  if (text.face && text.face->family() != text.family &&
+      fonts::Library::installed().find(kind, text.style).face != text.face)
+    families += inStyle(text.face->family()) + ", ";
+  return families + kind;
 }
 
 /// What is added behind each letter, and to each blank besides.
