@@ -70,6 +70,8 @@ enum PropertyNumber : int {
   layerLineTypeProperty = 16131,
   /// What an SVG file says about an object to others than this program: "data-part=7", by lines.
   svgAttributesProperty = 16132,
+  /// Of a page from an SVG file: in which coordinates that file tells places.
+  svgCoordinatesProperty = 16133,
 
   /// Of a picture that follows a file: see PictureLinks.h.
   linkedFileProperty = 16200,
@@ -175,6 +177,7 @@ constexpr bool isOfForm(PropertyNumber property) {
     case continuedLayerProperty:
     case layerLineTypeProperty:
     case svgAttributesProperty:
+    case svgCoordinatesProperty:
     case webEntriesProperty:
     case webFileProperty:
     case formTargetProperty:

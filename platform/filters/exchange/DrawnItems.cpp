@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/Assembly.h"
+#include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/Paper.h"
 #include "document/Within.h"
@@ -138,7 +139,11 @@ std::vector<NodeId> DrawnItems::addPages(document::Draft& draft) const {
     } else {
       made.push_back(document::addPage(draft, data));
     }
-    draft.changeDetails(made.back(), [&](Details& details) { details.name = pages[i].name; });
+    draft.changeDetails(made.back(), [&](Details& details) {
+      details.name = pages[i].name;
+      if (!pages[i].coordinates.empty())
+        details.properties[document::svgCoordinatesProperty] = pages[i].coordinates;
+    });
   }
   return made;
 }

@@ -347,7 +347,10 @@ void Feeder::beginPage(const document::Node& page) {
   object_ = nullptr;
   const bool hasSize = page.details && page.details->page;
   const Rect paper = hasSize ? page.details->page->area() : version_.box(page);
-  to_.beginPage({options_.area.isEmpty() ? paper : options_.area, page.name()});
+  foreign::Page told{options_.area.isEmpty() ? paper : options_.area, page.name()};
+  if (options_.area.isEmpty())
+    told.coordinates = document::propertyOf<std::string>(page, document::svgCoordinatesProperty);
+  to_.beginPage(told);
   const std::vector<const document::Node*> pages = version_.pages();
   const auto place = std::ranges::find(pages, &page);
   if (place != pages.end())

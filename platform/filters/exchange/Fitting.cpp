@@ -125,7 +125,9 @@ ChosenFont fontFor(const Text& run) {
     if (!found.face) return {run.family, nullptr, true, false};
     if (isWanted(found, family)) return {found.face->family(), found.face, i > 0, false};
     if (family.empty() || std::ranges::count(kinds, family) > 0) {
-      return {found.face->family(), found.face, true, i > 0};
+      // A name stays where that changes no letter: other machines may have the font.
+      const bool keepsName = i > 0 && run.width <= 0 && faceOf(run.family) == found.face;
+      return {keepsName ? run.family : found.face->family(), found.face, true, i > 0};
     }
     // Some fonts have a stand-in whose letters are just as wide. What looks like all unknown ones
     // is none.

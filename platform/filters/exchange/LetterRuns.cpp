@@ -7,6 +7,7 @@
 #include <span>
 
 #include "base/Text.h"
+#include "fonts/Library.h"
 
 namespace filters {
 namespace {
@@ -29,6 +30,15 @@ std::string asShown(std::string characters, const text::CharacterFormat& format)
   std::u32string letters = toUtf32(characters);
   for (char32_t& letter : letters) letter = char32_t(u_toupper(UChar32(letter)));
   return toUtf8(letters);
+}
+
+/// Where another font stands in for the one that a text asks for, other machines may have that.
+std::string familyOf(const PlacedGlyph& glyph) {
+  for (const text::Type& type : glyph.format->types) {
+    const auto face = fonts::Library::installed().find(type.family, type.style).face;
+    if (!type.family.empty() && face.get() == glyph.face) return type.family;
+  }
+  return glyph.face->family();
 }
 
 class Collector {
@@ -78,7 +88,7 @@ class Collector {
   foreign::Text take() {
     foreign::Text run;
     run.face = std::shared_ptr<const fonts::Face>(text_.layout, first_->face);
-    run.family = first_->face->family();
+    run.family = familyOf(*first_);
     run.style = first_->face->style();
     run.size = size_;
     run.matrix = then(line_, text_.matrix);

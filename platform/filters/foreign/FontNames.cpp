@@ -1,6 +1,8 @@
 #include "filters/foreign/FontNames.h"
 
+#include <algorithm>
 #include <cctype>
+#include <initializer_list>
 #include <string_view>
 #include <utility>
 
@@ -43,6 +45,19 @@ NamedFont fontNamed(std::string name) {
     font.family += name[i];
   }
   return font;
+}
+
+std::string kindOfFont(const std::string& family) {
+  const std::string name = toLower(family);
+  const auto isNamed = [&](std::initializer_list<std::string_view> words) {
+    return std::ranges::any_of(
+        words, [&](std::string_view word) { return name.find(word) != std::string::npos; });
+  };
+  if (isNamed({"mono", "courier", "typewriter", "console"})) return "monospace";
+  if (isNamed({"sans"})) return "sans-serif";
+  const bool isSerif = name.starts_with("cm") ||
+                       isNamed({"times", "roman", "serif", "garamond", "georgia", "palatino"});
+  return isSerif ? "serif" : "sans-serif";
 }
 
 bool isPrinterName(std::string_view name) {

@@ -16,6 +16,9 @@ struct NamedFont {
 /// "ABCDEF+TimesNewRomanPS-BoldItalicMT" is Times New Roman, bold and italic.
 NamedFont fontNamed(std::string name);
 
+/// "monospace", "serif" or "sans-serif".
+std::string kindOfFont(const std::string& family);
+
 /// "ArialMT" and "MyriadPro-Bold", but not "Arial" or "sans-serif".
 bool isPrinterName(std::string_view name);
 

@@ -324,6 +324,9 @@ struct Page {
   double worldScale = 1;
   /// Where its coordinates begin; else in the lower left corner.
   std::optional<Point> zero = {};
+  /// Of SVG files, whose places scripts and styles of web pages know: where they count from, and how
+  /// long their unit is.
+  std::string coordinates = {};
 };
 
 struct Layer {

@@ -238,6 +238,8 @@ class Reader {
 
  private:
   void readPage();
+  /// For a writer that goes on with the file.
+  std::string coordinates() const;
   /// Of several pages that lie side by side.
   void turnTo(std::size_t number, const Matrix& toFirst);
   /// An object lies on the page that has its middle, and on the first where none has.
@@ -461,9 +463,22 @@ bool Reader::isOnOtherPage(const Element& element, const Style& style, const Mat
   return known->second != pageNumber_;
 }
 
+std::string Reader::coordinates() const {
+  const Matrix& m = toPage_;
+  const bool areOurs = std::abs(m.a / unitsPerMillimetre - 1) < 1e-4 && view_.left == 0 &&
+                       std::min(view_.top, view_.bottom) == 0;
+  if (areOurs || std::abs(m.a + m.e) > 1e-6 * m.a) return {};
+  std::string numbers;
+  for (const double value : {m.c, m.f, m.a}) {
+    char digits[32];
+    numbers.append(digits, std::to_chars(digits, digits + sizeof digits, value).ptr) += ' ';
+  }
+  return numbers;
+}
+
 void Reader::readPage() {
   const Element& root = tree_.root();
-  port_->beginPage({page_, {}});
+  port_->beginPage({.area = page_, .coordinates = coordinates()});
   const Style style = sheet_.styleOf(root, Style());
   // Paper is white by itself.
   const Paint paper = paint(style.background, 1, toPage_, view_);

@@ -13,6 +13,7 @@
 #include "base/Memory.h"
 #include "base/Relay.h"
 #include "base/Text.h"
+#include "filters/foreign/FontNames.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/Plain.h"
 #include "filters/foreign/ReadingOrder.h"
@@ -55,6 +56,30 @@ Outcome<std::string> asFile(const raster::Image& image, const colour::Conversion
   const auto smaller = raster::resized(
       image, {int(std::lround(image.width() * scale)), int(std::lround(image.height() * scale))});
   return smaller ? asFile(**smaller, colours) : file;
+}
+
+std::string inStyle(std::string family) {
+  // Each word of a bare name begins with a letter.
+  const auto isBare = [](const std::string& word) {
+    return !word.empty() && !std::isdigit(static_cast<unsigned char>(word[0])) &&
+           std::ranges::all_of(word, [](unsigned char sign) {
+             return sign >= 0x80 || std::isalnum(sign) || sign == '-' || sign == '_';
+           });
+  };
+  if (std::ranges::all_of(split(family, ' '), isBare)) return family;
+  std::erase_if(family, [](char sign) { return sign == '\'' || sign == '\\'; });
+  return '\'' + family + '\'';
+}
+
+/// Browsers on machines without the font would take one with serifs for all texts.
+std::string familiesOf(const Text& text) {
+  const std::string kind = kindOfFont(text.family);
+  std::string families = inStyle(text.family) + ", ";
+  // What stands in for it here comes before others of its kind.
+  if (text.face && text.face->family() != text.family &&
+      fonts::Library::installed().find(kind, text.style).face != text.face)
+    families += inStyle(text.face->family()) + ", ";
+  return families + kind;
 }
 
 /// What is added behind each letter, and to each blank besides.
@@ -178,7 +203,7 @@ constexpr auto decimals = [] {
   return all;
 }();
 
-/// Writes a length in millimetres, the unit of the whole file, and answers its end.
+/// Writes a length in the unit of the whole file, told in parts of 1/10000, and answers its end.
 char* writeLength(char* to, std::int64_t units) {
   // Nobody can foretell the signs, so that a branch would take longer than the digits.
   *to = '-';
@@ -203,9 +228,9 @@ std::string number(double value) {
           std::to_chars(digits, digits + sizeof digits, value, std::chars_format::general, 7).ptr};
 }
 
-std::string length(double units) {
+std::string lengthOf(double parts) {
   char digits[mostSigns];
-  return {digits, writeLength(digits, std::llround(std::clamp(units, -1e15, 1e15)))};
+  return {digits, writeLength(digits, std::llround(std::clamp(parts, -1e15, 1e15)))};
 }
 
 /// A bookmark as it may stand in the file. "d" with numbers are names that the writer gives itself.
@@ -240,7 +265,10 @@ class SvgWriter : public SvgMarkup {
 
   void beginPage(const Page& page) override {
     ++pages_;
-    if (pages_ == 1) page_ = page.area;
+    if (pages_ != 1) return;
+    page_ = page.area;
+    origin_ = {double(page_.left), double(page_.top)};
+    countAs(page.coordinates);
   }
   void beginLayer(const Layer& layer) override {
     if (pages_ > 1 || options_.isExcerpt) return;
@@ -298,11 +326,21 @@ class SvgWriter : public SvgMarkup {
   /// What is defined since the last time.
   std::string definitions();
   std::string start();
+  /// As the file did from which the page came, unless its numbers are very large or small.
+  void countAs(const std::string& coordinates);
+  /// Without the digits behind which a drawing knows no more.
+  double partsOf(double units) const {
+    return isInMillimetres_ ? units
+                            : std::round(units / unit_ * unitsPerMillimetre / grain_) * grain_;
+  }
+  std::string length(double units) const { return lengthOf(partsOf(units)); }
   Point onPage(Point p) const {
     static constexpr std::int64_t limit = std::numeric_limits<std::int32_t>::max();
     const auto within = [](std::int64_t units) {
       return static_cast<std::int32_t>(std::clamp(units, -limit, limit));
     };
+    if (!isInMillimetres_)
+      return rounded(RealPoint{partsOf(p.x - origin_.x), partsOf(origin_.y - p.y)});
     return {within(std::int64_t(p.x) - page_.left), within(std::int64_t(page_.top) - p.y)};
   }
   /// The same for things that are told in page coordinates with y up.
@@ -326,6 +364,11 @@ class SvgWriter : public SvgMarkup {
 
   SvgOptions options_;
   Rect page_;
+  /// Where the file counts from, and how long its unit is.
+  RealPoint origin_;
+  double unit_ = unitsPerMillimetre;
+  bool isInMillimetres_ = true;
+  double grain_ = 1;
   int pages_ = 0;
   int names_ = 0;
   std::string definitions_;
@@ -355,11 +398,27 @@ class SvgWriter : public SvgMarkup {
   }};
 };
 
+void SvgWriter::countAs(const std::string& coordinates) {
+  const std::vector<double> numbers = svg::numbers(coordinates);
+  if (options_.isExcerpt || numbers.size() != 3) return;
+  const RealPoint origin{numbers[0], numbers[1]};
+  const double unit = numbers[2];
+  constexpr double finest = 500, coarsest = 1e6, most = 20'000;
+  if (!(unit >= finest && unit <= coarsest) ||
+      std::hypot(page_.left - origin.x, page_.top - origin.y) > most * unit ||
+      std::max(page_.width(), page_.height()) > most * unit)
+    return;
+  origin_ = origin;
+  unit_ = unit;
+  isInMillimetres_ = false;
+  grain_ = std::max(1.0, std::pow(10, std::ceil(std::log10(unitsPerMillimetre / unit))));
+}
+
 std::string SvgWriter::transform(const Matrix& m) const {
-  constexpr double size = 1.0 / unitsPerMillimetre;
+  const double size = 1 / unit_;
   return "matrix(" + number(m.a * size) + ' ' + number(-m.d * size) + ' ' + number(m.b * size) +
-         ' ' + number(-m.e * size) + ' ' + number((m.c - page_.left) * size) + ' ' +
-         number((page_.top - m.f) * size) + ')';
+         ' ' + number(-m.e * size) + ' ' + number((m.c - origin_.x) * size) + ' ' +
+         number((origin_.y - m.f) * size) + ')';
 }
 
 std::string_view SvgWriter::pathData(const geometry::Path& path, const Matrix& matrix) {
@@ -657,14 +716,13 @@ void SvgWriter::text(const Text& text) {
 
 void SvgWriter::add(const Text& text) {
   // Letters stand upright where y runs down.
-  constexpr double mm = unitsPerMillimetre;
   const double x = text.letters.empty() ? 0 : text.letters.front().x;
-  const Matrix matrix = then(Matrix{mm, 0, x, 0, -mm, 0}, text.matrix);
+  const Matrix matrix = then(Matrix{unit_, 0, x, 0, -unit_, 0}, text.matrix);
   // Fills and lines are told in the coordinates of the letters.
   Paint fill = text.fill;
   if (fill.gradient && matrix.isInvertible()) {
     auto moved = std::make_shared<Gradient>(*fill.gradient);
-    const Matrix toFile{1 / mm, 0, -page_.left / mm, 0, -1 / mm, page_.top / mm};
+    const Matrix toFile{1 / unit_, 0, -origin_.x / unit_, 0, -1 / unit_, origin_.y / unit_};
     moved->toPage = then(then(moved->toPage, matrix.inverted()), toFile.inverted());
     fill.gradient = std::move(moved);
   }
@@ -686,7 +744,7 @@ void SvgWriter::add(const Text& text) {
   }
 
   std::string look =
-      "font-family=\"" + escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
+      "font-family=\"" + escaped(familiesOf(text)) + "\" font-size=\"" + length(text.size) + '"';
   if (text.style.weight != 400) look += " font-weight=\"" + std::to_string(text.style.weight) + '"';
   if (text.style.italic) look += " font-style=\"italic\"";
   // A length would count for all lines together.
@@ -720,16 +778,17 @@ void SvgWriter::add(const Text& text) {
 
   // Gradients are told from the beginning of the text.
   standsAlone = standsAlone || look.find("url(") != look.npos;
-  Span span{.markup = escaped(text.characters), .look = std::move(look), .width = width / mm};
+  Span span{.markup = escaped(text.characters), .look = std::move(look), .width = width / unit_};
   if (!standsAlone && width == natural.width && !hasLettersThatRunLeft(text.characters)) {
     span.edge = int(text.alignment);
     const std::size_t end = text.characters.find_last_not_of(' ') + 1;
     const std::size_t blanks = text.characters.size() - end, letters = natural.letters.size();
     if (end > 0 && blanks > 0 && blanks < letters)
-      span.blank = (width + natural.letters.front().x - natural.letters[letters - blanks].x) / mm;
+      span.blank =
+          (width + natural.letters.front().x - natural.letters[letters - blanks].x) / unit_;
   }
   const bool isOfLast = text.beginsNextLine || text.continuesLine;
-  if (!isOfLast || standsAlone || !goesOn(matrix, text.size / mm, span)) {
+  if (!isOfLast || standsAlone || !goesOn(matrix, text.size / unit_, span)) {
     span.place = {};
     span.beginsLine = true;
     lastText_ = {matrix, {std::move(span)}, body_.size()};
@@ -805,16 +864,18 @@ std::string SvgWriter::definitions() {
 }
 
 std::string SvgWriter::start() {
-  const std::string width = length(static_cast<double>(page_.width()));
-  const std::string height = length(static_cast<double>(page_.height()));
+  const std::string width = lengthOf(static_cast<double>(page_.width()));
+  const std::string height = lengthOf(static_cast<double>(page_.height()));
   const double scale = options_.isExcerpt ? 96 / 25.4 : 1;
-  const std::string box = length(page_.width() * scale) + ' ' + length(page_.height() * scale);
+  const std::string box = length(page_.left - origin_.x) + ' ' + length(origin_.y - page_.top) +
+                          ' ' + length(page_.width() * scale) + ' ' +
+                          length(page_.height() * scale);
   std::string start =
       "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
       "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\"\n"
       "  xmlns:inkscape=\"http://www.inkscape.org/namespaces/inkscape\"\n  version=\"1.1\" "
       "width=\"" +
-      width + "mm\" height=\"" + height + "mm\" viewBox=\"0 0 " + box + "\">\n";
+      width + "mm\" height=\"" + height + "mm\" viewBox=\"" + box + "\">\n";
   if (!options_.title.empty()) start += "<title>" + escaped(options_.title) + "</title>\n";
   start += definitions();
   if (options_.isExcerpt) start += "<g transform=\"scale(3.7795276)\">\n";

@@ -1515,6 +1515,25 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   EXPECT_NE(written.find("><title>The North</title></path>"), written.npos);
 }
 
+TEST(Exchange, SvgFilesGoOnCountingAsTheyDid) {
+  const TemporaryFile place = *TemporaryFile::create(".svg");
+  ASSERT_TRUE(replaceFile(
+      place.path(),
+      "<svg xmlns='http://www.w3.org/2000/svg' width='600' height='300' viewBox='-50 0 200 100'>"
+      "<path d='M10 20h33v7z' stroke='#000' stroke-width='1.5'/><text x='5' "
+      "y='60'>1</text></svg>"));
+  Progress progress;
+  const auto drawing = readDrawing(place.path(), progress);
+  ASSERT_TRUE(drawing) << drawing.reason();
+  ASSERT_TRUE(
+      WFilterManager::instance().find(svgId)->write(place.path(), {.content = *drawing}, progress));
+  const std::string written = *readFile(place.path(), 1 << 20);
+  for (const char* part :
+       {"width=\"158.75mm\"", "viewBox=\"-50 0 200 100\"", "d=\"m10 20 33 0 0 7z\"",
+        "stroke-width=\"1.5\"", "transform=\"matrix(1 0 0 1 5 60)\"", "font-size=\"16\""})
+    EXPECT_NE(written.find(part), written.npos) << part << written;
+}
+
 TEST(Exchange, TextsOfSvgFilesStayWholeWhateverTheirWordsLookLike) {
   const TemporaryFile place = *TemporaryFile::create(".svg");
   ASSERT_TRUE(replaceFile(

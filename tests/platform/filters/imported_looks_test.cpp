@@ -879,6 +879,7 @@ TEST(ImportedLooks, AMissingFontIsReplacedByOneOfItsKindAndThatIsTold) {
       {svgText("Nowhere, serif"), serif, "Nowhere by " + serif},
       {svgText("Nowhere, '" + serif + "', cursive"), serif, ""},
       {svgText("Nowhere"), "Nowhere", "Nowhere by " + usual},
+      {svgText("Nowhere, sans-serif"), "Nowhere", "Nowhere by " + usual},
   };
   for (const auto& [file, family, told] : cases) {
     const auto drawing = imported(file);

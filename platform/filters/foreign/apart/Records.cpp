@@ -177,9 +177,9 @@ void carry(Archive& archive, Page& page) {
   bool hasZero = page.zero.has_value();
   Point zero = page.zero.value_or(Point());
   archive(page.area.left, page.area.top, page.area.right, page.area.bottom, page.name,
-          page.worldScale, hasZero, zero.x, zero.y);
+          page.worldScale, hasZero, zero.x, zero.y, page.coordinates);
   if constexpr (!Archive::isPacking) {
-    archive.expect(page.worldScale > 0);
+    archive.expect(page.worldScale > 0 && isUtf8(page.coordinates));
     if (hasZero) page.zero = zero;
   }
 }

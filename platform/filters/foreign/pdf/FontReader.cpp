@@ -131,16 +131,7 @@ std::string likenessOf(Object descriptor, const ReadFont& font) {
     if (const auto hasSerifs = font.program->hasSerifs())
       return *hasSerifs ? "serif" : "sans-serif";
   }
-  const std::string name = toLower(font.family);
-  const auto isNamed = [&](std::initializer_list<std::string_view> words) {
-    return std::ranges::any_of(
-        words, [&](std::string_view word) { return name.find(word) != std::string::npos; });
-  };
-  if (isNamed({"mono", "courier", "typewriter", "console"})) return "monospace";
-  if (isNamed({"sans"})) return "sans-serif";
-  const bool isSerif = name.starts_with("cm") ||
-                       isNamed({"times", "roman", "serif", "garamond", "georgia", "palatino"});
-  return isSerif ? "serif" : "sans-serif";
+  return kindOfFont(font.family);
 }
 
 void readDescriptor(Object descriptor, ReadFont& font) {
