@@ -183,12 +183,17 @@ int refined(const Lines& lines, int degrees) {
   constexpr int step = 10, reach = 100;
   constexpr double isClear = 1.1;
   const auto along = [&](int angle) { return lines.clearnessAlong(angle / 100.0); };
-  int found = degrees * 100;
-  double best = isClear * std::max(along(found - reach), along(found + reach));
-  for (int angle = found - reach, end = found + reach; angle <= end; angle += step) {
-    if (const double clearness = along(angle); clearness > best) best = clearness, found = angle;
+  // Small pages look the same along angles close to each other.
+  int first = degrees * 100, last = first;
+  double best = isClear * std::max(along(first - reach), along(first + reach));
+  for (int angle = first - reach, end = first + reach; angle <= end; angle += step) {
+    const double clearness = along(angle);
+    if (clearness == 0 || clearness < best) continue;
+    if (clearness > best) first = angle;
+    best = clearness;
+    last = angle;
   }
-  return found;
+  return (first + last) / 2;
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/raster/Samples.h"
+#include "raster/Transform.h"
 #include "raster/effects/Threshold.h"
 
 namespace raster::effects {
@@ -89,7 +90,9 @@ TEST(Scans, TellHowCrookedTheyLie) {
       EXPECT_NEAR(*skew / 100.0, degrees, page == dark ? 1 : 0.25);
     }
   }
-  EXPECT_EQ(*skewOf(*blankPage().finish(), {plain()}), 0);
+  const ImagePtr card = *cropped(*text, {100, 100, 400, 300});
+  for (const ImagePtr& upright : {card, blankPage().finish()})
+    EXPECT_EQ(*skewOf(*upright, {plain()}), 0);
   EXPECT_EQ(*skewOf(*gradient(3, 2), {plain()}), 0);
 }
 
