@@ -152,11 +152,9 @@ void PictureView::OnPaint() {
   const colour::Conversion& colours = swatches::conversion();
   const int halvings = std::max(0, int(std::floor(std::log2(1 / zoom_) + 1e-6)));
   if (!painted_.image || painted_.part != part || painted_.halvings != halvings) {
-    // A sheet of A4 at 600 dpi can be looked at while the user waits.
-    constexpr std::int64_t mostPixels = 36'000'000;
     int before = looksAtPixels_ ? 0 : halvings;
     while (before < halvings &&
-           std::int64_t(part.width() >> before) * (part.height() >> before) > mostPixels)
+           std::int64_t(part.width() >> before) * (part.height() >> before) > pixelsAtOnce)
       ++before;
     const int after = halvings - before;
     auto source = reduced(image_, before, colours);

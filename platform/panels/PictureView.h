@@ -23,6 +23,9 @@ class PictureView : public CWnd {
   /// What shall be seen in place of a part of the picture, as large as that: null for nothing.
   using Look = std::function<raster::ImagePtr(const raster::ImagePtr& part)>;
 
+  /// So many can be looked at while the user waits: a sheet of A4 at 600 dpi.
+  static constexpr std::int64_t pixelsAtOnce = 36'000'000;
+
   /// All of it is in sight then. A look at single pixels is told of them from afar too: in fewer,
   /// thin lines are paler.
   void setImage(raster::ImagePtr image, Look look = {}, bool looksAtPixels = false);

@@ -10,6 +10,7 @@
 #include "document/operations/BitmapEffects.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "panels/PictureView.h"
 #include "raster/Builder.h"
 #include "raster/Transform.h"
 
@@ -100,8 +101,6 @@ EffectPreview::EffectPreview(const WVGView& view, const fx::Effect& effect,
   // Other windows, and clones, may show other parts of a picture.
   const bool isAlone = view.GetDocument()->views().size() == 1;
   const auto colours = g_pVGApp->GetAppColorInfo().conversion();
-  // A sheet of A4 at 600 dpi.
-  constexpr std::int64_t pixelsOfScan = 36'000'000;
   const bool isForAll = needsAllPixels(effect);
   for (const auto& [id, image] : targets.bitmaps) {
     const document::Node& node = *view.GetDocument()->version().find(id);
@@ -115,10 +114,12 @@ EffectPreview::EffectPreview(const WVGView& view, const fx::Effect& effect,
                          std::int64_t(seen.width()) * seen.height() * count <= fx::pixelsOnScreen;
     if (isExact) {
       samples_.push_back({id, image, 1, seen == image->area() ? PixelRect() : seen});
-    } else if (isForAll && std::int64_t(image->width()) * image->height() * count <= pixelsOfScan) {
+    } else if (isForAll && std::int64_t(image->width()) * image->height() * count <=
+                               panels::PictureView::pixelsAtOnce) {
       samples_.push_back({id, image});
-    } else if (const auto small = fx::onScreen(*image, {*colours}, count,
-                                               isForAll ? pixelsOfScan : fx::pixelsOnScreen)) {
+    } else if (const auto small = fx::onScreen(
+                   *image, {*colours}, count,
+                   isForAll ? panels::PictureView::pixelsAtOnce : fx::pixelsOnScreen)) {
       samples_.push_back({id,
                           *small,
                           double((*small)->width()) / image->width(),

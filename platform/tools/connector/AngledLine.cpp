@@ -338,122 +338,127 @@ bool areBeside(const Rect& one, const Rect& other, double apart) {
          isAlong(upright(one), upright(other), across(one), across(other));
 }
 
-/// Moves the pieces of a line that could be taken for those of others. Its ends stay where they
-/// are, but the first and the last piece can become shorter.
-void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
-                   const LookAround& obstaclesIn) {
-  // As far from each other as there is room for.
-  constexpr double widest = 2.5 * unitsPerMillimetre, narrowest = widest / 4;
-  constexpr int mostBeside = 6;
-  for (std::size_t i = 2; i + 1 < places.size(); ++i) {
-    Point& begin = places[i - 1];
-    Point& end = places[i];
-    const Point before = places[i - 2], after = places[i + 1];
-    const bool isSecond = i == 2, isLastButOne = i + 2 == places.size();
-    const Rect piece = Rect::between(begin, end);
-    Obstacles around = obstaclesIn(piece.grown(widest * (mostBeside + 1)));
-    const auto addLinesAt = [&](const Rect& neighbour) {
-      const Obstacles there = obstaclesIn(neighbour.grown(unitsPerMillimetre));
-      around.lines.insert(around.lines.end(), there.lines.begin(), there.lines.end());
-    };
-    if (isSecond) addLinesAt(Rect::between(before, begin));
-    if (isLastButOne) addLinesAt(Rect::between(end, after));
-    const auto isBeside = [&](const Rect& place, double apart) {
-      return std::ranges::any_of(around.lines,
-                                 [&](const Rect& line) { return areBeside(line, place, apart); });
-    };
-    const auto isMistakable = [&](Point from, Point to) {
-      return isBeside(Rect::between(from, to), unitsPerMillimetre);
-    };
-    const auto areEndsMistakable = [&](Point newBegin, Point newEnd) {
-      return (isSecond && isMistakable(before, newBegin)) ||
-             (isLastButOne && isMistakable(newEnd, after));
-    };
-    const bool isInTheWay = isMistakable(begin, end);
-    if (!isInTheWay && !areEndsMistakable(begin, end)) continue;
-    for (const AngledEnd& each : ends) {
-      if (each.device) around.devices.push_back(*each.device);
+/// A piece of a line between two others, which keep their directions when it is moved.
+class InnerPiece {
+ public:
+  InnerPiece(std::vector<Point>& line, std::size_t end, const AngledEnd (&ends)[2],
+             const LookAround& obstaclesIn)
+      : line_(line),
+        begin_(line[end - 1]),
+        end_(line[end]),
+        before_(line[end - 2]),
+        after_(line[end + 1]),
+        isSecond_(end == 2),
+        isLastButOne_(end + 2 == line.size()),
+        axis_(begin_.x == end_.x ? &Point::x : &Point::y),
+        ends_(ends),
+        obstaclesIn_(obstaclesIn),
+        around_(obstaclesIn(Rect::between(begin_, end_).grown(widest * (mostBeside + 1)))) {
+    if (isSecond_) addLinesAt(Rect::between(before_, begin_));
+    if (isLastButOne_) addLinesAt(Rect::between(end_, after_));
+  }
+
+  /// Where it could be taken for a piece of another line, or makes the ends look so.
+  void moveOffOthers() {
+    const bool isInTheWay = isMistakable(begin_, end_);
+    if (!isInTheWay && !areEndsMistakable(begin_, end_)) return;
+    for (const AngledEnd& each : ends_) {
+      if (each.device) around_.devices.push_back(*each.device);
     }
-    std::int32_t Point::*const axis = begin.x == end.x ? &Point::x : &Point::y;
-    // The pieces before and after it keep their directions.
-    const auto isBetween = [&](std::int32_t at) {
-      return (at > before.*axis) == (begin.*axis > before.*axis) &&
-             (at > after.*axis) == (end.*axis > after.*axis);
-    };
-    const auto isFree = [&](std::int32_t at, double distance, bool clearsEnds) {
-      Point newBegin = begin, newEnd = end;
-      newBegin.*axis = newEnd.*axis = at;
-      const Rect place = Rect::between(newBegin, newEnd);
-      const Rect passed = Rect::between(begin, newBegin), passedToo = Rect::between(end, newEnd);
-      return !isBeside(place, distance * 0.9) &&
-             !(clearsEnds && areEndsMistakable(newBegin, newEnd)) &&
-             std::ranges::none_of(around.devices, [&](const Rect& device) {
-               return device.touches(place.grown(distance / 2)) || device.touches(passed) ||
-                      device.touches(passedToo);
-             });
-    };
-    // Further away, where a line ends that lies on the first or the last piece.
-    const auto beyondOthers = [&] {
-      const std::int32_t now = begin.*axis;
-      std::vector<std::int32_t> places;
-      for (const Rect& line : around.lines) {
-        if (!areMistakable(line, Rect::between(before, begin)) &&
-            !areMistakable(line, Rect::between(end, after)))
-          continue;
-        const Extent along = axis == &Point::x ? across(line) : upright(line);
-        for (const double at : {along.low - widest, along.high + widest})
-          if (isBetween(toUnit(at))) places.push_back(toUnit(at));
-      }
-      std::ranges::sort(places, {}, [&](std::int32_t at) { return std::abs(double(at) - now); });
-      const auto free = std::ranges::find_if(places, [&](std::int32_t at) {
-        Point newEnd = end;
-        newEnd.*axis = at;
-        const Obstacles there = obstaclesIn(Rect::between(begin, newEnd).grown(widest));
-        around.devices.insert(around.devices.end(), there.devices.begin(), there.devices.end());
-        around.lines.insert(around.lines.end(), there.lines.begin(), there.lines.end());
-        return isFree(at, widest, true);
-      });
-      return free == places.end() ? std::nullopt : std::optional(*free);
-    };
-    const auto findPlace = [&] {
-      const std::int32_t now = begin.*axis;
-      for (const bool clearsEnds : {true, false}) {
-        if (!clearsEnds) {
-          if (const auto place = beyondOthers()) return *place;
-          if (!isInTheWay) break;
-        }
-        for (double distance = widest; distance >= narrowest; distance /= 2) {
-          for (int beside = 0; beside <= mostBeside; ++beside) {
-            for (const int side : {1, -1}) {
-              const std::int32_t at = toUnit(now + side * beside * distance);
-              if (isBetween(at) && isFree(at, distance, clearsEnds)) return at;
-            }
-          }
+    begin_.*axis_ = end_.*axis_ = freePlace(isInTheWay);
+    if (isSecond_ && isLastButOne_ && areEndsMistakable(begin_, end_)) crossHalfway();
+  }
+
+ private:
+  // As far from each other as there is room for.
+  static constexpr double widest = 2.5 * unitsPerMillimetre, narrowest = widest / 4;
+  static constexpr int mostBeside = 6;
+
+  void addLinesAt(const Rect& neighbour) {
+    const Obstacles there = obstaclesIn_(neighbour.grown(unitsPerMillimetre));
+    around_.lines.insert(around_.lines.end(), there.lines.begin(), there.lines.end());
+  }
+
+  bool isBeside(const Rect& place, double apart) const {
+    return std::ranges::any_of(around_.lines,
+                               [&](const Rect& line) { return areBeside(line, place, apart); });
+  }
+  bool isMistakable(Point from, Point to) const {
+    return isBeside(Rect::between(from, to), unitsPerMillimetre);
+  }
+  /// The first and the last piece of the line can become shorter.
+  bool areEndsMistakable(Point newBegin, Point newEnd) const {
+    return (isSecond_ && isMistakable(before_, newBegin)) ||
+           (isLastButOne_ && isMistakable(newEnd, after_));
+  }
+
+  /// Whether the pieces before and after it keep their directions.
+  bool isBetween(std::int32_t at) const {
+    return (at > before_.*axis_) == (begin_.*axis_ > before_.*axis_) &&
+           (at > after_.*axis_) == (end_.*axis_ > after_.*axis_);
+  }
+
+  bool isFree(std::int32_t at, double distance, bool clearsEnds) const {
+    Point newBegin = begin_, newEnd = end_;
+    newBegin.*axis_ = newEnd.*axis_ = at;
+    const Rect place = Rect::between(newBegin, newEnd);
+    const Rect passed = Rect::between(begin_, newBegin), passedToo = Rect::between(end_, newEnd);
+    return !isBeside(place, distance * 0.9) &&
+           !(clearsEnds && areEndsMistakable(newBegin, newEnd)) &&
+           std::ranges::none_of(around_.devices, [&](const Rect& device) {
+             return device.touches(place.grown(distance / 2)) || device.touches(passed) ||
+                    device.touches(passedToo);
+           });
+  }
+
+  std::optional<std::int32_t> placeNearby(bool clearsEnds) const {
+    const std::int32_t now = begin_.*axis_;
+    for (double distance = widest; distance >= narrowest; distance /= 2) {
+      for (int beside = 0; beside <= mostBeside; ++beside) {
+        for (const int side : {1, -1}) {
+          const std::int32_t at = toUnit(now + side * beside * distance);
+          if (isBetween(at) && isFree(at, distance, clearsEnds)) return at;
         }
       }
-      return now;
-    };
-    begin.*axis = end.*axis = findPlace();
-    if (!isSecond || !isLastButOne || !areEndsMistakable(begin, end)) continue;
-    // Two lines that change places between facing sides can only cross halfway.
-    const auto crossesAt = [&](double middle, double aside) {
-      std::int32_t Point::*const row = axis == &Point::x ? &Point::y : &Point::x;
-      Point first = begin, last = end;
-      first.*axis = toUnit(middle - aside);
-      last.*axis = toUnit(middle + aside);
-      Point turn = first, back = last;
-      turn.*row = back.*row = toUnit((double(before.*row) + after.*row) / 2);
-      const std::vector<Point> line = {before, first, turn, back, last, after};
-      const Rect area = Rect::between(first, last);
-      if (!isBetween(first.*axis) || !isBetween(last.*axis) ||
-          std::ranges::any_of(around.devices, [&](const Rect& each) { return each.touches(area); }))
-        return false;
-      for (std::size_t j = 1; j < line.size(); ++j)
-        if (isMistakable(line[j - 1], line[j])) return false;
-      places = line;
-      return true;
-    };
-    const std::int32_t now = begin.*axis;
+    }
+    return std::nullopt;
+  }
+
+  /// Further away, where a line ends that lies on the first or the last piece.
+  std::optional<std::int32_t> placeBeyondOthers() {
+    std::vector<std::int32_t> places;
+    for (const Rect& line : around_.lines) {
+      if (!areMistakable(line, Rect::between(before_, begin_)) &&
+          !areMistakable(line, Rect::between(end_, after_)))
+        continue;
+      const Extent along = axis_ == &Point::x ? across(line) : upright(line);
+      for (const double at : {along.low - widest, along.high + widest})
+        if (isBetween(toUnit(at))) places.push_back(toUnit(at));
+    }
+    const std::int32_t now = begin_.*axis_;
+    std::ranges::sort(places, {}, [&](std::int32_t at) { return std::abs(double(at) - now); });
+    const auto free = std::ranges::find_if(places, [&](std::int32_t at) {
+      Point newEnd = end_;
+      newEnd.*axis_ = at;
+      const Obstacles there = obstaclesIn_(Rect::between(begin_, newEnd).grown(widest));
+      around_.devices.insert(around_.devices.end(), there.devices.begin(), there.devices.end());
+      around_.lines.insert(around_.lines.end(), there.lines.begin(), there.lines.end());
+      return isFree(at, widest, true);
+    });
+    return free == places.end() ? std::nullopt : std::optional(*free);
+  }
+
+  /// Where it is, if there is none.
+  std::int32_t freePlace(bool isInTheWay) {
+    auto place = placeNearby(true);
+    if (!place) place = placeBeyondOthers();
+    if (!place && isInTheWay) place = placeNearby(false);
+    return place.value_or(begin_.*axis_);
+  }
+
+  /// Two lines that change places between facing sides can cross only there.
+  void crossHalfway() {
+    const std::int32_t now = begin_.*axis_;
     for (int beside = 0; beside <= mostBeside; ++beside) {
       for (const int side : {1, -1}) {
         for (const double aside : {widest, -widest})
@@ -461,6 +466,44 @@ void moveOffOthers(std::vector<Point>& places, const AngledEnd (&ends)[2],
       }
     }
   }
+
+  bool crossesAt(double middle, double aside) {
+    std::int32_t Point::*const row = axis_ == &Point::x ? &Point::y : &Point::x;
+    Point first = begin_, last = end_;
+    first.*axis_ = toUnit(middle - aside);
+    last.*axis_ = toUnit(middle + aside);
+    Point turn = first, back = last;
+    turn.*row = back.*row = toUnit((double(before_.*row) + after_.*row) / 2);
+    const Rect area = Rect::between(first, last);
+    if (!isBetween(first.*axis_) || !isBetween(last.*axis_) ||
+        std::ranges::any_of(around_.devices, [&](const Rect& each) { return each.touches(area); }))
+      return false;
+    std::vector<Point> line = {before_, first, turn, back, last, after_};
+    for (std::size_t i = 1; i < line.size(); ++i)
+      if (isMistakable(line[i - 1], line[i])) return false;
+    line_ = std::move(line);
+    return true;
+  }
+
+  std::vector<Point>& line_;
+  Point& begin_;
+  Point& end_;
+  const Point before_;
+  const Point after_;
+  const bool isSecond_;
+  const bool isLastButOne_;
+  std::int32_t Point::*const axis_;
+  const AngledEnd (&ends_)[2];
+  const LookAround& obstaclesIn_;
+  Obstacles around_;
+};
+
+/// Moves the pieces of a line that could be taken for those of others. Its ends stay where they
+/// are, but the first and the last piece can become shorter.
+void moveOffOthers(std::vector<Point>& line, const AngledEnd (&ends)[2],
+                   const LookAround& obstaclesIn) {
+  const std::size_t last = line.size() - 1;
+  for (std::size_t i = 2; i < last; ++i) InnerPiece(line, i, ends, obstaclesIn).moveOffOthers();
 }
 
 }  // namespace
