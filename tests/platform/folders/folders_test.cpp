@@ -131,17 +131,17 @@ TEST_F(Folders, WhatComesIntoAFolderWhileItMovesToAnotherDiscIsNotLost) {
   if (!fs::create_directory(disc, error)) GTEST_SKIP() << "there is no other disc";
   for (int i = 0; i < 100; ++i) write("parts/" + std::to_string(i));
   std::atomic<bool> isDone = false;
-  int count = 0;
+  std::atomic<int> count = 0;
   std::thread other([&] {
     for (; !isDone; ++count) {
       std::ofstream file(top / "parts" / ("late " + std::to_string(count)));
       if (!file) return;
     }
   });
+  while (count == 0) std::this_thread::yield();
   (void)LocalFolder(disc).put({top / "parts"}, true, progress);
   isDone = true;
   other.join();
-  EXPECT_GT(count, 0);
   for (int i = 0; i < count; ++i) {
     const fs::path late = "parts/late " + std::to_string(i);
     EXPECT_TRUE(fs::exists(top / late) || fs::exists(disc / late)) << late;
