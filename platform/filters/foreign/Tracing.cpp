@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <cmath>
 #include <numeric>
@@ -110,6 +111,30 @@ Outcome<raster::ImagePtr> withoutRims(raster::ImagePtr reduced, const Image& rgb
   return reduced;
 }
 
+/// The colours as they are away from edges, which made them paler.
+std::vector<Rgb> purified(const Image& reduced, const Image& rgb) {
+  std::vector<Rgb> colours = reduced.palette()->colours();
+  std::vector<std::array<std::int64_t, 4>> sums(256);
+  for (int y = 1; y < rgb.height() - 1; ++y) {
+    const std::uint8_t* const row = reduced.row(y);
+    for (int x = 1; x < rgb.width() - 1; ++x) {
+      const std::uint8_t own = row[x];
+      if (row[x - 1] != own || row[x + 1] != own || reduced.row(y - 1)[x] != own ||
+          reduced.row(y + 1)[x] != own || (rgb.alpha() && rgb.alpha()->row(y)[x] < 128))
+        continue;
+      for (int i = 0; i < 3; ++i) sums[own][i] += rgb.row(y)[3 * x + i];
+      ++sums[own][3];
+    }
+  }
+  for (std::size_t i = 0; i < colours.size(); ++i) {
+    const auto& [blue, green, red, count] = sums[i];
+    if (count > 0)
+      colours[i] = {std::uint8_t(red / count), std::uint8_t(green / count),
+                    std::uint8_t(blue / count)};
+  }
+  return colours;
+}
+
 /// The shapes of one colour as a group of an SVG drawing. `isInside(x, y)` says what they cover.
 template <class IsInside>
 Outcome<std::string> shapes(PixelSize size, Rgb colour, const Tracing& tracing, IsInside isInside) {
@@ -162,15 +187,17 @@ Outcome<std::string> traced(const Image& image, const Tracing& tracing) {
           ? std::make_shared<const raster::Palette>(std::vector<Rgb>{{0, 0, 0}, {255, 255, 255}})
           : raster::optimisedPalette(image, count, plain);
   auto reduced = raster::converted(image, raster::Kind::palette, plain, reduction);
-  if (reduced && count > 2) {
+  if (!reduced) return reduced.result();
+  std::vector<Rgb> colours = (*reduced)->palette()->colours();
+  if (image.kind() != raster::Kind::blackWhite) {
     const auto rgb = raster::converted(image, raster::Kind::rgb, plain);
     reduced = rgb ? withoutRims(*reduced, **rgb) : rgb;
+    if (!reduced) return reduced.result();
+    colours = purified(**reduced, **rgb);
   }
-  if (!reduced) return reduced.result();
 
   // The lightest lies below all others, and each reaches under those above it, so that no paper
   // shows between them.
-  const auto& colours = (*reduced)->palette()->colours();
   std::vector<std::size_t> order(colours.size());
   std::iota(order.begin(), order.end(), std::size_t(0));
   std::ranges::sort(order, std::greater(), [&](std::size_t i) { return lightness(colours[i]); });
