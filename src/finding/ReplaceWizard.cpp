@@ -119,26 +119,41 @@ class ReplacePage : public ConditionPage {
   std::optional<Replacement>& result_;
 };
 
-/// That of the object that is selected, or of the first in a group.
-colour::Colour colourInUse() {
+/// The colour of the object that is selected, or of the first in a group: where colours were
+/// replaced last, or else in its other half.
+void beginWithSelected(ColourReplacement& what) {
   const WVGDoc* const document = GetActiveVGDoc();
-  std::optional<colour::Colour> found;
-  if (!document || document->selection().isEmpty()) return colour::Colour::black();
+  if (!document || document->selection().isEmpty()) return;
   const document::Version& version = document->version();
-  for (const document::NodeId id :
-       objectsMeant(version, {document->selection().ids().back()}, {})) {
-    eachFill(*version.find(id), [&found](const fills::FillPtr& fill) {
-      if (const auto* const uniform = fill->as<fills::Uniform>(); uniform && !found)
-        found = uniform->colour;
-    });
+  const std::vector<document::NodeId> objects =
+      objectsMeant(version, {document->selection().ids().back()}, {});
+  for (const bool inOutlines : {what.places.inOutlines, !what.places.inOutlines}) {
+    std::optional<colour::Colour> found;
+    for (const document::NodeId id : objects) {
+      if (inOutlines) {
+        eachOutline(*version.find(id), [&found](const fills::OutlinePtr& outline) {
+          if (!outline->isNone() && !found) found = outline->colour;
+        });
+      } else {
+        eachFill(*version.find(id), [&found](const fills::FillPtr& fill) {
+          if (const auto* const uniform = fill->as<fills::Uniform>(); uniform && !found)
+            found = uniform->colour;
+        });
+      }
+    }
+    if (!found) continue;
+    what.from = *found;
+    what.places.inOutlines = inOutlines;
+    return;
   }
-  return found.value_or(colour::Colour::black());
 }
 
 class ColourPage : public ReplacePage<ColourReplacement> {
  public:
   explicit ColourPage(std::optional<Replacement>& result)
-      : ReplacePage(dialogs::replaceColour, result, {.from = colourInUse()}) {}
+      : ReplacePage(dialogs::replaceColour, result) {
+    beginWithSelected(what_);
+  }
 
  protected:
   using enum dialogs::ReplaceColour::Control;

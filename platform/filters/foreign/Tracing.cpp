@@ -4,7 +4,9 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
+#include <cmath>
 #include <numeric>
 #include <thread>
 #include <vector>
@@ -13,6 +15,7 @@
 #include "base/Threads.h"
 #include "filters/foreign/apart/Child.h"
 #include "raster/Bits.h"
+#include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Palettes.h"
 
@@ -56,6 +59,80 @@ std::string hex(Rgb colour) {
 
 int lightness(Rgb colour) {
   return 3 * colour.red + 6 * colour.green + colour.blue;
+}
+
+double distance(Rgb a, Rgb b) {
+  return std::hypot(a.red - b.red, a.green - b.green, a.blue - b.blue);
+}
+
+/// The next other colour that way; its own where that is far.
+std::uint8_t colourBeside(const Image& reduced, PixelPoint at, PixelPoint step) {
+  constexpr int widestRim = 3;
+  const std::uint8_t own = reduced.row(at.y)[at.x];
+  for (int i = 0; i < widestRim; ++i) {
+    at = {at.x + step.x, at.y + step.y};
+    if (!reduced.area().contains(at)) return own;
+    if (reduced.row(at.y)[at.x] != own) return reduced.row(at.y)[at.x];
+  }
+  return own;
+}
+
+/// The colour of a pixel, or that of the nearer side where it is but a mixture of both.
+std::uint8_t unmixed(const Image& reduced, const Image& rgb, PixelPoint at) {
+  const auto& colours = reduced.palette()->colours();
+  const std::uint8_t own = reduced.row(at.y)[at.x];
+  for (const PixelPoint step : {PixelPoint{1, 0}, {0, 1}, {1, 1}, {1, -1}}) {
+    const std::uint8_t a = colourBeside(reduced, at, step);
+    if (a == own) continue;
+    const std::uint8_t b = colourBeside(reduced, at, {-step.x, -step.y});
+    if (b == own || b == a) continue;
+    const std::uint8_t* const pixel = rgb.row(at.y) + 3 * at.x;
+    const Rgb seen{pixel[2], pixel[1], pixel[0]};
+    const double toA = distance(seen, colours[a]), toB = distance(seen, colours[b]);
+    if (toA + toB < 1.03 * distance(colours[a], colours[b])) return toA < toB ? a : b;
+  }
+  return own;
+}
+
+/// Soft edges are mixed from the colours beside them, and nearest to some third one: black letters
+/// got a green rim.
+Outcome<raster::ImagePtr> withoutRims(raster::ImagePtr reduced, const Image& rgb) {
+  constexpr int passes = 2;  // a rim may have two colours
+  for (int pass = 0; pass < passes; ++pass) {
+    auto target = raster::Builder::make(raster::Kind::palette, rgb.size());
+    if (!target) return target.result();
+    target->properties = reduced->properties();
+    parallelFor(std::size_t(rgb.height()), [&](std::size_t row) {
+      const int y = int(row);
+      for (int x = 0; x < rgb.width(); ++x) target->row(y)[x] = unmixed(*reduced, rgb, {x, y});
+    });
+    reduced = target->finish();
+  }
+  return reduced;
+}
+
+/// The colours as they are away from edges, which made them paler.
+std::vector<Rgb> purified(const Image& reduced, const Image& rgb) {
+  std::vector<Rgb> colours = reduced.palette()->colours();
+  std::vector<std::array<std::int64_t, 4>> sums(256);
+  for (int y = 1; y < rgb.height() - 1; ++y) {
+    const std::uint8_t* const row = reduced.row(y);
+    for (int x = 1; x < rgb.width() - 1; ++x) {
+      const std::uint8_t own = row[x];
+      if (row[x - 1] != own || row[x + 1] != own || reduced.row(y - 1)[x] != own ||
+          reduced.row(y + 1)[x] != own || (rgb.alpha() && rgb.alpha()->row(y)[x] < 128))
+        continue;
+      for (int i = 0; i < 3; ++i) sums[own][i] += rgb.row(y)[3 * x + i];
+      ++sums[own][3];
+    }
+  }
+  for (std::size_t i = 0; i < colours.size(); ++i) {
+    const auto& [blue, green, red, count] = sums[i];
+    if (count > 0)
+      colours[i] = {std::uint8_t(red / count), std::uint8_t(green / count),
+                    std::uint8_t(blue / count)};
+  }
+  return colours;
 }
 
 /// The shapes of one colour as a group of an SVG drawing. `isInside(x, y)` says what they cover.
@@ -109,12 +186,18 @@ Outcome<std::string> traced(const Image& image, const Tracing& tracing) {
       image.kind() == raster::Kind::blackWhite
           ? std::make_shared<const raster::Palette>(std::vector<Rgb>{{0, 0, 0}, {255, 255, 255}})
           : raster::optimisedPalette(image, count, plain);
-  const auto reduced = raster::converted(image, raster::Kind::palette, plain, reduction);
+  auto reduced = raster::converted(image, raster::Kind::palette, plain, reduction);
   if (!reduced) return reduced.result();
+  std::vector<Rgb> colours = (*reduced)->palette()->colours();
+  if (image.kind() != raster::Kind::blackWhite) {
+    const auto rgb = raster::converted(image, raster::Kind::rgb, plain);
+    reduced = rgb ? withoutRims(*reduced, **rgb) : rgb;
+    if (!reduced) return reduced.result();
+    colours = purified(**reduced, **rgb);
+  }
 
   // The lightest lies below all others, and each reaches under those above it, so that no paper
   // shows between them.
-  const auto& colours = (*reduced)->palette()->colours();
   std::vector<std::size_t> order(colours.size());
   std::iota(order.begin(), order.end(), std::size_t(0));
   std::ranges::sort(order, std::greater(), [&](std::size_t i) { return lightness(colours[i]); });

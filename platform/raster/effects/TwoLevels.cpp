@@ -160,8 +160,11 @@ class PaperFollower {
       if (x + 4 < grey_.width() - 1) probe = x + 4;
       int paper = paperAt(i, row, above_, 12);
       if (paper < last_ && paper < 120) {
-        const bool isInk = paper <= darkest && last_ - paper > 16;
-        if (isInk || paperAround(probe, y) - paper > 16) {
+        const int around = paperAround(probe, y);
+        // Of the block where a filled area begins, the paper beside it may have but a soft edge.
+        const int darker = std::min(paper, around);
+        const bool isInk = darker <= darkest && last_ - darker >= 16;
+        if (isInk || around - paper > 16) {
           paper = last_;
         } else {
           cut(y, std::max(0, x - 59), x + 1, 50 - bias_ + paper);

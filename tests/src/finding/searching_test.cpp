@@ -127,6 +127,31 @@ TEST_F(Searching, ThinLinesOfAllPagesBecomeWiderInOneStep) {
     EXPECT_EQ(widthOf(each), toUnit(0.35 * mm));
 }
 
+TEST_F(Searching, ColoursAreReplacedWhereTheSelectedObjectHasThem) {
+  std::vector<WNodeHandle> pipes;
+  for (const auto& colour : {colour::Colour::rgb(200, 0, 0), colour::Colour::rgb(0, 0, 200)}) {
+    pipes.push_back(draw(square(0, 0)));
+    fills::Outline outline(mm);
+    outline.colour = colour;
+    EXPECT_TRUE(LogLook({drawing(), {pipes.back()}}, fills::alike(outline)));
+  }
+  for (const WNodeHandle& pipe : pipes) {
+    select({pipe});
+    User user(program.frame());
+    user.inDialog([&](CDialog& wizard) {
+      pageOf(wizard).CheckRadioButton(dialogs::ReplaceStart::colour, dialogs::ReplaceStart::letters,
+                                      dialogs::ReplaceStart::colour);
+      press(wizard, ID_WIZNEXT);
+      press(wizard, ID_WIZFINISH);
+    });
+    ASSERT_TRUE(program.command(cmd::replaceObjects));
+    program.settle();
+    pressInWindow(control::replaceAll);
+    EXPECT_EQ(node(pipe).outline->colour, colour::Colour::white());
+    pressInWindow(2);
+  }
+}
+
 TEST_F(Searching, StepsFollowWhatBecomesOfTheDrawing) {
   const WNodeHandle first = drawWith(0.35, 0);
   const WNodeHandle second = drawWith(0.35, 20);

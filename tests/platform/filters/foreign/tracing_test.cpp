@@ -46,6 +46,36 @@ TEST(Tracing, CurvesLieOnThePicture) {
   EXPECT_LT(recorder.shapes[0].path->points.size(), recorder.shapes[1].path->points.size());
 }
 
+TEST(Tracing, SoftEdgesGetNoRimOfAThirdColour) {
+  const auto& plain = *colour::Conversion::plain();
+  auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});
+  image.fill({0, 0, 200, 100}, colour::Colour::rgb(255, 255, 255), plain);
+  image.fill({19, 19, 81, 81}, colour::Colour::rgb(120, 120, 120), plain);
+  image.fill({20, 20, 80, 80}, colour::Colour::rgb(0, 0, 0), plain);
+  image.fill({120, 20, 180, 80}, colour::Colour::rgb(40, 140, 70), plain);
+  const auto drawing = traced(*image.finish(), {.colours = 3});
+  ASSERT_TRUE(drawing) << drawing.reason();
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(*drawing, recorder));
+  // The green reaches under the black, and not beyond it.
+  ASSERT_EQ(recorder.shapes.size(), 3u);
+  EXPECT_EQ(recorder.shapes[0].path->pointBox(), recorder.shapes[2].path->pointBox());
+}
+
+TEST(Tracing, ThinLinesKeepTheirColour) {
+  const auto& plain = *colour::Conversion::plain();
+  auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});
+  image.fill({0, 0, 200, 100}, colour::Colour::rgb(255, 255, 255), plain);
+  image.fill({20, 19, 180, 24}, colour::Colour::rgb(220, 120, 120), plain);
+  image.fill({20, 20, 180, 23}, colour::Colour::rgb(200, 30, 30), plain);
+  const auto drawing = traced(*image.finish(), {.colours = 2});
+  ASSERT_TRUE(drawing) << drawing.reason();
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(*drawing, recorder));
+  ASSERT_EQ(recorder.shapes.size(), 1u);
+  EXPECT_EQ(recorder.shapes[0].fill.colour, colour::Colour::rgb(200, 30, 30));
+}
+
 TEST(Tracing, WhatIsWhiteOnClearGroundIsTraced) {
   auto image = *raster::Builder::make(raster::Kind::rgb, {40, 40});
   auto alpha = *raster::Builder::make(raster::Kind::mask, {40, 40});

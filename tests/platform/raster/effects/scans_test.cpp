@@ -138,13 +138,14 @@ TEST(Scans, InkIsBlackOnDarkPaperToo) {
 }
 
 TEST(Scans, FilledAreasAreBlack) {
-  for (const int left : {0, 200}) {
+  for (const int left : {0, 200, 211}) {
     Builder page = blankPage();
     const PixelRect area{left, 100, 500, 200};
+    paint(page, {std::max(0, left - 1), area.top, left, area.bottom}, 130);  // a soft edge
     paint(page, area, 60);
     const auto result = *inTwoLevels(*page.finish(), {}, {plain()});
     for (int y = area.top; y < area.bottom; ++y)
-      EXPECT_EQ(std::count(result->row(y), result->row(y) + width, 0), area.width()) << y;
+      EXPECT_GE(std::count(result->row(y), result->row(y) + width, 0), area.width()) << left;
   }
 }
 
