@@ -116,7 +116,8 @@ class Router {
       : from_(from), to_(to), others_(others) {
     const Rect a = from.device.value_or(Rect::between(from.place, from.place));
     const Rect b = to.device.value_or(Rect::between(to.place, to.place));
-    margin_ = marginBetween(a, b);
+    margin_ = marginBeside(a, b);
+    near_ = nearBetween(a, b);
     columns_ = tracksFor(across(a), from.place.x, across(b), to.place.x, margin_,
                          turningPlace(upright(a), from.place.y, to.place.y));
     rows_ = tracksFor(upright(a), from.place.y, upright(b), to.place.y, margin_,
@@ -196,16 +197,22 @@ class Router {
   }
 
  private:
-  static double marginBetween(const Rect& a, const Rect& b) {
+  static double marginBeside(const Rect& a, const Rect& b) {
     constexpr double widest = 5 * unitsPerMillimetre;
     double margin = widest;
     for (const Rect& each : {a, b}) {
       const double side = double(std::min(each.width(), each.height()));
       if (side > 0) margin = std::min(margin, side / 2);
     }
-    for (const double gap : {gapBetween(across(a), across(b)), gapBetween(upright(a), upright(b))})
-      if (gap > 0) margin = std::min(margin, gap / 2);
     return std::max(margin, 1.0);
+  }
+  /// Between devices that lie close together a line has less room, and none where it could be taken
+  /// for their outlines.
+  double nearBetween(const Rect& a, const Rect& b) const {
+    double near = margin_ / 2;
+    for (const double gap : {gapBetween(across(a), across(b)), gapBetween(upright(a), upright(b))})
+      if (gap >= 2 * unitsPerMillimetre) near = std::min(near, gap / 4);
+    return near;
   }
 
   static void addTrack(std::vector<Track>& tracks, double place, bool isMiddle = false) {
@@ -263,9 +270,14 @@ class Router {
   double costOf(std::size_t from, std::size_t to) const {
     const Rect piece = Rect::between(placeOf(from), placeOf(to));
     const bool isUpright = piece.width() == 0;
-    const bool isMiddle =
-        isUpright ? columns_[columnOf(from)].isMiddle : rows_[rowOf(from)].isMiddle;
-    double cost = double(piece.width() + piece.height()) * (isMiddle ? 1 : 1.01);
+    const Track& track = isUpright ? columns_[columnOf(from)] : rows_[rowOf(from)];
+    // Of two that are as good it is the one nearer to halfway, so that lines to a row of devices
+    // bend side by side.
+    const auto axis = isUpright ? &Point::x : &Point::y;
+    const double halfway = (double(from_.place.*axis) + to_.place.*axis) / 2;
+    const double aside = std::abs(track.at - halfway) / bend_;
+    double cost =
+        double(piece.width() + piece.height()) * (track.isMiddle ? 1 : 1.01 + aside / 1000);
     for (const AngledEnd* end : {&from_, &to_}) {
       if (end->device && !isWayOut(*end, piece)) cost += costBeside(*end->device, piece);
     }
@@ -276,10 +288,9 @@ class Router {
     if (device.touches(piece)) return throughADevice * bend_;
     const double gap = std::max(gapBetween(across(device), across(piece)),
                                 gapBetween(upright(device), upright(piece)));
-    const double near = margin_ / 2;
-    if (gap > near) return 0;
+    if (gap > near_) return 0;
     // Between devices that lie close together it keeps to the middle.
-    return alongAnEdge * bend_ * (others_.empty() ? 1 : 1 - gap / near / 2);
+    return alongAnEdge * bend_ * (others_.empty() ? 1 : 1 - gap / near_ / 2);
   }
 
   geometry::Path lineTo(std::size_t last, const std::vector<std::size_t>& before) const {
@@ -305,8 +316,10 @@ class Router {
   const AngledEnd& from_;
   const AngledEnd& to_;
   const std::vector<Rect>& others_;
-  /// How far the line keeps from the devices.
+  /// How far the line keeps from the devices where there is room.
   double margin_ = 0;
+  /// Nearer to one it looks like a part of its outline.
+  double near_ = 0;
   std::vector<Track> columns_;
   std::vector<Track> rows_;
   /// What a bend costs: more than any way round it.

@@ -288,6 +288,37 @@ TEST(AngledLine, RunsBesideOthersInANarrowGap) {
   }
 }
 
+TEST(AngledLine, KeepsOffTheEdgesOfDevicesInNeighbouringColumns) {
+  const Rect above = Rect::between(at(0, 40), at(30, 60));
+  const Rect below = Rect::between({above.right + mm / 2, 0}, at(60, 20));
+  const tools::AngledEnd left{at(0, 50), above, above}, right{at(30, 50), above, above};
+  const tools::AngledEnd near{{below.left, 10 * mm}, below, below}, far{at(60, 10), below, below};
+  for (const auto& [from, to] : {std::pair(&left, &far), std::pair(&right, &near)}) {
+    const std::vector<Point> line = tools::angledLine(*from, *to).points;
+    for (std::size_t i = 2; i + 1 < line.size(); ++i) {
+      const Rect piece = Rect::between(line[i - 1], line[i]);
+      EXPECT_FALSE(above.touches(piece.grown(2 * mm)) || below.touches(piece.grown(2 * mm))) << i;
+    }
+  }
+}
+
+TEST(AngledLine, BendsAtOneHeightOnTheWayToARowOfDevices) {
+  // Between two devices, one of which is nearer, to those below them.
+  const auto boxAt = [](double x, double y) { return Rect::between(at(x, y), at(x + 34, y + 14)); };
+  const Rect head = boxAt(32, 80);
+  const tools::Obstacles between{{boxAt(6, 40), boxAt(52, 40)}, {}};
+  const auto heightOfBend = [&](double x) {
+    const Rect device = boxAt(x, 10);
+    const std::vector<Point> line =
+        tools::angledLine({at(49, 80), head, head}, {at(x + 17, 24), device, device},
+                          [&](const Rect&) { return between; })
+            .points;
+    return line.size() == 4 ? line[1].y : 0;
+  };
+  EXPECT_NE(heightOfBend(6), 0);
+  EXPECT_EQ(heightOfBend(6), heightOfBend(52));
+}
+
 TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
   // From the left to the lower right; the other one comes from above to the device on the right.
   const Rect left = Rect::between(at(0, 0), at(20, 40)),
