@@ -469,33 +469,65 @@ class InnerPiece {
     return place.value_or(begin_.*axis_);
   }
 
-  /// Two lines that change places between facing sides can cross only there.
+  /// Lines that change places between facing sides can cross only there.
   void crossHalfway() {
-    const std::int32_t now = begin_.*axis_;
-    for (int beside = 0; beside <= mostBeside; ++beside) {
-      for (const int side : {1, -1}) {
-        for (const double aside : {widest, -widest})
-          if (crossesAt(now + side * beside * widest, aside)) return;
-      }
-    }
+    const Obstacles there = obstaclesIn_(Rect::between(before_, after_).grown(widest));
+    around_.devices.insert(around_.devices.end(), there.devices.begin(), there.devices.end());
+    around_.lines = there.lines;
+    for (const double distance : {widest, widest / 2})
+      if (crossesInStepsOf(distance)) return;
   }
 
-  bool crossesAt(double middle, double aside) {
-    std::int32_t Point::*const row = axis_ == &Point::x ? &Point::y : &Point::x;
-    Point first = begin_, last = end_;
-    first.*axis_ = toUnit(middle - aside);
-    last.*axis_ = toUnit(middle + aside);
-    Point turn = first, back = last;
-    turn.*row = back.*row = toUnit((double(before_.*row) + after_.*row) / 2);
-    const Rect area = Rect::between(first, last);
-    if (!isBetween(first.*axis_) || !isBetween(last.*axis_) ||
-        std::ranges::any_of(around_.devices, [&](const Rect& each) { return each.touches(area); }))
-      return false;
-    std::vector<Point> line = {before_, first, turn, back, last, after_};
-    for (std::size_t i = 1; i < line.size(); ++i)
-      if (isMistakable(line[i - 1], line[i])) return false;
-    line_ = std::move(line);
-    return true;
+  /// The places beside one at which `isFree`, the nearest first.
+  static std::vector<std::int32_t> placesBeside(double middle, double distance,
+                                                const std::function<bool(std::int32_t)>& isFree) {
+    constexpr int most = 16;
+    std::vector<std::int32_t> places;
+    for (int beside = 0; beside <= most; ++beside) {
+      for (const int side : {1, -1}) {
+        const std::int32_t at = toUnit(middle + side * beside * distance);
+        if ((beside > 0 || side > 0) && isFree(at)) places.push_back(at);
+      }
+    }
+    return places;
+  }
+
+  /// It turns aside at one place and goes on at another.
+  bool crossesInStepsOf(double distance) {
+    std::int32_t Point::*const along = axis_ == &Point::x ? &Point::y : &Point::x;
+    const auto moved = [](Point place, std::int32_t Point::*axis, std::int32_t at) {
+      place.*axis = at;
+      return place;
+    };
+    const auto isClear = [&](Point from, Point to) {
+      const Rect piece = Rect::between(from, to);
+      return !isMistakable(from, to) &&
+             std::ranges::none_of(around_.devices,
+                                  [&](const Rect& device) { return device.touches(piece); });
+    };
+    const double now = begin_.*axis_;
+    const auto firsts = placesBeside(now, distance, [&](std::int32_t at) {
+      return isBetween(at) && !isMistakable(before_, moved(begin_, axis_, at));
+    });
+    const auto lasts = placesBeside(now, distance, [&](std::int32_t at) {
+      return isBetween(at) && !isMistakable(moved(end_, axis_, at), after_);
+    });
+    const auto [low, high] = std::minmax(before_.*along, after_.*along);
+    const auto turns = placesBeside((double(low) + high) / 2, distance,
+                                    [&](std::int32_t at) { return at > low && at < high; });
+    for (const std::int32_t turn : turns) {
+      for (const std::int32_t first : firsts) {
+        const Point begin = moved(begin_, axis_, first), aside = moved(begin, along, turn);
+        if (!isClear(begin, aside)) continue;
+        for (const std::int32_t last : lasts) {
+          const Point end = moved(end_, axis_, last), back = moved(end, along, turn);
+          if (first == last || !isClear(back, end) || !isClear(aside, back)) continue;
+          line_ = {before_, begin, aside, back, end, after_};
+          return true;
+        }
+      }
+    }
+    return false;
   }
 
   std::vector<Point>& line_;

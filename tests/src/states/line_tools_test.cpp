@@ -439,6 +439,18 @@ TEST_F(LineTools, AngledConnectorsThatChangePlacesCrossHalfway) {
   expectApart(hand.nodesOf(2), hand.nodesOf(3));
 }
 
+TEST_F(LineTools, AngledConnectorsBetweenRowsOfTerminalsStayApartWhateverTheirOrder) {
+  hand.drag(at(50, -20), at(80, 20));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  const std::array order = {3, 4, 6, 1, 5, 2};
+  const auto height = [](std::size_t terminal) { return 21 - 6 * double(terminal); };
+  for (std::size_t i = 0; i < order.size(); ++i)
+    hand.drag(at(0, height(i + 1)), at(50, height(std::size_t(order[i]))));
+  for (std::size_t i = 0; i < order.size(); ++i) {
+    for (std::size_t j = 0; j < i; ++j) expectApart(hand.nodesOf(i + 2), hand.nodesOf(j + 2));
+  }
+}
+
 TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(60, -60), at(80, -40));
