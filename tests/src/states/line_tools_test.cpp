@@ -451,6 +451,32 @@ TEST_F(LineTools, AngledConnectorsBetweenRowsOfTerminalsStayApartWhateverTheirOr
   }
 }
 
+TEST_F(LineTools, AConnectorThatKeepsToStepsIsTiedToWhereItEnds) {
+  hand.drag(at(40, -20), at(70, 20));
+  const WNodeHandle other = program.document().handle(*hand.objects().at(1));
+  for (const UINT tool : {cmd::connectorTool, cmd::angledConnectorTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag(at(0, 5), at(40, 6), {.control = true});
+    const std::vector<Point> line = hand.nodesOf(2);
+    ASSERT_EQ(line.size(), 2u);
+    EXPECT_EQ(line[0].y, line[1].y);
+    ASSERT_TRUE(LogDistortMove({program.document(), {other}}, at(30, 10)));
+    EXPECT_EQ(hand.nodesOf(2).back(), (Point{line[1].x + 30 * mm, line[1].y + 10 * mm}));
+    ASSERT_TRUE(program.document().GetTransactionMgr()->Undo());
+    ASSERT_TRUE(program.document().GetTransactionMgr()->Undo());
+  }
+}
+
+TEST_F(LineTools, AnAngledConnectorDrawnByHandRunsStraightWhereItCan) {
+  hand.drag(at(40, -20), at(70, 20));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 5), hand.beside(at(40, 5), 0, 3));
+  EXPECT_EQ(hand.nodesOf(2).size(), 2u);
+  hand.drag(at(0, -5), hand.beside(at(40, -5), 0, 12));
+  EXPECT_EQ(hand.nodesOf(3).size(), 4u);
+}
+
 TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(60, -60), at(80, -40));
