@@ -298,7 +298,8 @@ void leadOthersAside(document::Draft& draft, document::NodeId id) {
   if (!page || !ends) return;
   const std::vector<Rect> pieces = piecesOf(line);
   std::vector<document::NodeId> there;
-  for (const Rect& piece : {pieces.front(), pieces.back()}) page->places.find(piece, there);
+  for (const Rect& piece : {pieces.front(), pieces.back()})
+    page->places.find(piece.grown(unitsPerMillimetre), there);
   std::ranges::sort(there);
   const auto doubled = std::ranges::unique(there);
   there.erase(doubled.begin(), doubled.end());
