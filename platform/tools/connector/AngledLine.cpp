@@ -543,6 +543,60 @@ class InnerPiece {
   Obstacles around_;
 };
 
+/// The last piece of a line lies where its terminal is. Where it could be taken for a piece of
+/// another one, which comes from the terminal opposite, say, it runs beside that for most of its
+/// way.
+void stepAsideAtEnd(std::vector<Point>& line, const AngledEnd (&ends)[2],
+                    const LookAround& obstaclesIn) {
+  const std::size_t count = line.size();
+  if (count < 3) return;
+  constexpr double widest = 2.5 * unitsPerMillimetre;
+  constexpr int mostAside = 6, mostAhead = 16;
+  const Point before = line[count - 3], corner = line[count - 2], end = line[count - 1];
+  const bool isUpright = corner.x == end.x;
+  const auto along = isUpright ? &Point::y : &Point::x, across = isUpright ? &Point::x : &Point::y;
+  Rect area = Rect::between(corner, end);
+  area.include(before);
+  const Obstacles around = obstaclesIn(area.grown(widest * mostAside));
+  const auto isApart = [&](Point from, Point to) {
+    const Rect piece = Rect::between(from, to);
+    return std::ranges::none_of(around.lines,
+                                [&](const Rect& other) { return areMistakable(other, piece); });
+  };
+  if (isApart(corner, end)) return;
+  const auto isClear = [&](Point from, Point to) {
+    const Rect piece = Rect::between(from, to);
+    const auto isMet = [&](const Rect& device) { return device.touches(piece); };
+    return isApart(from, to) && std::ranges::none_of(around.devices, isMet);
+  };
+  const auto meetsEnds = [&](Point from, Point to) {
+    return std::ranges::any_of(ends, [&](const AngledEnd& each) {
+      return each.device && each.device->touches(Rect::between(from, to));
+    });
+  };
+  const double length = double(corner.*along) - end.*along;
+  for (const double distance : {widest, widest / 2}) {
+    for (int ahead = 1; ahead <= mostAhead && ahead * distance < std::abs(length); ++ahead) {
+      for (int aside = 1; aside <= mostAside; ++aside) {
+        for (const int side : {1, -1}) {
+          Point first = corner, turn = end, back = end;
+          first.*across = turn.*across = toUnit(end.*across + side * aside * distance);
+          turn.*along = back.*along = toUnit(end.*along + std::copysign(ahead * distance, length));
+          const bool keepsWay =
+              (first.*across > before.*across) == (corner.*across > before.*across);
+          if (!keepsWay || !isClear(back, end) || !isClear(turn, back) || !isClear(first, turn) ||
+              !isClear(before, first) || meetsEnds(turn, back) || meetsEnds(first, turn))
+            continue;
+          line.pop_back();
+          line.back() = first;
+          line.insert(line.end(), {turn, back, end});
+          return;
+        }
+      }
+    }
+  }
+}
+
 /// Moves the pieces of a line that could be taken for those of others. Its ends stay where they
 /// are, but the first and the last piece can become shorter.
 void moveOffOthers(std::vector<Point>& line, const AngledEnd (&ends)[2],
@@ -578,6 +632,10 @@ geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to,
     if (search < mostSearches && router.learn(line, obstaclesIn, others)) continue;
     std::vector<Point> places = line.points;
     moveOffOthers(places, ends, obstaclesIn);
+    stepAsideAtEnd(places, ends, obstaclesIn);
+    std::ranges::reverse(places);
+    stepAsideAtEnd(places, ends, obstaclesIn);
+    std::ranges::reverse(places);
     line = {};
     line.moveTo(places.front());
     for (std::size_t i = 1; i < places.size(); ++i) line.lineTo(places[i]);

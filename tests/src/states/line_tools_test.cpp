@@ -333,6 +333,26 @@ TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
   EXPECT_LT(line[1].x, 55 * mm);
 }
 
+TEST(AngledLine, RunsBesideOneThatComesFromTheTerminalOpposite) {
+  const Rect above = Rect::between(at(-10, 0), at(10, 20)),
+             right = Rect::between(at(60, -50), at(80, -30));
+  const std::array others = {Rect::between(at(0, -50), at(0, -15)),
+                             Rect::between(at(0, -15), at(40, -15)),
+                             Rect::between(at(40, -15), at(40, 30))};
+  const tools::AngledEnd from{at(0, 0), above, above}, to{at(60, -40), right, right};
+  for (const auto& [one, other] : {std::pair(&from, &to), std::pair(&to, &from)}) {
+    const std::vector<Point> line = tools::angledLine(*one, *other, [&](const Rect&) {
+                                      return tools::Obstacles{{}, {others.begin(), others.end()}};
+                                    }).points;
+    EXPECT_EQ(line.front(), one->place);
+    EXPECT_EQ(line.back(), other->place);
+    for (std::size_t i = 1; i < line.size(); ++i) {
+      for (const Rect& each : others)
+        EXPECT_FALSE(tools::areMistakable(each, Rect::between(line[i - 1], line[i]))) << i;
+    }
+  }
+}
+
 TEST(AngledLine, ArrivesBeyondTheEndOfOneThatLiesOnItsWay) {
   const Rect left = Rect::between(at(0, 0), at(20, 40)),
              right = Rect::between(at(120, 20), at(140, 60));
@@ -409,6 +429,20 @@ TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
   EXPECT_GT(std::abs(after[1].x - 30 * mm), 2 * mm);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(hand.nodesOf(4), before);
+}
+
+TEST_F(LineTools, AngledConnectorsMakeWayForOneThatRunsJustBelowThem) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, -20), at(60, 10));
+  hand.drag(at(-100, -40), at(-90, -10));
+  hand.drag(at(80, -40), at(90, -10));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(-40, -20), at(50, -20));
+  EXPECT_EQ(hand.boxOf(4).bottom, -25 * mm);
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  hand.drag(at(-90, -25.5), at(80, -25.5));
+  ASSERT_EQ(hand.nodesOf(5).size(), 2u);
+  expectApart(hand.nodesOf(4), hand.nodesOf(5));
 }
 
 TEST_F(LineTools, AngledConnectorsThatMakeWayAtOnceStayApart) {
