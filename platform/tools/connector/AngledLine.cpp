@@ -356,8 +356,7 @@ class InnerPiece {
  public:
   InnerPiece(std::vector<Point>& line, std::size_t end, const AngledEnd (&ends)[2],
              const LookAround& obstaclesIn)
-      : line_(line),
-        begin_(line[end - 1]),
+      : begin_(line[end - 1]),
         end_(line[end]),
         before_(line[end - 2]),
         after_(line[end + 1]),
@@ -379,7 +378,6 @@ class InnerPiece {
       if (each.device) around_.devices.push_back(*each.device);
     }
     begin_.*axis_ = end_.*axis_ = freePlace(isInTheWay);
-    if (isSecond_ && isLastButOne_ && areEndsMistakable(begin_, end_)) crossHalfway();
   }
 
  private:
@@ -469,68 +467,6 @@ class InnerPiece {
     return place.value_or(begin_.*axis_);
   }
 
-  /// Lines that change places between facing sides can cross only there.
-  void crossHalfway() {
-    const Obstacles there = obstaclesIn_(Rect::between(before_, after_).grown(widest));
-    around_.devices.insert(around_.devices.end(), there.devices.begin(), there.devices.end());
-    around_.lines = there.lines;
-    for (const double distance : {widest, widest / 2})
-      if (crossesInStepsOf(distance)) return;
-  }
-
-  /// The places beside one at which `isFree`, the nearest first.
-  static std::vector<std::int32_t> placesBeside(double middle, double distance,
-                                                const std::function<bool(std::int32_t)>& isFree) {
-    constexpr int most = 16;
-    std::vector<std::int32_t> places;
-    for (int beside = 0; beside <= most; ++beside) {
-      for (const int side : {1, -1}) {
-        const std::int32_t at = toUnit(middle + side * beside * distance);
-        if ((beside > 0 || side > 0) && isFree(at)) places.push_back(at);
-      }
-    }
-    return places;
-  }
-
-  /// It turns aside at one place and goes on at another.
-  bool crossesInStepsOf(double distance) {
-    std::int32_t Point::*const along = axis_ == &Point::x ? &Point::y : &Point::x;
-    const auto moved = [](Point place, std::int32_t Point::*axis, std::int32_t at) {
-      place.*axis = at;
-      return place;
-    };
-    const auto isClear = [&](Point from, Point to) {
-      const Rect piece = Rect::between(from, to);
-      return !isMistakable(from, to) &&
-             std::ranges::none_of(around_.devices,
-                                  [&](const Rect& device) { return device.touches(piece); });
-    };
-    const double now = begin_.*axis_;
-    const auto firsts = placesBeside(now, distance, [&](std::int32_t at) {
-      return isBetween(at) && !isMistakable(before_, moved(begin_, axis_, at));
-    });
-    const auto lasts = placesBeside(now, distance, [&](std::int32_t at) {
-      return isBetween(at) && !isMistakable(moved(end_, axis_, at), after_);
-    });
-    const auto [low, high] = std::minmax(before_.*along, after_.*along);
-    const auto turns = placesBeside((double(low) + high) / 2, distance,
-                                    [&](std::int32_t at) { return at > low && at < high; });
-    for (const std::int32_t turn : turns) {
-      for (const std::int32_t first : firsts) {
-        const Point begin = moved(begin_, axis_, first), aside = moved(begin, along, turn);
-        if (!isClear(begin, aside)) continue;
-        for (const std::int32_t last : lasts) {
-          const Point end = moved(end_, axis_, last), back = moved(end, along, turn);
-          if (first == last || !isClear(back, end) || !isClear(aside, back)) continue;
-          line_ = {before_, begin, aside, back, end, after_};
-          return true;
-        }
-      }
-    }
-    return false;
-  }
-
-  std::vector<Point>& line_;
   Point& begin_;
   Point& end_;
   const Point before_;
@@ -563,7 +499,6 @@ void stepAsideAtEnd(std::vector<Point>& line, const AngledEnd (&ends)[2],
     return std::ranges::none_of(around.lines,
                                 [&](const Rect& other) { return areMistakable(other, piece); });
   };
-  if (isApart(corner, end)) return;
   const auto isClear = [&](Point from, Point to) {
     const Rect piece = Rect::between(from, to);
     const auto isMet = [&](const Rect& device) { return device.touches(piece); };
@@ -574,25 +509,27 @@ void stepAsideAtEnd(std::vector<Point>& line, const AngledEnd (&ends)[2],
       return each.device && each.device->touches(Rect::between(from, to));
     });
   };
+  // By so much to the side, until it is so near to the end.
+  const auto stepsAside = [&](double aside, double ahead) {
+    Point first = corner, turn = end, back = end;
+    first.*across = turn.*across = toUnit(end.*across + aside);
+    turn.*along = back.*along = toUnit(end.*along + ahead);
+    const bool keepsWay = (first.*across > before.*across) == (corner.*across > before.*across);
+    if (!keepsWay || meetsEnds(first, turn) || meetsEnds(turn, back) || !isClear(before, first) ||
+        !isClear(first, turn) || !isClear(turn, back) || !isClear(back, end))
+      return false;
+    line.pop_back();
+    line.back() = first;
+    line.insert(line.end(), {turn, back, end});
+    return true;
+  };
+  if (isApart(corner, end)) return;
   const double length = double(corner.*along) - end.*along;
   for (const double distance : {widest, widest / 2}) {
-    for (int ahead = 1; ahead <= mostAhead && ahead * distance < std::abs(length); ++ahead) {
-      for (int aside = 1; aside <= mostAside; ++aside) {
-        for (const int side : {1, -1}) {
-          Point first = corner, turn = end, back = end;
-          first.*across = turn.*across = toUnit(end.*across + side * aside * distance);
-          turn.*along = back.*along = toUnit(end.*along + std::copysign(ahead * distance, length));
-          const bool keepsWay =
-              (first.*across > before.*across) == (corner.*across > before.*across);
-          if (!keepsWay || !isClear(back, end) || !isClear(turn, back) || !isClear(first, turn) ||
-              !isClear(before, first) || meetsEnds(turn, back) || meetsEnds(first, turn))
-            continue;
-          line.pop_back();
-          line.back() = first;
-          line.insert(line.end(), {turn, back, end});
-          return;
-        }
-      }
+    for (int i = 1; i <= mostAhead && i * distance < std::abs(length); ++i) {
+      const double ahead = std::copysign(i * distance, length);
+      for (int beside = 1; beside <= mostAside; ++beside)
+        if (stepsAside(beside * distance, ahead) || stepsAside(-beside * distance, ahead)) return;
     }
   }
 }

@@ -463,7 +463,7 @@ TEST_F(LineTools, AngledConnectorsThatMakeWayAtOnceStayApart) {
   expectApart(hand.nodesOf(7), hand.nodesOf(8));
 }
 
-TEST_F(LineTools, AngledConnectorsThatChangePlacesCrossHalfway) {
+TEST_F(LineTools, AngledConnectorsThatChangePlacesStayApart) {
   hand.drag(at(40, -20), at(70, 20));
   ASSERT_TRUE(program.command(cmd::angledConnectorTool));
   hand.drag(at(0, 5), at(40, -5));
