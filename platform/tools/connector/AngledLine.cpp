@@ -492,13 +492,15 @@ void stepAsideAtEnd(std::vector<Point>& line, const AngledEnd (&ends)[2],
   const bool isUpright = corner.x == end.x;
   const auto along = isUpright ? &Point::y : &Point::x, across = isUpright ? &Point::x : &Point::y;
   Rect area = Rect::between(corner, end);
-  area.include(before);
-  const Obstacles around = obstaclesIn(area.grown(widest * mostAside));
+  Obstacles around = obstaclesIn(area.grown(unitsPerMillimetre));
   const auto isApart = [&](Point from, Point to) {
     const Rect piece = Rect::between(from, to);
     return std::ranges::none_of(around.lines,
                                 [&](const Rect& other) { return areMistakable(other, piece); });
   };
+  if (isApart(corner, end)) return;
+  area.include(before);
+  around = obstaclesIn(area.grown(widest * mostAside));
   const auto isClear = [&](Point from, Point to) {
     const Rect piece = Rect::between(from, to);
     const auto isMet = [&](const Rect& device) { return device.touches(piece); };
@@ -523,7 +525,6 @@ void stepAsideAtEnd(std::vector<Point>& line, const AngledEnd (&ends)[2],
     line.insert(line.end(), {turn, back, end});
     return true;
   };
-  if (isApart(corner, end)) return;
   const double length = double(corner.*along) - end.*along;
   for (const double distance : {widest, widest / 2}) {
     for (int i = 1; i <= mostAhead && i * distance < std::abs(length); ++i) {
