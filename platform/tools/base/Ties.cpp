@@ -141,7 +141,9 @@ int pointBefore(const document::Draft& draft, const document::Node& follower,
 
 End endAt(CZozivorView& view, const Pointer& at) {
   const document::Snapped* snapped = view.GetSnappingMgr().last();
-  const bool isPoint = snapped && snapped->index != document::snapIndex::none;
+  // A line that keeps to steps ends beside what the pointer has snapped to.
+  const bool isPoint =
+      snapped && snapped->index != document::snapIndex::none && rounded(snapped->place) == at.place;
   if (!isPoint || snapped->aside != 0) return {at.place};
   return {at.place, snapped->object, snapped->index};
 }

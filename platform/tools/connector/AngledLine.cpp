@@ -116,7 +116,8 @@ class Router {
       : from_(from), to_(to), others_(others) {
     const Rect a = from.device.value_or(Rect::between(from.place, from.place));
     const Rect b = to.device.value_or(Rect::between(to.place, to.place));
-    margin_ = marginBetween(a, b);
+    margin_ = marginBeside(a, b);
+    near_ = nearBetween(a, b);
     columns_ = tracksFor(across(a), from.place.x, across(b), to.place.x, margin_,
                          turningPlace(upright(a), from.place.y, to.place.y));
     rows_ = tracksFor(upright(a), from.place.y, upright(b), to.place.y, margin_,
@@ -196,16 +197,22 @@ class Router {
   }
 
  private:
-  static double marginBetween(const Rect& a, const Rect& b) {
+  static double marginBeside(const Rect& a, const Rect& b) {
     constexpr double widest = 5 * unitsPerMillimetre;
     double margin = widest;
     for (const Rect& each : {a, b}) {
       const double side = double(std::min(each.width(), each.height()));
       if (side > 0) margin = std::min(margin, side / 2);
     }
-    for (const double gap : {gapBetween(across(a), across(b)), gapBetween(upright(a), upright(b))})
-      if (gap > 0) margin = std::min(margin, gap / 2);
     return std::max(margin, 1.0);
+  }
+  /// Between devices that lie close together a line has less room, and none where it could be taken
+  /// for their outlines.
+  double nearBetween(const Rect& a, const Rect& b) const {
+    double near = margin_ / 2;
+    for (const double gap : {gapBetween(across(a), across(b)), gapBetween(upright(a), upright(b))})
+      if (gap >= 2 * unitsPerMillimetre) near = std::min(near, gap / 4);
+    return near;
   }
 
   static void addTrack(std::vector<Track>& tracks, double place, bool isMiddle = false) {
@@ -263,9 +270,14 @@ class Router {
   double costOf(std::size_t from, std::size_t to) const {
     const Rect piece = Rect::between(placeOf(from), placeOf(to));
     const bool isUpright = piece.width() == 0;
-    const bool isMiddle =
-        isUpright ? columns_[columnOf(from)].isMiddle : rows_[rowOf(from)].isMiddle;
-    double cost = double(piece.width() + piece.height()) * (isMiddle ? 1 : 1.01);
+    const Track& track = isUpright ? columns_[columnOf(from)] : rows_[rowOf(from)];
+    // Of two that are as good it is the one nearer to halfway, so that lines to a row of devices
+    // bend side by side.
+    const auto axis = isUpright ? &Point::x : &Point::y;
+    const double halfway = (double(from_.place.*axis) + to_.place.*axis) / 2;
+    const double aside = std::abs(track.at - halfway) / bend_;
+    double cost =
+        double(piece.width() + piece.height()) * (track.isMiddle ? 1 : 1.01 + aside / 1000);
     for (const AngledEnd* end : {&from_, &to_}) {
       if (end->device && !isWayOut(*end, piece)) cost += costBeside(*end->device, piece);
     }
@@ -276,10 +288,9 @@ class Router {
     if (device.touches(piece)) return throughADevice * bend_;
     const double gap = std::max(gapBetween(across(device), across(piece)),
                                 gapBetween(upright(device), upright(piece)));
-    const double near = margin_ / 2;
-    if (gap > near) return 0;
+    if (gap > near_) return 0;
     // Between devices that lie close together it keeps to the middle.
-    return alongAnEdge * bend_ * (others_.empty() ? 1 : 1 - gap / near / 2);
+    return alongAnEdge * bend_ * (others_.empty() ? 1 : 1 - gap / near_ / 2);
   }
 
   geometry::Path lineTo(std::size_t last, const std::vector<std::size_t>& before) const {
@@ -305,8 +316,10 @@ class Router {
   const AngledEnd& from_;
   const AngledEnd& to_;
   const std::vector<Rect>& others_;
-  /// How far the line keeps from the devices.
+  /// How far the line keeps from the devices where there is room.
   double margin_ = 0;
+  /// Nearer to one it looks like a part of its outline.
+  double near_ = 0;
   std::vector<Track> columns_;
   std::vector<Track> rows_;
   /// What a bend costs: more than any way round it.
@@ -343,8 +356,7 @@ class InnerPiece {
  public:
   InnerPiece(std::vector<Point>& line, std::size_t end, const AngledEnd (&ends)[2],
              const LookAround& obstaclesIn)
-      : line_(line),
-        begin_(line[end - 1]),
+      : begin_(line[end - 1]),
         end_(line[end]),
         before_(line[end - 2]),
         after_(line[end + 1]),
@@ -366,7 +378,6 @@ class InnerPiece {
       if (each.device) around_.devices.push_back(*each.device);
     }
     begin_.*axis_ = end_.*axis_ = freePlace(isInTheWay);
-    if (isSecond_ && isLastButOne_ && areEndsMistakable(begin_, end_)) crossHalfway();
   }
 
  private:
@@ -456,36 +467,6 @@ class InnerPiece {
     return place.value_or(begin_.*axis_);
   }
 
-  /// Two lines that change places between facing sides can cross only there.
-  void crossHalfway() {
-    const std::int32_t now = begin_.*axis_;
-    for (int beside = 0; beside <= mostBeside; ++beside) {
-      for (const int side : {1, -1}) {
-        for (const double aside : {widest, -widest})
-          if (crossesAt(now + side * beside * widest, aside)) return;
-      }
-    }
-  }
-
-  bool crossesAt(double middle, double aside) {
-    std::int32_t Point::*const row = axis_ == &Point::x ? &Point::y : &Point::x;
-    Point first = begin_, last = end_;
-    first.*axis_ = toUnit(middle - aside);
-    last.*axis_ = toUnit(middle + aside);
-    Point turn = first, back = last;
-    turn.*row = back.*row = toUnit((double(before_.*row) + after_.*row) / 2);
-    const Rect area = Rect::between(first, last);
-    if (!isBetween(first.*axis_) || !isBetween(last.*axis_) ||
-        std::ranges::any_of(around_.devices, [&](const Rect& each) { return each.touches(area); }))
-      return false;
-    std::vector<Point> line = {before_, first, turn, back, last, after_};
-    for (std::size_t i = 1; i < line.size(); ++i)
-      if (isMistakable(line[i - 1], line[i])) return false;
-    line_ = std::move(line);
-    return true;
-  }
-
-  std::vector<Point>& line_;
   Point& begin_;
   Point& end_;
   const Point before_;
@@ -497,6 +478,62 @@ class InnerPiece {
   const LookAround& obstaclesIn_;
   Obstacles around_;
 };
+
+/// The last piece of a line lies where its terminal is. Where it could be taken for a piece of
+/// another one, which comes from the terminal opposite, say, it runs beside that for most of its
+/// way.
+void stepAsideAtEnd(std::vector<Point>& line, const AngledEnd (&ends)[2],
+                    const LookAround& obstaclesIn) {
+  const std::size_t count = line.size();
+  if (count < 3) return;
+  constexpr double widest = 2.5 * unitsPerMillimetre;
+  constexpr int mostAside = 6, mostAhead = 16;
+  const Point before = line[count - 3], corner = line[count - 2], end = line[count - 1];
+  const bool isUpright = corner.x == end.x;
+  const auto along = isUpright ? &Point::y : &Point::x, across = isUpright ? &Point::x : &Point::y;
+  Rect area = Rect::between(corner, end);
+  Obstacles around = obstaclesIn(area.grown(unitsPerMillimetre));
+  const auto isApart = [&](Point from, Point to) {
+    const Rect piece = Rect::between(from, to);
+    return std::ranges::none_of(around.lines,
+                                [&](const Rect& other) { return areMistakable(other, piece); });
+  };
+  if (isApart(corner, end)) return;
+  area.include(before);
+  around = obstaclesIn(area.grown(widest * mostAside));
+  const auto isClear = [&](Point from, Point to) {
+    const Rect piece = Rect::between(from, to);
+    const auto isMet = [&](const Rect& device) { return device.touches(piece); };
+    return isApart(from, to) && std::ranges::none_of(around.devices, isMet);
+  };
+  const auto meetsEnds = [&](Point from, Point to) {
+    return std::ranges::any_of(ends, [&](const AngledEnd& each) {
+      return each.device && each.device->touches(Rect::between(from, to));
+    });
+  };
+  // By so much to the side, until it is so near to the end.
+  const auto stepsAside = [&](double aside, double ahead) {
+    Point first = corner, turn = end, back = end;
+    first.*across = turn.*across = toUnit(end.*across + aside);
+    turn.*along = back.*along = toUnit(end.*along + ahead);
+    const bool keepsWay = (first.*across > before.*across) == (corner.*across > before.*across);
+    if (!keepsWay || meetsEnds(first, turn) || meetsEnds(turn, back) || !isClear(before, first) ||
+        !isClear(first, turn) || !isClear(turn, back) || !isClear(back, end))
+      return false;
+    line.pop_back();
+    line.back() = first;
+    line.insert(line.end(), {turn, back, end});
+    return true;
+  };
+  const double length = double(corner.*along) - end.*along;
+  for (const double distance : {widest, widest / 2}) {
+    for (int i = 1; i <= mostAhead && i * distance < std::abs(length); ++i) {
+      const double ahead = std::copysign(i * distance, length);
+      for (int beside = 1; beside <= mostAside; ++beside)
+        if (stepsAside(beside * distance, ahead) || stepsAside(-beside * distance, ahead)) return;
+    }
+  }
+}
 
 /// Moves the pieces of a line that could be taken for those of others. Its ends stay where they
 /// are, but the first and the last piece can become shorter.
@@ -533,6 +570,10 @@ geometry::Path angledLine(const AngledEnd& from, const AngledEnd& to,
     if (search < mostSearches && router.learn(line, obstaclesIn, others)) continue;
     std::vector<Point> places = line.points;
     moveOffOthers(places, ends, obstaclesIn);
+    stepAsideAtEnd(places, ends, obstaclesIn);
+    std::ranges::reverse(places);
+    stepAsideAtEnd(places, ends, obstaclesIn);
+    std::ranges::reverse(places);
     line = {};
     line.moveTo(places.front());
     for (std::size_t i = 1; i < places.size(); ++i) line.lineTo(places[i]);

@@ -298,7 +298,8 @@ void leadOthersAside(document::Draft& draft, document::NodeId id) {
   if (!page || !ends) return;
   const std::vector<Rect> pieces = piecesOf(line);
   std::vector<document::NodeId> there;
-  for (const Rect& piece : {pieces.front(), pieces.back()}) page->places.find(piece, there);
+  for (const Rect& piece : {pieces.front(), pieces.back()})
+    page->places.find(piece.grown(unitsPerMillimetre), there);
   std::ranges::sort(there);
   const auto doubled = std::ranges::unique(there);
   there.erase(doubled.begin(), doubled.end());
@@ -529,10 +530,10 @@ class ConnectorTool : public tools::ToolboxTool {
   }
   bool isGoingOn() const override { return isBegun_; }
   void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
-    const End end = endFor(view, to);
-    band_.show(lineBetween(view.GetDocument()->version(), from_, end, isAngled));
+    const auto [from, end] = endsFor(view, to);
+    band_.show(lineBetween(view.GetDocument()->version(), from, end, isAngled));
     view.GetTransientObjectMgr().AddObject(band_);
-    tell(view, to, tools::segmentReadout(view, geometry::Segment::line(from_.place, end.place)));
+    tell(view, to, tools::segmentReadout(view, geometry::Segment::line(from.place, end.place)));
   }
   void cancel(CZozivorView& view) override {
     isBegun_ = false;
@@ -548,9 +549,10 @@ class ConnectorTool : public tools::ToolboxTool {
 
   void release(CZozivorView& view, const Pointer&, const Pointer& at) override {
     cancel(view);
-    const End to = endFor(view, at);
-    if (to.place == from_.place) return;
-    const End from = from_.isTiedIn(view.GetDocument()->version()) ? from_ : End{from_.place};
+    if (!from_.isTiedIn(view.GetDocument()->version())) from_ = End{from_.place};
+    const std::pair<End, End> ends = endsFor(view, at);
+    const auto& [from, to] = ends;
+    if (to.place == from.place) return;
     tools::report(tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
       return tools::addConnector(draft, from, to, isAngled, spot);
     }));
@@ -583,9 +585,30 @@ class ConnectorTool : public tools::ToolboxTool {
     return true;
   }
 
-  End endFor(CZozivorView& view, const Pointer& at) const {
-    const Point end = tools::atSteps(from_.place, at);
-    return end == at.place ? endOnObjectAt(view, at, tools::Purpose::connects) : End{end};
+  /// Both ends, once it goes to where the pointer is.
+  std::pair<End, End> endsFor(CZozivorView& view, const Pointer& at) const {
+    Pointer there = at;
+    there.place = tools::atSteps(from_.place, at);
+    std::pair<End, End> ends(from_, endOnObjectAt(view, there, tools::Purpose::connects));
+    auto& [from, to] = ends;
+    if (!isAngled) return ends;
+    const bool isHeld = to.point != document::snapIndex::none;
+    slideInLine(view, isHeld ? from : to, (isHeld ? to : from).place);
+    return ends;
+  }
+
+  /// Anywhere on an edge, the hand misses the straight way by bends that nobody wants.
+  static void slideInLine(CZozivorView& view, End& end, Point other) {
+    const document::Node* const object = view.GetDocument()->version().find(end.object);
+    if (!object || !object->path || end.point != document::snapIndex::none) return;
+    const double missed = view.zoom().pixelsInDrawing(4);
+    for (const auto axis : {&Point::x, &Point::y}) {
+      Point inLine = end.place;
+      inLine.*axis = other.*axis;
+      if (length(RealPoint(inLine) - RealPoint(end.place)) <= missed &&
+          geometry::nearestPlace(*object->path, inLine, unseen, object->transformation))
+        end.place = inLine;
+    }
   }
 
   End from_;

@@ -143,9 +143,11 @@ class GripDragging : public DragTool {
     CZozivorDoc& document = *view.GetDocument();
     if (!grip_ || !onlySelected(document)) return;
     const Purpose purpose = purposeOf(*onlySelected(document));
-    End end = !isTieable_ || to.keepsWay()
-                  ? End{atSteps(from.place, to)}
-                  : endOnObjectAt(view, to, purpose, document.selection().first());
+    Pointer there = to;
+    there.place = atSteps(from.place, to);
+    const bool isLoose = !isTieable_ || (to.keepsWay() && purpose != Purpose::connects);
+    End end = isLoose ? End{there.place}
+                      : endOnObjectAt(view, there, purpose, document.selection().first());
     shown_.begin(document);
     const Result moved = changeEach(
         document, moving(*onlySelected(document), grip_->role, end),

@@ -288,6 +288,37 @@ TEST(AngledLine, RunsBesideOthersInANarrowGap) {
   }
 }
 
+TEST(AngledLine, KeepsOffTheEdgesOfDevicesInNeighbouringColumns) {
+  const Rect above = Rect::between(at(0, 40), at(30, 60));
+  const Rect below = Rect::between({above.right + mm / 2, 0}, at(60, 20));
+  const tools::AngledEnd left{at(0, 50), above, above}, right{at(30, 50), above, above};
+  const tools::AngledEnd near{{below.left, 10 * mm}, below, below}, far{at(60, 10), below, below};
+  for (const auto& [from, to] : {std::pair(&left, &far), std::pair(&right, &near)}) {
+    const std::vector<Point> line = tools::angledLine(*from, *to).points;
+    for (std::size_t i = 2; i + 1 < line.size(); ++i) {
+      const Rect piece = Rect::between(line[i - 1], line[i]);
+      EXPECT_FALSE(above.touches(piece.grown(2 * mm)) || below.touches(piece.grown(2 * mm))) << i;
+    }
+  }
+}
+
+TEST(AngledLine, BendsAtOneHeightOnTheWayToARowOfDevices) {
+  // Between two devices, one of which is nearer, to those below them.
+  const auto boxAt = [](double x, double y) { return Rect::between(at(x, y), at(x + 34, y + 14)); };
+  const Rect head = boxAt(32, 80);
+  const tools::Obstacles between{{boxAt(6, 40), boxAt(52, 40)}, {}};
+  const auto heightOfBend = [&](double x) {
+    const Rect device = boxAt(x, 10);
+    const std::vector<Point> line =
+        tools::angledLine({at(49, 80), head, head}, {at(x + 17, 24), device, device},
+                          [&](const Rect&) { return between; })
+            .points;
+    return line.size() == 4 ? line[1].y : 0;
+  };
+  EXPECT_NE(heightOfBend(6), 0);
+  EXPECT_EQ(heightOfBend(6), heightOfBend(52));
+}
+
 TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
   // From the left to the lower right; the other one comes from above to the device on the right.
   const Rect left = Rect::between(at(0, 0), at(20, 40)),
@@ -300,6 +331,26 @@ TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
       }).points;
   ASSERT_EQ(line.size(), 4u);
   EXPECT_LT(line[1].x, 55 * mm);
+}
+
+TEST(AngledLine, RunsBesideOneThatComesFromTheTerminalOpposite) {
+  const Rect above = Rect::between(at(-10, 0), at(10, 20)),
+             right = Rect::between(at(60, -50), at(80, -30));
+  const std::array others = {Rect::between(at(0, -50), at(0, -15)),
+                             Rect::between(at(0, -15), at(40, -15)),
+                             Rect::between(at(40, -15), at(40, 30))};
+  const tools::AngledEnd from{at(0, 0), above, above}, to{at(60, -40), right, right};
+  for (const auto& [one, other] : {std::pair(&from, &to), std::pair(&to, &from)}) {
+    const std::vector<Point> line = tools::angledLine(*one, *other, [&](const Rect&) {
+                                      return tools::Obstacles{{}, {others.begin(), others.end()}};
+                                    }).points;
+    EXPECT_EQ(line.front(), one->place);
+    EXPECT_EQ(line.back(), other->place);
+    for (std::size_t i = 1; i < line.size(); ++i) {
+      for (const Rect& each : others)
+        EXPECT_FALSE(tools::areMistakable(each, Rect::between(line[i - 1], line[i]))) << i;
+    }
+  }
 }
 
 TEST(AngledLine, ArrivesBeyondTheEndOfOneThatLiesOnItsWay) {
@@ -380,6 +431,20 @@ TEST_F(LineTools, AngledConnectorsMakeWayForOneThatCannot) {
   EXPECT_EQ(hand.nodesOf(4), before);
 }
 
+TEST_F(LineTools, AngledConnectorsMakeWayForOneThatRunsJustBelowThem) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, -20), at(60, 10));
+  hand.drag(at(-100, -40), at(-90, -10));
+  hand.drag(at(80, -40), at(90, -10));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(-40, -20), at(50, -20));
+  EXPECT_EQ(hand.boxOf(4).bottom, -25 * mm);
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  hand.drag(at(-90, -25.5), at(80, -25.5));
+  ASSERT_EQ(hand.nodesOf(5).size(), 2u);
+  expectApart(hand.nodesOf(4), hand.nodesOf(5));
+}
+
 TEST_F(LineTools, AngledConnectorsThatMakeWayAtOnceStayApart) {
   ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
   ASSERT_TRUE(program.command(cmd::rectangleTool));
@@ -398,7 +463,7 @@ TEST_F(LineTools, AngledConnectorsThatMakeWayAtOnceStayApart) {
   expectApart(hand.nodesOf(7), hand.nodesOf(8));
 }
 
-TEST_F(LineTools, AngledConnectorsThatChangePlacesCrossHalfway) {
+TEST_F(LineTools, AngledConnectorsThatChangePlacesStayApart) {
   hand.drag(at(40, -20), at(70, 20));
   ASSERT_TRUE(program.command(cmd::angledConnectorTool));
   hand.drag(at(0, 5), at(40, -5));
@@ -406,6 +471,44 @@ TEST_F(LineTools, AngledConnectorsThatChangePlacesCrossHalfway) {
   expectApart(hand.nodesOf(2), hand.nodesOf(3));
   ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(-20, 0)));
   expectApart(hand.nodesOf(2), hand.nodesOf(3));
+}
+
+TEST_F(LineTools, AngledConnectorsBetweenRowsOfTerminalsStayApartWhateverTheirOrder) {
+  hand.drag(at(50, -20), at(80, 20));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  const std::array order = {3, 4, 6, 1, 5, 2};
+  const auto height = [](std::size_t terminal) { return 21 - 6 * double(terminal); };
+  for (std::size_t i = 0; i < order.size(); ++i)
+    hand.drag(at(0, height(i + 1)), at(50, height(std::size_t(order[i]))));
+  for (std::size_t i = 0; i < order.size(); ++i) {
+    for (std::size_t j = 0; j < i; ++j) expectApart(hand.nodesOf(i + 2), hand.nodesOf(j + 2));
+  }
+}
+
+TEST_F(LineTools, AConnectorThatKeepsToStepsIsTiedToWhereItEnds) {
+  hand.drag(at(40, -20), at(70, 20));
+  const WNodeHandle other = program.document().handle(*hand.objects().at(1));
+  for (const UINT tool : {cmd::connectorTool, cmd::angledConnectorTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag(at(0, 5), at(40, 6), {.control = true});
+    const std::vector<Point> line = hand.nodesOf(2);
+    ASSERT_EQ(line.size(), 2u);
+    EXPECT_EQ(line[0].y, line[1].y);
+    ASSERT_TRUE(LogDistortMove({program.document(), {other}}, at(30, 10)));
+    EXPECT_EQ(hand.nodesOf(2).back(), (Point{line[1].x + 30 * mm, line[1].y + 10 * mm}));
+    ASSERT_TRUE(program.document().GetTransactionMgr()->Undo());
+    ASSERT_TRUE(program.document().GetTransactionMgr()->Undo());
+  }
+}
+
+TEST_F(LineTools, AnAngledConnectorDrawnByHandRunsStraightWhereItCan) {
+  hand.drag(at(40, -20), at(70, 20));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 5), hand.beside(at(40, 5), 0, 3));
+  EXPECT_EQ(hand.nodesOf(2).size(), 2u);
+  hand.drag(at(0, -5), hand.beside(at(40, -5), 0, 12));
+  EXPECT_EQ(hand.nodesOf(3).size(), 4u);
 }
 
 TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
