@@ -450,6 +450,8 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     edges_.clear();
     rowStart_ = cellMargin_ = 0;
   } else if (word == "plain") {
+    // Numbers look like their paragraph, but for what they say themselves.
+    if (state_.isMark) return;
     Flow::Run plain;
     plain.family = state_.run.family;
     setUsualFont(plain);

@@ -63,9 +63,11 @@ TEST(Rtf, LinesAreAsFarApartAsTheFileSays) {
 TEST(Rtf, NumbersOfListsLeaveTheirParagraphsAlone) {
   const Flow flow = read(
       "{\\listtext\\pard\\plain 1.\\tab}\\pard\\qr\\li720 Loosen\\par"
-      "{\\listtext\\pard\\plain 2.\\tab}Lift\\par");
+      "\\fs36\\b{\\listtext\\pard\\plain 2.\\tab}Lift\\par");
   ASSERT_EQ(flow.paragraphs.size(), 2u);
   const Flow::Paragraph& second = flow.paragraphs[1];
+  EXPECT_EQ(second.runs.front().size, second.runs.back().size);
+  EXPECT_EQ(second.runs.front().style.weight, 700);
   EXPECT_EQ(textOf(second), "2.\tLift");
   EXPECT_NEAR(second.left, 36 * point, 1);
   EXPECT_EQ(second.alignment, Flow::Paragraph::Alignment::right);
