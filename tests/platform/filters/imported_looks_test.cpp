@@ -569,6 +569,10 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        "3000 "
        "50 100 rectfill showpage\n%%Trailer\n%%BoundingBox: 2000 3000 2100 3100\n%%EOF\n",
        {{{25, 50}, red}, {{75, 50}, white}}},
+      {"a plot of a large sheet, whose program believes that its size is enough",
+       "%!PS-Adobe-3.0\n%%Creator: CAD\n%%BoundingBox: 0 0 1000 1000\n%%EndComments\n"
+       "1 0 0 setrgbcolor 500 0 500 1000 rectfill showpage\n%%EOF\n",
+       {{{25, 50}, white}, {{75, 50}, red}}},
       {"a Windows metafile",
        wmf({{0x20B, 0, 0},
             {0x20C, 1000, 1000},
