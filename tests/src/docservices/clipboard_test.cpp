@@ -174,6 +174,15 @@ TEST_F(Clipboard, ChartsOfOfficeProgramsBecomeObjectsAndPhotographsPictures) {
   EXPECT_EQ(pasted(), document::PathType::bitmap);
 }
 
+TEST_F(Clipboard, ClonesOfOtherProgramsComeWithTheirOriginals) {
+  other::offer({{formats::svg,
+                 "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm'>"
+                 "<use href='#original'/></svg>"},
+                {"image/x-inkscape-svg", plate}});
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(boxes().size(), 1u);
+}
+
 TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
   program.view().setActivePlane(EDrawingPlane::xy);
   draw(square(0, 0));
