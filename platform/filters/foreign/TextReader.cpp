@@ -61,7 +61,7 @@ class RtfReader {
     bool isMark = false;
     /// What else is told of a paragraph.
     struct Further {
-      Flow::Tab::Alignment nextTab{};
+      Flow::Tab nextTab;
       bool beginsPage = false;
       bool isInTable = false;
       /// From line to line: in lines of 240, or else in twips, which are the least unless negative.
@@ -502,12 +502,17 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     if (word == "trgaph") cellMargin_ = length;
     if (word == "cellx") edges_.push_back(length);
     using Alignment = Flow::Tab::Alignment;
-    if (word == "tqr") state_.further.nextTab = Alignment::right;
-    if (word == "tqc") state_.further.nextTab = Alignment::centre;
-    if (word == "tqdec") state_.further.nextTab = Alignment::decimal;
-    if (word == "tx")
-      state_.paragraph.tabs.push_back(
-          {length, std::exchange(state_.further.nextTab, Alignment::left)});
+    Flow::Tab& tab = state_.further.nextTab;
+    if (word == "tqr") tab.alignment = Alignment::right;
+    if (word == "tqc") tab.alignment = Alignment::centre;
+    if (word == "tqdec") tab.alignment = Alignment::decimal;
+    if (word == "tldot" || word == "tlmdot") tab.leader = '.';
+    if (word == "tlhyph") tab.leader = '-';
+    if (word == "tlul") tab.leader = '_';
+    if (word == "tx") {
+      tab.place = length;
+      state_.paragraph.tabs.push_back(std::exchange(tab, {}));
+    }
   }
 }
 
