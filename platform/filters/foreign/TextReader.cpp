@@ -112,6 +112,8 @@ class RtfReader {
   double rowStart_ = 0;
   double cellMargin_ = 0;
   bool hasLeftOut_ = false;
+  /// Some programs tell of a paragraph before its number, others behind it.
+  bool isParagraphTold_ = false;
 };
 
 Flow RtfReader::read() {
@@ -319,6 +321,7 @@ void RtfReader::endRow() {
 
 void RtfReader::endParagraph() {
   finishRun();
+  isParagraphTold_ = false;
   Flow::Paragraph paragraph = state_.paragraph;
   if (runs_.empty()) runs_.push_back(state_.run);
   paragraph.lines = linesOf(runs_);
@@ -436,6 +439,7 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
   } else if (word == "pard") {
     state_.paragraph = {};
     state_.further = {};
+    isParagraphTold_ = isParagraphTold_ || !state_.isMark;
   } else if (word == "intbl") {
     state_.further.isInTable = true;
   } else if (word == "sl") {
@@ -451,7 +455,7 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     rowStart_ = cellMargin_ = 0;
   } else if (word == "plain") {
     // Numbers look like their paragraph, but for what they say themselves.
-    if (state_.isMark) return;
+    if (state_.isMark && isParagraphTold_) return;
     Flow::Run plain;
     plain.family = state_.run.family;
     setUsualFont(plain);

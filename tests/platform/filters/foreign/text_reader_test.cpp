@@ -63,8 +63,10 @@ TEST(Rtf, LinesAreAsFarApartAsTheFileSays) {
 TEST(Rtf, NumbersOfListsLeaveTheirParagraphsAlone) {
   const Flow flow = read(
       "{\\listtext\\pard\\plain 1.\\tab}\\pard\\qr\\li720 Loosen\\par"
-      "\\fs36\\b{\\listtext\\pard\\plain 2.\\tab}Lift\\par");
-  ASSERT_EQ(flow.paragraphs.size(), 2u);
+      "\\pard\\qr\\li720\\fs36\\b{\\listtext\\pard\\plain 2.\\tab}Lift\\par"
+      "{\\listtext\\pard\\plain 3.\\tab}\\pard\\plain Clean\\par");
+  ASSERT_EQ(flow.paragraphs.size(), 3u);
+  EXPECT_EQ(flow.paragraphs[2].runs.front().style.weight, 400) << "told before its paragraph";
   const Flow::Paragraph& second = flow.paragraphs[1];
   EXPECT_EQ(second.runs.front().size, second.runs.back().size);
   EXPECT_EQ(second.runs.front().style.weight, 700);
