@@ -131,7 +131,7 @@ std::string clipboardFormat(const COleDataObject& offered, std::string_view want
   constexpr std::string_view pictures[] = {formats::png, formats::bmp, "image/tiff", "image/jpeg",
                                            "image/gif"};
   constexpr std::string_view metafiles[] = {formats::metafile, "image/emf", "image/x-wmf",
-                                            "image/wmf"};
+                                            "image/wmf", formats::officeMetafile};
   constexpr std::string_view texts[] = {formats::text}, objects[] = {formats::embedSource},
                              tiff[] = {"image/tiff"};
   const std::pair<std::string_view, std::span<const std::string_view>> known[] = {

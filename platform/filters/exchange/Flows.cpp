@@ -87,8 +87,9 @@ std::shared_ptr<const text::ParagraphFormat> formatOf(const Flow::Paragraph& par
   format->indents.right = std::max(0, toUnit(paragraph.right));
   format->indents.first = std::max(0, toUnit(paragraph.left + paragraph.first));
   for (const Flow::Tab& tab : paragraph.tabs) {
-    format->tabs.stops.push_back(
-        {std::max(1, toUnit(tab.place)), static_cast<text::TabAlignment>(tab.alignment)});
+    format->tabs.stops.push_back({std::max(1, toUnit(tab.place)),
+                                  static_cast<text::TabAlignment>(tab.alignment), tab.leader != 0});
+    if (tab.leader != 0) format->tabs.leader = char32_t(tab.leader);
   }
   std::ranges::sort(format->tabs.stops, {}, &text::TabStop::position);
   if (format->tabs.stops.size() > text::Tabs::mostStops)
@@ -186,7 +187,11 @@ Flow flowOf(const text::Story& story) {
     to.right = format.indents.right;
     to.first = format.indents.first - format.indents.left;
     for (const text::TabStop& stop : format.tabs.stops) {
-      to.tabs.push_back({double(stop.position), static_cast<Flow::Tab::Alignment>(stop.alignment)});
+      const char32_t leader = format.tabs.leader;
+      to.tabs.push_back({double(stop.position), static_cast<Flow::Tab::Alignment>(stop.alignment),
+                         !stop.hasLeader                    ? '\0'
+                         : leader == U'-' || leader == U'_' ? char(leader)
+                                                            : '.'});
     }
     if (!from.runs.empty()) {
       const std::int32_t size = from.runs.front().format->type(text::ScriptGroup::latin).size;

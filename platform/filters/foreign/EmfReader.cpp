@@ -77,6 +77,15 @@ bool drawsNewly(const Record& comment) {
   return false;
 }
 
+/// What a comment says of the areas behind it, which older programs cannot let show through.
+double opacityIn(const Record& comment) {
+  constexpr std::uint32_t rectangles = 0x400A, polygon = 0x400C, ellipse = 0x400E, path = 0x4014;
+  const std::uint32_t kind = comment.at(16) & 0xFFFF;
+  const bool isArea = kind == rectangles || kind == polygon || kind == ellipse || kind == path;
+  const bool hasColour = (comment.at(16) & 0x80000000) != 0;
+  return isArea && hasColour ? (comment.at(28) >> 24) / 255.0 : 1;
+}
+
 struct State {
   Matrix world;
   std::uint32_t mapMode = inPixels;
@@ -156,6 +165,7 @@ class Reader {
   /// Whose letters belong to the path.
   std::vector<Text> texts_;
   bool hasDrawn_ = false;
+  double opacity_ = 1;
   /// Without a clip, programs fill a shape so: they invert all around it, paint it black, and
   /// invert the same again.
   enum class Inverting { no, once, again } inverting_ = Inverting::no;
@@ -219,6 +229,7 @@ Result Reader::read(std::string_view file) {
     isWhole = kind == Kind::end;
     hasNewerRecords = hasNewerRecords || (kind == Kind::comment && drawsNewly(record));
     hasBoth = hasBoth || (kind == Kind::comment && tellsBoth(record));
+    if (kind == Kind::comment && record.bytes(12, 4) == "EMF+") opacity_ = opacityIn(record);
     if (!set(kind, record) && !cut(kind, record)) draw(kind, record);
     place += size;
   }
@@ -286,6 +297,7 @@ Shape Reader::inkedShape(bool fills, bool draws) const {
   const emf::Brush& brush = state_.brush;
   if (fills && (brush.degrees.empty() || state_.hasBackground)) {
     shape.fill.colour = brush.degrees.empty() ? colourOf(brush) : state_.background;
+    shape.fill.opacity = opacity_;
   }
   for (const double degrees : fills ? brush.degrees : std::vector<double>()) {
     constexpr double spacing = 8 * unitsPerInch / 96.0;

@@ -229,6 +229,7 @@ struct Flow {
 
     double place = 0;  ///< from the edge
     Alignment alignment = Alignment::left;
+    char leader = 0;  ///< '.', '-' or '_' where it fills the room before the tab
   };
   struct Paragraph {
     enum class Alignment : std::uint8_t { left, centre, right, full };
@@ -324,8 +325,8 @@ struct Page {
   double worldScale = 1;
   /// Where its coordinates begin; else in the lower left corner.
   std::optional<Point> zero = {};
-  /// Of SVG files, whose places scripts and styles of web pages know: where they count from, and how
-  /// long their unit is.
+  /// Of SVG files, whose places scripts and styles of web pages know: where they count from, and
+  /// how long their unit is.
   std::string coordinates = {};
 };
 

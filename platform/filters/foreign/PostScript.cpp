@@ -10,6 +10,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "filters/foreign/apart/Child.h"
+#include "filters/foreign/svg/Values.h"
 #include "names/texts/drawing.h"
 
 namespace foreign {
@@ -33,6 +34,21 @@ void tellSizeFirst(std::string& program) {
     if (trimmed(told) == "(atend)")
       program.replace(first + name.size(), told.size(), sizeAt(program.rfind(name)));
   }
+}
+
+/// Only of encapsulated programs does Ghostscript believe the size. Others get a sheet of A4 where
+/// they ask for none themselves, and plots of large sheets would lose what lies beside it.
+void leaveLargeSheetsWhole(std::string& program) {
+  const std::string kind = program.substr(0, program.find_first_of("\r\n"));
+  constexpr std::string_view name = "%%BoundingBox:";
+  const std::size_t told = program.find(name);
+  if (!kind.starts_with("%!PS-Adobe-") || kind.find("EPSF") != kind.npos || told == program.npos)
+    return;
+  const std::size_t start = told + name.size();
+  const std::vector<double> box = svg::numbers(
+      std::string_view(program).substr(start, program.find_first_of("\r\n", start) - start));
+  if (box.size() == 4 && (box[0] < 0 || box[1] < 0 || box[2] > 596 || box[3] > 843))
+    program.insert(kind.size(), " EPSF-3.0");
 }
 
 /// Ghostscript draws what is there. People may leave out the last lines, but programs don't.
@@ -60,6 +76,7 @@ Outcome<TemporaryFile> programOf(const InputFile& file, Port& port) {
   if (!bytes || !program) return bytes ? program.result() : bytes.result();
   if (isCutOff(*bytes)) port.lost(Loss::end);
   tellSizeFirst(*bytes);
+  leaveLargeSheetsWhole(*bytes);
   if (Result written = replaceFile(program->path(), *bytes); !written.ok()) return written;
   return program;
 }

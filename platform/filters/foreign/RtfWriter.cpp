@@ -66,7 +66,10 @@ std::string rtfOf(const Flow& flow, const colour::Conversion& colours) {
     }
     for (const Flow::Tab& tab : paragraph.tabs) {
       constexpr const char* kinds[] = {"", "\\tqr", "\\tqc", "\\tqdec"};
-      body += kinds[static_cast<int>(tab.alignment)] + ("\\tx" + length(tab.place));
+      body += kinds[static_cast<int>(tab.alignment)];
+      if (tab.leader != 0)
+        body += tab.leader == '-' ? "\\tlhyph" : tab.leader == '_' ? "\\tlul" : "\\tldot";
+      body += "\\tx" + length(tab.place);
     }
     body += '\n';
     for (const Flow::Run& run : paragraph.runs) {

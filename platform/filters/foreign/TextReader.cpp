@@ -61,7 +61,7 @@ class RtfReader {
     bool isMark = false;
     /// What else is told of a paragraph.
     struct Further {
-      Flow::Tab::Alignment nextTab{};
+      Flow::Tab nextTab;
       bool beginsPage = false;
       bool isInTable = false;
       /// From line to line: in lines of 240, or else in twips, which are the least unless negative.
@@ -112,6 +112,8 @@ class RtfReader {
   double rowStart_ = 0;
   double cellMargin_ = 0;
   bool hasLeftOut_ = false;
+  /// Some programs tell of a paragraph before its number, others behind it.
+  bool isParagraphTold_ = false;
 };
 
 Flow RtfReader::read() {
@@ -319,6 +321,7 @@ void RtfReader::endRow() {
 
 void RtfReader::endParagraph() {
   finishRun();
+  isParagraphTold_ = false;
   Flow::Paragraph paragraph = state_.paragraph;
   if (runs_.empty()) runs_.push_back(state_.run);
   paragraph.lines = linesOf(runs_);
@@ -436,6 +439,7 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
   } else if (word == "pard") {
     state_.paragraph = {};
     state_.further = {};
+    isParagraphTold_ = isParagraphTold_ || !state_.isMark;
   } else if (word == "intbl") {
     state_.further.isInTable = true;
   } else if (word == "sl") {
@@ -450,6 +454,8 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     edges_.clear();
     rowStart_ = cellMargin_ = 0;
   } else if (word == "plain") {
+    // Numbers look like their paragraph, but for what they say themselves.
+    if (state_.isMark && isParagraphTold_) return;
     Flow::Run plain;
     plain.family = state_.run.family;
     setUsualFont(plain);
@@ -500,12 +506,17 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     if (word == "trgaph") cellMargin_ = length;
     if (word == "cellx") edges_.push_back(length);
     using Alignment = Flow::Tab::Alignment;
-    if (word == "tqr") state_.further.nextTab = Alignment::right;
-    if (word == "tqc") state_.further.nextTab = Alignment::centre;
-    if (word == "tqdec") state_.further.nextTab = Alignment::decimal;
-    if (word == "tx")
-      state_.paragraph.tabs.push_back(
-          {length, std::exchange(state_.further.nextTab, Alignment::left)});
+    Flow::Tab& tab = state_.further.nextTab;
+    if (word == "tqr") tab.alignment = Alignment::right;
+    if (word == "tqc") tab.alignment = Alignment::centre;
+    if (word == "tqdec") tab.alignment = Alignment::decimal;
+    if (word == "tldot" || word == "tlmdot") tab.leader = '.';
+    if (word == "tlhyph") tab.leader = '-';
+    if (word == "tlul") tab.leader = '_';
+    if (word == "tx") {
+      tab.place = length;
+      state_.paragraph.tabs.push_back(std::exchange(tab, {}));
+    }
   }
 }
 

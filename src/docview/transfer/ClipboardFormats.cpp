@@ -17,6 +17,8 @@ constexpr PasteFormat table[] = {
     {formats::files, files, texts::pasteFiles},
     {formats::clipArtFiles, files, texts::pasteFiles},
     {formats::fileName, files, texts::pasteFiles},
+    // Here alone are the symbols and the originals of clones.
+    {"image/x-inkscape-svg", objects, texts::pasteSvg, filters::svgId},
     {formats::svg, objects, texts::pasteSvg, filters::svgId},
     {formats::pdf, objects, texts::pastePdf, filters::pdfId},
     {formats::metafile, objects, texts::enhancedMetafile, filters::emfId},
@@ -26,6 +28,7 @@ constexpr PasteFormat table[] = {
     {formats::richText, text, texts::pasteRichText, filters::richTextId},
     {"text/richtext", text, texts::pasteRichText, filters::richTextId},
     {formats::text, text, texts::plainText, filters::plainTextId},
+    {formats::officeMetafile, objects, texts::enhancedMetafile, filters::emfId},
     {formats::png, picture, texts::pastePng},
     {"image/tiff", picture, texts::pasteTiff},
     {formats::bmp, picture, texts::pasteBmp},
@@ -68,9 +71,13 @@ std::vector<const PasteFormat*> pasteFormatsOf(const COleDataObject& data) {
   const std::vector<std::string> offered = data.formats();
   // Of files that lie elsewhere only copies come here, which are gone with the program.
   const bool canBeLinked = data.filesElsewhere().empty();
+  // Office programs offer photographs as pictures first, and charts and drawings as metafiles.
+  const bool isPhotograph = std::ranges::find(offered, formats::png) <
+                            std::ranges::find(offered, formats::officeMetafile);
   std::vector<const PasteFormat*> usable;
   for (const PasteFormat& each : table) {
-    if (std::ranges::count(offered, each.format) > 0 && (canBeLinked || each.kind != linkedFiles))
+    if (std::ranges::count(offered, each.format) > 0 && (canBeLinked || each.kind != linkedFiles) &&
+        !(isPhotograph && each.format == formats::officeMetafile))
       usable.push_back(&each);
   }
   return usable;

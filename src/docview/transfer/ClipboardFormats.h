@@ -16,6 +16,9 @@ constexpr std::string_view embedSource = "Embed Source";
 
 constexpr std::string_view pdf = "application/pdf";
 constexpr std::string_view metafile = "image/x-emf";
+/// The same, as office programs name it here.
+constexpr std::string_view officeMetafile =
+    "application/x-openoffice-emf;windows_formatname=\"Image EMF\"";
 constexpr std::string_view png = "image/png";
 constexpr std::string_view bmp = "image/bmp";
 

@@ -569,6 +569,10 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        "3000 "
        "50 100 rectfill showpage\n%%Trailer\n%%BoundingBox: 2000 3000 2100 3100\n%%EOF\n",
        {{{25, 50}, red}, {{75, 50}, white}}},
+      {"a plot of a large sheet, whose program believes that its size is enough",
+       "%!PS-Adobe-3.0\n%%Creator: CAD\n%%BoundingBox: 0 0 1000 1000\n%%EndComments\n"
+       "1 0 0 setrgbcolor 500 0 500 1000 rectfill showpage\n%%EOF\n",
+       {{{25, 50}, white}, {{75, 50}, red}}},
       {"a Windows metafile",
        wmf({{0x20B, 0, 0},
             {0x20C, 1000, 1000},
@@ -602,6 +606,15 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
             pixels(0x00EE0086, 0x808080, 0),
             pixels(0x008800C6, int(0xFFFF0000), 0xFFFF)}),
        {{{25, 50}, 0x800080}, {{75, 50}, blue}}},
+      {"a half-clear area, of which only newer records tell how clear it is, beside another one",
+       emf({{70, 16, 0x2B464D45, 0x14001, 12, 0},
+            {39, 1, 0, 0xFF0000, 0},
+            {37, 1},
+            {70, 20, 0x2B464D45, int(0xC000400C), 16, 4, int(0x800000FF)},
+            {43, 0, 0, 50, 100},
+            {70, 16, 0x2B464D45, 0x4004, 12, 0},
+            {43, 50, 0, 100, 100}}),
+       {{{25, 50}, 0x7F7FFF}, {{75, 50}, blue}}},
       // Blue words on yellow make a pattern of both; the box is filled by a text without words.
       {"what old programs fill without a shape",
        emf({{25, 0xFF},

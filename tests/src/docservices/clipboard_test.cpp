@@ -160,6 +160,29 @@ TEST_F(Clipboard, AWindowsMetafileBecomesObjects) {
   EXPECT_NEAR(boxes()[0].height(), 3 * unitsPerInch, mm);
 }
 
+TEST_F(Clipboard, ChartsOfOfficeProgramsBecomeObjectsAndPhotographsPictures) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::copy));
+  const std::string metafile = other::take(formats::metafile), png = other::take(formats::png);
+  const auto pasted = [&] {
+    EXPECT_TRUE(program.command(cmd::paste));
+    return selected().front().GetPathType();
+  };
+  other::offer({{formats::officeMetafile, metafile}, {formats::png, png}});
+  EXPECT_EQ(pasted(), document::PathType::curve);
+  other::offer({{formats::png, png}, {formats::officeMetafile, metafile}});
+  EXPECT_EQ(pasted(), document::PathType::bitmap);
+}
+
+TEST_F(Clipboard, ClonesOfOtherProgramsComeWithTheirOriginals) {
+  other::offer({{formats::svg,
+                 "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm'>"
+                 "<use href='#original'/></svg>"},
+                {"image/x-inkscape-svg", plate}});
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(boxes().size(), 1u);
+}
+
 TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
   program.view().setActivePlane(EDrawingPlane::xy);
   draw(square(0, 0));

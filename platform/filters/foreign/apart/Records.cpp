@@ -155,7 +155,7 @@ void carry(Archive& archive, Flow::Run& run) {
 
 template <class Archive>
 void carry(Archive& archive, Flow::Tab& tab) {
-  archive(tab.place);
+  archive(tab.place, tab.leader);
   carryChoice(archive, tab.alignment, 4);
 }
 

@@ -63,9 +63,13 @@ TEST(Rtf, LinesAreAsFarApartAsTheFileSays) {
 TEST(Rtf, NumbersOfListsLeaveTheirParagraphsAlone) {
   const Flow flow = read(
       "{\\listtext\\pard\\plain 1.\\tab}\\pard\\qr\\li720 Loosen\\par"
-      "{\\listtext\\pard\\plain 2.\\tab}Lift\\par");
-  ASSERT_EQ(flow.paragraphs.size(), 2u);
+      "\\pard\\qr\\li720\\fs36\\b{\\listtext\\pard\\plain 2.\\tab}Lift\\par"
+      "{\\listtext\\pard\\plain 3.\\tab}\\pard\\plain Clean\\par");
+  ASSERT_EQ(flow.paragraphs.size(), 3u);
+  EXPECT_EQ(flow.paragraphs[2].runs.front().style.weight, 400) << "told before its paragraph";
   const Flow::Paragraph& second = flow.paragraphs[1];
+  EXPECT_EQ(second.runs.front().size, second.runs.back().size);
+  EXPECT_EQ(second.runs.front().style.weight, 700);
   EXPECT_EQ(textOf(second), "2.\tLift");
   EXPECT_NEAR(second.left, 36 * point, 1);
   EXPECT_EQ(second.alignment, Flow::Paragraph::Alignment::right);
@@ -133,13 +137,16 @@ TEST(Rtf, RowsOfTablesHaveATabForEachColumn) {
 }
 
 TEST(Rtf, TabsAndPagesComeBackAsTheyWere) {
-  const Flow flow = read("\\pard\\tx1000\\tqr\\tx3000 a\\tab b\\par\\pard\\pagebb c{\\up6 d}");
+  const Flow flow =
+      read("\\pard\\tx1000\\tldot\\tqr\\tx3000 a\\tab b\\par\\pard\\pagebb c{\\up6 d}");
   EXPECT_EQ(textOf(flow.paragraphs.at(1)), "\fcd");
   Recorder again;
   ASSERT_TRUE(readRtf(rtfOf(flow, *colour::Conversion::plain()), again).ok());
   const Flow::Paragraph& first = again.flows.at(0).paragraphs.at(0);
   ASSERT_EQ(first.tabs.size(), 2u);
   EXPECT_NEAR(first.tabs[1].place, 150 * point, 1);
+  EXPECT_EQ(first.tabs[0].leader, 0);
+  EXPECT_EQ(first.tabs[1].leader, '.');
   EXPECT_EQ(first.tabs[1].alignment, Flow::Tab::Alignment::right);
   EXPECT_EQ(textOf(again.flows[0].paragraphs.at(1)), "\fcd");
   EXPECT_NEAR(again.flows[0].paragraphs[1].runs.back().rise, 3 * point, 1);
