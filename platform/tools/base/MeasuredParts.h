@@ -15,7 +15,8 @@ End onHiddenPoint(const CZozivorView& view, const End& end);
 End inHole(const document::Version& version, End end);
 
 /// Where parts touch or cross each other, the one on which all ends of a dimension lie is measured,
-/// and not its neighbours; else those whose lines run across the measure.
+/// and not its neighbours; else those whose lines run across the measure, and that go on to one
+/// another.
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
                    std::span<End> ends);
 

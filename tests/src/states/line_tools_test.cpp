@@ -737,6 +737,61 @@ TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   EXPECT_EQ(words, (std::vector<std::string>{"40", "90°"}));
 }
 
+TEST_F(LineTools, WhatBeginsAtTheCornerOfAnotherPartIsMeasuredWithoutThat) {
+  struct Case {
+    const char* name;
+    /// A tool, and from where to where it is drawn.
+    std::vector<std::tuple<UINT, Point, Point>> drawn;
+    UINT dimension;
+    std::vector<Point> places;
+    std::string text;
+  };
+  const Case cases[] = {
+      {"a rod",
+       {{cmd::freehandTool, at(0, 20), at(30, 60)}},
+       cmd::slantedDimensionTool,
+       {at(0, 20), at(30, 60), at(0, 60)},
+       "50"},
+      {"a hole",
+       {{cmd::rectangleTool, at(0, -20), at(80, 20)}, {cmd::ellipseTool, at(20, -5), at(30, 5)}},
+       cmd::horizontalDimensionTool,
+       {at(0, 20), at(25, 0), at(10, 40)},
+       "25"},
+      {"two plates of three",
+       {{cmd::rectangleTool, at(0, -20), at(20, 20)},
+        {cmd::rectangleTool, at(20, -20), at(40, 20)}},
+       cmd::horizontalDimensionTool,
+       {at(0, 20), at(40, 20), at(20, 40)},
+       "40"},
+      {"an angle",
+       {{cmd::freehandTool, at(0, 20), at(40, 20)}, {cmd::freehandTool, at(0, 20), at(40, 60)}},
+       cmd::angularDimensionTool,
+       {at(0, 20), at(40, 20), at(40, 60), at(30, 30)},
+       "45°"},
+  };
+  for (const Case& other : cases) {
+    SCOPED_TRACE(other.name);
+    std::vector<WNodeHandle> made;
+    for (const auto& [tool, from, to] : other.drawn) {
+      ASSERT_TRUE(program.command(tool));
+      if (tool == cmd::freehandTool) {
+        hand.click(from);
+        hand.click(to);
+      } else {
+        hand.drag(from, to);
+      }
+      made.push_back(program.document().handle(*hand.objects().back()));
+    }
+    ASSERT_TRUE(program.command(other.dimension));
+    for (const Point place : other.places) hand.click(place);
+    EXPECT_EQ(textOnPage(), other.text);
+    ASSERT_TRUE(LogDistortMove({program.document(), made}, at(5, 5)));
+    EXPECT_EQ(textOnPage(), other.text);
+    for (std::size_t step = 0; step < made.size() + 2; ++step)
+      ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, APartIsMeasuredToTheOneThatLiesOnItWhereverThatIs) {
   ASSERT_TRUE(LogFillet({program.document(), {part}}, 10 * mm));
   struct Case {
