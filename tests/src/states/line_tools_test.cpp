@@ -792,6 +792,20 @@ TEST_F(LineTools, WhatBeginsAtTheCornerOfAnotherPartIsMeasuredWithoutThat) {
   }
 }
 
+TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {
+  const auto extrudeTowards = [&](Point place) {
+    const effects::Extrusion body{.depth = 30, .point = place};
+    return LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body));
+  };
+  ASSERT_TRUE(LogLook({program.document(), {part}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  ASSERT_TRUE(extrudeTowards(at(80, -80)));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  ASSERT_TRUE(extrudeTowards(at(-80, 80)));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
 TEST_F(LineTools, APartIsMeasuredToTheOneThatLiesOnItWhereverThatIs) {
   ASSERT_TRUE(LogFillet({program.document(), {part}}, 10 * mm));
   struct Case {
