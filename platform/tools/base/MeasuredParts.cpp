@@ -103,8 +103,8 @@ End endOn(const document::Version& version, const document::Node& part, const En
 }
 
 /// Null for what no effect has made.
-const document::Node* effectAround(const document::Version& version, const End& end) {
-  const document::Node* const part = version.find(end.object);
+const document::Node* effectAround(const document::Version& version, document::NodeId id) {
+  const document::Node* const part = version.find(id);
   const document::Node* const group = part ? version.parent(*part) : nullptr;
   return group && document::isEffectGroup(*group) ? group : nullptr;
 }
@@ -133,7 +133,7 @@ End besideOthers(const document::Version& version, const document::Node& page,
   for (const document::Node* const part :
        version.drawn(page, Rect::between(end.place, end.place).grown(2))) {
     const double area = document::surroundedArea(version, *part);
-    if (area >= least || !touchesAll(part->id)) continue;
+    if (area >= least || effectAround(version, part->id) || !touchesAll(part->id)) continue;
     const End here = endOn(version, *part, end, way);
     if (!here.isTied()) continue;
     least = area;
@@ -175,7 +175,7 @@ End inHole(const document::Version& version, End end) {
 }
 
 End onSourceOfEffect(const document::Version& version, const End& end) {
-  const document::Node* const effect = effectAround(version, end);
+  const document::Node* const effect = effectAround(version, end.object);
   if (!effect) return end;
   for (const document::NodeId source : document::controlsOf(*effect)) {
     const End there = endOn(version, *version.find(source), end, {});
@@ -215,14 +215,19 @@ static void tieToTouching(const document::Version& version,
   for (End& end : ends) end = besideOthers(version, *page, dimension, ends, end);
 }
 
-void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
-                   std::span<End> ends) {
-  tieToTouching(version, dimension, ends);
+/// Unless an end has none: how deep a body is tells its side alone.
+static void tieToSources(const document::Version& version, std::span<End> ends) {
   std::vector<End> sources;
   for (const End& end : ends) sources.push_back(onSourceOfEffect(version, end));
-  // How deep a body is tells its side alone.
-  const auto isMade = [&](const End& end) { return effectAround(version, end) != nullptr; };
+  const auto isMade = [&](const End& end) { return effectAround(version, end.object) != nullptr; };
   if (std::ranges::none_of(sources, isMade)) std::ranges::copy(sources, ends.begin());
+}
+
+void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
+                   std::span<End> ends) {
+  tieToSources(version, ends);
+  tieToTouching(version, dimension, ends);
+  tieToSources(version, ends);
 }
 
 }  // namespace tools
