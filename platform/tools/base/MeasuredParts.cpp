@@ -40,33 +40,56 @@ bool isInRoundCorner(const document::Version& version, const document::Node& par
   return corner && middle && length(*corner - *middle) > 2;
 }
 
-/// On the page; none for angles.
-RealPoint measuredWay(const document::DimensionRecipe& dimension) {
+/// How a dimension measures, on the page; nothing for angles.
+struct Way {
+  RealPoint along;
+  /// So run the sides of a part that are square to it.
+  RealPoint across;
+};
+
+Way measuredWay(const document::DimensionRecipe& dimension) {
   using Kind = document::DimensionRecipe::Kind;
   if (dimension.kind == Kind::angular) return {};
-  if (dimension.kind == Kind::horizontal) return dimension.plane.mapVector({1, 0});
-  if (dimension.kind == Kind::vertical) return dimension.plane.mapVector({0, 1});
-  return RealPoint(dimension.end) - dimension.start;
+  RealPoint flat{1, 0};
+  if (dimension.kind == Kind::vertical) flat = {0, 1};
+  if (dimension.kind == Kind::slanted)
+    flat = dimension.plane.inverted().mapVector(RealPoint(dimension.end) - dimension.start);
+  return {dimension.plane.mapVector(flat), dimension.plane.mapVector({-flat.y, flat.x})};
+}
+
+/// How the outline runs through a place; none where it doesn't.
+std::optional<RealPoint> lineThrough(const document::Node& part, Point place) {
+  if (!part.path) return std::nullopt;
+  const auto there = geometry::nearestPlace(*part.path, RealPoint(place), 2, part.transformation);
+  if (!there) return std::nullopt;
+  for (const geometry::SegmentPlace each : segmentsOf(*part.path))
+    if (each.last() == there->last)
+      return each.segment().mapped(part.transformation).tangent(there->t);
+  return std::nullopt;
+}
+
+bool runsAlong(RealPoint line, RealPoint way) {
+  constexpr double leastAngle = 0.02;
+  return std::abs(cross(line, way)) <= leastAngle * length(way);
 }
 
 /// Whether an outline runs through the place, and not along the way that is measured.
-bool endsWay(const document::Node& part, Point place, RealPoint way) {
-  if (!part.path) return false;
-  const auto there = geometry::nearestPlace(*part.path, RealPoint(place), 2, part.transformation);
-  if (!there || way == RealPoint()) return there.has_value();
-  constexpr double leastAngle = 0.02;
-  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
-    if (each.last() != there->last) continue;
-    const RealPoint line = each.segment().mapped(part.transformation).tangent(there->t);
-    return std::abs(cross(line, way)) > leastAngle * length(way);
-  }
-  return false;
+bool endsWay(const document::Node& part, Point place, const Way& way) {
+  const auto line = lineThrough(part, place);
+  return line && (way.along == RealPoint() || !runsAlong(*line, way.along));
+}
+
+/// Whether what is measured ends on a side there: the foot of a column tells how thick its base is,
+/// and not the end of a shelf how high a wall.
+bool isSquareTo(const document::Node& part, Point place, const Way& way) {
+  const auto line = lineThrough(part, place);
+  return line && way.across != RealPoint() && runsAlong(*line, way.across);
 }
 
 /// Where two lines cross, the one across the way is measured: the side of a pulley, and not the
 /// shaft on which it sits.
 End acrossWay(const document::Version& version, const document::Node& page, const End& end,
-              RealPoint way) {
+              const Way& way) {
   using namespace document::snapIndex;
   const document::Node& object = *version.find(end.object);
   // Lines are snapped to in their middle, too.
@@ -82,9 +105,9 @@ End acrossWay(const document::Version& version, const document::Node& page, cons
 }
 
 /// The end on that part, where this lies at the place, too; untied where it doesn't. What lies on a
-/// corner stays on one: a shelf can end in the middle of a side.
+/// corner stays on one unless the side there is measured: a shelf can end in the middle of a side.
 End endOn(const document::Version& version, const document::Node& part, const End& end,
-          RealPoint way) {
+          const Way& way) {
   using document::SnapKind;
   using namespace document::snapIndex;
   if (end.object == part.id && end.point != none) return end;
@@ -92,7 +115,8 @@ End endOn(const document::Version& version, const document::Node& part, const En
   const RealPoint place(end.place);
   document::SnapKinds kinds{SnapKind::node, SnapKind::quadrant};
   const bool isMidpoint = end.point <= firstMidpoint && end.point > firstHidden;
-  const bool isOnSide = end.point == none && endsWay(part, end.place, way);
+  const bool isOnSide =
+      end.point == none ? endsWay(part, end.place, way) : isSquareTo(part, end.place, way);
   if (isMidpoint || isOnSide) kinds.add(SnapKind::midpoint);
   int point = none;
   document::findObjectPoints(version, part, kinds, place, tolerance,
@@ -114,7 +138,7 @@ const document::Node* effectAround(const document::Version& version, document::N
 End besideOthers(const document::Version& version, const document::Node& page,
                  const document::DimensionRecipe& dimension, std::span<const End> ends,
                  const End& end) {
-  const RealPoint way = measuredWay(dimension);
+  const Way way = measuredWay(dimension);
   for (const End& other : ends) {
     if (other.object == end.object) continue;
     const End here = endOn(version, *version.find(other.object), end, way);
@@ -188,7 +212,7 @@ static void tieToTouching(const document::Version& version,
                           const document::DimensionRecipe& dimension, std::span<End> ends) {
   const document::Node* const page = activePage(version);
   if (!page) return;
-  const RealPoint way = measuredWay(dimension);
+  const Way way = measuredWay(dimension);
   for (End& end : ends)
     if (end.isTiedIn(version)) end = acrossWay(version, *page, end, way);
   if (!std::ranges::all_of(ends, &End::isTied)) return;
