@@ -220,18 +220,19 @@ static void tieToTouching(const document::Version& version,
   if (std::ranges::all_of(ends, isOnFirst)) return;
   const Point place = ends.front().place;
   const std::vector<End> before(ends.begin(), ends.end());
-  std::optional<double> least;
+  // What somebody has pointed at, and the smallest. A line between two parts isn't measured there
+  // unless he has.
+  std::optional<std::pair<bool, double>> least;
   for (const document::Node* const part :
        version.drawn(*page, Rect::between(place, place).grown(2))) {
-    const double area = document::surroundedArea(version, *part);
-    if (least && area >= *least) continue;
-    // A line between two parts isn't what is measured there, unless somebody has pointed at it.
     const auto isOnPart = [&](const End& end) { return end.object == part->id; };
-    if (area == HUGE_VAL && std::ranges::none_of(before, isOnPart)) continue;
+    const std::pair rank(std::ranges::none_of(before, isOnPart),
+                         document::surroundedArea(version, *part));
+    if ((least && rank >= *least) || rank == std::pair(true, HUGE_VAL)) continue;
     std::vector<End> here;
     for (const End& end : before) here.push_back(endOn(version, *part, end, way));
     if (!std::ranges::all_of(here, &End::isTied)) continue;
-    least = area;
+    least = rank;
     std::ranges::copy(here, ends.begin());
   }
   const auto isThere = [&](const End& end) { return end.isTiedIn(version); };

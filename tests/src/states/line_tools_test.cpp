@@ -797,6 +797,18 @@ TEST_F(LineTools, WhatBeginsAtTheCornerOfAnotherPartIsMeasuredWithoutThat) {
   }
 }
 
+TEST_F(LineTools, AnOutlineOfLinesIsMeasuredAndNotTheAreaInIt) {
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  for (const Point place : {at(0, 20), at(40, 20)}) hand.click(place);
+  const WNodeHandle side = program.document().handle(*hand.objects().back());
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 20), at(40, 60));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 20), at(40, 20), at(20, -40)}) hand.click(place);
+  ASSERT_TRUE(LogDistortStretch({program.document(), {side}}, 2, 1));
+  EXPECT_EQ(textOnPage(), "80");
+}
+
 TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {
   const auto extrudeTowards = [&](Point place) {
     const effects::Extrusion body{.depth = 30, .point = place};
