@@ -115,8 +115,9 @@ End endOn(const document::Version& version, const document::Node& part, const En
   const RealPoint place(end.place);
   document::SnapKinds kinds{SnapKind::node, SnapKind::quadrant};
   const bool isMidpoint = end.point <= firstMidpoint && end.point > firstHidden;
-  const bool isOnSide =
-      end.point == none ? endsWay(part, end.place, way) : isSquareTo(part, end.place, way);
+  const bool isOnOutline = end.point >= 0 || isMidpoint;
+  const bool isOnSide = end.point == none ? endsWay(part, end.place, way)
+                                          : isOnOutline && isSquareTo(part, end.place, way);
   if (isMidpoint || isOnSide) kinds.add(SnapKind::midpoint);
   int point = none;
   document::findObjectPoints(version, part, kinds, place, tolerance,

@@ -836,6 +836,8 @@ TEST_F(LineTools, APartIsMeasuredToTheOneThatLiesOnItWhereverThatIs) {
   const Case cases[] = {
       {"in a round corner", cmd::ellipseTool, at(-14, 6), at(-6, 14), cmd::horizontalDimensionTool,
        at(-60, 0), at(-10, 10), "50", "55"},
+      {"half beside it", cmd::ellipseTool, at(-5, -5), at(5, 5), cmd::horizontalDimensionTool,
+       at(-60, 0), at(0, 0), "60", "65"},
       {"from the middle of a side", cmd::rectangleTool, at(-60, 0), at(0, 4),
        cmd::verticalDimensionTool, at(-30, -20), at(0, 0), "20", "25"},
       {"across a side", cmd::rectangleTool, at(-35, -40), at(-20, 40), cmd::horizontalDimensionTool,
