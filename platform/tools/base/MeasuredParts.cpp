@@ -115,7 +115,7 @@ End endOn(const document::Version& version, const document::Node& part, const En
   const RealPoint place(end.place);
   document::SnapKinds kinds{SnapKind::node, SnapKind::quadrant};
   const bool isMidpoint = end.point <= firstMidpoint && end.point > firstHidden;
-  const bool isOnOutline = end.point >= 0 || isMidpoint;
+  const bool isOnOutline = end.point != centre && end.point > firstHidden;
   const bool isOnSide = end.point == none ? endsWay(part, end.place, way)
                                           : isOnOutline && isSquareTo(part, end.place, way);
   if (isMidpoint || isOnSide) kinds.add(SnapKind::midpoint);
