@@ -10,6 +10,8 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/snapping/HiddenPoints.h"
+#include "document/snapping/ObjectPoints.h"
 #include "fills/Lens.h"
 #include "fills/Relaying.h"
 
@@ -66,11 +68,15 @@ class Estate {
     return node.id == node_ && heirs_.size() == 1 && how_ != Succession::joined;
   }
 
-  /// Whether a point of the heir that has the same name, such as the centre, is the one meant.
+  /// Whether a point of the heir that has the same name, such as the centre, is the one meant. The
+  /// middle of a plate isn't, where a hole lies there.
   bool hasPointOf(const Node& node, int point) const {
-    return isReplaced(node) &&
-           (how_ != Succession::reshaped ||
-            isSamePoint(before_, node, draft_.version(), *draft_.find(heirs_.front()), point));
+    if (!isReplaced(node)) return false;
+    if (how_ != Succession::reshaped) return true;
+    const Node& heir = *draft_.find(heirs_.front());
+    return isSamePoint(before_, node, draft_.version(), heir, point) &&
+           (point != snapIndex::centre ||
+            hiddenPointAt(heir, *objectPoint(before_, node, point), 0) == snapIndex::none);
   }
 
   /// Whether the whole clone has a place for one of the heir: that lies in its master, too, and has

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <map>
+#include <numbers>
 
 #include "document/DocumentData.h"
 #include "document/MeasuringGround.h"
@@ -265,7 +266,8 @@ bool isPartOfDimension(const Version& version, const Node& object) {
 double surroundedArea(const Version& version, const Node& object) {
   if (!object.path || !geometry::hasClosedSubpath(*object.path)) return HUGE_VAL;
   const Rect& box = version.box(object);
-  return double(box.width()) * box.height();
+  const double ofBox = double(box.width()) * box.height();
+  return object.pathType == PathType::ellipse ? ofBox * std::numbers::pi / 4 : ofBox;
 }
 
 void findObjectPoints(const Version& version, const Node& object, SnapKinds kinds, RealPoint place,

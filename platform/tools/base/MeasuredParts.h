@@ -14,8 +14,13 @@ End onHiddenPoint(const CZozivorView& view, const End& end);
 /// The middle of a plate is that of the hole there, which stays when the plate gets longer.
 End inHole(const document::Version& version, End end);
 
+/// The sides of a body are made anew whenever that changes. Where the part of which it is made has
+/// the same corner, that is meant.
+End onSourceOfEffect(const document::Version& version, const End& end);
+
 /// Where parts touch or cross each other, the one on which all ends of a dimension lie is measured,
-/// and not its neighbours; else those whose lines run across the measure.
+/// and not its neighbours; else those whose lines run across the measure, and that go on to one
+/// another.
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
                    std::span<End> ends);
 

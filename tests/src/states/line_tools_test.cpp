@@ -840,6 +840,92 @@ TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   EXPECT_EQ(words, (std::vector<std::string>{"40", "90°"}));
 }
 
+TEST_F(LineTools, WhatBeginsAtTheCornerOfAnotherPartIsMeasuredWithoutThat) {
+  struct Case {
+    const char* name;
+    /// A tool, and from where to where it is drawn.
+    std::vector<std::tuple<UINT, Point, Point>> drawn;
+    UINT dimension;
+    std::vector<Point> places;
+    std::string text;
+  };
+  const Case cases[] = {
+      {"a rod",
+       {{cmd::freehandTool, at(0, 20), at(30, 60)}},
+       cmd::slantedDimensionTool,
+       {at(0, 20), at(30, 60), at(0, 60)},
+       "50"},
+      {"a hole",
+       {{cmd::rectangleTool, at(0, -20), at(80, 20)}, {cmd::ellipseTool, at(20, -5), at(30, 5)}},
+       cmd::horizontalDimensionTool,
+       {at(0, 20), at(25, 0), at(10, 40)},
+       "25"},
+      {"a flange",
+       {{cmd::rectangleTool, at(0, -40), at(20, 40)}},
+       cmd::horizontalDimensionTool,
+       {at(0, 20), at(20, 40), at(10, 60)},
+       "20"},
+      {"two plates of three",
+       {{cmd::rectangleTool, at(0, -20), at(20, 20)},
+        {cmd::rectangleTool, at(20, -20), at(40, 20)}},
+       cmd::horizontalDimensionTool,
+       {at(0, 20), at(40, 20), at(20, 40)},
+       "40"},
+      {"an angle",
+       {{cmd::freehandTool, at(0, 20), at(40, 20)}, {cmd::freehandTool, at(0, 20), at(40, 60)}},
+       cmd::angularDimensionTool,
+       {at(0, 20), at(40, 20), at(40, 60), at(30, 30)},
+       "45°"},
+  };
+  for (const Case& other : cases) {
+    SCOPED_TRACE(other.name);
+    std::vector<WNodeHandle> made;
+    for (const auto& [tool, from, to] : other.drawn) {
+      ASSERT_TRUE(program.command(tool));
+      if (tool == cmd::freehandTool) {
+        hand.click(from);
+        hand.click(to);
+      } else {
+        hand.drag(from, to);
+      }
+      made.push_back(program.document().handle(*hand.objects().back()));
+    }
+    ASSERT_TRUE(program.command(other.dimension));
+    for (const Point place : other.places) hand.click(place);
+    EXPECT_EQ(textOnPage(), other.text);
+    ASSERT_TRUE(LogDistortMove({program.document(), made}, at(5, 5)));
+    EXPECT_EQ(textOnPage(), other.text);
+    for (std::size_t step = 0; step < made.size() + 2; ++step)
+      ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, AnOutlineOfLinesIsMeasuredAndNotTheAreaInIt) {
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  for (const Point place : {at(0, 20), at(40, 20)}) hand.click(place);
+  const WNodeHandle side = program.document().handle(*hand.objects().back());
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 20), at(40, 60));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 20), at(40, 20), at(20, -40)}) hand.click(place);
+  ASSERT_TRUE(LogDistortStretch({program.document(), {side}}, 2, 1));
+  EXPECT_EQ(textOnPage(), "80");
+}
+
+TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {
+  const auto extrudeTowards = [&](Point place) {
+    const effects::Extrusion body{.depth = 30, .point = place};
+    return LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body));
+  };
+  ASSERT_TRUE(LogLook({program.document(), {part}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  ASSERT_TRUE(extrudeTowards(at(80, -80)));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  ASSERT_TRUE(extrudeTowards(at(-80, 80)));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
 TEST_F(LineTools, APartIsMeasuredToTheOneThatLiesOnItWhereverThatIs) {
   ASSERT_TRUE(LogFillet({program.document(), {part}}, 10 * mm));
   struct Case {
@@ -853,6 +939,8 @@ TEST_F(LineTools, APartIsMeasuredToTheOneThatLiesOnItWhereverThatIs) {
   const Case cases[] = {
       {"in a round corner", cmd::ellipseTool, at(-14, 6), at(-6, 14), cmd::horizontalDimensionTool,
        at(-60, 0), at(-10, 10), "50", "55"},
+      {"half beside it", cmd::ellipseTool, at(-5, -5), at(5, 5), cmd::horizontalDimensionTool,
+       at(-60, 0), at(0, 0), "60", "65"},
       {"from the middle of a side", cmd::rectangleTool, at(-60, 0), at(0, 4),
        cmd::verticalDimensionTool, at(-30, -20), at(0, 0), "20", "25"},
       {"across a side", cmd::rectangleTool, at(-35, -40), at(-20, 40), cmd::horizontalDimensionTool,

@@ -606,20 +606,32 @@ TEST_F(Technical, WhatIsMeasuredFromRoundCornersAndTheMiddlesOfHolesFollowsThePl
 
 TEST_F(Technical, TheHoleInTheMiddleOfAPlateIsMeasuredAndNotTheMiddleOfThat) {
   hand.snapToMillimetres();
-  ASSERT_TRUE(program.command(cmd::rectangleTool));
-  hand.drag(at(-60, -40), at(60, 40));
-  ASSERT_TRUE(program.command(cmd::ellipseTool));
-  hand.drag(at(0, 0), at(10, 10), {.control = true, .shift = true});
-  ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  ASSERT_TRUE(program.command(cmd::combine));
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(-60, -40), at(0, 0), at(-30, -60)}) hand.click(place);
-  ASSERT_TRUE(program.command(cmd::nodeTool));
-  hand.click(at(0, 40));
-  hand.drag(at(60, 40), at(100, 40));
   const document::Version& version = program.document().version();
-  ASSERT_EQ(version.box(*hand.objects().front()).centre().x, at(20, 0).x);
-  EXPECT_EQ(tools::wordsOf(version, *version.parent(*last())), "60");
+  for (const bool isCutFirst : {true, false}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(at(-60, -40), at(60, 40));
+    const document::NodeId plate = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::ellipseTool));
+    hand.drag(at(0, 0), at(10, 10), {.control = true, .shift = true});
+    const document::NodeId hole = program.document().selection().first();
+    const auto cut = [&] {
+      tools::selectOnly(program.document(), {hole, plate});
+      return program.command(cmd::combine);
+    };
+    if (isCutFirst) ASSERT_TRUE(cut());
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(-60, -40), at(0, 0), at(-30, -60)}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    if (!isCutFirst) ASSERT_TRUE(cut());
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.click(at(0, 40));
+    hand.drag(at(60, 40), at(100, 40));
+    EXPECT_EQ(version.box(*version.find(program.document().selection().first())).centre().x,
+              at(20, 0).x);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
