@@ -11,6 +11,7 @@
 #include "filters/foreign/Plain.h"
 #include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/emf/Records.h"
+#include "geometry/Shapes.h"
 #include "raster/Dib.h"
 
 namespace foreign {
@@ -47,6 +48,7 @@ class EmfWriter : public Writer {
   void shape(const Shape& shape) override;
   void picture(const Picture& picture) override;
   void text(const Text& text) override;
+  void add(const Picture& picture);
   void add(const Text& text);
   Result finish(const Sink& sink) override;
 
@@ -222,12 +224,26 @@ void EmfWriter::shape(const Shape& shape) {
 void EmfWriter::picture(const Picture& picture) {
   if (!isShown() || !picture.image) return;
   const auto flat = onPaper(*picture.image, raster::Kind::rgb, *options_.colours);
-  const auto bytes = flat ? raster::toDib(**flat) : Outcome<std::string>(flat.result());
+  if (!flat) return lost(Loss::damagedPicture);
+  const Matrix& m = picture.matrix;
+  const auto isNone = [](double x, double y) { return std::hypot(x, y) < unitsPerStep; };
+  if (isNone(m.b, m.d) || !m.isInvertible()) return add({*flat, m});
+  // Office programs squeeze turned pictures into their boxes, and leave them unturned.
+  const auto around = upright({*flat, m});
+  if (!around) return lost(Loss::damagedPicture);
+  if (isNone(m.a, m.e)) return add(*around);
+  cutOut(geometry::rectangle({0, 1, 1, 0}), m, geometry::FillRule::nonZero);
+  add(*around);
+  record(Kind::restoreContext, {-1});
+}
+
+void EmfWriter::add(const Picture& picture) {
+  const auto bytes = raster::toDib(*picture.image);
   if (!bytes) return lost(Loss::damagedPicture);
   const std::size_t head = raster::dibHeaderSize(*bytes);
-  // Pictures lie upright on their page; those that are turned are drawn through a transformation.
+  // Mirrored ones are drawn through a transformation.
   const Matrix& m = picture.matrix;
-  const std::int32_t width = (*flat)->width(), height = (*flat)->height();
+  const std::int32_t width = picture.image->width(), height = picture.image->height();
   const RealPoint corner = m.map(RealPoint{0, 1});
   record(Kind::saveContext, {});
   record(

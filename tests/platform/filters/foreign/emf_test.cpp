@@ -59,6 +59,25 @@ TEST(Emf, SharpCornersReachAsFarAsInTheDrawing) {
   EXPECT_NEAR(back.shapes[1].line.pen.sharpestMitre, 10, 0.01);
 }
 
+TEST(Emf, TurnedPicturesStandUpright) {
+  for (const double degrees : {90., 30.}) {
+    const auto writer = makeEmfWriter();
+    writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+    writer->picture({colouredSquares(false),
+                     then(Matrix::scaling(20 * mm, 20 * mm), Matrix::rotation(degrees))});
+    writer->endPage();
+    Recorder back;
+    ASSERT_TRUE(readEmf(fileOf(*writer), back).ok());
+    ASSERT_EQ(back.pictures.size(), 1u);
+    EXPECT_EQ(back.pictures[0].matrix.b, 0);
+    EXPECT_EQ(back.pictures[0].matrix.d, 0);
+    EXPECT_EQ(back.groups.size(), degrees == 90 ? 0u : 1u)
+        << "what lies beyond its edges is cut off";
+    if (degrees == 90)
+      EXPECT_EQ(back.pictures[0].image->colourAt({0, 0}), colour::Colour::rgb(255, 0, 200));
+  }
+}
+
 TEST(Emf, ADrawingOfTheNewerKindAloneIsRefusedButAnEmptyOneIsNot) {
   for (const auto& [kind, isRead] : {std::pair(0x4001, true), {0x400A, false}}) {
     std::string file;
