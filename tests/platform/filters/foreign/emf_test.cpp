@@ -46,17 +46,24 @@ TEST(Emf, EachLetterHasItsRoomWhicheverWayItIsRead) {
 TEST(Emf, SharpCornersReachAsFarAsInTheDrawing) {
   const auto writer = makeEmfWriter();
   writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
-  Shape shape{.path = box(0, 0, 10, 10), .line = {{.width = mm}, colour::Colour::black()}};
+  auto corner = std::make_shared<geometry::Path>();
+  corner->moveTo({0, 2 * mm});
+  corner->lineTo({10 * mm, 0});
+  corner->lineTo({0, -2 * mm});
+  Shape shape{.path = corner, .line = {{.width = mm}, colour::Colour::black()}};
   for (const double sharpest : {29., 10.}) {
     shape.line.pen.sharpestMitre = sharpest;
     writer->shape(shape);
   }
   writer->endPage();
+  const std::string file = fileOf(*writer);
+  EXPECT_EQ(file.find(std::string("\x3A\0\0\0\x0C\0\0\0", 8)), std::string::npos)
+      << "some programs show no lines whose corners have a limit of their own";
   Recorder back;
-  ASSERT_TRUE(readEmf(fileOf(*writer), back).ok());
+  ASSERT_TRUE(readEmf(file, back).ok());
   ASSERT_EQ(back.shapes.size(), 2u);
-  EXPECT_NEAR(back.shapes[0].line.pen.sharpestMitre, 29, 0.01);
-  EXPECT_NEAR(back.shapes[1].line.pen.sharpestMitre, 10, 0.01);
+  EXPECT_LT(back.shapes[0].path->pointBox().right, 11 * mm);
+  EXPECT_FALSE(back.shapes[1].line.isNone());
 }
 
 TEST(Emf, TurnedPicturesStandUpright) {
