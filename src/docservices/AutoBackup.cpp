@@ -83,7 +83,7 @@ bool recover(const filters::BackupCopy& copy) {
     auto& document = static_cast<WVGDoc&>(made);
     document.take(*std::move(drawing));
     document.SetTitle(copy.title);
-    document.file().suggestFolder(copy.origin.parent_path());
+    document.file().comesFrom(copy.origin);
     document.SetModifiedFlag();
     document.backup().continueWith(copy.file);
     return true;
@@ -140,7 +140,7 @@ bool SaveAutoBackup(WVGDoc& document) {
   DocumentBackup& backup = document.backup();
   if (backup.isRunning()) return false;
   backup.start(document.drawing(), document.GetTitle(), g_pVGApp->GetAppPrefs().GetAutoBackup(),
-               document.GetPathName());
+               document.file().original());
   return true;
 }
 

@@ -214,6 +214,8 @@ class DxfWriter : public Writer {
   bool goesOnBelow(const Text& text) const;
   void writeLine(const Text& text);
   void writeLines(const std::vector<Text>& lines);
+  /// In how far the drawing reaches.
+  void includeRoomOf(const Text& text);
   const std::string& styleOf(const Text& text);
   void drawLines(const geometry::Path& path, const Line& line);
   static void drawSpline(std::span<const geometry::Segment> segments, Pairs& entity);
@@ -578,6 +580,13 @@ bool DxfWriter::goesOnBelow(const Text& text) const {
          plain(text.fill) == plain(first.fill) && alignmentOf(lastText_->lines, text);
 }
 
+void DxfWriter::includeRoomOf(const Text& text) {
+  const Matrix m = then(text.matrix, toSheet_);
+  const double start = startOf(text), below = -text.size / 4;
+  for (const double x : {start, start + text.width})
+    for (const double y : {below, text.size}) painted_.include(m.map(RealPoint{x, y}));
+}
+
 void DxfWriter::writeLines(const std::vector<Text>& lines) {
   const Text& first = lines.front();
   const Matrix m = then(first.matrix, toSheet_);
@@ -588,7 +597,7 @@ void DxfWriter::writeLines(const std::vector<Text>& lines) {
   for (const Text& line : lines) {
     if (!words.empty()) words += "\\P";
     words += formatted(line.characters);
-    painted_.include(then(line.matrix, toSheet_).map(RealPoint{}));
+    includeRoomOf(line);
   }
   begin("MTEXT", first.fill.isNone() ? first.line.colour : plain(first.fill))
       .add(100, "AcDbMText")
@@ -635,7 +644,7 @@ void DxfWriter::writeLine(const Text& text) {
   const double height = std::abs(cross(along, up));
   letterHeight_ = text.size * height * capitalsOf(text);
   const RealPoint place = m.map(RealPoint{startOf(text), 0});
-  painted_.include(place);
+  includeRoomOf(text);
   std::string characters;
   for (const char c : text.characters) characters += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
   const colour::Colour colour = text.fill.isNone() ? text.line.colour : plain(text.fill);

@@ -11,6 +11,8 @@
 #include "filters/foreign/Plain.h"
 #include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/emf/Records.h"
+#include "geometry/Segment.h"
+#include "geometry/Shapes.h"
 #include "raster/Dib.h"
 
 namespace foreign {
@@ -23,6 +25,36 @@ using emf::Kind;
 constexpr double unitsPerStep = unitsPerMillimetre / 1000.0;
 /// The screen that it is made for has so many pixels to the millimetre.
 constexpr int pixelsPerMillimetre = 10;
+
+/// Corners sharper than this are bevelled. The files can say otherwise, but only some programs
+/// know: others go on with this, or leave out all lines.
+constexpr double sharpestMitre = 11.478;
+
+/// Whether that cuts other corners than the pen does.
+bool hasOtherCorners(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen) {
+  if (pen.join != geometry::Join::mitred || pen.width < unitsPerStep) return false;
+  const auto [least, most] = std::minmax(pen.sharpestMitre, sharpestMitre);
+  const auto isBetween = [&](RealPoint in, RealPoint out) {
+    const double degrees =
+        std::abs(std::atan2(cross(in * -1, out), dot(in * -1, out))) * 180 / std::numbers::pi;
+    return in != RealPoint() && out != RealPoint() && degrees > least && degrees < most;
+  };
+  RealPoint first, before;
+  for (const geometry::SegmentPlace place : geometry::segmentsOf(path)) {
+    const geometry::Segment segment = place.segment().mapped(matrix);
+    const RealPoint start = segment.tangent(0), end = segment.tangent(1);
+    // A segment without length has no direction.
+    if (start != RealPoint()) {
+      if (before == RealPoint()) first = start;
+      if (isBetween(before, start)) return true;
+      before = end;
+    }
+    if (!place.endsSubpath()) continue;
+    if (path.types[place.last()].isClosed() && isBetween(before, first)) return true;
+    before = {};
+  }
+  return false;
+}
 
 class EmfWriter : public Writer {
  public:
@@ -47,6 +79,7 @@ class EmfWriter : public Writer {
   void shape(const Shape& shape) override;
   void picture(const Picture& picture) override;
   void text(const Text& text) override;
+  void add(const Picture& picture);
   void add(const Text& text);
   Result finish(const Sink& sink) override;
 
@@ -171,9 +204,6 @@ void EmfWriter::choosePen(const Line& line) {
   choose(look, [&](std::uint32_t number) {
     record(Kind::createExtendedPen, {number, 0, 0, 0, 0, style, width, 0, colour, 0, 0});
   });
-  if (line.pen.join != geometry::Join::mitred) return;
-  const double half = std::clamp(line.pen.sharpestMitre, 0.1, 180.0) * std::numbers::pi / 360;
-  record(Kind::setMitreLimit, {real(std::max(1.0, 1 / std::sin(half)))});
 }
 
 void EmfWriter::shape(const Shape& shape) {
@@ -188,16 +218,24 @@ void EmfWriter::shape(const Shape& shape) {
     line.fill = {};
     return this->shape(line);
   }
-  if (!shape.line.pen.dashes.empty()) {
-    // Many programs draw dashes of other lengths, or none.
+  const geometry::Pen& pen = shape.line.pen;
+  const bool isInk = !shape.line.isNone() && hasOtherCorners(*shape.path, shape.matrix, pen);
+  if (isInk || !pen.dashes.empty()) {
     geometry::Path onPage = *shape.path;
     onPage.transform(shape.matrix);
     Shape part = shape;
     part.line = {};
     this->shape(part);
     part = {};
-    part.path = std::make_shared<geometry::Path>(
-        geometry::dashed(onPage, shape.line.pen.dashes, shape.line.pen.dashOffset));
+    if (isInk) {
+      part.path = std::make_shared<geometry::Path>(geometry::stroke(onPage, pen));
+      part.fill.colour = shape.line.colour;
+      part.rule = geometry::FillRule::nonZero;
+      return this->shape(part);
+    }
+    // Many programs draw dashes of other lengths, or none.
+    part.path =
+        std::make_shared<geometry::Path>(geometry::dashed(onPage, pen.dashes, pen.dashOffset));
     part.line = shape.line;
     part.line.pen.dashes.clear();
     return this->shape(part);
@@ -222,12 +260,26 @@ void EmfWriter::shape(const Shape& shape) {
 void EmfWriter::picture(const Picture& picture) {
   if (!isShown() || !picture.image) return;
   const auto flat = onPaper(*picture.image, raster::Kind::rgb, *options_.colours);
-  const auto bytes = flat ? raster::toDib(**flat) : Outcome<std::string>(flat.result());
+  if (!flat) return lost(Loss::damagedPicture);
+  const Matrix& m = picture.matrix;
+  const auto isNone = [](double x, double y) { return std::hypot(x, y) < unitsPerStep; };
+  if (isNone(m.b, m.d) || !m.isInvertible()) return add({*flat, m});
+  // Office programs squeeze turned pictures into their boxes, and leave them unturned.
+  const auto around = upright({*flat, m});
+  if (!around) return lost(Loss::damagedPicture);
+  if (isNone(m.a, m.e)) return add(*around);
+  cutOut(geometry::rectangle({0, 1, 1, 0}), m, geometry::FillRule::nonZero);
+  add(*around);
+  record(Kind::restoreContext, {-1});
+}
+
+void EmfWriter::add(const Picture& picture) {
+  const auto bytes = raster::toDib(*picture.image);
   if (!bytes) return lost(Loss::damagedPicture);
   const std::size_t head = raster::dibHeaderSize(*bytes);
-  // Pictures lie upright on their page; those that are turned are drawn through a transformation.
+  // Mirrored ones are drawn through a transformation.
   const Matrix& m = picture.matrix;
-  const std::int32_t width = (*flat)->width(), height = (*flat)->height();
+  const std::int32_t width = picture.image->width(), height = picture.image->height();
   const RealPoint corner = m.map(RealPoint{0, 1});
   record(Kind::saveContext, {});
   record(

@@ -6,6 +6,7 @@
 #include "colour/InkMixes.h"
 #include "raster/Builder.h"
 #include "raster/Compose.h"
+#include "raster/Stripes.h"
 
 namespace foreign {
 
@@ -108,6 +109,53 @@ Outcome<raster::ImagePtr> onPaper(const raster::Image& image, raster::Kind kind,
   paper->properties.horizontal = image.properties().horizontal;
   paper->properties.vertical = image.properties().vertical;
   return paper->finish();
+}
+
+Outcome<Picture> upright(const Picture& picture) {
+  const raster::Image& from = *picture.image;
+  const int right = from.width() - 1, bottom = from.height() - 1;
+  const Matrix& m = picture.matrix;
+  const Matrix around{std::abs(m.a) + std::abs(m.b),
+                      0,
+                      m.c + std::min(m.a, 0.0) + std::min(m.b, 0.0),
+                      0,
+                      std::abs(m.d) + std::abs(m.e),
+                      m.f + std::min(m.d, 0.0) + std::min(m.e, 0.0)};
+  // Both sides of the picture give their pixels to each side of the one around it.
+  const double across = from.width() / std::hypot(m.a, m.d);
+  const double up = from.height() / std::hypot(m.b, m.e);
+  const auto pixels = [&](double a, double b) {
+    return std::max(1, int(std::lround(std::abs(a) * across + std::abs(b) * up)));
+  };
+  const PixelSize size{pixels(m.a, m.b), pixels(m.d, m.e)};
+  auto to = raster::Builder::make(raster::Kind::rgb, size);
+  if (!to) return to.result();
+
+  // Between the middles of pixels, which lie in rows from the top.
+  const Matrix toUnits{1.0 / size.width,     0, 0.5 / size.width, 0, -1.0 / size.height,
+                       1 - 0.5 / size.height};
+  const Matrix toPixels{right + 1.0, 0, -0.5, 0, -(bottom + 1.0), bottom + 0.5};
+  const Matrix toSource = then(then(then(toUnits, around), m.inverted()), toPixels);
+  raster::inStripes(size.height, size.width, [&](int first, int last) {
+    for (int y = first; y < last; ++y) {
+      std::uint8_t* pixel = to->row(y);
+      for (int x = 0; x < size.width; ++x, pixel += 3) {
+        RealPoint place = toSource.map(RealPoint{double(x), double(y)});
+        place = {std::clamp(place.x, 0.0, double(right)), std::clamp(place.y, 0.0, double(bottom))};
+        const int column = int(place.x), row = int(place.y);
+        const std::size_t beside = column < right ? 3 : 0;
+        const std::uint8_t* const above = from.row(row) + std::size_t(column) * 3;
+        const std::uint8_t* const below =
+            from.row(std::min(row + 1, bottom)) + std::size_t(column) * 3;
+        for (std::size_t i = 0; i < 3; ++i) {
+          pixel[i] = std::uint8_t(std::lround(
+              std::lerp(std::lerp(above[i], above[i + beside], place.x - column),
+                        std::lerp(below[i], below[i + beside], place.x - column), place.y - row)));
+        }
+      }
+    }
+  });
+  return Picture{to->finish(), around};
 }
 
 }  // namespace foreign

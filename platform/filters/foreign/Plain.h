@@ -1,4 +1,4 @@
-// Gradients and transparent pictures for formats that have neither, or others.
+// Gradients, transparent and turned pictures for formats that have none, or others.
 #pragma once
 
 #include "colour/Conversion.h"
@@ -17,5 +17,9 @@ std::vector<Stop> stopsInLight(const std::vector<Stop>& stops, const colour::Con
 /// The picture as it looks on white paper.
 Outcome<raster::ImagePtr> onPaper(const raster::Image& image, raster::Kind kind,
                                   const colour::Conversion& colours);
+
+/// One that was turned or leans, of the kind `rgb`, as a picture that stands upright around it. The
+/// colours of its edges go on beyond them, to be cut off.
+Outcome<Picture> upright(const Picture& picture);
 
 }  // namespace foreign

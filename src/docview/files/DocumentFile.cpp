@@ -150,11 +150,11 @@ void DocumentFile::begin(OpenedFile file) {
   if (const std::optional<fs::path> whole = wholeOfFormer(path); isOwn && whole) {
     revertFile_ = path;
     document_.SetTitle(whole->filename().string());
-    return suggestFolder(whole->parent_path());
+    return comesFrom(*whole);
   }
   if (const auto copy = filters::backupCopyAt(path)) {
     document_.SetTitle(copy->title);
-    suggestFolder(copy->origin.parent_path());
+    comesFrom(copy->origin);
     return document_.SetModifiedFlag();
   }
   revertFile_ = path;
@@ -165,6 +165,10 @@ void DocumentFile::begin(OpenedFile file) {
   document_.SetPathName(isPathProposed_ ? MakeUniqueDocumentPath(path) : path, isOwn && !isBlank);
   isFileDamaged_ = file.isFormer;
   if (isFileDamaged_) document_.SetModifiedFlag();
+}
+
+fs::path DocumentFile::original() const {
+  return document_.HasPathName() ? fs::path(document_.GetPathName()) : original_;
 }
 
 bool DocumentFile::hasFile() const {
@@ -276,8 +280,8 @@ std::optional<SaveChoice> DocumentFile::AskSaveAsName(SaveChoice choice) {
     return isAnswering(folder) && isThere(folder);
   };
   if (choice.path.empty() || !isUsable(fs::path(choice.path).parent_path())) {
-    choice.path =
-        (isUsable(suggestedFolder_) ? suggestedFolder_ : documentsFolder()) / document_.GetTitle();
+    const fs::path former = original_.parent_path();
+    choice.path = (isUsable(former) ? former : documentsFolder()) / document_.GetTitle();
   }
   const filters::Summary& summary = document_.summary();
   if (!choice.keywords) choice.keywords = summary.keywords;

@@ -46,8 +46,10 @@ class DocumentFile {
   /// Asks for the name if the drawing has none, or if it is to get another. `decided` is called
   /// once the user has not cancelled that, before the whole drawing goes there.
   Saved DoSaveDocument(bool saveAs, const std::function<void()>& decided = {});
-  /// Where the dialog begins while the drawing has no name.
-  void suggestFolder(std::filesystem::path folder) { suggestedFolder_ = std::move(folder); }
+  /// For a drawing without a name, read from a copy of that file.
+  void comesFrom(std::filesystem::path original) { original_ = std::move(original); }
+  /// The file to which the drawing belongs; empty for a new one.
+  std::filesystem::path original() const;
   /// Under a given name, in the program's own format.
   Saved saveTo(const std::string& path);
   /// For a macro: to its end, and what fails is answered instead of told.
@@ -117,7 +119,7 @@ class DocumentFile {
 
   WVGDoc& document_;
   std::string revertFile_;
-  std::filesystem::path suggestedFolder_;
+  std::filesystem::path original_;
   int filter_;
   /// Of the file to revert to; 0 to find out.
   int codePage_ = 0, format_ = 0;

@@ -13,6 +13,7 @@
 #include "base/CrashHandler.h"
 #include "base/Files.h"
 #include "document/operations/Symbols.h"
+#include "filters/BackupRecords.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
@@ -181,7 +182,13 @@ TEST(AutoBackup, IsOfferedToWhoeverOpensTheFile) {
   const auto documents = program.app().documents();
   ASSERT_EQ(documents.size(), 3u);
   EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[1]).latest()), 1u);
-  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[2]).latest()), 2u);
+  auto& recovered = static_cast<WVGDoc&>(*documents[2]);
+  EXPECT_EQ(objectsIn(recovered.latest()), 2u);
+  // The program may crash again before that is saved.
+  SaveAllBackupsNow();
+  const auto copy = filters::backupCopyAt(recovered.backup().file());
+  ASSERT_TRUE(copy);
+  EXPECT_EQ(copy->origin, home.path() / "plate.plx");
 }
 
 TEST(AutoBackup, KeepsNothingThatTheUserHasGivenUp) {

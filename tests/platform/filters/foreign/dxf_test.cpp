@@ -344,6 +344,8 @@ TEST(Dxf, TextsKeepTheirSlantAndTheirFont) {
   EXPECT_EQ(read.family, text.family);
   EXPECT_EQ(read.style, text.style);
   EXPECT_NE(file.find("\n420\n16711422\n"), file.npos) << "pure white is black on paper";
+  const std::size_t top = file.find("\n20\n", file.find("$EXTMAX"));
+  EXPECT_GT(std::stod(file.substr(top + 4)), 54) << "some programs cut off what lies beyond";
 }
 
 TEST(Dxf, SignsThatAFontLacksStayInTheirText) {

@@ -46,17 +46,43 @@ TEST(Emf, EachLetterHasItsRoomWhicheverWayItIsRead) {
 TEST(Emf, SharpCornersReachAsFarAsInTheDrawing) {
   const auto writer = makeEmfWriter();
   writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
-  Shape shape{.path = box(0, 0, 10, 10), .line = {{.width = mm}, colour::Colour::black()}};
+  auto corner = std::make_shared<geometry::Path>();
+  corner->moveTo({0, 2 * mm});
+  corner->lineTo({10 * mm, 0});
+  corner->lineTo({0, -2 * mm});
+  Shape shape{.path = corner, .line = {{.width = mm}, colour::Colour::black()}};
   for (const double sharpest : {29., 10.}) {
     shape.line.pen.sharpestMitre = sharpest;
     writer->shape(shape);
   }
   writer->endPage();
+  const std::string file = fileOf(*writer);
+  EXPECT_EQ(file.find(std::string("\x3A\0\0\0\x0C\0\0\0", 8)), std::string::npos)
+      << "some programs show no lines whose corners have a limit of their own";
   Recorder back;
-  ASSERT_TRUE(readEmf(fileOf(*writer), back).ok());
+  ASSERT_TRUE(readEmf(file, back).ok());
   ASSERT_EQ(back.shapes.size(), 2u);
-  EXPECT_NEAR(back.shapes[0].line.pen.sharpestMitre, 29, 0.01);
-  EXPECT_NEAR(back.shapes[1].line.pen.sharpestMitre, 10, 0.01);
+  EXPECT_LT(back.shapes[0].path->pointBox().right, 11 * mm);
+  EXPECT_FALSE(back.shapes[1].line.isNone());
+}
+
+TEST(Emf, TurnedPicturesStandUpright) {
+  for (const double degrees : {90., 30.}) {
+    const auto writer = makeEmfWriter();
+    writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+    writer->picture({colouredSquares(false),
+                     then(Matrix::scaling(20 * mm, 20 * mm), Matrix::rotation(degrees))});
+    writer->endPage();
+    Recorder back;
+    ASSERT_TRUE(readEmf(fileOf(*writer), back).ok());
+    ASSERT_EQ(back.pictures.size(), 1u);
+    EXPECT_EQ(back.pictures[0].matrix.b, 0);
+    EXPECT_EQ(back.pictures[0].matrix.d, 0);
+    EXPECT_EQ(back.groups.size(), degrees == 90 ? 0u : 1u)
+        << "what lies beyond its edges is cut off";
+    if (degrees == 90)
+      EXPECT_EQ(back.pictures[0].image->colourAt({0, 0}), colour::Colour::rgb(255, 0, 200));
+  }
 }
 
 TEST(Emf, ADrawingOfTheNewerKindAloneIsRefusedButAnEmptyOneIsNot) {
