@@ -15,6 +15,9 @@ namespace tools {
 
 namespace {
 
+/// Parts that touch can have been rounded apart, as in files of other programs: nobody sees that.
+constexpr double widestGap = unitsPerMillimetre / 50.0;
+
 /// A hidden point that the user can mean. The two ends of a slanting brace don't make a corner
 /// below it.
 int hiddenPointMeant(const document::Version& version, const document::Node& part,
@@ -50,7 +53,8 @@ RealPoint measuredWay(const document::DimensionRecipe& dimension) {
 /// Whether an outline runs through the place, and not along the way that is measured.
 bool endsWay(const document::Node& part, Point place, RealPoint way) {
   if (!part.path) return false;
-  const auto there = geometry::nearestPlace(*part.path, RealPoint(place), 2, part.transformation);
+  const auto there =
+      geometry::nearestPlace(*part.path, RealPoint(place), widestGap, part.transformation);
   if (!there || way == RealPoint()) return there.has_value();
   constexpr double leastAngle = 0.02;
   for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
@@ -71,8 +75,8 @@ End acrossWay(const document::Version& version, const document::Node& page, cons
   const bool isAnywhere =
       end.point == none || (end.point == centre && endsWay(object, end.place, {}));
   if (!isAnywhere || endsWay(object, end.place, way)) return end;
-  for (const document::Node* const part :
-       std::views::reverse(version.drawn(page, Rect::between(end.place, end.place).grown(2)))) {
+  for (const document::Node* const part : std::views::reverse(
+           version.drawn(page, Rect::between(end.place, end.place).grown(widestGap)))) {
     if (endsWay(*part, end.place, way) && !document::isPartOfDimension(version, *part))
       return {end.place, part->id};
   }
@@ -86,18 +90,20 @@ End endOn(const document::Version& version, const document::Node& part, const En
   using document::SnapKind;
   using namespace document::snapIndex;
   if (end.object == part.id && end.point != none) return end;
-  constexpr double tolerance = 2;
   const RealPoint place(end.place);
   document::SnapKinds kinds{SnapKind::node, SnapKind::quadrant};
   const bool isMidpoint = end.point <= firstMidpoint && end.point > firstHidden;
   const bool isOnSide = end.point == none && endsWay(part, end.place, way);
   if (isMidpoint || isOnSide) kinds.add(SnapKind::midpoint);
-  int point = none;
-  document::findObjectPoints(version, part, kinds, place, tolerance,
-                             [&](const document::SnapPoint& found) { point = found.index; });
-  if (point == none) point = hiddenPointMeant(version, part, place);
-  if (isInRoundCorner(version, part, point)) return {end.place};
-  return point != none || isOnSide ? End{end.place, part.id, point} : End{end.place};
+  End there{end.place, part.id};
+  document::findObjectPoints(version, part, kinds, place, widestGap,
+                             [&](const document::SnapPoint& found) {
+                               there.place = rounded(found.place);
+                               there.point = found.index;
+                             });
+  if (there.point == none) there.point = hiddenPointMeant(version, part, place);
+  if (isInRoundCorner(version, part, there.point)) return {end.place};
+  return there.point != none || isOnSide ? there : End{end.place};
 }
 
 }  // namespace
@@ -146,7 +152,7 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
   const std::vector<End> before(ends.begin(), ends.end());
   double least = HUGE_VAL;
   for (const document::Node* const part :
-       version.drawn(*page, Rect::between(place, place).grown(2))) {
+       version.drawn(*page, Rect::between(place, place).grown(widestGap))) {
     const double area = document::surroundedArea(version, *part);
     if (area >= least) continue;
     std::vector<End> here;
