@@ -134,11 +134,10 @@ class BoxOnGuidelines {
 SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                   const Version& version) {
   if (best.kind != SnapKind::centre) return best;
-  constexpr double tolerance = 2;
   SnapPoint meant = best;
   double least = HUGE_VAL;
   for (const SnapPoint& point : points) {
-    if (point.kind != SnapKind::centre || length(point.place - best.place) > tolerance) continue;
+    if (point.kind != SnapKind::centre || length(point.place - best.place) > samePlace) continue;
     const double area = surroundedArea(version, *version.find(point.object));
     if (area >= least) continue;
     least = area;

@@ -15,9 +15,6 @@ namespace tools {
 
 namespace {
 
-/// Parts that touch can have been rounded apart, as in files of other programs: nobody sees that.
-constexpr double widestGap = unitsPerMillimetre / 50.0;
-
 /// A hidden point that the user can mean. The two ends of a slanting brace don't make a corner
 /// below it.
 int hiddenPointMeant(const document::Version& version, const document::Node& part,
@@ -53,8 +50,8 @@ RealPoint measuredWay(const document::DimensionRecipe& dimension) {
 /// Whether an outline runs through the place, and not along the way that is measured.
 bool endsWay(const document::Node& part, Point place, RealPoint way) {
   if (!part.path) return false;
-  const auto there =
-      geometry::nearestPlace(*part.path, RealPoint(place), widestGap, part.transformation);
+  const auto there = geometry::nearestPlace(*part.path, RealPoint(place), document::samePlace,
+                                            part.transformation);
   if (!there || way == RealPoint()) return there.has_value();
   constexpr double leastAngle = 0.02;
   for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
@@ -76,7 +73,7 @@ End acrossWay(const document::Version& version, const document::Node& page, cons
       end.point == none || (end.point == centre && endsWay(object, end.place, {}));
   if (!isAnywhere || endsWay(object, end.place, way)) return end;
   for (const document::Node* const part : std::views::reverse(
-           version.drawn(page, Rect::between(end.place, end.place).grown(widestGap)))) {
+           version.drawn(page, Rect::between(end.place, end.place).grown(document::samePlace)))) {
     if (endsWay(*part, end.place, way) && !document::isPartOfDimension(version, *part))
       return {end.place, part->id};
   }
@@ -96,7 +93,7 @@ End endOn(const document::Version& version, const document::Node& part, const En
   const bool isOnSide = end.point == none && endsWay(part, end.place, way);
   if (isMidpoint || isOnSide) kinds.add(SnapKind::midpoint);
   End there{end.place, part.id};
-  document::findObjectPoints(version, part, kinds, place, widestGap,
+  document::findObjectPoints(version, part, kinds, place, document::samePlace,
                              [&](const document::SnapPoint& found) {
                                there.place = rounded(found.place);
                                there.point = found.index;
@@ -152,7 +149,7 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
   const std::vector<End> before(ends.begin(), ends.end());
   double least = HUGE_VAL;
   for (const document::Node* const part :
-       version.drawn(*page, Rect::between(place, place).grown(widestGap))) {
+       version.drawn(*page, Rect::between(place, place).grown(document::samePlace))) {
     const double area = document::surroundedArea(version, *part);
     if (area >= least) continue;
     std::vector<End> here;

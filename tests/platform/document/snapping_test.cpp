@@ -244,7 +244,8 @@ TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
 
 TEST_F(SnapFinder, TheMiddleOfAPlateIsThatOfTheHoleThere) {
   draw(shapes::rectangle(0, 0, 20000, 10000));
-  const NodeId hole = draw(shapes::rectangle(8000, 4000, 12000, 6000));
+  // As files of other programs round it.
+  const NodeId hole = draw(shapes::rectangle(7990, 4000, 11990, 6000));
   draw(shapes::rectangle(0, 0, 20000, 10000));
   EXPECT_EQ(find({.pointer = {10010, 5010}})->object, hole);
 }
