@@ -81,6 +81,16 @@ TEST_F(Snapping, PointsComeBeforeLinesAndNothingIsFoundAfar) {
               testing::UnorderedElementsAre(RealPoint{0, 0}, RealPoint{20000, 10000}));
 }
 
+TEST_F(Snapping, ACornerIsMeantAndNotACrossingThatNobodyCanTellFromIt) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  geometry::Path level;
+  level.moveTo({-90000, 9992});
+  level.lineTo({90000, 9992});
+  draw(level);
+  EXPECT_EQ(found({.pointer = {20030, 9900}}), Found(SnapKind::node, {20000, 10000}));
+  EXPECT_EQ(found({.pointer = {30, 9900}}), Found(SnapKind::node, {0, 10000}));
+}
+
 TEST_F(Snapping, NothingIsFoundBesideABentConnector) {
   geometry::Path line;
   for (const Point place : {Point{20000, 0}, Point{0, 0}, Point{0, 30000}, Point{20000, 30000}})
