@@ -212,8 +212,10 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
         gridUnder(pointer, version, *settings.grid).nearest(pointer, request.plane);
     const double distance = length(crossing - pointer);
     const auto liesThere = [&](RealPoint place) { return length(place - crossing) < 1; };
-    // A point of an object that lies on the grid goes on being that.
-    if (distance < reach && !(last_ && liesThere(last_->place))) {
+    // A corner is meant where nobody can tell the grid from it, and any point that lies on that.
+    const bool isCorner = last_ && last_->kind <= SnapKind::lineEnd &&
+                          length(last_->place - crossing) < request.pixel;
+    if (distance < reach && !isCorner && !(last_ && liesThere(last_->place))) {
       const bool isOnLine =
           last_ && (last_->kind == SnapKind::edge || last_->kind == SnapKind::guide);
       if (isOnLine && liesThere(nearestOn(around.lines()[last_->line], crossing))) {

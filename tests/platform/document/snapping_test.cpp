@@ -234,6 +234,8 @@ class SnapFinder : public Snapping {
 
 TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
   draw(shapes::rectangle(0, 0, 20000, 10000));
+  settings.grid = {{0, 0}, {4990, 4990}};
+  EXPECT_EQ(place({.pointer = {19900, 9900}}), Found(SnapKind::node, {20000, 10000}));
   settings.grid = {{0, 0}, {3000, 3000}};
   EXPECT_EQ(place({.pointer = {19900, 10100}}), Found(SnapKind::node, {20000, 10000}));
   EXPECT_EQ(place({.pointer = {30100, 9100}}), Found(SnapKind::grid, {30000, 9000}));
