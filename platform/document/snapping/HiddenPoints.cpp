@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "document/snapping/SnapPoint.h"
+#include "document/snapping/ObjectPoints.h"
 
 namespace document {
 
@@ -45,9 +45,8 @@ class HiddenPoints {
 
   int find(RealPoint place, int mostInCorner) const {
     const auto isAt = [&](int index) {
-      constexpr double tolerance = 2;
       const auto there = at(index);
-      return there && length(*there - place) <= tolerance;
+      return there && length(*there - place) <= samePlace;
     };
     // The hole in the middle of a plate rather than the plate.
     int found = snapIndex::none;

@@ -12,6 +12,10 @@ namespace document {
 /// nothing is measured from them, and nothing is laid on their lines.
 bool isPartOfDimension(const Version& version, const Node& object);
 
+/// Places that are no further apart are one: files of other programs round them, and nobody sees
+/// it.
+constexpr double samePlace = unitsPerMillimetre / 50.0;
+
 /// Of a closed shape; endless for lines and words. Where several objects share a place, the
 /// smallest is meant: the hole and not its plate.
 double surroundedArea(const Version& version, const Node& object);

@@ -134,11 +134,10 @@ class BoxOnGuidelines {
 SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                   const Version& version) {
   if (best.kind != SnapKind::centre) return best;
-  constexpr double tolerance = 2;
   SnapPoint meant = best;
   double least = HUGE_VAL;
   for (const SnapPoint& point : points) {
-    if (point.kind != SnapKind::centre || length(point.place - best.place) > tolerance) continue;
+    if (point.kind != SnapKind::centre || length(point.place - best.place) > samePlace) continue;
     const double area = surroundedArea(version, *version.find(point.object));
     if (area >= least) continue;
     least = area;
@@ -213,8 +212,10 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
         gridUnder(pointer, version, *settings.grid).nearest(pointer, request.plane);
     const double distance = length(crossing - pointer);
     const auto liesThere = [&](RealPoint place) { return length(place - crossing) < 1; };
-    // A point of an object that lies on the grid goes on being that.
-    if (distance < reach && !(last_ && liesThere(last_->place))) {
+    // A corner is meant where nobody can tell the grid from it, and any point that lies on that.
+    const bool isCorner = last_ && last_->kind <= SnapKind::lineEnd &&
+                          length(last_->place - crossing) < request.pixel;
+    if (distance < reach && !isCorner && !(last_ && liesThere(last_->place))) {
       const bool isOnLine =
           last_ && (last_->kind == SnapKind::edge || last_->kind == SnapKind::guide);
       if (isOnLine && liesThere(nearestOn(around.lines()[last_->line], crossing))) {

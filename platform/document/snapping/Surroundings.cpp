@@ -242,6 +242,9 @@ bool SnapChoice::isBetter(const SnapPoint& point, double distance) {
     return false;
   }
   const bool isLesser = point.kind > best_->kind;
+  // Nobody can choose between them: a corner is meant, and not where a guide leads past it.
+  const RealPoint apart = point.place - best_->place;
+  if (dot(apart, apart) < pixel_) return !isLesser;
   // A line never takes the pointer from a point close to it, nor keeps it from one.
   if (std::max(point.kind, best_->kind) >= SnapKind::edge) {
     if (isLesser && distance_ < reach_ / 4) return false;

@@ -37,7 +37,7 @@ bool isInRoundCorner(const document::Version& version, const document::Node& par
   if (point > firstHidden || point <= firstHole) return false;
   const auto corner = objectPoint(version, part, point),
              middle = objectPoint(version, part, centre);
-  return corner && middle && length(*corner - *middle) > 2;
+  return corner && middle && length(*corner - *middle) > document::samePlace;
 }
 
 /// How a dimension measures, on the page; nothing for angles.
@@ -60,7 +60,8 @@ Way measuredWay(const document::DimensionRecipe& dimension) {
 /// How the outline runs through a place; none where it doesn't.
 std::optional<RealPoint> lineThrough(const document::Node& part, Point place) {
   if (!part.path) return std::nullopt;
-  const auto there = geometry::nearestPlace(*part.path, RealPoint(place), 2, part.transformation);
+  const auto there = geometry::nearestPlace(*part.path, RealPoint(place), document::samePlace,
+                                            part.transformation);
   if (!there) return std::nullopt;
   for (const geometry::SegmentPlace each : segmentsOf(*part.path))
     if (each.last() == there->last)
@@ -96,8 +97,8 @@ End acrossWay(const document::Version& version, const document::Node& page, cons
   const bool isAnywhere =
       end.point == none || (end.point == centre && endsWay(object, end.place, {}));
   if (!isAnywhere || endsWay(object, end.place, way)) return end;
-  for (const document::Node* const part :
-       std::views::reverse(version.drawn(page, Rect::between(end.place, end.place).grown(2)))) {
+  for (const document::Node* const part : std::views::reverse(
+           version.drawn(page, Rect::between(end.place, end.place).grown(document::samePlace)))) {
     if (endsWay(*part, end.place, way) && !document::isPartOfDimension(version, *part))
       return {end.place, part->id};
   }
@@ -111,7 +112,6 @@ End endOn(const document::Version& version, const document::Node& part, const En
   using document::SnapKind;
   using namespace document::snapIndex;
   if (end.object == part.id && end.point != none) return end;
-  constexpr double tolerance = 2;
   const RealPoint place(end.place);
   document::SnapKinds kinds{SnapKind::node, SnapKind::quadrant};
   const bool isMidpoint = end.point <= firstMidpoint && end.point > firstHidden;
@@ -119,12 +119,15 @@ End endOn(const document::Version& version, const document::Node& part, const En
   const bool isOnSide = end.point == none ? endsWay(part, end.place, way)
                                           : isOnOutline && isSquareTo(part, end.place, way);
   if (isMidpoint || isOnSide) kinds.add(SnapKind::midpoint);
-  int point = none;
-  document::findObjectPoints(version, part, kinds, place, tolerance,
-                             [&](const document::SnapPoint& found) { point = found.index; });
-  if (point == none) point = hiddenPointMeant(version, part, place);
-  if (isInRoundCorner(version, part, point)) return {end.place};
-  return point != none || isOnSide ? End{end.place, part.id, point} : End{end.place};
+  End there{end.place, part.id};
+  document::findObjectPoints(version, part, kinds, place, document::samePlace,
+                             [&](const document::SnapPoint& found) {
+                               there.place = rounded(found.place);
+                               there.point = found.index;
+                             });
+  if (there.point == none) there.point = hiddenPointMeant(version, part, place);
+  if (isInRoundCorner(version, part, there.point)) return {end.place};
+  return there.point != none || isOnSide ? there : End{end.place};
 }
 
 /// Null for what no effect has made.
@@ -147,7 +150,7 @@ End besideOthers(const document::Version& version, const document::Node& page,
   }
   const Matrix toPlane = dimension.plane.inverted();
   const auto touchesAll = [&](document::NodeId part) {
-    const geometry::Box box = document::boxIn(toPlane, version, {part}).grown(2);
+    const geometry::Box box = document::boxIn(toPlane, version, {part}).grown(document::samePlace);
     return std::ranges::all_of(ends, [&](const End& other) {
       return box.touches(document::boxIn(toPlane, version, {other.object}));
     });
@@ -156,7 +159,7 @@ End besideOthers(const document::Version& version, const document::Node& page,
   if (end.point == document::snapIndex::centre || touchesAll(end.object)) return meant;
   double least = HUGE_VAL;
   for (const document::Node* const part :
-       version.drawn(page, Rect::between(end.place, end.place).grown(2))) {
+       version.drawn(page, Rect::between(end.place, end.place).grown(document::samePlace))) {
     const double area = document::surroundedArea(version, *part);
     if (area >= least || effectAround(version, part->id) || !touchesAll(part->id)) continue;
     const End here = endOn(version, *part, end, way);
@@ -225,7 +228,7 @@ static void tieToTouching(const document::Version& version,
   // unless he has.
   std::optional<std::pair<bool, double>> least;
   for (const document::Node* const part :
-       version.drawn(*page, Rect::between(place, place).grown(2))) {
+       version.drawn(*page, Rect::between(place, place).grown(document::samePlace))) {
     const auto isOnPart = [&](const End& end) { return end.object == part->id; };
     const std::pair rank(std::ranges::none_of(before, isOnPart),
                          document::surroundedArea(version, *part));

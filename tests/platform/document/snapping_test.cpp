@@ -81,6 +81,16 @@ TEST_F(Snapping, PointsComeBeforeLinesAndNothingIsFoundAfar) {
               testing::UnorderedElementsAre(RealPoint{0, 0}, RealPoint{20000, 10000}));
 }
 
+TEST_F(Snapping, ACornerIsMeantAndNotACrossingThatNobodyCanTellFromIt) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  geometry::Path level;
+  level.moveTo({-90000, 9992});
+  level.lineTo({90000, 9992});
+  draw(level);
+  EXPECT_EQ(found({.pointer = {20030, 9900}}), Found(SnapKind::node, {20000, 10000}));
+  EXPECT_EQ(found({.pointer = {30, 9900}}), Found(SnapKind::node, {0, 10000}));
+}
+
 TEST_F(Snapping, NothingIsFoundBesideABentConnector) {
   geometry::Path line;
   for (const Point place : {Point{20000, 0}, Point{0, 0}, Point{0, 30000}, Point{20000, 30000}})
@@ -224,6 +234,8 @@ class SnapFinder : public Snapping {
 
 TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
   draw(shapes::rectangle(0, 0, 20000, 10000));
+  settings.grid = {{0, 0}, {4990, 4990}};
+  EXPECT_EQ(place({.pointer = {19900, 9900}}), Found(SnapKind::node, {20000, 10000}));
   settings.grid = {{0, 0}, {3000, 3000}};
   EXPECT_EQ(place({.pointer = {19900, 10100}}), Found(SnapKind::node, {20000, 10000}));
   EXPECT_EQ(place({.pointer = {30100, 9100}}), Found(SnapKind::grid, {30000, 9000}));
@@ -244,7 +256,8 @@ TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
 
 TEST_F(SnapFinder, TheMiddleOfAPlateIsThatOfTheHoleThere) {
   draw(shapes::rectangle(0, 0, 20000, 10000));
-  const NodeId hole = draw(shapes::rectangle(8000, 4000, 12000, 6000));
+  // As files of other programs round it.
+  const NodeId hole = draw(shapes::rectangle(7990, 4000, 11990, 6000));
   draw(shapes::rectangle(0, 0, 20000, 10000));
   EXPECT_EQ(find({.pointer = {10010, 5010}})->object, hole);
 }

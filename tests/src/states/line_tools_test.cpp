@@ -828,16 +828,24 @@ TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   hand.drag(at(0, -20), at(40, 20));
   const WNodeHandle middle = program.document().handle(*hand.objects().back());
   hand.drag(at(40, -20), at(60, 20));
+  const WNodeHandle next = program.document().handle(*hand.objects().back());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(0, 20), at(40, 7), at(20, 40)}) hand.click(place);
+  // Files of other programs round sides apart, and the hand can miss them.
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(LogDistortMove({program.document(), {next}}, {mm / 300, 0}));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 20), hand.beside(at(40, 20), 3, 0), at(20, 40)})
+    hand.click(place);
   ASSERT_TRUE(program.command(cmd::angularDimensionTool));
   for (const Point place : {at(0, -20), at(40, -20), at(0, 20), at(10, -10)}) hand.click(place);
   ASSERT_TRUE(LogDistortMove({program.document(), {middle}}, {10 * mm, 0}));
+  ASSERT_TRUE(LogDistortMove({program.document(), {next}}, {20 * mm, 0}));
   std::vector<std::string> words;
   for (const document::Node* object : hand.objects()) {
     if (object->details && object->details->story) words.push_back(object->details->story->text());
   }
-  EXPECT_EQ(words, (std::vector<std::string>{"40", "90°"}));
+  EXPECT_EQ(words, (std::vector<std::string>{"40", "40", "90°"}));
 }
 
 TEST_F(LineTools, WhatBeginsAtTheCornerOfAnotherPartIsMeasuredWithoutThat) {
