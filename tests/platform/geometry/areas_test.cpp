@@ -134,6 +134,17 @@ TEST(Areas, TilesWithSharedCurvesBecomeOneOutlineWithoutSpareNodes) {
   EXPECT_EQ(nodeCount(geometry::weld(bars)), 4u);
 }
 
+TEST(Areas, PartsThatStandOnASideOfAnotherBecomeOneOutline) {
+  const Path plate = shapes::rectangle(0, 0, 100000, 100000);
+  for (const Rect part : {Rect{30000, 200000, 70000, 100000}, Rect{30000, 0, 70000, -50000},
+                          Rect{100000, 70000, 150000, 30000}, Rect{-50000, 70000, 0, 30000}}) {
+    const Path both[] = {plate, geometry::rectangle(part)};
+    const Path welded = geometry::weld(both);
+    EXPECT_EQ(subpathsOf(welded).size(), 1u) << part.left << ", " << part.bottom;
+    EXPECT_EQ(nodeCount(welded), 8u) << part.left << ", " << part.bottom;
+  }
+}
+
 TEST(Areas, NearlyEqualCirclesDontBreakIntoCrumbs) {
   const Path circle = shapes::circle({0, 0}, 100000);
   Path turned = circle;
