@@ -533,7 +533,8 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   const bool isNamed = !group.name.empty();
   // Layers lie side by side; those within others are groups, unless they are hidden.
   const bool isLayer = isOfLayer && groups_ == 0;
-  if (name == "g" && !isNamed) group.name = nameIn(element.attribute("id"));
+  if (name == "g" && !isNamed && (isOfLayer || hasChosenId(element)))
+    group.name = nameIn(element.attribute("id"));
   if (!isLayer && group.address.empty()) group.attributes += idAndTitleOf(element, group.name);
   const bool isLocked = element.attribute("insensitive") == "true";
   if (isLayer)

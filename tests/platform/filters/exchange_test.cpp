@@ -1494,6 +1494,7 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
                        "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g>"
                        "<g id='pump_2' data-part='2'><path id='path12-3' d='M0 0h9v9z'/>"
                        "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'>"
+                       "<g id='g14' opacity='.5'><path d='M0 0h9v9z'/><path d='M0 0h9'/></g>"
                        "<text id='level' y='9'>7</text></g>"
                        "<path id='DE' d='M0 0h9v9z'><title>The North</title></path></svg>",
                        builder));
@@ -1510,7 +1511,8 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   EXPECT_NE(written.find("<g id=\"pump_2\" data-part=\"2\""), written.npos);
   EXPECT_NE(written.find("<path id=\"lid\""), written.npos);
   EXPECT_NE(written.find("<text id=\"level\""), written.npos);
-  EXPECT_EQ(written.find("path12"), written.npos);
+  // Such a name would be one more group around it each time that somebody else numbers them.
+  for (const char* number : {"path12", "g14"}) EXPECT_EQ(written.find(number), written.npos);
   EXPECT_NE(written.find("<path id=\"DE\""), written.npos);
   EXPECT_NE(written.find("><title>The North</title></path>"), written.npos);
 }
