@@ -26,6 +26,9 @@ constexpr PasteFormat table[] = {
     {formats::richText, text, texts::pasteRichText, filters::richTextId},
     {"text/richtext", text, texts::pasteRichText, filters::richTextId},
     {formats::text, text, texts::plainText, filters::plainTextId},
+    // From LibreOffice, which also offers one of words and cells.
+    {"application/x-openoffice-emf;windows_formatname=\"Image EMF\"", objects,
+     texts::enhancedMetafile, filters::emfId},
     {formats::png, picture, texts::pastePng},
     {"image/tiff", picture, texts::pasteTiff},
     {formats::bmp, picture, texts::pasteBmp},

@@ -243,6 +243,16 @@ TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {
   EXPECT_EQ(boxes().size(), 3u);
 }
 
+TEST_F(Clipboard, ShapesOfOfficeProgramsStayShapes) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::copy));
+  other::offer({{formats::png, other::take(formats::png)},
+                {"application/x-openoffice-emf;windows_formatname=\"Image EMF\"",
+                 other::take(formats::metafile)}});
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_NE(node(selected().front()).pathType, document::PathType::bitmap);
+}
+
 TEST_F(Clipboard, ADroppedFileThatCannotBeConvertedIsTriedOnce) {
   static int tries = 0;
   addFileConverter({[](const std::string& path) { return path.ends_with(".solid"); },
