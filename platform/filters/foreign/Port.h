@@ -324,8 +324,8 @@ struct Page {
   double worldScale = 1;
   /// Where its coordinates begin; else in the lower left corner.
   std::optional<Point> zero = {};
-  /// Of SVG files, whose places scripts and styles of web pages know: where they count from, and how
-  /// long their unit is.
+  /// Of SVG files, whose places scripts and styles of web pages know: where they count from, and
+  /// how long their unit is.
   std::string coordinates = {};
 };
 
@@ -339,6 +339,8 @@ struct Layer {
   /// dashes on the page.
   std::string lineType{};
   std::vector<double> dashes{};
+  /// By which web pages find it in SVG files, where that is not its name.
+  std::string id{};
 };
 
 /// What readers met and left out, and what writers cannot keep.

@@ -1523,16 +1523,18 @@ TEST(Exchange, SvgFilesGoOnCountingAsTheyDid) {
       place.path(),
       "<svg xmlns='http://www.w3.org/2000/svg' width='600' height='300' viewBox='-50 0 200 100'>"
       "<path d='M10 20h33v7z' stroke='#000' stroke-width='1.5'/><text x='5' "
-      "y='60'>1</text></svg>"));
+      "y='60'>1</text><g inkscape:groupmode='layer' id='layer3' inkscape:label='Cover'>"
+      "<path d='M0 0h9v9z'/></g></svg>"));
   Progress progress;
   const auto drawing = readDrawing(place.path(), progress);
   ASSERT_TRUE(drawing) << drawing.reason();
   ASSERT_TRUE(
       WFilterManager::instance().find(svgId)->write(place.path(), {.content = *drawing}, progress));
   const std::string written = *readFile(place.path(), 1 << 20);
-  for (const char* part :
-       {"width=\"158.75mm\"", "viewBox=\"-50 0 200 100\"", "d=\"m10 20 33 0 0 7z\"",
-        "stroke-width=\"1.5\"", "transform=\"matrix(1 0 0 1 5 60)\"", "font-size=\"16\""})
+  for (const char* part : {"width=\"158.75mm\"", "viewBox=\"-50 0 200 100\"",
+                           "d=\"m10 20 33 0 0 7z\"", "stroke-width=\"1.5\"",
+                           "<g id=\"layer3\" inkscape:groupmode=\"layer\" inkscape:label=\"Cover\"",
+                           "transform=\"matrix(1 0 0 1 5 60)\"", "font-size=\"16\""})
     EXPECT_NE(written.find(part), written.npos) << part << written;
 }
 
