@@ -17,6 +17,8 @@ constexpr PasteFormat table[] = {
     {formats::files, files, texts::pasteFiles},
     {formats::clipArtFiles, files, texts::pasteFiles},
     {formats::fileName, files, texts::pasteFiles},
+    // From Inkscape, whose usual SVG lacks what clones show when that itself isn't copied.
+    {"image/x-inkscape-svg", objects, texts::pasteSvg, filters::svgId},
     {formats::svg, objects, texts::pasteSvg, filters::svgId},
     {formats::pdf, objects, texts::pastePdf, filters::pdfId},
     {formats::metafile, objects, texts::enhancedMetafile, filters::emfId},

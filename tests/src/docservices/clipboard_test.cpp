@@ -253,6 +253,18 @@ TEST_F(Clipboard, ShapesOfOfficeProgramsStayShapes) {
   EXPECT_NE(node(selected().front()).pathType, document::PathType::bitmap);
 }
 
+TEST_F(Clipboard, ClonesComeFromInkscapeWithoutTheirOriginal) {
+  const std::string clone = "<use xlink:href='#bolt' x='40'/></svg>",
+                    start = "<svg width='99' height='99'>";
+  other::offer({{formats::svg, start + "<path d='M0 0h9v9z'/>" + clone},
+                {"image/x-inkscape-svg", start +
+                                             "<path d='M0 0h9v9z'/><inkscape:clipboard><path "
+                                             "id='bolt' d='M0 0h9v9z'/></inkscape:clipboard>" +
+                                             clone}});
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(selected().size(), 2u);
+}
+
 TEST_F(Clipboard, ADroppedFileThatCannotBeConvertedIsTriedOnce) {
   static int tries = 0;
   addFileConverter({[](const std::string& path) { return path.ends_with(".solid"); },
