@@ -72,6 +72,8 @@ enum PropertyNumber : int {
   svgAttributesProperty = 16132,
   /// Of a page from an SVG file: in which coordinates that file tells places.
   svgCoordinatesProperty = 16133,
+  /// Of a layer from an SVG file: its id there.
+  layerIdProperty = 16134,
 
   /// Of a picture that follows a file: see PictureLinks.h.
   linkedFileProperty = 16200,
@@ -178,6 +180,7 @@ constexpr bool isOfForm(PropertyNumber property) {
     case layerLineTypeProperty:
     case svgAttributesProperty:
     case svgCoordinatesProperty:
+    case layerIdProperty:
     case webEntriesProperty:
     case webFileProperty:
     case formTargetProperty:

@@ -411,7 +411,7 @@ void Feeder::beginObject(const document::Node& object) {
     foreign::Layer told{layerNameInFiles(*layer), layer->flags.isVisibleItself,
                         layer->flags.isPrintableItself, layer->flags.isLockedItself,
                         layer->details->layer->colour};
-    recallLineType(*layer, told);
+    recallOwnOfFiles(*layer, told);
     to_.beginLayer(told);
   }
   object_ = &object;

@@ -138,11 +138,6 @@ ChosenFont fontFor(const Text& run) {
   return {run.family, faceOf(run.family), true, true};
 }
 
-double roomBehind(const fonts::Face& face, fonts::GlyphId glyph) {
-  const Rect& box = face.outline(glyph).box;
-  return box.width() > 0 ? face.advance(glyph) - box.right : 0;
-}
-
 Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   if (run.width <= 0) return {.letterSpace = run.letterSpace};
   Text natural = run;
@@ -151,7 +146,7 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   natural.anchor = Text::Anchor::start;
   natural = foreign::withLetters(natural);
   if (run.capitalHeight > 0 && !natural.letters.empty())
-    natural.width -= roomBehind(*natural.face, natural.letters.back().glyph) * run.size / fonts::em;
+    natural.width -= foreign::roomBehind(*natural.face, natural.letters.back().glyph) * run.size / fonts::em;
   const std::vector<double> rooms = roomsBefore(natural);
   const double width = run.lastLetter > 0 ? run.lastLetter + roomOfLast(natural, rooms) : run.width;
   std::vector<Word> words = wordsOf(run, width, rooms);

@@ -19,10 +19,6 @@ struct ChosenFont {
 
 ChosenFont fontFor(const foreign::Text& run);
 
-/// What a letter's outline leaves free of its room on the right, in units of `fonts::em`. CAD
-/// programs let a text end where its last letter does.
-double roomBehind(const fonts::Face& face, fonts::GlyphId glyph);
-
 /// How a run is made to fit.
 struct Fitting {
   double stretch = 1;

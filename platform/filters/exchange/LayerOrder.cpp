@@ -30,7 +30,8 @@ std::string layerNameInFiles(const document::Node& layer) {
   return isOwn ? layer.name() : *name;
 }
 
-void rememberLineType(document::Details& details, const foreign::Layer& layer) {
+void rememberOwnOfFiles(document::Details& details, const foreign::Layer& layer) {
+  if (!layer.id.empty()) document::setTextProperty(details, document::layerIdProperty, layer.id);
   if (layer.dashes.empty()) return;
   // The name is one line, and the lengths are the next.
   std::string type = layer.lineType + '\n';
@@ -38,7 +39,8 @@ void rememberLineType(document::Details& details, const foreign::Layer& layer) {
   document::setTextProperty(details, document::layerLineTypeProperty, type);
 }
 
-void recallLineType(const document::Node& node, foreign::Layer& layer) {
+void recallOwnOfFiles(const document::Node& node, foreign::Layer& layer) {
+  layer.id = document::propertyOf<std::string>(node, document::layerIdProperty);
   std::istringstream type(document::propertyOf<std::string>(node, document::layerLineTypeProperty));
   std::getline(type, layer.lineType);
   layer.dashes.assign(std::istream_iterator<double>(type), {});

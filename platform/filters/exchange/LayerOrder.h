@@ -17,9 +17,9 @@ void rememberLayerName(document::Details& layer, const std::string& name);
 /// The same, until the user calls the layer something else.
 std::string layerNameInFiles(const document::Node& layer);
 
-/// Likewise how lines look there that say nothing else.
-void rememberLineType(document::Details& details, const foreign::Layer& layer);
-void recallLineType(const document::Node& node, foreign::Layer& layer);
+/// Likewise its id there, and how lines look that say nothing else.
+void rememberOwnOfFiles(document::Details& details, const foreign::Layer& layer);
+void recallOwnOfFiles(const document::Node& node, foreign::Layer& layer);
 
 class LayerOrder {
  public:

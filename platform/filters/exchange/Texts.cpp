@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "filters/exchange/Fitting.h"
 #include "filters/exchange/Looks.h"
+#include "filters/foreign/Letters.h"
 #include "geometry/Ruler.h"
 #include "text/Plain.h"
 
@@ -126,7 +127,7 @@ double roomBehindLines(const text::Layout& layout) {
     const std::vector<text::PlacedGlyph> glyphs = layout.contents(0, line.range).glyphs;
     if (glyphs.empty()) continue;
     const text::PlacedGlyph& last = glyphs.back();
-    room += roomBehind(*last.face, last.glyph) * last.matrix.a;
+    room += foreign::roomBehind(*last.face, last.glyph) * last.matrix.a;
   }
   return room / std::max(double(lines.size()), 1.0);
 }

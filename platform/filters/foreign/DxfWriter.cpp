@@ -594,15 +594,18 @@ void DxfWriter::writeLines(const std::vector<Text>& lines) {
   const double capitals = capitalsOf(first);
   letterHeight_ = first.size * m.xScale() * capitals;
   std::string words;
+  double room = 0;
   for (const Text& line : lines) {
+    if (!line.letters.empty())
+      room += roomBehind(*line.face, line.letters.back().glyph) * line.size / fonts::em;
     if (!words.empty()) words += "\\P";
     words += formatted(line.characters);
     includeRoomOf(line);
   }
+  const double width = first.width - room / double(lines.size());
   begin("MTEXT", first.fill.isNone() ? first.line.colour : plain(first.fill))
       .add(100, "AcDbMText")
-      .place3(10,
-              m.map(RealPoint{startOf(first) + first.width * alignment / 2, first.size * capitals}))
+      .place3(10, m.map(RealPoint{startOf(first) + width * alignment / 2, first.size * capitals}))
       .length(40, letterHeight_)
       .add(41, 0.0)
       .add(71, alignment + 1)

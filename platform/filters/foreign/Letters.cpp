@@ -108,6 +108,11 @@ geometry::Path curvesOf(const std::vector<Text>& texts) {
   return path;
 }
 
+double roomBehind(const fonts::Face& face, fonts::GlyphId glyph) {
+  const Rect& box = face.outline(glyph).box;
+  return box.width() > 0 ? face.advance(glyph) - box.right : 0;
+}
+
 void drawLetters(const Text& text, Port& port) {
   if (!text.face) return;
   const auto path = std::make_shared<geometry::Path>(curvesOf(text));

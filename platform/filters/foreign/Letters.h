@@ -11,6 +11,10 @@ namespace foreign {
 Text withLetters(const Text& text, fonts::Library& library = fonts::Library::installed(),
                  bool hasLigatures = true);
 
+/// What a letter's outline leaves free of its room on the right, in units of `fonts::em`. CAD
+/// programs let a text end where its last letter does.
+double roomBehind(const fonts::Face& face, fonts::GlyphId glyph);
+
 /// The letters as shapes.
 void drawLetters(const Text& text, Port& port);
 

@@ -340,6 +340,8 @@ struct Layer {
   /// dashes on the page.
   std::string lineType{};
   std::vector<double> dashes{};
+  /// By which web pages find it in SVG files, where that is not its name.
+  std::string id{};
 };
 
 /// What readers met and left out, and what writers cannot keep.

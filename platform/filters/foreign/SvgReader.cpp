@@ -533,11 +533,15 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   const bool isNamed = !group.name.empty();
   // Layers lie side by side; those within others are groups, unless they are hidden.
   const bool isLayer = isOfLayer && groups_ == 0;
-  if (name == "g" && !isNamed) group.name = nameIn(element.attribute("id"));
+  if (name == "g" && !isNamed && (isOfLayer || hasChosenId(element)))
+    group.name = nameIn(element.attribute("id"));
   if (!isLayer && group.address.empty()) group.attributes += idAndTitleOf(element, group.name);
   const bool isLocked = element.attribute("insensitive") == "true";
-  if (isLayer)
-    port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown, isLocked});
+  if (isLayer) {
+    Layer layer{std::exchange(group.name, {}), style.isShown, style.isShown, isLocked};
+    if (hasChosenId(element)) layer.id = element.attribute("id");
+    port_->beginLayer(layer);
+  }
   const bool holdsLayers = (hasGroupsForLayers_ && &element == all_) ||
                            std::ranges::any_of(element.children, [](const Element* child) {
                              return child->attribute("groupmode") == "layer";

@@ -275,9 +275,10 @@ class SvgWriter : public SvgMarkup {
     constexpr const char* lock =
         " xmlns:sodipodi=\"http://sodipodi.sourceforge.net/DTD/sodipodi-0.dtd\""
         " sodipodi:insensitive=\"true\"";
-    body_ += "<g" + idByName(layer.name) + " inkscape:groupmode=\"layer\" inkscape:label=\"" +
-             escaped(layer.name) + '"' + (layer.isVisible ? "" : " style=\"display:none\"") +
-             (layer.isLocked ? lock : "") + ">\n";
+    body_ += "<g" + idByName(layer.id.empty() ? layer.name : layer.id) +
+             " inkscape:groupmode=\"layer\" inkscape:label=\"" + escaped(layer.name) + '"' +
+             (layer.isVisible ? "" : " style=\"display:none\"") + (layer.isLocked ? lock : "") +
+             ">\n";
   }
   void endLayer() override {
     if (pages_ == 1 && !options_.isExcerpt) body_ += "</g>\n";

@@ -17,7 +17,7 @@ constexpr PasteFormat table[] = {
     {formats::files, files, texts::pasteFiles},
     {formats::clipArtFiles, files, texts::pasteFiles},
     {formats::fileName, files, texts::pasteFiles},
-    // Here alone are the symbols and the originals of clones.
+    // From Inkscape, whose usual SVG lacks symbols and the originals of clones.
     {"image/x-inkscape-svg", objects, texts::pasteSvg, filters::svgId},
     {formats::svg, objects, texts::pasteSvg, filters::svgId},
     {formats::pdf, objects, texts::pastePdf, filters::pdfId},

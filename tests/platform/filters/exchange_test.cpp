@@ -1494,6 +1494,7 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
                        "<path d='M0 0h9v9z' data-part='&quot;7&quot;' onclick='go()'/></g>"
                        "<g id='pump_2' data-part='2'><path id='path12-3' d='M0 0h9v9z'/>"
                        "<path id='lid' d='M0 0h9v9z'/></g><g id='pipes'>"
+                       "<g id='g14' opacity='.5'><path d='M0 0h9v9z'/><path d='M0 0h9'/></g>"
                        "<text id='level' y='9'>7</text></g>"
                        "<path id='DE' d='M0 0h9v9z'><title>The North</title></path></svg>",
                        builder));
@@ -1510,7 +1511,8 @@ TEST(Exchange, SvgFilesGoOnSayingWhatOnlyOthersUnderstand) {
   EXPECT_NE(written.find("<g id=\"pump_2\" data-part=\"2\""), written.npos);
   EXPECT_NE(written.find("<path id=\"lid\""), written.npos);
   EXPECT_NE(written.find("<text id=\"level\""), written.npos);
-  EXPECT_EQ(written.find("path12"), written.npos);
+  // Such a name would be one more group around it each time that somebody else numbers them.
+  for (const char* number : {"path12", "g14"}) EXPECT_EQ(written.find(number), written.npos);
   EXPECT_NE(written.find("<path id=\"DE\""), written.npos);
   EXPECT_NE(written.find("><title>The North</title></path>"), written.npos);
 }
@@ -1521,16 +1523,18 @@ TEST(Exchange, SvgFilesGoOnCountingAsTheyDid) {
       place.path(),
       "<svg xmlns='http://www.w3.org/2000/svg' width='600' height='300' viewBox='-50 0 200 100'>"
       "<path d='M10 20h33v7z' stroke='#000' stroke-width='1.5'/><text x='5' "
-      "y='60'>1</text></svg>"));
+      "y='60'>1</text><g inkscape:groupmode='layer' id='layer3' inkscape:label='Cover'>"
+      "<path d='M0 0h9v9z'/></g></svg>"));
   Progress progress;
   const auto drawing = readDrawing(place.path(), progress);
   ASSERT_TRUE(drawing) << drawing.reason();
   ASSERT_TRUE(
       WFilterManager::instance().find(svgId)->write(place.path(), {.content = *drawing}, progress));
   const std::string written = *readFile(place.path(), 1 << 20);
-  for (const char* part :
-       {"width=\"158.75mm\"", "viewBox=\"-50 0 200 100\"", "d=\"m10 20 33 0 0 7z\"",
-        "stroke-width=\"1.5\"", "transform=\"matrix(1 0 0 1 5 60)\"", "font-size=\"16\""})
+  for (const char* part : {"width=\"158.75mm\"", "viewBox=\"-50 0 200 100\"",
+                           "d=\"m10 20 33 0 0 7z\"", "stroke-width=\"1.5\"",
+                           "<g id=\"layer3\" inkscape:groupmode=\"layer\" inkscape:label=\"Cover\"",
+                           "transform=\"matrix(1 0 0 1 5 60)\"", "font-size=\"16\""})
     EXPECT_NE(written.find(part), written.npos) << part << written;
 }
 

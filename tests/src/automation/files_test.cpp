@@ -85,6 +85,17 @@ TEST_F(FilesTest, SymbolsLeaveAsBlocksThatAreDrawnOnce) {
   EXPECT_EQ(count("AcDbBlockReference\n2\nBolt\n"), 2);
 }
 
+TEST_F(FilesTest, AlignedLinesComeBackFromDxfWhereTheyWere) {
+  EXPECT_EQ(answerIn(R"(Dim s As Shape, x
+Set s = ActiveLayer.CreateArtisticText(140, 85, "Turn" & vbCr & "and lock", Size:=40, Alignment:=2)
+x = s.PositionX - ActiveLayer.CreateRectangle(10, 20, 20, 10).PositionX
+ActiveDocument.Export %a.dxf%, 1296
+With OpenDocument(%a.dxf%)
+.Unit = kvtMillimeter: Check .ActiveLayer.Shapes(2).PositionX - .ActiveLayer.Shapes(1).PositionX, x
+End With)"),
+            "");
+}
+
 TEST_F(FilesTest, PatternsKnowTheirFiles) {
   std::ofstream(path("tile.svg")) << "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'>"
                                      "<rect width='5' height='5'/></svg>";

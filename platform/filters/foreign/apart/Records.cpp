@@ -187,7 +187,7 @@ void carry(Archive& archive, Page& page) {
 template <class Archive>
 void carry(Archive& archive, Layer& layer) {
   archive(layer.name, layer.isVisible, layer.isPrinted, layer.isLocked, layer.colour,
-          layer.lineType, layer.dashes);
+          layer.lineType, layer.dashes, layer.id);
 }
 
 template <class Archive>
