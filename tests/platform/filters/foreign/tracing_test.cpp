@@ -62,6 +62,22 @@ TEST(Tracing, SoftEdgesGetNoRimOfAThirdColour) {
   EXPECT_EQ(recorder.shapes[0].path->pointBox(), recorder.shapes[2].path->pointBox());
 }
 
+TEST(Tracing, NarrowStripesBetweenTwoColoursStay) {
+  const auto& plain = *colour::Conversion::plain();
+  auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});
+  image.fill({0, 0, 200, 100}, colour::Colour::rgb(255, 255, 255), plain);
+  image.fill({20, 20, 80, 80}, colour::Colour::rgb(140, 140, 140), plain);
+  image.fill({23, 23, 77, 77}, colour::Colour::rgb(0, 0, 0), plain);
+  const auto drawing = traced(*image.finish(), {.colours = 3});
+  ASSERT_TRUE(drawing) << drawing.reason();
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(*drawing, recorder));
+  ASSERT_EQ(recorder.shapes.size(), 2u);
+  const Rect frame = recorder.shapes[0].path->pointBox();
+  const Rect inside = recorder.shapes[1].path->pointBox();
+  EXPECT_NEAR((frame.right - frame.left) / double(inside.right - inside.left), 60 / 54., 0.02);
+}
+
 TEST(Tracing, ThinLinesKeepTheirColour) {
   const auto& plain = *colour::Conversion::plain();
   auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});
