@@ -7,7 +7,6 @@
 #include <array>
 #include <chrono>
 #include <cmath>
-#include <limits>
 #include <numeric>
 #include <optional>
 #include <thread>
@@ -100,34 +99,49 @@ std::optional<int> edgeBeside(const Image& rgb, PixelPoint at, PixelPoint step) 
   return std::nullopt;
 }
 
-double distance(Rgb a, Rgb b) {
-  return std::hypot(a.red - b.red, a.green - b.green, a.blue - b.blue);
-}
+/// The way across a soft edge, and how many steps it is to either side.
+struct Edge {
+  PixelPoint step;
+  int ahead, behind;
+};
 
-/// The colour of a pixel. In a soft edge, where that is no mixture of both sides, it is the nearer
-/// one's.
-std::uint8_t unmixed(const Image& reduced, const Image& rgb, PixelPoint at) {
-  const auto& colours = reduced.palette()->colours();
-  const std::uint8_t own = reduced.row(at.y)[at.x];
-  std::uint8_t colour = own;
-  int narrowest = std::numeric_limits<int>::max();  // across the edge, not along a thin line
+/// Where the edge is narrowest: not along a thin line.
+std::optional<Edge> edgeAt(const Image& rgb, PixelPoint at) {
+  std::optional<Edge> edge;
   for (const PixelPoint step : {PixelPoint{1, 0}, {0, 1}, {1, 1}, {1, -1}}) {
     if (!isMixed(rgb, at, step)) continue;
     const auto ahead = edgeBeside(rgb, at, step);
     const auto behind = edgeBeside(rgb, at, {-step.x, -step.y});
-    if (!ahead || !behind || *ahead + *behind >= narrowest) continue;
-    narrowest = *ahead + *behind;
-    const auto side = [&](int steps) {
-      return reduced.row(at.y + steps * step.y)[at.x + steps * step.x];
-    };
-    const std::uint8_t a = side(*ahead + 1), b = side(-*behind - 1);
-    const std::uint8_t* const pixel = rgb.row(at.y) + 3 * at.x;
-    const Rgb seen{pixel[2], pixel[1], pixel[0]};
-    const bool isBetween = distance(colours[a], colours[own]) + distance(colours[own], colours[b]) <
-                           1.01 * distance(colours[a], colours[b]);
-    colour = isBetween ? own : distance(seen, colours[a]) < distance(seen, colours[b]) ? a : b;
+    if (ahead && behind && (!edge || *ahead + *behind + 2 < edge->ahead + edge->behind))
+      edge = {step, *ahead + 1, *behind + 1};
   }
-  return colour;
+  return edge;
+}
+
+double distance(Rgb a, Rgb b) {
+  return std::hypot(a.red - b.red, a.green - b.green, a.blue - b.blue);
+}
+
+/// The colour of a pixel. In a soft edge, where that is no mixture of both sides, it is one of
+/// theirs.
+std::uint8_t unmixed(const Image& reduced, const Image& rgb, PixelPoint at) {
+  const std::uint8_t own = reduced.row(at.y)[at.x];
+  const auto edge = edgeAt(rgb, at);
+  if (!edge) return own;
+  const auto colourAt = [&](int steps) {
+    const PixelPoint there{at.x + steps * edge->step.x, at.y + steps * edge->step.y};
+    return rgb.area().contains(there) ? reduced.row(there.y)[there.x] : own;
+  };
+  const std::uint8_t a = colourAt(edge->ahead), b = colourAt(-edge->behind);
+  const auto& colours = reduced.palette()->colours();
+  const double throughOwn = distance(colours[a], colours[own]) + distance(colours[own], colours[b]);
+  if (throughOwn < 1.01 * distance(colours[a], colours[b])) return own;
+  // Thin lines would break where they lie between two rows of pixels.
+  const bool isLineA = colourAt(edge->ahead + 1) == b, isLineB = colourAt(-edge->behind - 1) == a;
+  if (isLineA != isLineB) return isLineA ? a : b;
+  const std::uint8_t* const pixel = rgb.row(at.y) + 3 * at.x;
+  const Rgb seen{pixel[2], pixel[1], pixel[0]};
+  return distance(seen, colours[a]) < distance(seen, colours[b]) ? a : b;
 }
 
 /// Soft edges are mixed from the colours beside them, and nearest to some third one: black letters
