@@ -8,6 +8,7 @@
 #include <chrono>
 #include <cmath>
 #include <numeric>
+#include <optional>
 #include <thread>
 #include <vector>
 
@@ -61,54 +62,99 @@ int lightness(Rgb colour) {
   return 3 * colour.red + 6 * colour.green + colour.blue;
 }
 
+/// From one pixel to the next that way, in red, green and blue.
+struct Change {
+  int red, green, blue;
+
+  int operator*(const Change& other) const {
+    return red * other.red + green * other.green + blue * other.blue;
+  }
+};
+
+Change change(const std::uint8_t* from, const std::uint8_t* to) {
+  return {to[2] - from[2], to[1] - from[1], to[0] - from[0]};
+}
+
+/// Whether a pixel is a mixture of its neighbours, as in soft edges. Shades change less from pixel
+/// to pixel, and stripes don't change inside.
+bool isMixed(const Image& rgb, PixelPoint at, PixelPoint step) {
+  if (!rgb.area().contains({at.x - step.x, at.y - step.y}) ||
+      !rgb.area().contains({at.x + step.x, at.y + step.y}))
+    return false;
+  constexpr int least = 24 * 24;
+  const std::uint8_t* const pixel = rgb.row(at.y) + 3 * at.x;
+  const Change in = change(rgb.row(at.y - step.y) + 3 * (at.x - step.x), pixel);
+  if (in * in < least) return false;
+  const Change out = change(pixel, rgb.row(at.y + step.y) + 3 * (at.x + step.x));
+  return out * out >= least && in * out > 0.9 * std::sqrt(double(in * in) * (out * out));
+}
+
+/// How many pixels of a soft edge lie that way; none where it doesn't end.
+std::optional<int> edgeBeside(const Image& rgb, PixelPoint at, PixelPoint step) {
+  constexpr int widest = 8;
+  for (int i = 0; i < widest; ++i) {
+    at = {at.x + step.x, at.y + step.y};
+    if (!isMixed(rgb, at, step)) return i;
+  }
+  return std::nullopt;
+}
+
+/// The way across a soft edge, and how many steps it is to either side.
+struct Edge {
+  PixelPoint step;
+  int ahead, behind;
+};
+
+/// Where the edge is narrowest: not along a thin line.
+std::optional<Edge> edgeAt(const Image& rgb, PixelPoint at) {
+  std::optional<Edge> edge;
+  for (const PixelPoint step : {PixelPoint{1, 0}, {0, 1}, {1, 1}, {1, -1}}) {
+    if (!isMixed(rgb, at, step)) continue;
+    const auto ahead = edgeBeside(rgb, at, step);
+    const auto behind = edgeBeside(rgb, at, {-step.x, -step.y});
+    if (ahead && behind && (!edge || *ahead + *behind + 2 < edge->ahead + edge->behind))
+      edge = {step, *ahead + 1, *behind + 1};
+  }
+  return edge;
+}
+
 double distance(Rgb a, Rgb b) {
   return std::hypot(a.red - b.red, a.green - b.green, a.blue - b.blue);
 }
 
-/// The next other colour that way; its own where that is far.
-std::uint8_t colourBeside(const Image& reduced, PixelPoint at, PixelPoint step) {
-  constexpr int widestRim = 3;
-  const std::uint8_t own = reduced.row(at.y)[at.x];
-  for (int i = 0; i < widestRim; ++i) {
-    at = {at.x + step.x, at.y + step.y};
-    if (!reduced.area().contains(at)) return own;
-    if (reduced.row(at.y)[at.x] != own) return reduced.row(at.y)[at.x];
-  }
-  return own;
-}
-
-/// The colour of a pixel, or that of the nearer side where it is but a mixture of both.
+/// The colour of a pixel. In a soft edge, where that is no mixture of both sides, it is one of
+/// theirs.
 std::uint8_t unmixed(const Image& reduced, const Image& rgb, PixelPoint at) {
-  const auto& colours = reduced.palette()->colours();
   const std::uint8_t own = reduced.row(at.y)[at.x];
-  for (const PixelPoint step : {PixelPoint{1, 0}, {0, 1}, {1, 1}, {1, -1}}) {
-    const std::uint8_t a = colourBeside(reduced, at, step);
-    if (a == own) continue;
-    const std::uint8_t b = colourBeside(reduced, at, {-step.x, -step.y});
-    if (b == own || b == a) continue;
-    const std::uint8_t* const pixel = rgb.row(at.y) + 3 * at.x;
-    const Rgb seen{pixel[2], pixel[1], pixel[0]};
-    const double toA = distance(seen, colours[a]), toB = distance(seen, colours[b]);
-    if (toA + toB < 1.03 * distance(colours[a], colours[b])) return toA < toB ? a : b;
-  }
-  return own;
+  const auto edge = edgeAt(rgb, at);
+  if (!edge) return own;
+  const auto colourAt = [&](int steps) {
+    const PixelPoint there{at.x + steps * edge->step.x, at.y + steps * edge->step.y};
+    return rgb.area().contains(there) ? reduced.row(there.y)[there.x] : own;
+  };
+  const std::uint8_t a = colourAt(edge->ahead), b = colourAt(-edge->behind);
+  const auto& colours = reduced.palette()->colours();
+  const double throughOwn = distance(colours[a], colours[own]) + distance(colours[own], colours[b]);
+  if (throughOwn < 1.01 * distance(colours[a], colours[b])) return own;
+  // Thin lines would break where they lie between two rows of pixels.
+  const bool isLineA = colourAt(edge->ahead + 1) == b, isLineB = colourAt(-edge->behind - 1) == a;
+  if (isLineA != isLineB) return isLineA ? a : b;
+  const std::uint8_t* const pixel = rgb.row(at.y) + 3 * at.x;
+  const Rgb seen{pixel[2], pixel[1], pixel[0]};
+  return distance(seen, colours[a]) < distance(seen, colours[b]) ? a : b;
 }
 
 /// Soft edges are mixed from the colours beside them, and nearest to some third one: black letters
 /// got a green rim.
-Outcome<raster::ImagePtr> withoutRims(raster::ImagePtr reduced, const Image& rgb) {
-  constexpr int passes = 2;  // a rim may have two colours
-  for (int pass = 0; pass < passes; ++pass) {
-    auto target = raster::Builder::make(raster::Kind::palette, rgb.size());
-    if (!target) return target.result();
-    target->properties = reduced->properties();
-    parallelFor(std::size_t(rgb.height()), [&](std::size_t row) {
-      const int y = int(row);
-      for (int x = 0; x < rgb.width(); ++x) target->row(y)[x] = unmixed(*reduced, rgb, {x, y});
-    });
-    reduced = target->finish();
-  }
-  return reduced;
+Outcome<raster::ImagePtr> withoutRims(const Image& reduced, const Image& rgb) {
+  auto target = raster::Builder::make(raster::Kind::palette, rgb.size());
+  if (!target) return target.result();
+  target->properties = reduced.properties();
+  parallelFor(std::size_t(rgb.height()), [&](std::size_t row) {
+    const int y = int(row);
+    for (int x = 0; x < rgb.width(); ++x) target->row(y)[x] = unmixed(reduced, rgb, {x, y});
+  });
+  return target->finish();
 }
 
 /// The colours as they are away from edges, which made them paler.
@@ -191,7 +237,8 @@ Outcome<std::string> traced(const Image& image, const Tracing& tracing) {
   std::vector<Rgb> colours = (*reduced)->palette()->colours();
   if (image.kind() != raster::Kind::blackWhite) {
     const auto rgb = raster::converted(image, raster::Kind::rgb, plain);
-    reduced = rgb ? withoutRims(*reduced, **rgb) : rgb;
+    if (!rgb) return rgb.result();
+    if (colours.size() > 2) reduced = withoutRims(**reduced, **rgb);
     if (!reduced) return reduced.result();
     colours = purified(**reduced, **rgb);
   }

@@ -62,6 +62,22 @@ TEST(Tracing, SoftEdgesGetNoRimOfAThirdColour) {
   EXPECT_EQ(recorder.shapes[0].path->pointBox(), recorder.shapes[2].path->pointBox());
 }
 
+TEST(Tracing, NarrowStripesBetweenTwoColoursStay) {
+  const auto& plain = *colour::Conversion::plain();
+  auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});
+  image.fill({0, 0, 200, 100}, colour::Colour::rgb(255, 255, 255), plain);
+  image.fill({20, 20, 80, 80}, colour::Colour::rgb(140, 140, 140), plain);
+  image.fill({23, 23, 77, 77}, colour::Colour::rgb(0, 0, 0), plain);
+  const auto drawing = traced(*image.finish(), {.colours = 3});
+  ASSERT_TRUE(drawing) << drawing.reason();
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(*drawing, recorder));
+  ASSERT_EQ(recorder.shapes.size(), 2u);
+  const Rect frame = recorder.shapes[0].path->pointBox();
+  const Rect inside = recorder.shapes[1].path->pointBox();
+  EXPECT_NEAR((frame.right - frame.left) / double(inside.right - inside.left), 60 / 54., 0.02);
+}
+
 TEST(Tracing, ThinLinesKeepTheirColour) {
   const auto& plain = *colour::Conversion::plain();
   auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});
@@ -74,6 +90,32 @@ TEST(Tracing, ThinLinesKeepTheirColour) {
   ASSERT_TRUE(readSvg(*drawing, recorder));
   ASSERT_EQ(recorder.shapes.size(), 1u);
   EXPECT_EQ(recorder.shapes[0].fill.colour, colour::Colour::rgb(200, 30, 30));
+}
+
+TEST(Tracing, ThinLinesDoNotBreakBetweenTwoRowsOfPixels) {
+  const auto& plain = *colour::Conversion::plain();
+  auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});
+  image.fill({0, 0, 200, 100}, colour::Colour::rgb(255, 255, 255), plain);
+  image.fill({20, 60, 80, 90}, colour::Colour::rgb(0, 0, 200), plain);
+  image.fill({120, 60, 180, 90}, colour::Colour::rgb(175, 100, 107), plain);
+  for (int x = 20; x < 180; ++x) {
+    // Down one row in four pixels, and a little less than one pixel thick.
+    const double top = 10 + x / 4. + 0.1, bottom = top + 0.85;
+    for (int y = int(top); y < bottom; ++y) {
+      const double covered = std::min(bottom, y + 1.) - std::max(top, double(y));
+      const int other = int(255 * (1 - covered));
+      image.fill({x, y, x + 1, y + 1}, colour::Colour::rgb(other, other, 255 - int(55 * covered)),
+                 plain);
+    }
+  }
+  const auto drawing = traced(*image.finish(), {.colours = 3});
+  ASSERT_TRUE(drawing) << drawing.reason();
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(*drawing, recorder));
+  const auto isBlue = [](const Shape& shape) {
+    return shape.fill.colour == colour::Colour::rgb(0, 0, 200);
+  };
+  EXPECT_EQ(std::ranges::count_if(recorder.shapes, isBlue), 2);
 }
 
 TEST(Tracing, WhatIsWhiteOnClearGroundIsTraced) {
