@@ -186,14 +186,19 @@ TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheir
       hand.click(own.GetMatrix().map(place));
     ASSERT_TRUE(program.command(cmd::pickTool));
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
-    ASSERT_TRUE(LogDistortProjectedStretch(document, document::MeasuringGround(own), 1.5, 1, 0));
-    std::vector<std::string> figures;
-    for (const document::NodeId id : document::selectedNow(document)) {
-      const document::Node& node = *document.version().find(id);
-      if (tools::dimensionOf(node)) figures.push_back(tools::wordsOf(document.version(), node));
+    // Twice as wide, it could also lie on another plane, turned there by 45 degrees.
+    for (const auto& [wider, width] : {std::pair(1.5, "60"), {2.0, "80"}}) {
+      ASSERT_TRUE(
+          LogDistortProjectedStretch(document, document::MeasuringGround(own), wider, 1, 0));
+      std::vector<std::string> figures;
+      for (const document::NodeId id : document::selectedNow(document)) {
+        const document::Node& node = *document.version().find(id);
+        if (tools::dimensionOf(node)) figures.push_back(tools::wordsOf(document.version(), node));
+      }
+      std::ranges::sort(figures);
+      EXPECT_EQ(figures, (std::vector<std::string>{"40", width}));
+      ASSERT_TRUE(program.command(cmd::undo));
     }
-    std::ranges::sort(figures);
-    EXPECT_EQ(figures, (std::vector<std::string>{"40", "60"}));
     ASSERT_TRUE(LogObjectDelete(document));
   }
 }
