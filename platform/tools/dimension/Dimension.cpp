@@ -238,6 +238,18 @@ std::optional<Matrix> planeOfFaces(const document::Version& version,
   return std::nullopt;
 }
 
+/// Whether somebody measures along one direction of the plane on which the parts were drawn, as far
+/// as they tell: a hole does, and not a plate of free lines around it.
+bool measuresOnOwnPlane(const document::Version& version, const std::vector<document::Link>& ties,
+                        const DimensionRecipe& recipe) {
+  if (recipe.kind != Kind::horizontal && recipe.kind != Kind::vertical) return false;
+  std::vector<Matrix> told;
+  for (const document::Link& tie : ties)
+    if (const auto own = planeUnderAll(version, {tie.node})) told.push_back(*own);
+  const auto isSame = [&](const Matrix& each) { return document::isTurned(recipe.plane, each); };
+  return !told.empty() && std::ranges::all_of(told, isSame);
+}
+
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
 /// mirrored together with its parts, or since then the drawing has other planes, on which the boxes
 /// around them lie. That of a key frame follows its parts.
@@ -409,7 +421,8 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
 /// both.
 bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                      DimensionRecipe& recipe) {
-  if (before.kind == Kind::angular) return false;
+  // A hole as far from one edge as from the other lies on an axis of another plane.
+  if (before.kind == Kind::angular || !runsAlongAxes(before, before.plane)) return false;
   const bool isShifted =
       std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
         const auto move = moveOfObject(draft, tie.node);
@@ -559,7 +572,8 @@ void choosePlane(const document::Version& version, const std::vector<document::L
       recipe.plane = *ofParts;
     return;
   }
-  if (!isFlat && runsAlongAxes(recipe, recipe.plane)) return;
+  if (!isFlat && (runsAlongAxes(recipe, recipe.plane) || measuresOnOwnPlane(version, ties, recipe)))
+    return;
   // So it may where that was drawn on the chosen plane, stretched and turned there by 45 degrees:
   // it lies like one that was stretched on the page.
   const Node* const part = isAcrossOne ? version.find(ties.front().node) : nullptr;
