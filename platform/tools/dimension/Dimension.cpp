@@ -238,16 +238,16 @@ std::optional<Matrix> planeOfFaces(const document::Version& version,
   return std::nullopt;
 }
 
-/// Whether somebody measures along one direction of the plane on which the parts were drawn, as far
-/// as they tell: a hole does, and not a plate of free lines around it.
-bool measuresOnOwnPlane(const document::Version& version, const std::vector<document::Link>& ties,
-                        const DimensionRecipe& recipe) {
-  if (recipe.kind != Kind::horizontal && recipe.kind != Kind::vertical) return false;
-  std::vector<Matrix> told;
-  for (const document::Link& tie : ties)
-    if (const auto own = planeUnderAll(version, {tie.node})) told.push_back(*own);
-  const auto isSame = [&](const Matrix& each) { return document::isTurned(recipe.plane, each); };
-  return !told.empty() && std::ranges::all_of(told, isSame);
+/// Whether somebody measures between two parts along one direction of a plane, and neither tells
+/// that it was drawn on another one. Free lines don't tell.
+bool measuresBetween(const document::Version& version, const std::vector<document::Link>& ties,
+                     const DimensionRecipe& recipe) {
+  const bool isAlongOne = recipe.kind == Kind::horizontal || recipe.kind == Kind::vertical;
+  return isAlongOne && ties.size() == 2 && ties[0].node != ties[1].node &&
+         std::ranges::all_of(ties, [&](const document::Link& tie) {
+           const auto own = planeUnderAll(version, {tie.node});
+           return !own || document::isTurned(recipe.plane, *own);
+         });
 }
 
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
@@ -572,7 +572,7 @@ void choosePlane(const document::Version& version, const std::vector<document::L
       recipe.plane = *ofParts;
     return;
   }
-  if (!isFlat && (runsAlongAxes(recipe, recipe.plane) || measuresOnOwnPlane(version, ties, recipe)))
+  if (!isFlat && (runsAlongAxes(recipe, recipe.plane) || measuresBetween(version, ties, recipe)))
     return;
   // So it may where that was drawn on the chosen plane, stretched and turned there by 45 degrees:
   // it lies like one that was stretched on the page.
