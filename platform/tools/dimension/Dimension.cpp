@@ -238,6 +238,18 @@ std::optional<Matrix> planeOfFaces(const document::Version& version,
   return std::nullopt;
 }
 
+/// Whether somebody measures between two parts along one direction of a plane, and neither tells
+/// that it was drawn on another one. Free lines don't tell.
+bool measuresBetween(const document::Version& version, const std::vector<document::Link>& ties,
+                     const DimensionRecipe& recipe) {
+  const bool isAlongOne = recipe.kind == Kind::horizontal || recipe.kind == Kind::vertical;
+  return isAlongOne && ties.size() == 2 && ties[0].node != ties[1].node &&
+         std::ranges::all_of(ties, [&](const document::Link& tie) {
+           const auto own = planeUnderAll(version, {tie.node});
+           return !own || document::isTurned(recipe.plane, *own);
+         });
+}
+
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
 /// mirrored together with its parts, or since then the drawing has other planes, on which the boxes
 /// around them lie. That of a key frame follows its parts.
@@ -409,7 +421,8 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
 /// both.
 bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                      DimensionRecipe& recipe) {
-  if (before.kind == Kind::angular) return false;
+  // A hole as far from one edge as from the other lies on an axis of another plane.
+  if (before.kind == Kind::angular || !runsAlongAxes(before, before.plane)) return false;
   const bool isShifted =
       std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
         const auto move = moveOfObject(draft, tie.node);
@@ -559,7 +572,8 @@ void choosePlane(const document::Version& version, const std::vector<document::L
       recipe.plane = *ofParts;
     return;
   }
-  if (!isFlat && runsAlongAxes(recipe, recipe.plane)) return;
+  if (!isFlat && (runsAlongAxes(recipe, recipe.plane) || measuresBetween(version, ties, recipe)))
+    return;
   // So it may where that was drawn on the chosen plane, stretched and turned there by 45 degrees:
   // it lies like one that was stretched on the page.
   const Node* const part = isAcrossOne ? version.find(ties.front().node) : nullptr;

@@ -13,6 +13,7 @@
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "effects/shadow/Shadow.h"
+#include "geometry/Shapes.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -186,15 +187,52 @@ TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheir
       hand.click(own.GetMatrix().map(place));
     ASSERT_TRUE(program.command(cmd::pickTool));
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
-    ASSERT_TRUE(LogDistortProjectedStretch(document, document::MeasuringGround(own), 1.5, 1, 0));
-    std::vector<std::string> figures;
-    for (const document::NodeId id : document::selectedNow(document)) {
-      const document::Node& node = *document.version().find(id);
-      if (tools::dimensionOf(node)) figures.push_back(tools::wordsOf(document.version(), node));
+    // Twice as wide, it could also lie on another plane, turned there by 45 degrees.
+    for (const auto& [wider, width] : {std::pair(1.5, "60"), {2.0, "80"}}) {
+      ASSERT_TRUE(
+          LogDistortProjectedStretch(document, document::MeasuringGround(own), wider, 1, 0));
+      std::vector<std::string> figures;
+      for (const document::NodeId id : document::selectedNow(document)) {
+        const document::Node& node = *document.version().find(id);
+        if (tools::dimensionOf(node)) figures.push_back(tools::wordsOf(document.version(), node));
+      }
+      std::ranges::sort(figures);
+      EXPECT_EQ(figures, (std::vector<std::string>{"40", width}));
+      ASSERT_TRUE(program.command(cmd::undo));
     }
-    std::ranges::sort(figures);
-    EXPECT_EQ(figures, (std::vector<std::string>{"40", "60"}));
     ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, AHoleAsFarFromBothEdgesOfAPlateIsMeasuredOnItsPlaneAlsoWhenItMoves) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  const document::Version& version = program.document().version();
+  for (const bool isFreeLine : {false, true}) {
+    SCOPED_TRACE(isFreeLine);
+    const document::Recipe plate(document::RectangleRecipe{60 * mm, 40 * mm});
+    geometry::Path line = geometry::rectangle(Rect::between(at(0, 0), at(60, 40)));
+    line.transform(plane);
+    ASSERT_TRUE(isFreeLine
+                    ? tools::createCurve(program.view(), std::move(line))
+                    : tools::create(program.view(),
+                                    tools::shapeOf(document::PathType::rectangle, plate, plane)));
+    const document::Recipe hole(document::EllipseRecipe{6 * mm, 6 * mm});
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::ellipse, hole,
+                                             then(Matrix::translation(7 * mm, 7 * mm), plane))));
+    const document::NodeId moved = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 0), at(10, 10), at(5, -10)}) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "10");
+    tools::selectOnly(program.document(), {moved});
+    ASSERT_TRUE(LogDistortMove(program.document(), plane.map(at(5, 0))));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "15");
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
 
