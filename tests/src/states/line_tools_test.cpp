@@ -522,6 +522,22 @@ TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
   EXPECT_EQ(hand.nodesOf(1), line);
 }
 
+TEST_F(LineTools, AConnectorStaysOnAShapeWhoseWordsAreTakenOut) {
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(hand.beside(at(-30, 20), 0, -6));
+  test_input::type(program.view(), "Pump");
+  for (const UINT tool : {cmd::connectorTool, cmd::angledConnectorTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag(at(0, 0), at(60, 0));
+    const WNodeHandle words = program.document().handle(*hand.objects().at(1));
+    ASSERT_TRUE(words.GetStaticID() != part.GetStaticID() &&
+                LogObjectDelete({program.document(), {words}}));
+    ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 30)));
+    EXPECT_EQ(hand.nodesOf(1).front(), at(0, 30));
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.document().GetTransactionMgr()->Undo());
+  }
+}
+
 TEST_F(LineTools, AConnectorInASymbolFollowsItsPartWhereverThatIsShown) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(0, 7), at(60, 0));
