@@ -27,6 +27,16 @@ std::array<double, 4> distances(const Rect& box, Point place) {
           double(place.y) - box.bottom};
 }
 
+/// A busbar, say. Whoever draws a line to it can't tell its edges apart.
+bool isBar(const Rect& box) {
+  const std::int32_t thickness = std::min(box.width(), box.height());
+  return thickness <= 2.5 * unitsPerMillimetre &&
+         std::max(box.width(), box.height()) >= 10.0 * thickness;
+}
+bool leadsAcrossBar(const Rect& box, Way way) {
+  return isBar(box) && (way == up || way == down) == (box.width() > box.height());
+}
+
 /// What it costs to leave an end in each direction, if it leads out of its object or into it.
 std::array<double, 4> leaving(const AngledEnd& end) {
   std::array<double, 4> costs{};
@@ -35,12 +45,13 @@ std::array<double, 4> leaving(const AngledEnd& end) {
   const double nearest = std::ranges::min(toSides);
   const double smallest = double(std::min(end.object->width(), end.object->height()));
   // From the middle it may go anywhere, and from a corner in two directions.
-  const bool isOnSide = nearest < smallest / 4 || smallest == 0;
+  const bool isOnSide = nearest < smallest / 4 || isBar(*end.object);
   const auto isNear = [&](Way way) { return toSides[way] <= nearest + smallest / 20; };
   for (const Way way : ways) {
-    const bool isSquare = isNear(way) || (!end.device && isNear(opposite(way)));
+    const bool isThin = !end.device || leadsAcrossBar(*end.device, way);
+    const bool isSquare = isNear(way) || (isThin && isNear(opposite(way)));
     if (isOnSide && !isSquare) costs[way] += fromAnotherSide;
-    if (!end.device) continue;
+    if (isThin) continue;
     const auto toEnds = distances(*end.device, end.place);
     if (toEnds[way] > toEnds[opposite(way)] * 1.1 + 1) costs[way] += throughADevice / 2;
     const Point edge = rounded(RealPoint(end.place) + steps[way] * toEnds[way]);
@@ -202,7 +213,7 @@ class Router {
     double margin = widest;
     for (const Rect& each : {a, b}) {
       const double side = double(std::min(each.width(), each.height()));
-      if (side > 0) margin = std::min(margin, side / 2);
+      if (!isBar(each)) margin = std::min(margin, side / 2);
     }
     return std::max(margin, 1.0);
   }

@@ -319,6 +319,22 @@ TEST(AngledLine, BendsAtOneHeightOnTheWayToARowOfDevices) {
   EXPECT_EQ(heightOfBend(6), heightOfBend(52));
 }
 
+TEST(AngledLine, LeavesABusbarToTheSideOfTheDevice) {
+  const Rect bar = Rect::between(at(-150, 60), at(150, 61)),
+             motor = Rect::between(at(-10, 0), at(10, 16));
+  for (const double edge : {60.0, 60.5, 61.0}) {
+    const std::vector<Point> fromTop =
+        tools::angledLine({at(0, 16), motor, motor}, {at(30, edge), bar, bar}).points;
+    ASSERT_EQ(fromTop.size(), 4u) << edge;
+    EXPECT_LT(fromTop[1].y, bar.bottom);
+    // Beside the outline of the motor it could not be seen.
+    const std::vector<Point> fromSide =
+        tools::angledLine({at(-10, 8), motor, motor}, {at(0, edge), bar, bar}).points;
+    ASSERT_GE(fromSide.size(), 3u);
+    EXPECT_LT(fromSide[1].x, motor.left - 2 * mm);
+  }
+}
+
 TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
   // From the left to the lower right; the other one comes from above to the device on the right.
   const Rect left = Rect::between(at(0, 0), at(20, 40)),
