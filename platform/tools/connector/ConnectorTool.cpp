@@ -464,7 +464,7 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   }
   // Another device may come to the place of one that has gone.
   const bool hasLostOne = was && was->details && held < endsInReach(draft.before(), *was);
-  if (hasLostOne && Ends(from.place, to.place) == *now) return;
+  if (hasLostOne && !isPulled && Ends(from.place, to.place) == *now) return;
   geometry::Path line =
       lineBetween(draft.version(), from, to, tools::isAngledConnector(connector), id);
   if (line == *connector.path && connector.transformation.isIdentity()) return;

@@ -538,6 +538,22 @@ TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
   EXPECT_EQ(hand.nodesOf(1), line);
 }
 
+TEST_F(LineTools, AnAngledConnectorKeepsToTheAxesWhenAnEndIsPulledOffItsDevice) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, -60), at(80, -40));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, -50));
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  for (const auto& [from, to] :
+       {std::pair(at(60, -50), at(40, 30)), std::pair(at(0, 0), at(10, 60))}) {
+    hand.drag(from, to);
+    const std::vector<Point> line = hand.nodesOf(2);
+    EXPECT_GE(line.size(), 3u);
+    for (std::size_t i = 1; i < line.size(); ++i)
+      EXPECT_TRUE(line[i].x == line[i - 1].x || line[i].y == line[i - 1].y);
+  }
+}
+
 TEST_F(LineTools, AConnectorStaysOnAShapeWhoseWordsAreTakenOut) {
   ASSERT_TRUE(program.command(cmd::textTool));
   hand.click(hand.beside(at(-30, 20), 0, -6));
