@@ -229,6 +229,27 @@ TEST_F(LineTools, AnAngledConnectorMeetsNoOtherTerminalsOfItsDevice) {
     EXPECT_FALSE(hand.boxOf(3).touches(Rect::between(line[i - 1], line[i])));
 }
 
+TEST_F(LineTools, AnAngledConnectorBetweenPinsGoesRoundTheirSymbol) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  for (const double y : {-15, 0, 15}) hand.drag(at(0, y - 1), at(8, y + 1));
+  hand.drag(at(-68, -1), at(-60, 1));
+  document::Nodes symbol;
+  for (const document::Node* part : hand.objects())
+    symbol.push_back(program.document().handle(*part));
+  ASSERT_TRUE(LogGroup({program.document(), symbol}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(8, -15), at(8, 15));
+  hand.drag(at(8, 0), at(-68, 0));
+  for (const std::size_t wire : {5, 6}) {
+    const std::vector<Point> line = hand.nodesOf(wire);
+    for (std::size_t i = 1; i < line.size(); ++i) {
+      const Rect piece = Rect::between(line[i - 1], line[i]);
+      EXPECT_FALSE(hand.boxOf(0).touches(piece)) << wire;
+      if (wire == 5) EXPECT_FALSE(hand.boxOf(2).touches(piece));
+    }
+  }
+}
+
 TEST_F(LineTools, AngledConnectorsKeepClearOfOtherDevicesAndShareTerminals) {
   // The part, one below it, and one that is moved between them; all are wired to a fourth.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
