@@ -27,10 +27,10 @@ std::array<double, 4> distances(const Rect& box, Point place) {
           double(place.y) - box.bottom};
 }
 
-/// A busbar, say. Whoever draws a line to it can't tell its edges apart.
+/// A busbar, say. Whoever draws a line to it can't tell its edges apart. Words are higher.
 bool isBar(const Rect& box) {
   const std::int32_t thickness = std::min(box.width(), box.height());
-  return thickness <= 2.5 * unitsPerMillimetre &&
+  return thickness <= 2 * unitsPerMillimetre &&
          std::max(box.width(), box.height()) >= 10.0 * thickness;
 }
 bool leadsAcrossBar(const Rect& box, Way way) {
