@@ -394,7 +394,7 @@ class InnerPiece {
  private:
   // As far from each other as there is room for.
   static constexpr double widest = 2.5 * unitsPerMillimetre, narrowest = widest / 4;
-  static constexpr int mostBeside = 6;
+  static constexpr int mostBeside = 12;
 
   void addLinesAt(const Rect& neighbour) {
     const Obstacles there = obstaclesIn_(neighbour.grown(unitsPerMillimetre));
@@ -436,7 +436,7 @@ class InnerPiece {
   std::optional<std::int32_t> placeNearby(bool clearsEnds) const {
     const std::int32_t now = begin_.*axis_;
     for (double distance = widest; distance >= narrowest; distance /= 2) {
-      for (int beside = 0; beside <= mostBeside; ++beside) {
+      for (int beside = 0; beside * distance <= mostBeside * widest; ++beside) {
         for (const int side : {1, -1}) {
           const std::int32_t at = toUnit(now + side * beside * distance);
           if (isBetween(at) && isFree(at, distance, clearsEnds)) return at;

@@ -390,6 +390,28 @@ TEST(AngledLine, RunsBesideOneThatComesFromTheTerminalOpposite) {
   }
 }
 
+TEST(AngledLine, UsesAllTheRoomBetweenTwoRowsOfTerminals) {
+  constexpr int count = 36;
+  const Rect above = Rect::between(at(-150, 40), at(150, 60)),
+             below = Rect::between(at(-150, -60), at(150, -40));
+  std::vector<Rect> others;
+  for (int i = 0; i < count; ++i) {
+    const double from = 8 * i - 140, to = 8 * (i * 11 % count) - 140;
+    const std::vector<Point> line =
+        tools::angledLine({at(from, 40), above, above}, {at(to, -40), below, below},
+                          [&](const Rect&) {
+                            return tools::Obstacles{{}, others};
+                          })
+            .points;
+    std::vector<Rect> own;
+    for (std::size_t j = 1; j < line.size(); ++j) {
+      own.push_back(Rect::between(line[j - 1], line[j]));
+      for (const Rect& other : others) EXPECT_FALSE(tools::areMistakable(other, own.back())) << i;
+    }
+    others.insert(others.end(), own.begin(), own.end());
+  }
+}
+
 TEST(AngledLine, ArrivesBeyondTheEndOfOneThatLiesOnItsWay) {
   const Rect left = Rect::between(at(0, 0), at(20, 40)),
              right = Rect::between(at(120, 20), at(140, 60));
