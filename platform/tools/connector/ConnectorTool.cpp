@@ -220,8 +220,10 @@ class Surroundings {
     std::vector<document::NodeId> there;
     page_.places.find(version_.box(*first), there);
     const bool isJoined = std::ranges::any_of(there, [&](document::NodeId id) {
-      const document::Node& part =
-          deviceOf(version_, *version_.find(id), {from_.object, to_.object});
+      const document::Node& object = *version_.find(id);
+      if (object.pathType == document::PathType::connector || document::isText(object))
+        return false;
+      const document::Node& part = deviceOf(version_, object, {from_.object, to_.object});
       const Rect& body = version_.box(part);
       return version_.parent(part) == group && &part != first && &part != last &&
              body.touches(version_.box(*last)) && !body.contains(from_.place) &&
