@@ -424,12 +424,13 @@ class InnerPiece {
     Point newBegin = begin_, newEnd = end_;
     newBegin.*axis_ = newEnd.*axis_ = at;
     const Rect place = Rect::between(newBegin, newEnd);
+    // Nearer to a device it could be taken for its outline.
+    const Rect wide = place.grown(std::max(distance / 2, double(unitsPerMillimetre)));
     const Rect passed = Rect::between(begin_, newBegin), passedToo = Rect::between(end_, newEnd);
     return !isBeside(place, distance * 0.9) &&
            !(clearsEnds && areEndsMistakable(newBegin, newEnd)) &&
            std::ranges::none_of(around_.devices, [&](const Rect& device) {
-             return device.touches(place.grown(distance / 2)) || device.touches(passed) ||
-                    device.touches(passedToo);
+             return device.touches(wide) || device.touches(passed) || device.touches(passedToo);
            });
   }
 

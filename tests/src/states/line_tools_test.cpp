@@ -412,6 +412,21 @@ TEST(AngledLine, UsesAllTheRoomBetweenTwoRowsOfTerminals) {
   }
 }
 
+TEST(AngledLine, KeepsOffTheEdgeOfItsDeviceWhenItMakesWay) {
+  const Rect chip = Rect::between(at(9, -60), at(39, -32)),
+             pin = Rect::between(at(9, -54), at(14, -54)),
+             lead = Rect::between(at(72, -46), at(76, -46)),
+             resistor = Rect::between(at(72, -48), at(92, -44));
+  const tools::Obstacles other{
+      {}, {Rect::between(at(72, -98), at(72, -62.4)), Rect::between(at(72, -62.4), at(92, -62.4))}};
+  const std::vector<Point> line =
+      tools::angledLine({at(9, -54), pin, chip}, {at(72, -46), lead, resistor}, [&](const Rect&) {
+        return other;
+      }).points;
+  ASSERT_EQ(line.size(), 4u);
+  EXPECT_LE(line[1].y, chip.bottom - mm);
+}
+
 TEST(AngledLine, ArrivesBeyondTheEndOfOneThatLiesOnItsWay) {
   const Rect left = Rect::between(at(0, 0), at(20, 40)),
              right = Rect::between(at(120, 20), at(140, 60));
