@@ -612,6 +612,23 @@ TEST_F(LineTools, AnAngledConnectorKeepsToTheAxesWhenAnEndIsPulledOffItsDevice) 
   }
 }
 
+TEST_F(LineTools, AConnectorEndsOnACircleAlsoWhenThereAreWordsInIt) {
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(40, -5), at(50, 5));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(hand.beside(at(45, 5), 0, -6));
+  test_input::type(program.view(), "1");
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(80, 40), at(48.54, 3.54));
+  const std::vector<const document::Node*> objects = hand.objects();
+  const auto line =
+      std::ranges::find(objects, document::PathType::connector, &document::Node::pathType);
+  ASSERT_NE(line, objects.end());
+  const Point end = (*line)->transformation.map((*line)->path->points.back());
+  EXPECT_NEAR(length(RealPoint(end) - RealPoint(at(45, 0))), 5 * mm, 0.2 * mm);
+}
+
 TEST_F(LineTools, AConnectorStaysOnAShapeWhoseWordsAreTakenOut) {
   ASSERT_TRUE(program.command(cmd::textTool));
   hand.click(hand.beside(at(-30, 20), 0, -6));
