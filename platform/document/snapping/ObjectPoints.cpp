@@ -202,12 +202,23 @@ class Finder {
         if (start != end) offer(SnapKind::lineEnd, end, snapIndex::none, {start});
       }
     } else if (kinds_.has(SnapKind::node)) {
+      const auto offerOnBox = [&](RealPoint p, int index) {
+        if (isNear(p) && isOnFrame(p)) offer(SnapKind::node, p, index);
+      };
       for (int i = 0; i < 4; ++i) {
-        offer(SnapKind::node, cornerOf(version_, object_, i), snapIndex::firstCorner - i);
-        offer(SnapKind::node, sideOf(version_, object_, i), snapIndex::firstSide - i);
+        offerOnBox(cornerOf(version_, object_, i), snapIndex::firstCorner - i);
+        offerOnBox(sideOf(version_, object_, i), snapIndex::firstSide - i);
       }
       findFramePoints();
     }
+  }
+
+  /// The box around words that fill a circle has its corners beside that.
+  bool isOnFrame(RealPoint p) const {
+    const text::Frame& frame = frameOf(object_);
+    constexpr double tolerance = 0.1 * unitsPerMillimetre;
+    return frame.kind != text::Frame::Kind::shape || !frame.path ||
+           nearestPlace(*frame.path, p, tolerance, object_.transformation).has_value();
   }
 
   /// Where a frame really has its corners, however it is turned, and where the line that free text

@@ -8,6 +8,7 @@
 #include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
@@ -125,6 +126,16 @@ End onDeviceUnderLine(const CZozivorView& view, const End& end, document::NodeId
   return end;
 }
 
+/// Words that fill a shape can be taken out and written anew: what ends on them means the shape.
+End onFilledShape(const document::Version& version, const End& end) {
+  const document::Node* const text = version.find(end.object);
+  const document::Node* const shape = text ? version.find(document::shapeFilledBy(*text)) : nullptr;
+  if (!shape) return end;
+  const auto place = document::objectPoint(version, *shape, end.point);
+  const bool isThere = place && length(*place - RealPoint(end.place)) <= 2;
+  return {end.place, shape->id, isThere ? end.point : document::snapIndex::none};
+}
+
 /// The same point may have had another number: an arc gets nodes when it is opened further.
 int pointBefore(const document::Draft& draft, const document::Node& follower,
                 const document::Link& tie) {
@@ -157,7 +168,7 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }
   const document::Version& version = view.GetDocument()->version();
-  end = throughConnectors(version, end);
+  end = onFilledShape(version, throughConnectors(version, end));
   // Of a dimension all ends tell it together.
   if (purpose != Purpose::measures) end = onSourceOfEffect(version, end);
   end = purpose == Purpose::connects ? onDeviceUnderLine(view, end, pulled) : inHole(version, end);

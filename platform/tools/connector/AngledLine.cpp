@@ -27,6 +27,16 @@ std::array<double, 4> distances(const Rect& box, Point place) {
           double(place.y) - box.bottom};
 }
 
+/// A busbar, say. Whoever draws a line to it can't tell its edges apart. Words are higher.
+bool isBar(const Rect& box) {
+  const std::int32_t thickness = std::min(box.width(), box.height());
+  return thickness <= 2 * unitsPerMillimetre &&
+         std::max(box.width(), box.height()) >= 10.0 * thickness;
+}
+bool leadsAcrossBar(const Rect& box, Way way) {
+  return isBar(box) && (way == up || way == down) == (box.width() > box.height());
+}
+
 /// What it costs to leave an end in each direction, if it leads out of its object or into it.
 std::array<double, 4> leaving(const AngledEnd& end) {
   std::array<double, 4> costs{};
@@ -35,12 +45,13 @@ std::array<double, 4> leaving(const AngledEnd& end) {
   const double nearest = std::ranges::min(toSides);
   const double smallest = double(std::min(end.object->width(), end.object->height()));
   // From the middle it may go anywhere, and from a corner in two directions.
-  const bool isOnSide = nearest < smallest / 4 || smallest == 0;
+  const bool isOnSide = nearest < smallest / 4 || isBar(*end.object);
   const auto isNear = [&](Way way) { return toSides[way] <= nearest + smallest / 20; };
   for (const Way way : ways) {
-    const bool isSquare = isNear(way) || (!end.device && isNear(opposite(way)));
+    const bool isThin = !end.device || leadsAcrossBar(*end.device, way);
+    const bool isSquare = isNear(way) || (isThin && isNear(opposite(way)));
     if (isOnSide && !isSquare) costs[way] += fromAnotherSide;
-    if (!end.device) continue;
+    if (isThin) continue;
     const auto toEnds = distances(*end.device, end.place);
     if (toEnds[way] > toEnds[opposite(way)] * 1.1 + 1) costs[way] += throughADevice / 2;
     const Point edge = rounded(RealPoint(end.place) + steps[way] * toEnds[way]);
@@ -202,7 +213,7 @@ class Router {
     double margin = widest;
     for (const Rect& each : {a, b}) {
       const double side = double(std::min(each.width(), each.height()));
-      if (side > 0) margin = std::min(margin, side / 2);
+      if (!isBar(each)) margin = std::min(margin, side / 2);
     }
     return std::max(margin, 1.0);
   }
@@ -383,7 +394,7 @@ class InnerPiece {
  private:
   // As far from each other as there is room for.
   static constexpr double widest = 2.5 * unitsPerMillimetre, narrowest = widest / 4;
-  static constexpr int mostBeside = 6;
+  static constexpr int mostBeside = 12;
 
   void addLinesAt(const Rect& neighbour) {
     const Obstacles there = obstaclesIn_(neighbour.grown(unitsPerMillimetre));
@@ -413,19 +424,20 @@ class InnerPiece {
     Point newBegin = begin_, newEnd = end_;
     newBegin.*axis_ = newEnd.*axis_ = at;
     const Rect place = Rect::between(newBegin, newEnd);
+    // Nearer to a device it could be taken for its outline.
+    const Rect wide = place.grown(std::max(distance / 2, double(unitsPerMillimetre)));
     const Rect passed = Rect::between(begin_, newBegin), passedToo = Rect::between(end_, newEnd);
     return !isBeside(place, distance * 0.9) &&
            !(clearsEnds && areEndsMistakable(newBegin, newEnd)) &&
            std::ranges::none_of(around_.devices, [&](const Rect& device) {
-             return device.touches(place.grown(distance / 2)) || device.touches(passed) ||
-                    device.touches(passedToo);
+             return device.touches(wide) || device.touches(passed) || device.touches(passedToo);
            });
   }
 
   std::optional<std::int32_t> placeNearby(bool clearsEnds) const {
     const std::int32_t now = begin_.*axis_;
     for (double distance = widest; distance >= narrowest; distance /= 2) {
-      for (int beside = 0; beside <= mostBeside; ++beside) {
+      for (int beside = 0; beside * distance <= mostBeside * widest; ++beside) {
         for (const int side : {1, -1}) {
           const std::int32_t at = toUnit(now + side * beside * distance);
           if (isBetween(at) && isFree(at, distance, clearsEnds)) return at;

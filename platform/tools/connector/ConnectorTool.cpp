@@ -172,7 +172,9 @@ class Surroundings {
         continue;
       }
       const document::Node& device = deviceOf(version_, object, {from_.object, to_.object, line_});
-      if (belongsTo(from_, device) || belongsTo(to_, device) || !isWired(device)) continue;
+      if (belongsTo(from_, device) || belongsTo(to_, device)) continue;
+      const bool isOfSymbol = symbol_ && version_.parent(device) == symbol_;
+      if (!isWired(device) && (!isOfSymbol || document::isText(device))) continue;
       const Rect box = ground_.boxOf(version_, device);
       if (std::ranges::count(obstacles.devices, box) == 0) obstacles.devices.push_back(box);
     }
@@ -206,6 +208,29 @@ class Surroundings {
   bool belongsTo(const End& end, const document::Node& device) const {
     return holds(version_, device.id, end.object) || holds(version_, end.object, device.id);
   }
+  /// The group on two pins of which the line ends, if these are joined by a body: the line goes
+  /// round that, and touches no other pins.
+  const document::Node* symbolAtBothEnds() const {
+    const document::Node* const first = version_.find(from_.object);
+    const document::Node* const last = version_.find(to_.object);
+    if (!first || !last || first == last) return nullptr;
+    const document::Node* const group = version_.parent(*first);
+    if (group != version_.parent(*last) || group->treeNodeType != document::TreeNodeType::group)
+      return nullptr;
+    std::vector<document::NodeId> there;
+    page_.places.find(version_.box(*first), there);
+    const bool isJoined = std::ranges::any_of(there, [&](document::NodeId id) {
+      const document::Node& object = *version_.find(id);
+      if (object.pathType == document::PathType::connector || document::isText(object))
+        return false;
+      const document::Node& part = deviceOf(version_, object, {from_.object, to_.object});
+      const Rect& body = version_.box(part);
+      return version_.parent(part) == group && &part != first && &part != last &&
+             body.touches(version_.box(*last)) && !body.contains(from_.place) &&
+             !body.contains(to_.place);
+    });
+    return isJoined ? group : nullptr;
+  }
   /// Whether connectors lead to it or to anything in it.
   bool isWired(const document::Node& device) {
     if (isDevice(version_, device)) return true;
@@ -226,6 +251,7 @@ class Surroundings {
   const End& from_;
   const End& to_;
   document::NodeId line_;
+  const document::Node* symbol_ = symbolAtBothEnds();
   /// The groups that were looked through.
   std::map<document::NodeId, bool> wired_;
 };
@@ -464,7 +490,7 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   }
   // Another device may come to the place of one that has gone.
   const bool hasLostOne = was && was->details && held < endsInReach(draft.before(), *was);
-  if (hasLostOne && Ends(from.place, to.place) == *now) return;
+  if (hasLostOne && !isPulled && Ends(from.place, to.place) == *now) return;
   geometry::Path line =
       lineBetween(draft.version(), from, to, tools::isAngledConnector(connector), id);
   if (line == *connector.path && connector.transformation.isIdentity()) return;

@@ -229,6 +229,27 @@ TEST_F(LineTools, AnAngledConnectorMeetsNoOtherTerminalsOfItsDevice) {
     EXPECT_FALSE(hand.boxOf(3).touches(Rect::between(line[i - 1], line[i])));
 }
 
+TEST_F(LineTools, AnAngledConnectorBetweenPinsGoesRoundTheirSymbol) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  for (const double y : {-15, 0, 15}) hand.drag(at(0, y - 1), at(8, y + 1));
+  hand.drag(at(-68, -1), at(-60, 1));
+  document::Nodes symbol;
+  for (const document::Node* part : hand.objects())
+    symbol.push_back(program.document().handle(*part));
+  ASSERT_TRUE(LogGroup({program.document(), symbol}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(8, -15), at(8, 15));
+  hand.drag(at(8, 0), at(-68, 0));
+  for (const std::size_t wire : {5, 6}) {
+    const std::vector<Point> line = hand.nodesOf(wire);
+    for (std::size_t i = 1; i < line.size(); ++i) {
+      const Rect piece = Rect::between(line[i - 1], line[i]);
+      EXPECT_FALSE(hand.boxOf(0).touches(piece)) << wire;
+      if (wire == 5) EXPECT_FALSE(hand.boxOf(2).touches(piece));
+    }
+  }
+}
+
 TEST_F(LineTools, AngledConnectorsKeepClearOfOtherDevicesAndShareTerminals) {
   // The part, one below it, and one that is moved between them; all are wired to a fourth.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
@@ -319,6 +340,22 @@ TEST(AngledLine, BendsAtOneHeightOnTheWayToARowOfDevices) {
   EXPECT_EQ(heightOfBend(6), heightOfBend(52));
 }
 
+TEST(AngledLine, LeavesABusbarToTheSideOfTheDevice) {
+  const Rect bar = Rect::between(at(-150, 60), at(150, 61)),
+             motor = Rect::between(at(-10, 0), at(10, 16));
+  for (const double edge : {60.0, 60.5, 61.0}) {
+    const std::vector<Point> fromTop =
+        tools::angledLine({at(0, 16), motor, motor}, {at(30, edge), bar, bar}).points;
+    ASSERT_EQ(fromTop.size(), 4u) << edge;
+    EXPECT_LT(fromTop[1].y, bar.bottom);
+    // Beside the outline of the motor it could not be seen.
+    const std::vector<Point> fromSide =
+        tools::angledLine({at(-10, 8), motor, motor}, {at(0, edge), bar, bar}).points;
+    ASSERT_GE(fromSide.size(), 3u);
+    EXPECT_LT(fromSide[1].x, motor.left - 2 * mm);
+  }
+}
+
 TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
   // From the left to the lower right; the other one comes from above to the device on the right.
   const Rect left = Rect::between(at(0, 0), at(20, 40)),
@@ -351,6 +388,43 @@ TEST(AngledLine, RunsBesideOneThatComesFromTheTerminalOpposite) {
         EXPECT_FALSE(tools::areMistakable(each, Rect::between(line[i - 1], line[i]))) << i;
     }
   }
+}
+
+TEST(AngledLine, UsesAllTheRoomBetweenTwoRowsOfTerminals) {
+  constexpr int count = 36;
+  const Rect above = Rect::between(at(-150, 40), at(150, 60)),
+             below = Rect::between(at(-150, -60), at(150, -40));
+  std::vector<Rect> others;
+  for (int i = 0; i < count; ++i) {
+    const double from = 8 * i - 140, to = 8 * (i * 11 % count) - 140;
+    const std::vector<Point> line =
+        tools::angledLine({at(from, 40), above, above}, {at(to, -40), below, below},
+                          [&](const Rect&) {
+                            return tools::Obstacles{{}, others};
+                          })
+            .points;
+    std::vector<Rect> own;
+    for (std::size_t j = 1; j < line.size(); ++j) {
+      own.push_back(Rect::between(line[j - 1], line[j]));
+      for (const Rect& other : others) EXPECT_FALSE(tools::areMistakable(other, own.back())) << i;
+    }
+    others.insert(others.end(), own.begin(), own.end());
+  }
+}
+
+TEST(AngledLine, KeepsOffTheEdgeOfItsDeviceWhenItMakesWay) {
+  const Rect chip = Rect::between(at(9, -60), at(39, -32)),
+             pin = Rect::between(at(9, -54), at(14, -54)),
+             lead = Rect::between(at(72, -46), at(76, -46)),
+             resistor = Rect::between(at(72, -48), at(92, -44));
+  const tools::Obstacles other{
+      {}, {Rect::between(at(72, -98), at(72, -62.4)), Rect::between(at(72, -62.4), at(92, -62.4))}};
+  const std::vector<Point> line =
+      tools::angledLine({at(9, -54), pin, chip}, {at(72, -46), lead, resistor}, [&](const Rect&) {
+        return other;
+      }).points;
+  ASSERT_EQ(line.size(), 4u);
+  EXPECT_LE(line[1].y, chip.bottom - mm);
 }
 
 TEST(AngledLine, ArrivesBeyondTheEndOfOneThatLiesOnItsWay) {
@@ -520,6 +594,55 @@ TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
   ASSERT_EQ(line.size(), 4u);
   ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
   EXPECT_EQ(hand.nodesOf(1), line);
+}
+
+TEST_F(LineTools, AnAngledConnectorKeepsToTheAxesWhenAnEndIsPulledOffItsDevice) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, -60), at(80, -40));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, -50));
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  for (const auto& [from, to] :
+       {std::pair(at(60, -50), at(40, 30)), std::pair(at(0, 0), at(10, 60))}) {
+    hand.drag(from, to);
+    const std::vector<Point> line = hand.nodesOf(2);
+    EXPECT_GE(line.size(), 3u);
+    for (std::size_t i = 1; i < line.size(); ++i)
+      EXPECT_TRUE(line[i].x == line[i - 1].x || line[i].y == line[i - 1].y);
+  }
+}
+
+TEST_F(LineTools, AConnectorEndsOnACircleAlsoWhenThereAreWordsInIt) {
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(40, -5), at(50, 5));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(hand.beside(at(45, 5), 0, -6));
+  test_input::type(program.view(), "1");
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(80, 40), at(48.54, 3.54));
+  const std::vector<const document::Node*> objects = hand.objects();
+  const auto line =
+      std::ranges::find(objects, document::PathType::connector, &document::Node::pathType);
+  ASSERT_NE(line, objects.end());
+  const Point end = (*line)->transformation.map((*line)->path->points.back());
+  EXPECT_NEAR(length(RealPoint(end) - RealPoint(at(45, 0))), 5 * mm, 0.2 * mm);
+}
+
+TEST_F(LineTools, AConnectorStaysOnAShapeWhoseWordsAreTakenOut) {
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(hand.beside(at(-30, 20), 0, -6));
+  test_input::type(program.view(), "Pump");
+  for (const UINT tool : {cmd::connectorTool, cmd::angledConnectorTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag(at(0, 0), at(60, 0));
+    const WNodeHandle words = program.document().handle(*hand.objects().at(1));
+    ASSERT_TRUE(words.GetStaticID() != part.GetStaticID() &&
+                LogObjectDelete({program.document(), {words}}));
+    ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 30)));
+    EXPECT_EQ(hand.nodesOf(1).front(), at(0, 30));
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.document().GetTransactionMgr()->Undo());
+  }
 }
 
 TEST_F(LineTools, AConnectorInASymbolFollowsItsPartWhereverThatIsShown) {
