@@ -10,6 +10,8 @@ struct FileStamp {
   std::filesystem::file_time_type written = {};
   /// Of the disc, and of the file on it.
   std::uint64_t disc = 0, number = 0;
+  /// Of its folder.
+  std::uint64_t folderDisc = 0;
 
   /// Nothing for a file that is not there.
   static std::optional<FileStamp> of(const std::filesystem::path& file);
@@ -19,4 +21,7 @@ struct FileStamp {
   bool isOfOneFile(const FileStamp& other) const {
     return disc == other.disc && number == other.number;
   }
+  /// Whether another disc lies in that folder now. A network folder that is taken off leaves an
+  /// empty one, and what is written there vanishes when it returns.
+  bool wasOnOtherDisc(const std::filesystem::path& folder) const;
 };

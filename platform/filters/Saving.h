@@ -19,7 +19,7 @@ struct SaveOptions {
   /// For a drawing that keeps one and has none of its own.
   colour::ProfilePtr profile = {};
   /// The file that is to be replaced, as the user knows it. When another program has written there
-  /// since, that stays, and the failure is ESTALE.
+  /// since, that stays, and the failure is ESTALE; ENODEV when the disc on which it lay is gone.
   std::optional<FileStamp> known = {};
 };
 

@@ -11,6 +11,7 @@
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
+#include "module/docview/files/FormatTypes.h"
 #include "module/docview/files/Losses.h"
 #include "module/filters/ExchangeCommands.h"
 #include "module/filters/ExportFileDialog.h"
@@ -37,7 +38,10 @@ std::vector<const Filter*> writersOf(std::initializer_list<Nature> natures) {
         writers.push_back(filter.get());
     }
   }
-  return writers;
+  std::vector<const Filter*> offered;
+  std::ranges::copy_if(writers, std::back_inserter(offered),
+                       [](const Filter* writer) { return isOffered(writer->format()); });
+  return offered.empty() ? writers : offered;
 }
 
 /// Asks for the options of the format, and tells what it will lose.

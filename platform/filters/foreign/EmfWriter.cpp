@@ -26,14 +26,16 @@ constexpr double unitsPerStep = unitsPerMillimetre / 1000.0;
 /// The screen that it is made for has so many pixels to the millimetre.
 constexpr int pixelsPerMillimetre = 10;
 
-/// Corners sharper than this are bevelled. The files can say otherwise, but only some programs
-/// know: others go on with this, or leave out all lines.
-constexpr double sharpestMitre = 11.478;
+/// Corners sharper than this are bevelled, and by some office programs those up to the second. The
+/// files can say otherwise, but only some programs know: others go on with this, or leave out all
+/// lines.
+constexpr double sharpestMitre = 11.478, sharpestInOffices = 15;
 
-/// Whether that cuts other corners than the pen does.
+/// Whether that cuts other corners than the pen does, somewhere.
 bool hasOtherCorners(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen) {
   if (pen.join != geometry::Join::mitred || pen.width < unitsPerStep) return false;
-  const auto [least, most] = std::minmax(pen.sharpestMitre, sharpestMitre);
+  const double least = std::min(pen.sharpestMitre, sharpestMitre);
+  const double most = std::max(pen.sharpestMitre, sharpestInOffices);
   const auto isBetween = [&](RealPoint in, RealPoint out) {
     const double degrees =
         std::abs(std::atan2(cross(in * -1, out), dot(in * -1, out))) * 180 / std::numbers::pi;

@@ -86,6 +86,7 @@
 Do you want to save it somewhere else?</translation></message>
   <message id="save.is-open"><translation>"%1" is open in another window. Close it first, or choose another name.</translation></message>
   <message id="save.changed-outside"><translation>"%1" was changed by another program after it was opened or saved here.</translation></message>
+  <message id="save.disc-gone"><translation>The disk or network folder "%1" is not connected any more.</translation></message>
   <message id="save.replace-changed"><translation>%1
 
 Do you want to write over those changes? With "No" you can choose another name.</translation></message>

@@ -393,6 +393,8 @@ Result DocumentFile::endOf(const Running& save) {
   save.task->wait();
   const Result written = save.task->take();
   if (written) OnSaveCompleted(save);
+  // Whoever chooses the same place again means it.
+  if (written.systemError() == ENODEV) stamp_.reset();
   return written;
 }
 

@@ -196,6 +196,20 @@ TEST_F(Files, WhatOthersHaveWrittenMeanwhileIsNotReplacedUnasked) {
   EXPECT_EQ(contentOf(path("a.plx")).summary.notes, "for Jim");
 }
 
+TEST_F(Files, NothingIsSavedUnaskedWhereANetworkFolderWasConnected) {
+  const fs::path share = fs::path("/dev/shm") / program.home().filename();
+  if (std::error_code none; !fs::create_directory(share, none)) GTEST_SKIP() << "no other disc";
+  fs::create_directory_symlink(share, path("share"));
+  drawAndSave("share/a.plx");
+  fs::remove_all(share);
+  fs::remove(path("share"));
+  fs::create_directory(path("share"));
+  draw();
+  user.answers("is not connected any more", IDYES).choosesFile(path("share/a.plx"));
+  command(cmd::saveDrawing);
+  EXPECT_EQ(objectsInFile("share/a.plx"), 2u) << "the user has chosen it again";
+}
+
 TEST_F(Files, ANameGivenByAMacroReplacesNoOtherDrawingUnasked) {
   drawAndSave("other.plx");
   const auto before = FileStamp::of(path("other.plx"));

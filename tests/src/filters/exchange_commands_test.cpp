@@ -29,6 +29,7 @@
 #include "module/docview/PageCommands.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Exporting.h"
+#include "module/docview/files/FormatTypes.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/StyleSheets.h"
@@ -642,6 +643,22 @@ TEST_F(ExchangeCommands, AllPagesGoIntoAFormatThatIsChosenByItsEnding) {
   const auto read = pdf.read(*InputFile::open(program.home() / "all.pdf"), {}, progress);
   ASSERT_TRUE(read) << read.reason();
   EXPECT_EQ(std::get<filters::Drawing>(*read).content.version.pages().size(), 2u);
+}
+
+TEST_F(ExchangeCommands, FormatsThatWereTakenOffTheListsAreNotOfferedForExport) {
+  ASSERT_TRUE(bring(plate()));
+  leaveOut({filters::pngId});
+  std::string offered;
+  User user(program.view());
+  user.does([&] {
+    for (const CFileDialog::Type& type :
+         dynamic_cast<CFileDialog&>(*test_input::openDialog()).types)
+      offered += type.patterns + ' ';
+    test_input::keyInDialog(VK_ESCAPE);
+  });
+  ASSERT_TRUE(program.command(cmd::exportDrawing));
+  EXPECT_THAT(offered, testing::AllOf(testing::HasSubstr("*.svg"),
+                                      testing::Not(testing::HasSubstr("*.png"))));
 }
 
 TEST_F(ExchangeCommands, WhoImportsAnAnimatedPictureHearsThatItStandsStill) {

@@ -55,15 +55,18 @@ TEST(Emf, SharpCornersReachAsFarAsInTheDrawing) {
     shape.line.pen.sharpestMitre = sharpest;
     writer->shape(shape);
   }
+  shape.matrix = Matrix::scaling(1, 0.6);
+  writer->shape(shape);
   writer->endPage();
   const std::string file = fileOf(*writer);
   EXPECT_EQ(file.find(std::string("\x3A\0\0\0\x0C\0\0\0", 8)), std::string::npos)
       << "some programs show no lines whose corners have a limit of their own";
   Recorder back;
   ASSERT_TRUE(readEmf(file, back).ok());
-  ASSERT_EQ(back.shapes.size(), 2u);
+  ASSERT_EQ(back.shapes.size(), 3u);
   EXPECT_LT(back.shapes[0].path->pointBox().right, 11 * mm);
   EXPECT_FALSE(back.shapes[1].line.isNone());
+  EXPECT_TRUE(back.shapes[2].line.isNone()) << "office programs cut off the tip";
 }
 
 TEST(Emf, TurnedPicturesStandUpright) {
