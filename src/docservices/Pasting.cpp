@@ -128,6 +128,28 @@ void takeUsualLook(const WVGDoc& document, document::Drawing& read) {
   if (draft.settle()) read.version = draft.version();
 }
 
+/// What lies below and beside a table can be clicked as before.
+void fitFrameOfTable(filters::Drawing& text) {
+  Draft draft(text.content.version, text.content.lastId);
+  document::forEachOnPages(text.content.version, [&](const document::Node& node) {
+    if (!isText(node)) return;
+    const text::Layout& layout = *node.details->layout;
+    const std::vector<filters::Table::Row>& rows = text.tables.front().rows;
+    text::Frame frame = frameOf(node);
+    frame.height = std::clamp(toUnit(std::ceil(layout.depth(0))), 1, frame.height);
+    if (int(rows.size()) == layout.story()->paragraphCount()) {
+      double right = 0;
+      for (const filters::Table::Row& row : rows) right = std::max(right, row.edges.back());
+      text::Frame narrow = frame;
+      narrow.width = std::clamp(toUnit(right - node.transformation.c), 1, frame.width);
+      // Words too long for the last column would go on in another line.
+      if (!layout.updated(layout.story(), {narrow})->overflows()) frame = narrow;
+    }
+    setFrame(draft, node.id, frame);
+  });
+  if (draft.settle()) text.content.version = draft.version();
+}
+
 /// As it comes when its file is imported: one that a page has no room for fills several, and the
 /// user says which lines its tables have. False when he thinks better of it.
 bool layText(const WVGDoc& document, filters::Drawing& text, const PasteFormat& format) {
@@ -137,6 +159,7 @@ bool layText(const WVGDoc& document, filters::Drawing& text, const PasteFormat& 
   // What stands beside lines stays in its frame, which has to fit the page.
   if (flowing.content.version.pages().size() > 1 || !flowing.tables.empty())
     text = std::move(flowing);
+  if (text.content.version.pages().size() == 1 && !text.tables.empty()) fitFrameOfTable(text);
   return outlineTables(text, loadString(format.name));
 }
 

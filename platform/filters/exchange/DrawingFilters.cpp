@@ -164,7 +164,10 @@ std::unique_ptr<const Filter> eps() {
       DrawingFilter::Parts{
           .isStart =
               [](std::string_view bytes) {
-                return bytes.starts_with("%!PS") || bytes.starts_with("\xC5\xD0\xD3\xC6");
+                // Files that were made by printing begin with words for the printer.
+                const bool isPrinted = bytes.starts_with('\x1B') || bytes.starts_with('\x04');
+                return bytes.starts_with("%!PS") || bytes.starts_with("\xC5\xD0\xD3\xC6") ||
+                       (isPrinted && has(bytes, "%!PS"));
               },
           .reader = foreign::Format::eps,
           .writer =

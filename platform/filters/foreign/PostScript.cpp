@@ -20,6 +20,13 @@ namespace {
 constexpr std::uint64_t mostMemory = std::uint64_t(4) << 30;
 constexpr std::uint64_t mostSeconds = 60;
 
+/// What has been printed into a file stands between words for the printer.
+void leaveOutPrinter(std::string& program) {
+  if (!program.starts_with('\x1B') && !program.starts_with('\x04')) return;
+  program.erase(0, program.find("%!PS"));
+  program.resize(std::min(program.size(), program.find("\x1B%-12345X")));
+}
+
 /// Some programs tell the size of a drawing behind it, where Ghostscript finds it too late: what
 /// lies beside a sheet of paper would be lost.
 void tellSizeFirst(std::string& program) {
@@ -74,6 +81,7 @@ Outcome<TemporaryFile> programOf(const InputFile& file, Port& port) {
   auto bytes = file.read(from, size);
   auto program = TemporaryFile::create(".eps");
   if (!bytes || !program) return bytes ? program.result() : bytes.result();
+  leaveOutPrinter(*bytes);
   if (isCutOff(*bytes)) port.lost(Loss::end);
   tellSizeFirst(*bytes);
   leaveLargeSheetsWhole(*bytes);

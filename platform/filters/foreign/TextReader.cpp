@@ -12,6 +12,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "filters/foreign/CharacterSets.h"
+#include "filters/foreign/FontNames.h"
 #include "filters/foreign/Signs.h"
 #include "filters/foreign/pdf/GlyphNames.h"
 #include "names/texts/drawing.h"
@@ -87,6 +88,8 @@ class RtfReader {
   State state_;
   std::vector<State> states_;
   std::map<int, std::string> fonts_;
+  /// As on a Mac: "TimesNewRomanPSMT".
+  bool namesFontsAsPrinters_ = false;
   std::map<int, int> characterSets_;
   /// Of fonts that don't say.
   int codePage_ = 1252;
@@ -207,7 +210,8 @@ void RtfReader::put(char16_t character) {
       if (character != ';') {
         fontName_ += character;
       } else {
-        fonts_[state_.font] = toUtf8(fontName_);
+        const std::string name = toUtf8(fontName_);
+        fonts_[state_.font] = namesFontsAsPrinters_ ? fontNamed(name).family : name;
         fontName_.clear();
       }
       break;
@@ -412,6 +416,8 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     codePage_ = value;
   } else if (word == "fcharset") {
     characterSets_[state_.font] = value;
+  } else if (word == "cocoartf") {
+    namesFontsAsPrinters_ = true;
   } else if (word == "fonttbl") {
     state_.place = State::Place::fonts;
   } else if (word == "colortbl") {

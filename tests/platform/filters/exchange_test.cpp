@@ -560,6 +560,27 @@ TEST(Exchange, TextsOfAllPagesAreWrittenAndNoneThatIsNotSeen) {
   EXPECT_EQ(*readFile(file.path(), 1000), "First\nSecond\n");
 }
 
+TEST(Exchange, TextsOfARowAreWrittenFromLeftToRightHoweverHighTheirLettersReach) {
+  DrawingBuilder builder;
+  builder.beginPage({{0, 100 * mm, 100 * mm, 0}});
+  for (const auto& [words, place] : {std::pair("below", Point{10 * mm, 44 * mm}),
+                                     {"Öl", {60 * mm, 50 * mm}},
+                                     {"mm", {10 * mm, 50 * mm}}})
+    builder.text({.characters = words,
+                  .family = "Noto Sans",
+                  .size = 5.0 * mm,
+                  .matrix = Matrix::translation(place.x, place.y),
+                  .fill = {.colour = Colour::black()}});
+  builder.endPage();
+  const Drawing drawing{.content = *builder.finish()};
+  const TemporaryFile file = *TemporaryFile::create(".txt");
+  Progress progress;
+  ASSERT_TRUE(WFilterManager::instance()
+                  .find(plainTextId)
+                  ->write(file.path(), {.content = drawing}, progress));
+  EXPECT_EQ(*readFile(file.path(), 1000), "mm\nÖl\nbelow\n");
+}
+
 TEST(Exchange, LossesAreTold) {
   DrawingBuilder builder;
   foreign::drawSample(builder);

@@ -573,6 +573,11 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        "%!PS-Adobe-3.0\n%%Creator: CAD\n%%BoundingBox: 0 0 1000 1000\n%%EndComments\n"
        "1 0 0 setrgbcolor 500 0 500 1000 rectfill showpage\n%%EOF\n",
        {{{25, 50}, white}, {{75, 50}, red}}},
+      {"a drawing that was printed into a file",
+       "\x1B%-12345X@PJL ENTER LANGUAGE=POSTSCRIPT\r\n%!PS-Adobe-3.0 EPSF-3.0\n"
+       "%%BoundingBox: 0 0 100 100\n%%EndComments\n1 0 0 setrgbcolor 50 0 50 100 rectfill "
+       "showpage\n%%EOF\n\x04\x1B%-12345X@PJL EOJ\r\n\x1B%-12345X",
+       {{{25, 50}, white}, {{75, 50}, red}}},
       {"a Windows metafile",
        wmf({{0x20B, 0, 0},
             {0x20C, 1000, 1000},

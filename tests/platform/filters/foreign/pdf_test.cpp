@@ -600,6 +600,19 @@ TEST(Pdf, WordsOfJustifiedLinesStandOneBlankApart) {
   EXPECT_EQ(drawing.texts.at(0).characters, "ten mm or so  far");
 }
 
+TEST(Pdf, LigaturesOfFontsThatAreOnlyNamedAreTheirLetters) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle page = file.makeIndirectObject(QPDFObjectHandle::parse(
+      "<</Type/Page/MediaBox[0 0 200 100]/Resources<</Font<</S<</Type/Font/Subtype/Type1"
+      "/BaseFont/Helvetica>>>>>>>>"));
+  page.replaceKey("/Contents",
+                  QPDFObjectHandle::newStream(&file, "BT /S 9 Tf (pro\\256le \\257ow) Tj ET"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  EXPECT_EQ(drawing.texts.at(0).characters, "profile flow");
+}
+
 TEST(Pdf, LettersMayBeToldAsRanges) {
   QPDF file;
   file.emptyPDF();

@@ -37,6 +37,12 @@ TEST(Rtf, LettersStandAsHighAndInTheFontThatTheFileSays) {
   EXPECT_EQ(flow.paragraphs.at(1).runs[0].family, "Times");
 }
 
+TEST(Rtf, FontsOfMacsAreKnownByTheirFamily) {
+  Recorder recorder;
+  ASSERT_TRUE(readRtf("{\\rtf1\\cocoartf2639{\\fonttbl\\f0 TimesNewRomanPSMT;}\\f0 M8}", recorder));
+  EXPECT_EQ(recorder.flows.at(0).paragraphs.at(0).runs.at(0).family, "Times New Roman");
+}
+
 TEST(Rtf, WhatStandsBesideTheWordsIsMissedUnlessItIsInAHeader) {
   const std::pair<const char*, std::size_t> cases[] = {
       {"See {\\*\\shppict{\\pict\\pngblip 89504E47}}", 1},
