@@ -121,45 +121,108 @@ struct Candidate {
   geometry::Box box;
   /// Endless for lines.
   double area;
-  /// Sides of bodies, shadows, and colours without an outline.
-  bool isLook;
+  /// What the pointer has found.
   bool isHit;
-  /// Whether it lies between the ends, or beside them.
-  bool isInside = false, isOutside = false;
-
-  /// A straight one that runs as the measure does.
+  /// Sides of bodies, shadows, and areas that only colour what others surround.
+  bool isLook;
+  bool isCorner;
+  /// A straight line that runs as the measure does.
   bool isLineAlong = false;
+  /// Whether it lies between the ends, or beside them. What stands alone between them does both.
+  bool isInside = false, isOutside = false;
 };
 using Candidates = std::vector<Candidate>;
 
-/// All that lie at the place of an end; `other` is where the measure goes from there.
-Candidates candidatesAt(const document::Version& version, const document::Node& page,
-                        const End& end, Point other, const Way& way) {
-  constexpr double same = document::samePlace;
-  constexpr std::size_t most = 16;
-  const Matrix toMeasure = way.value_or(Matrix());
-  const double from = toMeasure.map(RealPoint(end.place)).x, to = toMeasure.map(RealPoint(other)).x;
-  Candidates all;
-  const auto add = [&](const document::Node& part, const End& held) {
-    const double area = document::surroundedArea(version, part);
-    const bool isColour = area < HUGE_VAL && !document::hasOutline(part);
-    all.push_back({held, document::boxIn(toMeasure, version, {part.id}), area,
-                   isColour || effectAround(version, part.id), part.id == end.object});
-    if (!way) return;
-    Candidate& added = all.back();
-    const bool isLeft = added.box.left<from - same, isRight = added.box.right> from + same;
-    added.isInside = to > from ? isRight : isLeft;
-    added.isOutside = to > from ? isLeft : isRight;
-    added.isLineAlong = area == HUGE_VAL && added.box.top - added.box.bottom <= same;
-  };
-  for (const document::Node* const part :
-       std::views::reverse(version.drawn(page, Rect::between(end.place, end.place).grown(same)))) {
-    if (all.size() == most) break;
-    if (document::isPartOfDimension(version, *part)) continue;
-    if (const End held = endOn(version, *part, end, way); held.isTied()) add(*part, held);
+/// Finds all that lie at the places of a dimension's ends.
+class Finder {
+ public:
+  Finder(const document::Version& version, const document::Node& page, const Way& way)
+      : version_(version), page_(page), way_(way), toMeasure_(way.value_or(Matrix())) {}
+
+  /// `other` is where the measure goes from there.
+  Candidates at(const End& end, Point other) const {
+    constexpr std::size_t most = 16;
+    Candidates all;
+    for (const document::Node* const part : std::views::reverse(partsAt(end.place, end.place))) {
+      if (all.size() == most) break;
+      const End held = endOn(version_, *part, end, way_);
+      if (held.isTied()) all.push_back(candidate(*part, held, end, other));
+    }
+    if (all.empty()) all.push_back(candidate(*version_.find(end.object), end, end, other));
+    return all;
   }
-  if (all.empty()) add(*version.find(end.object), end);
-  return all;
+
+ private:
+  std::vector<const document::Node*> partsAt(Point a, Point b) const {
+    auto all = version_.drawn(page_, Rect::between(a, b).grown(document::samePlace));
+    std::erase_if(all, [&](const document::Node* part) {
+      return document::isPartOfDimension(version_, *part);
+    });
+    return all;
+  }
+
+  geometry::Box boxOf(const document::Node& part) const {
+    return document::boxIn(toMeasure_, version_, {part.id});
+  }
+
+  Candidate candidate(const document::Node& part, const End& held, const End& end,
+                      Point other) const {
+    constexpr double same = document::samePlace;
+    const double area = document::surroundedArea(version_, part);
+    const bool isColour = area < HUGE_VAL && !document::hasOutline(part);
+    Candidate made{held,
+                   boxOf(part),
+                   area,
+                   part.id == end.object,
+                   isColour || effectAround(version_, part.id),
+                   held.point >= 0 && part.pathType != document::PathType::ellipse};
+    if (!way_) return made;
+    made.isLineAlong = area == HUGE_VAL && made.box.top - made.box.bottom <= same;
+    const double from = way_->map(RealPoint(end.place)).x, to = way_->map(RealPoint(other)).x;
+    const bool isLeft = made.box.left<from - same, isRight = made.box.right> from + same;
+    if (isLeft == isRight) return made;
+    made.isInside = isRight == (to > from);
+    made.isOutside = !made.isInside || !isFollowed(made.box, to, isRight);
+    return made;
+  }
+
+  /// Whether a row of parts goes on behind this one, unless it reaches the other end itself.
+  bool isFollowed(const geometry::Box& box, double to, bool isRight) const {
+    constexpr double same = document::samePlace;
+    const double side = isRight ? box.right : box.left;
+    if (isRight ? side >= to - same : side <= to + same) return true;
+    const Matrix toPage = way_->inverted();
+    return std::ranges::any_of(partsAt(rounded(toPage.map(RealPoint{side, box.bottom})),
+                                       rounded(toPage.map(RealPoint{side, box.top}))),
+                               [&](const document::Node* next) {
+                                 const geometry::Box there = boxOf(*next);
+                                 return std::abs((isRight ? there.left : there.right) - side) <=
+                                        same;
+                               });
+  }
+
+  const document::Version& version_;
+  const document::Node& page_;
+  const Way& way_;
+  const Matrix toMeasure_;
+};
+
+/// Where a line runs from corner to corner of an area, this is what it surrounds: who fills it anew
+/// still measures the line.
+void findFillings(std::vector<Candidates>& all) {
+  const auto hasAllCorners = [&](const Candidate& part) {
+    return std::ranges::all_of(all, [&](const Candidates& there) {
+      return std::ranges::any_of(there, [&](const Candidate& each) {
+        return each.isCorner && each.end.object == part.end.object;
+      });
+    });
+  };
+  const auto isSide = [&](const Candidate& each) {
+    return each.isLineAlong && hasAllCorners(each);
+  };
+  if (std::ranges::none_of(all.front(), isSide)) return;
+  for (Candidates& there : all)
+    for (Candidate& each : there) each.isLook |= each.area < HUGE_VAL && hasAllCorners(each);
 }
 
 using Choice = std::vector<const Candidate*>;
@@ -171,7 +234,7 @@ struct Rank {
   /// Lines along the measure are axes, or lead from part to part. They tell only their own length.
   std::size_t partsWithLine = 0;
   std::size_t parts = 0;
-  /// A hole and the plate in which it lies belong together, and not one and the next plate.
+  /// A hole belongs to the plate in which it lies, and not to the next one.
   bool isApart = false;
   /// Corners before sides.
   int sides = 0;
@@ -195,8 +258,8 @@ Rank rankOf(const Choice& choice) {
     rank.isNoneHit &= !each->isHit;
     rank.area += each->area;
     isAnyLineAlong |= each->isLineAlong;
-    isAnyInside |= each->isInside && !each->isOutside;
-    isAnyOutside |= each->isOutside && !each->isInside;
+    isAnyInside |= each->isInside;
+    isAnyOutside |= each->isOutside;
     for (const Candidate* const other : choice)
       rank.isApart |= !each->box.grown(document::samePlace).touches(other->box);
   }
@@ -204,25 +267,6 @@ Rank rankOf(const Choice& choice) {
   if (isAnyLineAlong) rank.partsWithLine = parts.size();
   rank.outside = isAnyOutside + (isAnyInside && isAnyOutside);
   return rank;
-}
-
-/// An area with corners at all ends where a line runs from one to the other is what that surrounds:
-/// who makes it anew still measures the line.
-void leaveOutFillings(std::vector<Candidates>& all) {
-  const auto holdsAll = [&](const Candidate& part) {
-    return std::ranges::all_of(all, [&](const Candidates& there) {
-      return std::ranges::any_of(there, [&](const Candidate& each) {
-        return each.end.object == part.end.object && each.end.point >= 0;
-      });
-    });
-  };
-  const auto isSide = [&](const Candidate& each) { return each.isLineAlong && holdsAll(each); };
-  if (std::ranges::none_of(all.front(), isSide)) return;
-  std::set<document::NodeId> fillings;
-  for (const Candidate& each : all.front())
-    if (each.area < HUGE_VAL && holdsAll(each)) fillings.insert(each.end.object);
-  for (Candidates& there : all)
-    std::erase_if(there, [&](const Candidate& each) { return fillings.contains(each.end.object); });
 }
 
 }  // namespace
@@ -275,11 +319,11 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
     if (end.isTiedIn(version)) tied.push_back(&end);
   if (!page || tied.empty()) return;
   const Way way = wayOf(dimension);
+  const Finder finder(version, *page, way);
   std::vector<Candidates> all;
   for (const End* const end : tied)
-    all.push_back(candidatesAt(version, *page, *end,
-                               (end == &ends.front() ? ends.back() : ends.front()).place, way));
-  leaveOutFillings(all);
+    all.push_back(finder.at(*end, (end == &ends.front() ? ends.back() : ends.front()).place));
+  findFillings(all);
   Choice choice(all.size()), best;
   Rank least;
   const auto choose = [&](const auto& self, std::size_t from) -> void {
