@@ -66,15 +66,14 @@ Side sideAt(const document::Node& part, Point place, const Way& way) {
   const auto there = geometry::nearestPlace(*part.path, RealPoint(place), document::samePlace,
                                             part.transformation);
   if (!there) return Side::none;
-  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
-    if (each.last() != there->last || !way) continue;
-    constexpr double leastAngle = 0.02;
-    const RealPoint line =
-        way->mapVector(each.segment().mapped(part.transformation).tangent(there->t));
-    if (std::abs(line.y) <= leastAngle * length(line)) return Side::along;
-    if (std::abs(line.x) <= leastAngle * length(line)) return Side::across;
-  }
-  return Side::aslant;
+  if (!way) return Side::aslant;
+  const geometry::Segment side =
+      geometry::segmentEndingAt(*part.path, there->last).mapped(part.transformation);
+  const RealPoint line = way->mapVector(side.tangent(there->t));
+  const double least = 0.02 * length(line);
+  return std::abs(line.y) <= least   ? Side::along
+         : std::abs(line.x) <= least ? Side::across
+                                     : Side::aslant;
 }
 
 /// The end on that part, where this lies at the place, too; untied where it doesn't. What lies on a
@@ -120,92 +119,75 @@ struct Candidate {
   /// Along the measure and across it.
   geometry::Box box;
   /// Endless for lines.
-  double area;
+  double area = HUGE_VAL;
   /// What the pointer has found.
-  bool isHit;
-  /// Sides of bodies, shadows, and areas that only colour what others surround.
-  bool isLook;
-  bool isCorner;
+  bool isHit = false;
+  /// The side of a body, a shadow, or an area that only colours what others surround.
+  bool isLook = false;
   /// A straight line that runs as the measure does.
-  bool isLineAlong = false;
+  bool isAlong = false;
+  bool isCorner = false;
+  bool isSide = false;
   /// Whether it lies between the ends, or beside them. What stands alone between them does both.
   bool isInside = false, isOutside = false;
 };
 using Candidates = std::vector<Candidate>;
 
-/// Finds all that lie at the places of a dimension's ends.
-class Finder {
- public:
-  Finder(const document::Version& version, const document::Node& page, const Way& way)
-      : version_(version), page_(page), way_(way), toMeasure_(way.value_or(Matrix())) {}
+std::vector<const document::Node*> partsIn(const document::Version& version, const Rect& area) {
+  const document::Node* const page = activePage(version);
+  if (!page) return {};
+  auto parts = version.drawn(*page, area.grown(document::samePlace));
+  std::erase_if(parts, [&](const document::Node* part) {
+    return document::isPartOfDimension(version, *part);
+  });
+  return parts;
+}
 
-  /// `other` is where the measure goes from there.
-  Candidates at(const End& end, Point other) const {
-    constexpr std::size_t most = 16;
-    Candidates all;
-    for (const document::Node* const part : std::views::reverse(partsAt(end.place, end.place))) {
-      if (all.size() == most) break;
-      const End held = endOn(version_, *part, end, way_);
-      if (held.isTied()) all.push_back(candidate(*part, held, end, other));
-    }
-    if (all.empty()) all.push_back(candidate(*version_.find(end.object), end, end, other));
-    return all;
+/// Tells whether a part lies between its end and the other one.
+void lookAlong(const document::Version& version, Matrix way, Point other, Candidate& part) {
+  constexpr double same = document::samePlace;
+  const auto distanceTo = [&](Point place) { return way.map(RealPoint(place)).x; };
+  if (distanceTo(other) < distanceTo(part.end.place)) way = then(way, Matrix::scaling(-1, 1));
+  const auto boxOf = [&](document::NodeId id) { return document::boxIn(way, version, {id}); };
+  const geometry::Box box = boxOf(part.end.object);
+  const double from = distanceTo(part.end.place);
+  if ((box.left < from - same) == (box.right > from + same)) return;
+  part.isInside = box.right > from + same;
+  part.isOutside = !part.isInside;
+  if (part.isOutside || box.right >= distanceTo(other) - same) return;
+  // A row goes on behind it.
+  const auto onPage = [&](double y) {
+    return rounded(way.inverted().map(RealPoint{box.right, y}));
+  };
+  part.isOutside = std::ranges::none_of(
+      partsIn(version, Rect::between(onPage(box.bottom), onPage(box.top))),
+      [&](const auto* next) { return std::abs(boxOf(next->id).left - box.right) <= same; });
+}
+
+/// All that lie at the place of an end; `other` is where the measure goes from there.
+Candidates candidatesAt(const document::Version& version, const End& end, Point other,
+                        const Way& way) {
+  constexpr std::size_t most = 16;
+  Candidates all;
+  const auto add = [&](const document::Node& part, const End& held) {
+    Candidate made{held, document::boxIn(way.value_or(Matrix()), version, {part.id}),
+                   document::surroundedArea(version, part), part.id == end.object};
+    const bool isLine = made.area == HUGE_VAL;
+    made.isLook = effectAround(version, part.id) || (!isLine && !document::hasOutline(part));
+    made.isAlong = way && isLine && made.box.top - made.box.bottom <= document::samePlace;
+    made.isCorner = held.point >= 0 && part.pathType != document::PathType::ellipse;
+    made.isSide = held.point == document::snapIndex::none;
+    if (way) lookAlong(version, *way, other, made);
+    all.push_back(made);
+  };
+  for (const document::Node* const part :
+       std::views::reverse(partsIn(version, Rect::between(end.place, end.place)))) {
+    const End held = endOn(version, *part, end, way);
+    if (held.isTied() && all.size() < most) add(*part, held);
   }
-
- private:
-  std::vector<const document::Node*> partsAt(Point a, Point b) const {
-    auto all = version_.drawn(page_, Rect::between(a, b).grown(document::samePlace));
-    std::erase_if(all, [&](const document::Node* part) {
-      return document::isPartOfDimension(version_, *part);
-    });
-    return all;
-  }
-
-  geometry::Box boxOf(const document::Node& part) const {
-    return document::boxIn(toMeasure_, version_, {part.id});
-  }
-
-  Candidate candidate(const document::Node& part, const End& held, const End& end,
-                      Point other) const {
-    constexpr double same = document::samePlace;
-    const double area = document::surroundedArea(version_, part);
-    const bool isColour = area < HUGE_VAL && !document::hasOutline(part);
-    Candidate made{held,
-                   boxOf(part),
-                   area,
-                   part.id == end.object,
-                   isColour || effectAround(version_, part.id),
-                   held.point >= 0 && part.pathType != document::PathType::ellipse};
-    if (!way_) return made;
-    made.isLineAlong = area == HUGE_VAL && made.box.top - made.box.bottom <= same;
-    const double from = way_->map(RealPoint(end.place)).x, to = way_->map(RealPoint(other)).x;
-    const bool isLeft = made.box.left<from - same, isRight = made.box.right> from + same;
-    if (isLeft == isRight) return made;
-    made.isInside = isRight == (to > from);
-    made.isOutside = !made.isInside || !isFollowed(made.box, to, isRight);
-    return made;
-  }
-
-  /// Whether a row of parts goes on behind this one, unless it reaches the other end itself.
-  bool isFollowed(const geometry::Box& box, double to, bool isRight) const {
-    constexpr double same = document::samePlace;
-    const double side = isRight ? box.right : box.left;
-    if (isRight ? side >= to - same : side <= to + same) return true;
-    const Matrix toPage = way_->inverted();
-    return std::ranges::any_of(partsAt(rounded(toPage.map(RealPoint{side, box.bottom})),
-                                       rounded(toPage.map(RealPoint{side, box.top}))),
-                               [&](const document::Node* next) {
-                                 const geometry::Box there = boxOf(*next);
-                                 return std::abs((isRight ? there.left : there.right) - side) <=
-                                        same;
-                               });
-  }
-
-  const document::Version& version_;
-  const document::Node& page_;
-  const Way& way_;
-  const Matrix toMeasure_;
-};
+  if (all.empty()) add(*version.find(end.object), end);
+  return all;
+}
 
 /// Where a line runs from corner to corner of an area, this is what it surrounds: who fills it anew
 /// still measures the line.
@@ -217,12 +199,11 @@ void findFillings(std::vector<Candidates>& all) {
       });
     });
   };
-  const auto isSide = [&](const Candidate& each) {
-    return each.isLineAlong && hasAllCorners(each);
-  };
-  if (std::ranges::none_of(all.front(), isSide)) return;
+  const bool isSurrounded = std::ranges::any_of(
+      all.front(), [&](const Candidate& each) { return each.isAlong && hasAllCorners(each); });
   for (Candidates& there : all)
-    for (Candidate& each : there) each.isLook |= each.area < HUGE_VAL && hasAllCorners(each);
+    for (Candidate& each : there)
+      each.isLook |= isSurrounded && each.area < HUGE_VAL && hasAllCorners(each);
 }
 
 using Choice = std::vector<const Candidate*>;
@@ -230,17 +211,17 @@ using Choice = std::vector<const Candidate*>;
 /// What tells one choice of parts from another, the weightiest first. The least is meant.
 struct Rank {
   /// Nobody measures a shadow or a colour.
-  int looks = 0;
+  long looks = 0;
   /// Lines along the measure are axes, or lead from part to part. They tell only their own length.
   std::size_t partsWithLine = 0;
   std::size_t parts = 0;
   /// A hole belongs to the plate in which it lies, and not to the next one.
   bool isApart = false;
   /// Corners before sides.
-  int sides = 0;
+  long sides = 0;
   /// A row of parts is measured between its ends, and a gap between its neighbours.
   int outside = 0;
-  bool isNoneHit = true;
+  bool isNoneHit = false;
   /// The hole and not its plate.
   double area = 0;
 
@@ -248,24 +229,19 @@ struct Rank {
 };
 
 Rank rankOf(const Choice& choice) {
-  Rank rank;
+  const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
   std::set<document::NodeId> parts;
-  bool isAnyLineAlong = false, isAnyInside = false, isAnyOutside = false;
+  Rank rank{.looks = count(&Candidate::isLook), .sides = count(&Candidate::isSide)};
   for (const Candidate* const each : choice) {
     parts.insert(each->end.object);
-    rank.looks += each->isLook;
-    rank.sides += each->end.point == document::snapIndex::none;
-    rank.isNoneHit &= !each->isHit;
     rank.area += each->area;
-    isAnyLineAlong |= each->isLineAlong;
-    isAnyInside |= each->isInside;
-    isAnyOutside |= each->isOutside;
     for (const Candidate* const other : choice)
       rank.isApart |= !each->box.grown(document::samePlace).touches(other->box);
   }
   rank.parts = parts.size();
-  if (isAnyLineAlong) rank.partsWithLine = parts.size();
-  rank.outside = isAnyOutside + (isAnyInside && isAnyOutside);
+  if (count(&Candidate::isAlong) > 0) rank.partsWithLine = parts.size();
+  if (count(&Candidate::isOutside) > 0) rank.outside = count(&Candidate::isInside) > 0 ? 2 : 1;
+  rank.isNoneHit = count(&Candidate::isHit) == 0;
   return rank;
 }
 
@@ -313,16 +289,15 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
                    std::span<End> ends) {
-  const document::Node* const page = activePage(version);
   std::vector<End*> tied;
-  for (End& end : ends)
-    if (end.isTiedIn(version)) tied.push_back(&end);
-  if (!page || tied.empty()) return;
-  const Way way = wayOf(dimension);
-  const Finder finder(version, *page, way);
   std::vector<Candidates> all;
-  for (const End* const end : tied)
-    all.push_back(finder.at(*end, (end == &ends.front() ? ends.back() : ends.front()).place));
+  for (End& end : ends) {
+    if (!end.isTiedIn(version)) continue;
+    const End& other = &end == &ends.front() ? ends.back() : ends.front();
+    tied.push_back(&end);
+    all.push_back(candidatesAt(version, end, other.place, wayOf(dimension)));
+  }
+  if (tied.empty()) return;
   findFillings(all);
   Choice choice(all.size()), best;
   Rank least;
