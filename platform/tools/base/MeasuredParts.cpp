@@ -22,6 +22,9 @@ const document::Node* effectAround(const document::Version& version, document::N
   return group && document::isEffectGroup(*group) ? group : nullptr;
 }
 
+/// How a line runs to the measure. What stands across it, or is closed, tells where this ends.
+enum class Lean { none, aslant, along };
+
 /// A part on which an end can hold.
 struct Candidate {
   End end;
@@ -33,8 +36,7 @@ struct Candidate {
   bool isHit = false;
   /// The side of a body, a shadow, or an area that only colours what others surround.
   bool isLook = false;
-  /// A straight line that runs as the measure does.
-  bool isAlong = false;
+  Lean lean = Lean::none;
   bool isCorner = false;
   bool isSide = false;
   /// Whether it lies between the ends, or beside them. What stands alone between them does both.
@@ -50,6 +52,11 @@ std::vector<const document::Node*> partsIn(const document::Version& version, con
     return document::isPartOfDimension(version, *part);
   });
   return parts;
+}
+
+Lean leanOf(const geometry::Box& line) {
+  if (line.top - line.bottom <= document::samePlace) return Lean::along;
+  return line.right - line.left <= document::samePlace ? Lean::none : Lean::aslant;
 }
 
 /// Tells whether a part lies between its end and the other one.
@@ -83,7 +90,7 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
                    document::surroundedArea(version, part), part.id == end.object};
     const bool isLine = made.area == HUGE_VAL;
     made.isLook = effectAround(version, part.id) || (!isLine && !document::hasOutline(part));
-    made.isAlong = way && isLine && made.box.top - made.box.bottom <= document::samePlace;
+    if (way && isLine && part.path) made.lean = leanOf(made.box);
     made.isCorner = held.point >= 0 && part.pathType != document::PathType::ellipse;
     made.isSide = held.point == document::snapIndex::none;
     if (way) lookAlong(version, *way, other, made);
@@ -108,8 +115,9 @@ void findFillings(std::vector<Candidates>& all) {
       });
     });
   };
-  const bool isSurrounded = std::ranges::any_of(
-      all.front(), [&](const Candidate& each) { return each.isAlong && hasAllCorners(each); });
+  const bool isSurrounded = std::ranges::any_of(all.front(), [&](const Candidate& each) {
+    return each.lean == Lean::along && hasAllCorners(each);
+  });
   for (Candidates& there : all)
     for (Candidate& each : there)
       each.isLook |= isSurrounded && each.area < HUGE_VAL && hasAllCorners(each);
@@ -121,8 +129,9 @@ using Choice = std::vector<const Candidate*>;
 struct Rank {
   /// Nobody measures a shadow or a colour.
   long looks = 0;
-  /// Lines along the measure are axes, or lead from part to part. They tell only their own length.
-  std::size_t partsWithLine = 0;
+  /// Lines along the measure are axes, or lead from part to part. They tell their own length, and
+  /// this only where nothing else ends the measure.
+  int lines = 0;
   std::size_t parts = 0;
   /// A hole belongs to the plate in which it lies, and not to the next one.
   bool isApart = false;
@@ -148,7 +157,8 @@ Rank rankOf(const Choice& choice) {
       rank.isApart |= !each->box.grown(document::samePlace).touches(other->box);
   }
   rank.parts = parts.size();
-  if (count(&Candidate::isAlong) > 0) rank.partsWithLine = parts.size();
+  const Lean lean = std::ranges::max(choice | std::views::transform(&Candidate::lean));
+  rank.lines = parts.size() > 1 && lean != Lean::none ? 1 + int(lean) : lean == Lean::along;
   if (count(&Candidate::isOutside) > 0) rank.outside = count(&Candidate::isInside) > 0 ? 2 : 1;
   rank.isNoneHit = count(&Candidate::isHit) == 0;
   return rank;
