@@ -34,13 +34,16 @@ struct Candidate {
   double area = HUGE_VAL;
   /// What the pointer has found.
   bool isHit = false;
-  /// The side of a body, a shadow, or an area that only colours what others surround.
-  bool isLook = false;
+  /// By an effect, or to fill what a line surrounds.
+  bool isMade = false;
+  bool hasOutline = true;
   Lean lean = Lean::none;
   bool isCorner = false;
   bool isSide = false;
-  /// Whether it lies between the ends, or beside them. What stands alone between them does both.
+  /// Whether it lies between the ends, or beside them.
   bool isInside = false, isOutside = false;
+  /// It lies between the ends, and neither it nor a row that it begins leads to the other one.
+  bool isStray = false;
 };
 using Candidates = std::vector<Candidate>;
 
@@ -71,11 +74,10 @@ void lookAlong(const document::Version& version, Matrix way, Point other, Candid
   part.isInside = box.right > from + same;
   part.isOutside = !part.isInside;
   if (part.isOutside || box.right >= distanceTo(other) - same) return;
-  // A row goes on behind it.
   const auto onPage = [&](double y) {
     return rounded(way.inverted().map(RealPoint{box.right, y}));
   };
-  part.isOutside = std::ranges::none_of(
+  part.isStray = std::ranges::none_of(
       partsIn(version, Rect::between(onPage(box.bottom), onPage(box.top))),
       [&](const auto* next) { return std::abs(boxOf(next->id).left - box.right) <= same; });
 }
@@ -89,7 +91,8 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     Candidate made{held, document::boxIn(way.value_or(Matrix()), version, {part.id}),
                    document::surroundedArea(version, part), part.id == end.object};
     const bool isLine = made.area == HUGE_VAL;
-    made.isLook = effectAround(version, part.id) || (!isLine && !document::hasOutline(part));
+    made.isMade = effectAround(version, part.id);
+    made.hasOutline = isLine || document::hasOutline(part);
     if (way && isLine && part.path) made.lean = leanOf(made.box);
     made.isCorner = held.point >= 0 && part.pathType != document::PathType::ellipse;
     made.isSide = held.point == document::snapIndex::none;
@@ -105,8 +108,8 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
   return all;
 }
 
-/// Where a line runs from corner to corner of an area, this is what it surrounds: who fills it anew
-/// still measures the line.
+/// Who points at a line that runs from corner to corner of an area means the line: what fills it
+/// can be made anew.
 void findFillings(std::vector<Candidates>& all) {
   const auto hasAllCorners = [&](const Candidate& part) {
     return std::ranges::all_of(all, [&](const Candidates& there) {
@@ -115,20 +118,22 @@ void findFillings(std::vector<Candidates>& all) {
       });
     });
   };
-  const bool isSurrounded = std::ranges::any_of(all.front(), [&](const Candidate& each) {
-    return each.lean == Lean::along && hasAllCorners(each);
+  const bool isSide = std::ranges::any_of(all | std::views::join, [&](const Candidate& each) {
+    return each.isHit && each.lean == Lean::along && hasAllCorners(each);
   });
-  for (Candidates& there : all)
-    for (Candidate& each : there)
-      each.isLook |= isSurrounded && each.area < HUGE_VAL && hasAllCorners(each);
+  for (Candidate& each : all | std::views::join)
+    each.isMade |= isSide && each.area < HUGE_VAL && hasAllCorners(each);
 }
 
 using Choice = std::vector<const Candidate*>;
 
 /// What tells one choice of parts from another, the weightiest first. The least is meant.
 struct Rank {
-  /// Nobody measures a shadow or a colour.
-  long looks = 0;
+  long made = 0;
+  /// A room is measured from wall to wall, whatever stands in its corners.
+  bool isStray = false;
+  /// Nobody measures a colour where lines are drawn.
+  bool isColour = false;
   /// Lines along the measure are axes, or lead from part to part. They tell their own length, and
   /// this only where nothing else ends the measure.
   int lines = 0;
@@ -149,7 +154,10 @@ struct Rank {
 Rank rankOf(const Choice& choice) {
   const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
   std::set<document::NodeId> parts;
-  Rank rank{.looks = count(&Candidate::isLook), .sides = count(&Candidate::isSide)};
+  Rank rank{.made = count(&Candidate::isMade),
+            .isStray = count(&Candidate::isStray) > 0,
+            .isColour = count(&Candidate::hasOutline) < std::ssize(choice),
+            .sides = count(&Candidate::isSide)};
   for (const Candidate* const each : choice) {
     parts.insert(each->end.object);
     rank.area += each->area;
