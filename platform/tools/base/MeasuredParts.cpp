@@ -62,7 +62,7 @@ Lean leanOf(const geometry::Box& line) {
   return line.right - line.left <= document::samePlace ? Lean::none : Lean::aslant;
 }
 
-/// Tells whether a part lies between its end and the other one.
+/// Tells how a part lies to the measure, from its end to the other one.
 void lookAlong(const document::Version& version, Matrix way, Point other, Candidate& part) {
   constexpr double same = document::samePlace;
   const auto distanceTo = [&](Point place) { return way.map(RealPoint(place)).x; };
@@ -129,6 +129,7 @@ using Choice = std::vector<const Candidate*>;
 
 /// What tells one choice of parts from another, the weightiest first. The least is meant.
 struct Rank {
+  /// The sides of a body are made anew whenever that changes.
   long made = 0;
   /// A room is measured from wall to wall, whatever stands in its corners.
   bool isStray = false;
@@ -137,6 +138,7 @@ struct Rank {
   /// Lines along the measure are axes, or lead from part to part. They tell their own length, and
   /// this only where nothing else ends the measure.
   int lines = 0;
+  /// One part has a size, and two have a distance.
   std::size_t parts = 0;
   /// A hole belongs to the plate in which it lies, and not to the next one.
   bool isApart = false;
@@ -144,6 +146,7 @@ struct Rank {
   long sides = 0;
   /// A row of parts is measured between its ends, and a gap between its neighbours.
   int outside = 0;
+  /// Where either part would do, the one that the pointer has found.
   bool isNoneHit = false;
   /// The hole and not its plate.
   double area = 0;
