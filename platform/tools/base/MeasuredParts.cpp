@@ -133,11 +133,11 @@ struct Rank {
   long made = 0;
   /// A room is measured from wall to wall, whatever stands in its corners.
   bool isStray = false;
-  /// Nobody measures a colour where lines are drawn.
-  bool isColour = false;
   /// Lines along the measure are axes, or lead from part to part. They tell their own length, and
   /// this only where nothing else ends the measure.
   int lines = 0;
+  /// Nobody measures a colour where lines are drawn.
+  bool isColour = false;
   /// One part has a size, and two have a distance.
   std::size_t parts = 0;
   /// A hole belongs to the plate in which it lies, and not to the next one.
