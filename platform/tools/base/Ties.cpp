@@ -13,6 +13,7 @@
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
 #include "geometry/Ruler.h"
+#include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
 #include "tools/base/Pointing.h"
 

@@ -1031,16 +1031,81 @@ TEST_F(LineTools, WhatBeginsAtTheCornerOfAnotherPartIsMeasuredWithoutThat) {
   }
 }
 
-TEST_F(LineTools, AnOutlineOfLinesIsMeasuredAndNotTheAreaInIt) {
-  ASSERT_TRUE(program.command(cmd::freehandTool));
-  for (const Point place : {at(0, 20), at(40, 20)}) hand.click(place);
-  const WNodeHandle side = program.document().handle(*hand.objects().back());
-  ASSERT_TRUE(program.command(cmd::rectangleTool));
-  hand.drag(at(0, 20), at(40, 60));
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(0, 20), at(40, 20), at(20, -40)}) hand.click(place);
-  ASSERT_TRUE(LogDistortStretch({program.document(), {side}}, 2, 1));
-  EXPECT_EQ(textOnPage(), "80");
+TEST_F(LineTools, WhatEndsAMeasureIsMeantAndNotWhatElseLiesThere) {
+  struct Case {
+    const char* name;
+    std::vector<std::tuple<UINT, Point, Point>> drawn;
+    Point from, to;
+    /// What gets twice as wide.
+    std::size_t stretched;
+    std::string text;
+    /// Whether the first one has no outline.
+    bool isColour = false;
+  };
+  const Case cases[] = {
+      {"a side drawn as a line, and not the area in it",
+       {{cmd::freehandTool, at(0, 20), at(40, 20)}, {cmd::rectangleTool, at(0, 20), at(40, 60)}},
+       at(0, 20),
+       at(40, 20),
+       0,
+       "80"},
+      {"a plate, and not its axis",
+       {{cmd::freehandTool, at(10, 0), at(50, 0)}, {cmd::rectangleTool, at(10, -20), at(50, 20)}},
+       at(10, 0),
+       at(50, 0),
+       1,
+       "80"},
+      {"an outline, and not its colour",
+       {{cmd::rectangleTool, at(10, -20), at(50, 20)},
+        {cmd::rectangleTool, at(10, -20), at(50, 20)}},
+       at(10, 20),
+       at(50, 20),
+       1,
+       "80",
+       true},
+      {"three plates in a row, and not the one beside them",
+       {{cmd::rectangleTool, at(10, -20), at(20, 20)},
+        {cmd::rectangleTool, at(20, -20), at(30, 20)},
+        {cmd::rectangleTool, at(30, -20), at(40, 20)},
+        {cmd::rectangleTool, at(40, -20), at(50, 20)}},
+       at(20, 20),
+       at(50, 20),
+       0,
+       "30"},
+      {"the gap between two walls, and not what stands in its corners",
+       {{cmd::rectangleTool, at(10, -20), at(20, 20)},
+        {cmd::rectangleTool, at(80, -20), at(90, 20)},
+        {cmd::rectangleTool, at(20, 0), at(30, 20)},
+        {cmd::rectangleTool, at(70, 0), at(80, 20)}},
+       at(20, 20),
+       at(80, 20),
+       2,
+       "60"},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.name);
+    std::vector<WNodeHandle> made;
+    for (const auto& [tool, from, to] : each.drawn) {
+      ASSERT_TRUE(program.command(tool));
+      if (tool == cmd::freehandTool) {
+        hand.click(from);
+        hand.click(to);
+      } else {
+        hand.drag(from, to);
+      }
+      made.push_back(program.document().handle(*hand.objects().back()));
+    }
+    fills::Outline none;
+    none.kind = fills::OutlineKind::none;
+    if (each.isColour)
+      ASSERT_TRUE(LogLook({program.document(), {made[0]}}, Each<fills::Outline>::alike(none)));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {each.from, each.to, at(30, -60)}) hand.click(place);
+    ASSERT_TRUE(LogDistortStretch({program.document(), {made[each.stretched]}}, 2, 1));
+    EXPECT_EQ(textOnPage(), each.text);
+    for (std::size_t step = 0; step < made.size() + each.isColour + 2; ++step)
+      ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {

@@ -1,0 +1,131 @@
+#include "tools/base/HeldPoints.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "document/snapping/HiddenPoints.h"
+#include "document/snapping/ObjectPoints.h"
+#include "geometry/Hits.h"
+#include "geometry/Segment.h"
+#include "tools/base/Pointing.h"
+
+namespace tools {
+
+namespace {
+
+/// A hidden point that the user can mean. The two ends of a slanting brace don't make a corner
+/// below it.
+int hiddenPointMeant(const document::Version& version, const document::Node& part,
+                     RealPoint place) {
+  const int point = document::hiddenPointAt(part, place, 1);
+  if (point > document::snapIndex::firstCutCorner) return point;
+  const Rect& box = version.box(part);
+  const double mostCut = std::min(box.width(), box.height()) / 2.0;
+  const bool isCorner =
+      geometry::nearestPlace(*part.path, place, mostCut, part.transformation).has_value();
+  return isCorner ? point : document::snapIndex::none;
+}
+
+/// Whether a place that was found in a part is the middle of a round corner of it: a hole there has
+/// a place of its own.
+bool isInRoundCorner(const document::Version& version, const document::Node& part, int point) {
+  using namespace document::snapIndex;
+  if (point > firstHidden || point <= firstHole) return false;
+  const auto corner = objectPoint(version, part, point),
+             middle = objectPoint(version, part, centre);
+  return corner && middle && length(*corner - *middle) > document::samePlace;
+}
+
+/// How the outline of a part runs where the measure ends.
+enum class Side { none, along, aslant, across };
+
+Side sideAt(const document::Node& part, Point place, const Way& way) {
+  if (!part.path) return Side::none;
+  const auto there = geometry::nearestPlace(*part.path, RealPoint(place), document::samePlace,
+                                            part.transformation);
+  if (!there) return Side::none;
+  if (!way) return Side::aslant;
+  const geometry::Segment side =
+      geometry::segmentEndingAt(*part.path, there->last).mapped(part.transformation);
+  const RealPoint line = way->mapVector(side.tangent(there->t));
+  const double least = 0.02 * length(line);
+  return std::abs(line.y) <= least   ? Side::along
+         : std::abs(line.x) <= least ? Side::across
+                                     : Side::aslant;
+}
+
+}  // namespace
+
+Way wayOf(const document::DimensionRecipe& dimension) {
+  using Kind = document::DimensionRecipe::Kind;
+  if (dimension.kind == Kind::angular) return std::nullopt;
+  const Matrix toPlane = dimension.plane.inverted();
+  RealPoint way{1, 0};
+  if (dimension.kind == Kind::vertical) way = {0, 1};
+  if (dimension.kind == Kind::slanted && dimension.start != dimension.end) {
+    way = toPlane.mapVector(RealPoint(dimension.end) - dimension.start);
+    way = way * (1 / length(way));
+  }
+  return then(toPlane, Matrix{way.x, way.y, 0, -way.y, way.x, 0});
+}
+
+End endOn(const document::Version& version, const document::Node& part, const End& end,
+          const Way& way) {
+  using document::SnapKind;
+  using namespace document::snapIndex;
+  // Lines are snapped to in their middle, too.
+  const bool isAnywhere =
+      end.point == none || (end.point == centre && sideAt(*version.find(end.object), end.place,
+                                                          std::nullopt) != Side::none);
+  if (end.object == part.id && !isAnywhere) return end;
+  const RealPoint place(end.place);
+  const Side side = sideAt(part, end.place, way);
+  const bool isMidpoint = end.point <= firstMidpoint && end.point > firstHidden;
+  const bool isOnOutline = end.point != centre && end.point > firstHidden;
+  const bool isOnSide = isAnywhere ? side > Side::along : isOnOutline && side == Side::across;
+  document::SnapKinds kinds{SnapKind::node, SnapKind::quadrant};
+  if (isMidpoint || isOnSide) kinds.add(SnapKind::midpoint);
+  End there{end.place, part.id};
+  document::findObjectPoints(version, part, kinds, place, document::samePlace,
+                             [&](const document::SnapPoint& found) {
+                               there.place = rounded(found.place);
+                               there.point = found.index;
+                             });
+  if (there.point == none) there.point = hiddenPointMeant(version, part, place);
+  if (isInRoundCorner(version, part, there.point)) return {end.place};
+  return there.point != none || isOnSide ? there : End{end.place};
+}
+
+End onHiddenPoint(const CZozivorView& view, const End& end) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* const page = activePage(version);
+  if (!page) return end;
+  // On a slanting plane they meet beside its box.
+  constexpr std::int32_t farthest = 20 * unitsPerMillimetre;
+  const Rect around = Rect::between(end.place, end.place).grown(farthest);
+  for (const document::Node* object : std::views::reverse(version.drawn(*page, around))) {
+    const Rect& box = version.box(*object);
+    if (box.grown(std::min(box.width(), box.height()) / 2).contains(end.place) &&
+        canReshape(version, *object) && !document::isPartOfDimension(version, *object)) {
+      const int point = hiddenPointMeant(version, *object, RealPoint(end.place));
+      if (point != document::snapIndex::none) return {end.place, object->id, point};
+    }
+    // What lies behind the object that was hit isn't meant.
+    if (end.isTied() && version.isWithin(*object, end.object)) break;
+  }
+  return end;
+}
+
+End inHole(const document::Version& version, End end) {
+  const document::Node* const plate = version.find(end.object);
+  if (end.point != document::snapIndex::centre || !plate ||
+      plate->pathType != document::PathType::curve)
+    return end;
+  const int hole = document::hiddenPointAt(*plate, RealPoint(end.place), 0);
+  if (hole != document::snapIndex::none) end.point = hole;
+  return end;
+}
+
+}  // namespace tools
