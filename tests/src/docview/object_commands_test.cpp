@@ -11,6 +11,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/TextLog.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "harness/Unlogged.h"
 #include "module/docview/InsetraCommands.h"
@@ -72,6 +73,20 @@ TEST_F(ObjectCommands, ShapeInOneStepAndKeepWhatIsUsual) {
     EXPECT_EQ(history().GetUndoName(), each.name);
     ASSERT_TRUE(program.command(undo));
     EXPECT_THAT(selected(), ElementsAre(both[0], both[1])) << each.name;
+  }
+}
+
+TEST_F(ObjectCommands, BodiesHideWhatLiesBehindThemAlsoInGroups) {
+  const WNodeHandle back = draw(square(0, 0)), front = draw(square(20, 0));
+  ASSERT_TRUE(LogExtrude({drawing(), {front}}, Each<effects::Extrusion>::alike(
+                                                   {.type = effects::Extrusion::Type::parallelBack,
+                                                    .point = {-15 * mm, 0}})));
+  for (const bool isGrouped : {false, true}) {
+    if (isGrouped) ASSERT_TRUE(LogGroup({drawing(), {front, draw(square(50, 0))}}));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+    EXPECT_EQ(back.GetObjectBBox(), (Rect{0, 10 * mm, 5 * mm, 0})) << isGrouped;
+    ASSERT_TRUE(program.command(undo));
   }
 }
 
