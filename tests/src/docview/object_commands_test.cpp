@@ -13,6 +13,7 @@
 #include "document/operations/text/TextLog.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
+#include "geometry/Subpaths.h"
 #include "harness/Unlogged.h"
 #include "module/docview/InsetraCommands.h"
 #include "module/docview/LayerCommands.h"
@@ -88,6 +89,15 @@ TEST_F(ObjectCommands, BodiesHideWhatLiesBehindThemAlsoInGroups) {
     EXPECT_EQ(back.GetObjectBBox(), (Rect{0, 10 * mm, 5 * mm, 0})) << isGrouped;
     ASSERT_TRUE(program.command(undo));
   }
+}
+
+TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {
+  const WNodeHandle back = draw(square(0, 0, 40));
+  draw(square(30, 30, 40));
+  createArtisticText(drawing(), {5 * mm, 5 * mm}, "Pump");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(geometry::subpathsOf(*node(back).path).size(), 1u);
 }
 
 TEST_F(ObjectCommands, EachMemberOfAGroupIsTrimmedAndKeepsItsLook) {
