@@ -53,8 +53,14 @@ Result takeBodiesApart(WVGDoc& document) {
 
 Result takeApart(WVGDoc& document) {
   if (const Result apart = takeBodiesApart(document); !apart) return apart;
-  if (selection::any(document, document::isSeparable)) {
-    if (const auto apart = LogSeparateLink(document); !apart) return apart.result();
+  // Dimensions and callouts hide nothing, and go on following their parts.
+  Nodes linked = document.TreeMgr()->selectedNodes();
+  std::erase_if(linked, [&version = document.version()](const WNodeHandle& each) {
+    const document::Node& node = *version.find(each.GetStaticID());
+    return node.pathType == document::PathType::dimension || !isSeparable(version, node);
+  });
+  if (!linked.empty()) {
+    if (const auto apart = LogSeparateLink({document, linked}); !apart) return apart.result();
   }
   if (!selection::any(document, document::isUngroupable)) return {};
   if (const auto apart = LogUngroupAll(document); !apart) return apart.result();
