@@ -4,6 +4,7 @@
 #include <array>
 #include <unordered_set>
 
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/NodeIds.h"
 #include "document/OneStep.h"
@@ -27,12 +28,51 @@ using document::Nodes;
 using Shaping = IDrawShapingData::Kind;
 using Problem = IDrawShapingData::Problem;
 
-Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
-  if (data.kind == Shaping::trimHidden && selection::any(document, document::isSeparable)) {
-    if (const auto apart = LogSeparateLink(document); !apart) return apart.result();
+/// Bodies, steps and contours hide things like what they are made from, and become shapes beside
+/// it. Shadows hide nothing.
+Result takeBodiesApart(WVGDoc& document) {
+  using enum document::PathType;
+  const document::Version& version = document.version();
+  Nodes controls, shapes = document.TreeMgr()->selectedNodes();
+  for (const document::NodeId id : document.selection().ids()) {
+    for (const document::NodeId each : effectsOn(version, *version.find(id))) {
+      const document::Node& effect = *version.find(each);
+      const bool hides = effect.pathType == extrude || effect.pathType == bevel ||
+                         effect.pathType == contour || effect.pathType == blend;
+      if (!hides || isKeyFrameBlend(version, effect)) continue;
+      controls.push_back(document.handle(id));
+      shapes.push_back(document.handle(each));
+    }
   }
-  if (data.kind == Shaping::trimHidden && selection::any(document, document::isUngroupable)) {
-    if (const auto apart = LogUngroupAll(document); !apart) return apart.result();
+  if (controls.empty()) return {};
+  if (const auto apart = LogSeparateLink({document, controls}); !apart) return apart.result();
+  std::erase_if(shapes, [](const WNodeHandle& shape) { return !shape; });
+  selection::choose(document, shapes);
+  return {};
+}
+
+Result takeApart(WVGDoc& document) {
+  if (const Result apart = takeBodiesApart(document); !apart) return apart;
+  // Dimensions and callouts hide nothing, and go on following their parts.
+  Nodes linked = document.TreeMgr()->selectedNodes();
+  std::erase_if(linked, [&version = document.version()](const WNodeHandle& each) {
+    const document::Node& node = *version.find(each.GetStaticID());
+    return node.pathType == document::PathType::dimension || !isSeparable(version, node);
+  });
+  if (!linked.empty()) {
+    if (const auto apart = LogSeparateLink({document, linked}); !apart) return apart.result();
+  }
+  if (!selection::any(document, document::isUngroupable)) return {};
+  if (const auto apart = LogUngroupAll(document); !apart) return apart.result();
+  // Those of what lay in groups
+  if (const Result apart = takeBodiesApart(document); !apart) return apart;
+  return selection::any(document, document::isUngroupable) ? LogUngroupAll(document).result()
+                                                           : Result();
+}
+
+Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
+  if (data.kind == Shaping::trimHidden) {
+    if (const Result apart = takeApart(document); !apart) return apart;
   }
   if (data.kind == Shaping::trimFront || data.kind == Shaping::trimBack) {
     // The last one leads.

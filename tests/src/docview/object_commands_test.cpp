@@ -11,7 +11,9 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/TextLog.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
+#include "geometry/Subpaths.h"
 #include "harness/Unlogged.h"
 #include "module/docview/InsetraCommands.h"
 #include "module/docview/LayerCommands.h"
@@ -73,6 +75,29 @@ TEST_F(ObjectCommands, ShapeInOneStepAndKeepWhatIsUsual) {
     ASSERT_TRUE(program.command(undo));
     EXPECT_THAT(selected(), ElementsAre(both[0], both[1])) << each.name;
   }
+}
+
+TEST_F(ObjectCommands, BodiesHideWhatLiesBehindThemAlsoInGroups) {
+  const WNodeHandle back = draw(square(0, 0)), front = draw(square(20, 0));
+  ASSERT_TRUE(LogExtrude({drawing(), {front}}, Each<effects::Extrusion>::alike(
+                                                   {.type = effects::Extrusion::Type::parallelBack,
+                                                    .point = {-15 * mm, 0}})));
+  for (const bool isGrouped : {false, true}) {
+    if (isGrouped) ASSERT_TRUE(LogGroup({drawing(), {front, draw(square(50, 0))}}));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+    EXPECT_EQ(back.GetObjectBBox(), (Rect{0, 10 * mm, 5 * mm, 0})) << isGrouped;
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
+TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {
+  const WNodeHandle back = draw(square(0, 0, 40));
+  draw(square(30, 30, 40));
+  createArtisticText(drawing(), {5 * mm, 5 * mm}, "Pump");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(geometry::subpathsOf(*node(back).path).size(), 1u);
 }
 
 TEST_F(ObjectCommands, EachMemberOfAGroupIsTrimmedAndKeepsItsLook) {

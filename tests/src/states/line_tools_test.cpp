@@ -1429,6 +1429,17 @@ TEST_F(LineTools, DimensionsStayWhereTheyAreWhenAnEndOfTheirPartGoes) {
   }
 }
 
+TEST_F(LineTools, DimensionsGoOnFollowingWhenHiddenPartsAreTrimmedWithAllSelected) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-20, 0), at(20, -30));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  ASSERT_TRUE(LogDistortStretch({program.document(), {part}}, 2, 1));
+  EXPECT_EQ(textOnPage(), "120");
+}
+
 TEST_F(LineTools, DimensionsStayWhereTheyAreWhenASquareLosesItsCornersAndHasAsManyNodes) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(20, 0), at(60, 40));

@@ -248,7 +248,8 @@ void replaceBy(Work& work, NodeId target, const std::vector<Piece>& pieces) {
   if (isGroup && isEmptied(work.version(), work.node(target))) giveWayToPieces(target);
 }
 
-/// Every object loses what those in front of it cover; one that is covered whole goes.
+/// Every object loses what those in front of it cover; one that is covered whole goes. Words stand
+/// on a thing and hide nothing: around holes for them, its outline would make them bold.
 Result trimHidden(Work& work) {
   const std::vector<NodeId> shapes = shapesIn(work.version(), work.stacked());
   if (shapes.size() < 2) return refused(texts::operationTwoToShape);
@@ -263,7 +264,8 @@ Result trimHidden(Work& work) {
     std::vector<Path> covers;
     for (const Node* other : version.objectsIn(*version.pageOf(shape), version.box(shape))) {
       const auto rank = ranks.find(other->id);
-      if (rank != ranks.end() && rank->second > i) covers.push_back(paths[rank->second]);
+      if (rank != ranks.end() && rank->second > i && !isText(*other))
+        covers.push_back(paths[rank->second]);
     }
     const Path cover = coveredBy(std::move(covers));
     // What is not touched stays the rectangle or the text that it is.
