@@ -181,24 +181,76 @@ std::vector<Rgb> purified(const Image& reduced, const Image& rgb) {
   return colours;
 }
 
+/// The dots of one colour.
+struct Dots {
+  explicit Dots(PixelSize size)
+      : size(size),
+        rowBytes(std::size_t(size.width + 7) / 8),
+        bits(rowBytes * std::size_t(size.height), '\0') {}
+
+  std::uint8_t* row(int y) {
+    return reinterpret_cast<std::uint8_t*>(bits.data()) + rowBytes * std::size_t(y);
+  }
+  bool isSet(int x, int y) {
+    return x >= 0 && x < size.width && y >= 0 && y < size.height && raster::bit(row(y), x);
+  }
+
+  PixelSize size;
+  std::size_t rowBytes;
+  std::string bits;
+};
+
+/// Takes thin bars that stand alone out of the dots, as paths. The tracer makes lenses of them:
+/// dashes looked like beads, bar codes could not be read, and fine lines lost half their length.
+std::string barsTakenFrom(Dots& dots, int smallestSpot) {
+  constexpr int thickest = 4;
+  std::string paths;
+  for (int top = 0; top < dots.size.height; ++top) {
+    for (int left = 0, right = 0; left < dots.size.width; left = right + 1) {
+      right = left;
+      while (dots.isSet(right, top)) ++right;
+      // From the pixel before to the one behind.
+      const auto isRow = [&](int y, bool isFull) {
+        for (int x = left - 1; x <= right; ++x)
+          if (dots.isSet(x, y) != (isFull && x >= left && x < right)) return false;
+        return true;
+      };
+      if (left == right || !isRow(top - 1, false)) continue;
+      int bottom = top + 1;
+      while (isRow(bottom, true)) ++bottom;
+      const auto [thin, length] = std::minmax({right - left, bottom - top});
+      if (!isRow(bottom, false) || thin > thickest || length < 3 * thin ||
+          thin * length <= smallestSpot)
+        continue;
+      for (int y = top; y < bottom; ++y)
+        for (int x = left; x < right; ++x) raster::setBit(dots.row(y), x, false);
+      // In hundredths of pixels, upwards.
+      const auto hundredths = [](int pixels) { return std::to_string(100 * pixels); };
+      paths += "<path d=\"M" + hundredths(left) + ' ' + hundredths(dots.size.height - top) + 'h' +
+               hundredths(right - left) + 'v' + hundredths(top - bottom) + 'h' +
+               hundredths(left - right) + "z\"/>\n";
+    }
+  }
+  return paths;
+}
+
 /// The shapes of one colour as a group of an SVG drawing. `isInside(x, y)` says what they cover.
 template <class IsInside>
 Outcome<std::string> shapes(PixelSize size, Rgb colour, const Tracing& tracing, IsInside isInside) {
   const auto failure = [] { return Result::failure("The picture could not be traced."); };
-  const std::size_t rowBytes = std::size_t(size.width + 7) / 8;
-  std::string bits(rowBytes * std::size_t(size.height), '\0');
+  Dots dots(size);
   for (int y = 0; y < size.height; ++y) {
-    auto* row = reinterpret_cast<std::uint8_t*>(bits.data()) + rowBytes * std::size_t(y);
     for (int x = 0; x < size.width; ++x) {
-      if (isInside(x, y)) raster::setBit(row, x, true);
+      if (isInside(x, y)) raster::setBit(dots.row(y), x, true);
     }
   }
+  const std::string bars = barsTakenFrom(dots, tracing.smallestSpot);
   const auto picture = TemporaryFile::create(".pbm");
   const auto drawing = TemporaryFile::create(".svg");
   if (!picture || !drawing) return picture ? drawing.result() : picture.result();
   const Result written =
       replaceFile(picture->path(), "P4\n" + std::to_string(size.width) + ' ' +
-                                       std::to_string(size.height) + '\n' + bits);
+                                       std::to_string(size.height) + '\n' + dots.bits);
   if (!written) return written;
 
   const OpenFile input(picture->path(), O_RDONLY | O_CLOEXEC);
@@ -219,7 +271,7 @@ Outcome<std::string> shapes(PixelSize size, Rgb colour, const Tracing& tracing, 
   const std::size_t begin = whole->find("<g ");
   const std::size_t last = whole->rfind("</g>");
   if (begin == std::string::npos || last == std::string::npos) return failure();
-  return whole->substr(begin, last + 4 - begin) + '\n';
+  return whole->substr(begin, last - begin) + bars + "</g>\n";
 }
 
 }  // namespace
