@@ -200,35 +200,49 @@ struct Dots {
   std::string bits;
 };
 
+/// The thin bar whose first row begins at a pixel, if one stands there alone. Soft edges may leave
+/// its ends uneven.
+std::optional<PixelRect> barAt(Dots& dots, int left, int top) {
+  constexpr int thickest = 4;
+  PixelRect bar{left, top, left, top};
+  while (dots.isSet(bar.right, top)) ++bar.right;
+  const int middle = (bar.left + bar.right) / 2;
+  for (; dots.isSet(middle, bar.bottom); ++bar.bottom) {
+    while (dots.isSet(bar.left - 1, bar.bottom)) --bar.left;
+    while (dots.isSet(bar.right, bar.bottom)) ++bar.right;
+    if (std::min(bar.width(), bar.height()) > thickest) return std::nullopt;
+  }
+  const bool isLying = bar.width() > bar.height();
+  const auto [thin, length] = std::minmax({bar.width(), bar.height()});
+  if (thin > thickest || length < 3 * thin) return std::nullopt;
+  const auto isWrong = [&](int x, int y) {
+    if (!bar.contains({x, y})) return dots.isSet(x, y);
+    const bool isEnd =
+        isLying ? x == bar.left || x == bar.right - 1 : y == bar.top || y == bar.bottom - 1;
+    return !isEnd && !dots.isSet(x, y);
+  };
+  for (int y = bar.top - 1; y <= bar.bottom; ++y)
+    for (int x = bar.left - 1; x <= bar.right; ++x)
+      if (isWrong(x, y)) return std::nullopt;
+  return bar;
+}
+
 /// Takes thin bars that stand alone out of the dots, as paths. The tracer makes lenses of them:
 /// dashes looked like beads, bar codes could not be read, and fine lines lost half their length.
 std::string barsTakenFrom(Dots& dots, int smallestSpot) {
-  constexpr int thickest = 4;
   std::string paths;
-  for (int top = 0; top < dots.size.height; ++top) {
-    for (int left = 0, right = 0; left < dots.size.width; left = right + 1) {
-      right = left;
-      while (dots.isSet(right, top)) ++right;
-      // From the pixel before to the one behind.
-      const auto isRow = [&](int y, bool isFull) {
-        for (int x = left - 1; x <= right; ++x)
-          if (dots.isSet(x, y) != (isFull && x >= left && x < right)) return false;
-        return true;
-      };
-      if (left == right || !isRow(top - 1, false)) continue;
-      int bottom = top + 1;
-      while (isRow(bottom, true)) ++bottom;
-      const auto [thin, length] = std::minmax({right - left, bottom - top});
-      if (!isRow(bottom, false) || thin > thickest || length < 3 * thin ||
-          thin * length <= smallestSpot)
-        continue;
-      for (int y = top; y < bottom; ++y)
-        for (int x = left; x < right; ++x) raster::setBit(dots.row(y), x, false);
+  for (int y = 0; y < dots.size.height; ++y) {
+    for (int x = 0; x < dots.size.width; ++x) {
+      if (!dots.isSet(x, y) || dots.isSet(x - 1, y) || dots.isSet(x, y - 1)) continue;
+      const auto bar = barAt(dots, x, y);
+      if (!bar || bar->width() * bar->height() <= smallestSpot) continue;
+      for (int row = bar->top; row < bar->bottom; ++row)
+        for (int i = bar->left; i < bar->right; ++i) raster::setBit(dots.row(row), i, false);
       // In hundredths of pixels, upwards.
       const auto hundredths = [](int pixels) { return std::to_string(100 * pixels); };
-      paths += "<path d=\"M" + hundredths(left) + ' ' + hundredths(dots.size.height - top) + 'h' +
-               hundredths(right - left) + 'v' + hundredths(top - bottom) + 'h' +
-               hundredths(left - right) + "z\"/>\n";
+      paths += "<path d=\"M" + hundredths(bar->left) + ' ' +
+               hundredths(dots.size.height - bar->top) + 'h' + hundredths(bar->width()) + 'v' +
+               hundredths(-bar->height()) + 'h' + hundredths(-bar->width()) + "z\"/>\n";
     }
   }
   return paths;

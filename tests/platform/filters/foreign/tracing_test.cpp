@@ -125,6 +125,8 @@ TEST(Tracing, ThinBarsKeepTheirEnds) {
   image.fill({0, 0, 200, 100}, colour::Colour::rgb(255, 255, 255), plain);
   const PixelRect bars[] = {{20, 10, 21, 70}, {30, 10, 32, 70}, {50, 20, 60, 21}};
   for (const PixelRect& bar : bars) image.fill(bar, colour::Colour::rgb(0, 0, 0), plain);
+  // As a soft edge leaves it.
+  image.fill({30, 10, 31, 11}, colour::Colour::rgb(255, 255, 255), plain);
   const auto drawing = traced(*image.finish(), {});
   ASSERT_TRUE(drawing) << drawing.reason();
   Recorder recorder;
