@@ -181,24 +181,90 @@ std::vector<Rgb> purified(const Image& reduced, const Image& rgb) {
   return colours;
 }
 
+/// The dots of one colour.
+struct Dots {
+  explicit Dots(PixelSize size)
+      : size(size),
+        rowBytes(std::size_t(size.width + 7) / 8),
+        bits(rowBytes * std::size_t(size.height), '\0') {}
+
+  std::uint8_t* row(int y) {
+    return reinterpret_cast<std::uint8_t*>(bits.data()) + rowBytes * std::size_t(y);
+  }
+  bool isSet(int x, int y) {
+    return x >= 0 && x < size.width && y >= 0 && y < size.height && raster::bit(row(y), x);
+  }
+
+  PixelSize size;
+  std::size_t rowBytes;
+  std::string bits;
+};
+
+/// The thin bar whose first row begins at a pixel, if one stands there alone. Soft edges may leave
+/// its ends uneven.
+std::optional<PixelRect> barAt(Dots& dots, int left, int top) {
+  constexpr int thickest = 4;
+  PixelRect bar{left, top, left, top};
+  while (dots.isSet(bar.right, top)) ++bar.right;
+  const int middle = (bar.left + bar.right) / 2;
+  for (; dots.isSet(middle, bar.bottom); ++bar.bottom) {
+    while (dots.isSet(bar.left - 1, bar.bottom)) --bar.left;
+    while (dots.isSet(bar.right, bar.bottom)) ++bar.right;
+    if (std::min(bar.width(), bar.height()) > thickest) return std::nullopt;
+  }
+  const bool isLying = bar.width() > bar.height();
+  const auto [thin, length] = std::minmax({bar.width(), bar.height()});
+  if (thin > thickest || length < 3 * thin) return std::nullopt;
+  const auto isWrong = [&](int x, int y) {
+    if (!bar.contains({x, y})) return dots.isSet(x, y);
+    const bool isEnd =
+        isLying ? x == bar.left || x == bar.right - 1 : y == bar.top || y == bar.bottom - 1;
+    return !isEnd && !dots.isSet(x, y);
+  };
+  for (int y = bar.top - 1; y <= bar.bottom; ++y)
+    for (int x = bar.left - 1; x <= bar.right; ++x)
+      if (isWrong(x, y)) return std::nullopt;
+  return bar;
+}
+
+/// Takes thin bars that stand alone out of the dots, as paths. The tracer makes lenses of them:
+/// dashes looked like beads, bar codes could not be read, and fine lines lost half their length.
+std::string barsTakenFrom(Dots& dots, int smallestSpot) {
+  std::string paths;
+  for (int y = 0; y < dots.size.height; ++y) {
+    for (int x = 0; x < dots.size.width; ++x) {
+      if (!dots.isSet(x, y) || dots.isSet(x - 1, y) || dots.isSet(x, y - 1)) continue;
+      const auto bar = barAt(dots, x, y);
+      if (!bar || bar->width() * bar->height() <= smallestSpot) continue;
+      for (int row = bar->top; row < bar->bottom; ++row)
+        for (int i = bar->left; i < bar->right; ++i) raster::setBit(dots.row(row), i, false);
+      // In hundredths of pixels, upwards.
+      const auto hundredths = [](int pixels) { return std::to_string(100 * pixels); };
+      paths += "<path d=\"M" + hundredths(bar->left) + ' ' +
+               hundredths(dots.size.height - bar->top) + 'h' + hundredths(bar->width()) + 'v' +
+               hundredths(-bar->height()) + 'h' + hundredths(-bar->width()) + "z\"/>\n";
+    }
+  }
+  return paths;
+}
+
 /// The shapes of one colour as a group of an SVG drawing. `isInside(x, y)` says what they cover.
 template <class IsInside>
 Outcome<std::string> shapes(PixelSize size, Rgb colour, const Tracing& tracing, IsInside isInside) {
   const auto failure = [] { return Result::failure("The picture could not be traced."); };
-  const std::size_t rowBytes = std::size_t(size.width + 7) / 8;
-  std::string bits(rowBytes * std::size_t(size.height), '\0');
+  Dots dots(size);
   for (int y = 0; y < size.height; ++y) {
-    auto* row = reinterpret_cast<std::uint8_t*>(bits.data()) + rowBytes * std::size_t(y);
     for (int x = 0; x < size.width; ++x) {
-      if (isInside(x, y)) raster::setBit(row, x, true);
+      if (isInside(x, y)) raster::setBit(dots.row(y), x, true);
     }
   }
+  const std::string bars = barsTakenFrom(dots, tracing.smallestSpot);
   const auto picture = TemporaryFile::create(".pbm");
   const auto drawing = TemporaryFile::create(".svg");
   if (!picture || !drawing) return picture ? drawing.result() : picture.result();
   const Result written =
       replaceFile(picture->path(), "P4\n" + std::to_string(size.width) + ' ' +
-                                       std::to_string(size.height) + '\n' + bits);
+                                       std::to_string(size.height) + '\n' + dots.bits);
   if (!written) return written;
 
   const OpenFile input(picture->path(), O_RDONLY | O_CLOEXEC);
@@ -219,7 +285,7 @@ Outcome<std::string> shapes(PixelSize size, Rgb colour, const Tracing& tracing, 
   const std::size_t begin = whole->find("<g ");
   const std::size_t last = whole->rfind("</g>");
   if (begin == std::string::npos || last == std::string::npos) return failure();
-  return whole->substr(begin, last + 4 - begin) + '\n';
+  return whole->substr(begin, last - begin) + bars + "</g>\n";
 }
 
 }  // namespace

@@ -118,6 +118,31 @@ TEST(Tracing, ThinLinesDoNotBreakBetweenTwoRowsOfPixels) {
   EXPECT_EQ(std::ranges::count_if(recorder.shapes, isBlue), 2);
 }
 
+TEST(Tracing, ThinBarsKeepTheirEnds) {
+  const auto& plain = *colour::Conversion::plain();
+  auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});
+  image.properties.horizontal = image.properties.vertical = Resolution::perInch(100);
+  image.fill({0, 0, 200, 100}, colour::Colour::rgb(255, 255, 255), plain);
+  const PixelRect bars[] = {{20, 10, 21, 70}, {30, 10, 32, 70}, {50, 20, 60, 21}};
+  for (const PixelRect& bar : bars) image.fill(bar, colour::Colour::rgb(0, 0, 0), plain);
+  // As a soft edge leaves it.
+  image.fill({30, 10, 31, 11}, colour::Colour::rgb(255, 255, 255), plain);
+  const auto drawing = traced(*image.finish(), {});
+  ASSERT_TRUE(drawing) << drawing.reason();
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(*drawing, recorder));
+  ASSERT_EQ(recorder.shapes.size(), std::size(bars));
+  for (std::size_t i = 0; i < std::size(bars); ++i) {
+    constexpr int pixel = unitsPerInch / 100;
+    const Rect box = recorder.shapes[i].path->pointBox();
+    EXPECT_EQ(box.left, (bars[i].left - 100) * pixel);
+    EXPECT_EQ(box.right, (bars[i].right - 100) * pixel);
+    EXPECT_EQ(box.top, (50 - bars[i].top) * pixel);
+    EXPECT_EQ(box.bottom, (50 - bars[i].bottom) * pixel);
+    EXPECT_EQ(recorder.shapes[i].path->points.size(), 5u);
+  }
+}
+
 TEST(Tracing, WhatIsWhiteOnClearGroundIsTraced) {
   auto image = *raster::Builder::make(raster::Kind::rgb, {40, 40});
   auto alpha = *raster::Builder::make(raster::Kind::mask, {40, 40});
