@@ -236,6 +236,29 @@ TEST_F(Technical, AHoleAsFarFromBothEdgesOfAPlateIsMeasuredOnItsPlaneAlsoWhenItM
   }
 }
 
+TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile dimetric({.xAxis = toAngle(352.819),
+                                  .zAxis = toAngle(221.41),
+                                  .xScale = 0.9428,
+                                  .yScale = 0.9428,
+                                  .zScale = 0.4714});
+  ASSERT_TRUE(LogDrawingProfile(program.document(), dimetric));
+  const Matrix top = dimetric.matrixOf(EDrawingPlane::xz);
+  for (const auto& [front, back] : {std::pair(0, 30), {30, 50}}) {
+    geometry::Path edge;
+    edge.moveTo(top.map(at(0, front)));
+    edge.lineTo(top.map(at(0, back)));
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(edge)));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(0, 50), at(-10, 25)}) hand.click(top.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+}
+
 TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
   namespace ui = dialogs::ExactTransformation;
   ASSERT_TRUE(program.command(cmd::moveByValue));
