@@ -603,7 +603,11 @@ void choosePlane(const document::Version& version, const std::vector<document::L
       recipe.plane = *ofParts;
     return;
   }
-  if (!isFlat && (runsAlongAxes(recipe, recipe.plane) || measuresBetween(version, ties, recipe)))
+  // Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box.
+  // Nobody writes that at one.
+  const bool isFreeAngle = recipe.kind == Kind::angular && !ofParts;
+  if (!isFlat && (isFreeAngle || runsAlongAxes(recipe, recipe.plane) ||
+                  measuresBetween(version, ties, recipe)))
     return;
   // So it may where that was drawn on the chosen plane, stretched and turned there by 45 degrees:
   // it lies like one that was stretched on the page.

@@ -259,6 +259,25 @@ TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlane
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
 }
 
+TEST_F(Technical, TheAngleOfAGussetOfFreeLinesIsThatOnTheChosenPlane) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix plane = program.view().drawingPlane();
+  geometry::Path gusset;
+  gusset.moveTo(at(0, 0));
+  gusset.lineTo(at(40, 0));
+  gusset.lineTo(at(0, 40));
+  gusset.close();
+  gusset.transform(plane);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(gusset)));
+  ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+  for (const Point place : {at(40, 0), at(0, 0), at(0, 40), at(20, 8)})
+    hand.click(plane.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "45°");
+}
+
 TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
   namespace ui = dialogs::ExactTransformation;
   ASSERT_TRUE(program.command(cmd::moveByValue));
