@@ -278,6 +278,26 @@ TEST_F(Technical, TheAngleOfAGussetOfFreeLinesIsThatOnTheChosenPlane) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "45°");
 }
 
+TEST_F(Technical, HolesAreMeasuredOnTheirFaceAlsoWhenOneMovesAsFarAcrossAsUp) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const int left : {55, -5}) {
+    const Matrix there = then(Matrix::translation(left * mm, -5 * mm), plane);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, there)));
+  }
+  const document::NodeId moved = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(60, 0), at(30, -20)}) hand.click(plane.map(place));
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {moved});
+  ASSERT_TRUE(LogDistortMove(program.document(), plane.map(at(5, 5))));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "55");
+}
+
 TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
   namespace ui = dialogs::ExactTransformation;
   ASSERT_TRUE(program.command(cmd::moveByValue));
