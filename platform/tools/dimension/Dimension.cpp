@@ -238,16 +238,47 @@ std::optional<Matrix> planeOfFaces(const document::Version& version,
   return std::nullopt;
 }
 
-/// Whether somebody measures between two parts along one direction of a plane, and neither tells
-/// that it was drawn on another one. Free lines don't tell.
+/// Whether a straight edge begins at this end and runs the way that is measured.
+bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
+                  DimensionRecipe recipe) {
+  const Node* const part = version.find(tie.node);
+  const Node* const page = part ? version.pageOf(*part) : nullptr;
+  if (!page) return false;
+  const Point end = tiedPoint(recipe, tie.role);
+  const RealPoint way = unitOrRight(RealPoint(recipe.end) - recipe.start);
+  const auto runsAlong = [&](const Node* object) {
+    if (!object->path || document::isPartOfDimension(version, *object)) return false;
+    for (const geometry::SegmentPlace each : segmentsOf(*object->path)) {
+      constexpr double leastAngle = 0.01;
+      const geometry::Segment edge = each.segment().mapped(object->transformation);
+      const RealPoint along = edge.end - edge.start;
+      if (edge.isLine && std::abs(cross(along, way)) <= leastAngle * length(along) &&
+          (isSamePlace(edge.start, RealPoint(end)) || isSamePlace(edge.end, RealPoint(end))))
+        return true;
+    }
+    return false;
+  };
+  constexpr double unseen = 0.01 * unitsPerMillimetre;
+  return std::ranges::any_of(version.drawn(*page, Rect::between(end, end).grown(unseen)),
+                             runsAlong);
+}
+
+/// Whether somebody measures between two parts along one direction of a plane, as far as they lie
+/// apart along the other, and neither tells that it was drawn on another plane. Free lines don't
+/// tell, unless edges run that way from both ends: so deep are boxes one behind the other.
 bool measuresBetween(const document::Version& version, const std::vector<document::Link>& ties,
                      const DimensionRecipe& recipe) {
   const bool isAlongOne = recipe.kind == Kind::horizontal || recipe.kind == Kind::vertical;
-  return isAlongOne && ties.size() == 2 && ties[0].node != ties[1].node &&
-         std::ranges::all_of(ties, [&](const document::Link& tie) {
-           const auto own = planeUnderAll(version, {tie.node});
-           return !own || document::isTurned(recipe.plane, *own);
-         });
+  if (!isAlongOne || ties.size() != 2 || ties[0].node == ties[1].node) return false;
+  const RealPoint flat =
+      recipe.plane.inverted().mapVector(RealPoint(recipe.end) - RealPoint(recipe.start));
+  if (std::abs(std::abs(flat.x) - std::abs(flat.y)) > 1e-3 * length(flat)) return false;
+  const auto mayLieHere = [&](const document::Link& tie) {
+    const auto own = planeUnderAll(version, {tie.node});
+    return !own || document::isTurned(recipe.plane, *own);
+  };
+  const auto runsOn = [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); };
+  return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, runsOn);
 }
 
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
@@ -433,10 +464,18 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
   shift.kind = Kind::slanted;
   shift.start = rounded(RealPoint(before.end) - before.start);
   shift.end = rounded(RealPoint(recipe.end) - recipe.start);
+  // A hole stays in its face, also where it goes as far across as up: so run axes of other planes.
+  const bool isHole =
+      std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
+        const auto own = planeUnderAll(draft.version(), {tie.node});
+        return tie.point == document::snapIndex::centre && own &&
+               document::isTurned(before.plane, *own);
+      });
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   for (const Matrix& plane :
        {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
         profile.matrixOf(EDrawingPlane::xz)}) {
+    if (isHole && plane != before.plane) break;
     if (!runsAlongAxes(before, plane) || !runsAlongAxes(shift, plane)) continue;
     DimensionRecipe moved = before;
     if (plane != before.plane) measureOn(plane, moved);
@@ -572,7 +611,11 @@ void choosePlane(const document::Version& version, const std::vector<document::L
       recipe.plane = *ofParts;
     return;
   }
-  if (!isFlat && (runsAlongAxes(recipe, recipe.plane) || measuresBetween(version, ties, recipe)))
+  // Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box.
+  // Nobody writes that at one.
+  const bool isFreeAngle = recipe.kind == Kind::angular && !ofParts;
+  if (!isFlat && (isFreeAngle || runsAlongAxes(recipe, recipe.plane) ||
+                  measuresBetween(version, ties, recipe)))
     return;
   // So it may where that was drawn on the chosen plane, stretched and turned there by 45 degrees:
   // it lies like one that was stretched on the page.

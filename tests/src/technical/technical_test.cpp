@@ -236,6 +236,68 @@ TEST_F(Technical, AHoleAsFarFromBothEdgesOfAPlateIsMeasuredOnItsPlaneAlsoWhenItM
   }
 }
 
+TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile dimetric({.xAxis = toAngle(352.819),
+                                  .zAxis = toAngle(221.41),
+                                  .xScale = 0.9428,
+                                  .yScale = 0.9428,
+                                  .zScale = 0.4714});
+  ASSERT_TRUE(LogDrawingProfile(program.document(), dimetric));
+  const Matrix top = dimetric.matrixOf(EDrawingPlane::xz);
+  for (const auto& [front, back] : {std::pair(0, 30), {30, 50}}) {
+    geometry::Path edge;
+    edge.moveTo(top.map(at(0, front)));
+    edge.lineTo(top.map(at(0, back)));
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(edge)));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(0, 50), at(-10, 25)}) hand.click(top.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+}
+
+TEST_F(Technical, TheAngleOfAGussetOfFreeLinesIsThatOnTheChosenPlane) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix plane = program.view().drawingPlane();
+  geometry::Path gusset;
+  gusset.moveTo(at(0, 0));
+  gusset.lineTo(at(40, 0));
+  gusset.lineTo(at(0, 40));
+  gusset.close();
+  gusset.transform(plane);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(gusset)));
+  ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+  for (const Point place : {at(40, 0), at(0, 0), at(0, 40), at(20, 8)})
+    hand.click(plane.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "45°");
+}
+
+TEST_F(Technical, HolesAreMeasuredOnTheirFaceAlsoWhenOneMovesAsFarAcrossAsUp) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const int left : {55, -5}) {
+    const Matrix there = then(Matrix::translation(left * mm, -5 * mm), plane);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, there)));
+  }
+  const document::NodeId moved = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(60, 0), at(30, -20)}) hand.click(plane.map(place));
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {moved});
+  ASSERT_TRUE(LogDistortMove(program.document(), plane.map(at(5, 5))));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "55");
+}
+
 TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
   namespace ui = dialogs::ExactTransformation;
   ASSERT_TRUE(program.command(cmd::moveByValue));
