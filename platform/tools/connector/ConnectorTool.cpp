@@ -173,8 +173,7 @@ class Surroundings {
       }
       const document::Node& device = deviceOf(version_, object, {from_.object, to_.object, line_});
       if (belongsTo(from_, device) || belongsTo(to_, device)) continue;
-      const bool isOfSymbol = symbol_ && version_.parent(device) == symbol_;
-      if (!isWired(device) && (!isOfSymbol || document::isText(device))) continue;
+      if (!isWired(device) && !isPartOfSymbol(device)) continue;
       const Rect box = ground_.boxOf(version_, device);
       if (std::ranges::count(obstacles.devices, box) == 0) obstacles.devices.push_back(box);
     }
@@ -230,6 +229,12 @@ class Surroundings {
              !body.contains(to_.place);
     });
     return isJoined ? group : nullptr;
+  }
+  /// What lies around an end, a cabinet, say, is nothing to go round.
+  bool isPartOfSymbol(const document::Node& device) const {
+    const Rect& box = version_.box(device);
+    return symbol_ && version_.parent(device) == symbol_ && !document::isText(device) &&
+           !box.contains(from_.place) && !box.contains(to_.place);
   }
   /// Whether connectors lead to it or to anything in it.
   bool isWired(const document::Node& device) {

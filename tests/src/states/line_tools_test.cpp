@@ -250,6 +250,21 @@ TEST_F(LineTools, AnAngledConnectorBetweenPinsGoesRoundTheirSymbol) {
   }
 }
 
+TEST_F(LineTools, AngledConnectorsInAGroupedCabinetStayApart) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-80, -60), at(40, 60));
+  for (const double y : {-40, -60}) hand.drag(at(-60, y), at(0, y + 20));
+  hand.drag(at(-60, 20), at(0, 40));
+  document::Nodes cabinet;
+  for (const document::Node* part : hand.objects())
+    cabinet.push_back(program.document().handle(*part));
+  ASSERT_TRUE(LogGroup({program.document(), cabinet}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 30), at(0, -30));
+  hand.drag(at(0, 5), at(0, -50));
+  expectApart(hand.nodesOf(5), hand.nodesOf(6));
+}
+
 TEST_F(LineTools, AngledConnectorsKeepClearOfOtherDevicesAndShareTerminals) {
   // The part, one below it, and one that is moved between them; all are wired to a fourth.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
