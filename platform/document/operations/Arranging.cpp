@@ -18,6 +18,7 @@
 #include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/Symbols.h"
+#include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
@@ -143,6 +144,23 @@ NodeId nextToPass(const Work& work, const Node& node, const std::unordered_set<N
     next = other;
   }
   return next ? next->id : noNode;
+}
+
+/// Words stand where the shape is that they fill, and before it: a group takes in both.
+std::vector<NodeId> withWordsAndShapes(const Work& work) {
+  std::vector<NodeId> nodes = work.nodes;
+  const auto take = [&](const Node& node, NodeId id) {
+    const Node* const partner = work.draft.find(id);
+    if (partner && partner->parent == node.parent) nodes.push_back(id);
+  };
+  for (const NodeId id : work.nodes) {
+    const Node& node = work.node(id);
+    take(node, shapeFilledBy(node));
+    if (!node.details) continue;
+    for (const NodeId follower : node.details->links.followers)
+      if (shapeFilledBy(work.node(follower)) == id) take(node, follower);
+  }
+  return nodesMeant(work.version(), nodes, work.bars, Partners::together);
 }
 
 /// Moves each object one place past its neighbour, unless that one moves too.
@@ -342,7 +360,7 @@ Result afterObject(Work& work, IDrawArrangeData& data) {
 
 Result group(Work& work, IDrawGroupData& data) {
   if (work.nodes.size() < 2) return refused(texts::operationOneObject);
-  const auto nodes = work.stacked();
+  const auto nodes = inStackingOrder(work.version(), withWordsAndShapes(work));
   const NodeId place = placeOfWhole(work.version(), nodes);
   Node group;
   group.treeNodeType = TreeNodeType::group;

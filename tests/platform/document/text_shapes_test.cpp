@@ -255,6 +255,22 @@ TEST_F(TextShapes, WordsStayInTheGroupThatOthersMakeWayFor) {
   EXPECT_GE(layout(outside).lines(0).front().start.x, 300'000);
 }
 
+TEST_F(TextShapes, WordsAndTheShapesThatTheyFillAreGroupedTogether) {
+  NodeId shapes[2], words[2];
+  edit([&](Draft& draft) {
+    for (const int i : {0, 1}) {
+      shapes[i] = rectangle(draft, {i * 400'000, 0}, 300'000, 300'000);
+      words[i] = addText(draft, "Oil it", box(100'000, 100'000));
+      fillShape(draft, words[i], shapes[i]);
+    }
+  });
+  const auto group = LogGroup({document, {document.handle(words[0]), document.handle(shapes[1])}});
+  ASSERT_TRUE(group);
+  std::vector<NodeId> members;
+  node(group->GetStaticID()).children.fromBack([&](NodeId id) { members.push_back(id); });
+  EXPECT_EQ(members, (std::vector{shapes[0], words[0], shapes[1], words[1]}));
+}
+
 TEST_F(TextShapes, ParagraphTextMakesWayForWhatIsSeen) {
   const NodeId ownLayer = document.version().data().activeLayer;
   NodeId text = 0, shape = 0;
