@@ -294,6 +294,7 @@ geometry::Path angledLineBetween(const document::Version& version, const End& fr
     const Rect box = ground.boxOf(version, object);
     if (box.isEmpty()) return angled;
     angled.object = box;
+    angled.isText = document::isText(object);
     const document::Node& device = deviceOf(version, object, {other.object, line});
     angled.device = ground.boxOf(version, device);
     if (surroundings && device.id != object.id)

@@ -371,6 +371,16 @@ TEST(AngledLine, LeavesABusbarToTheSideOfTheDevice) {
   }
 }
 
+TEST(AngledLine, GoesRoundWordsHoweverSmallTheyAre) {
+  const Rect words = Rect::between(at(0, 0), at(25, 2)),
+             motor = Rect::between(at(0, 20), at(25, 40));
+  const tools::AngledEnd below{
+      .place = at(12, 0), .object = words, .device = words, .isText = true};
+  const std::vector<Point> line = tools::angledLine(below, {at(12, 20), motor, motor}).points;
+  for (std::size_t i = 1; i < line.size(); ++i)
+    EXPECT_FALSE(words.grown(-1).touches(Rect::between(line[i - 1], line[i])));
+}
+
 TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
   // From the left to the lower right; the other one comes from above to the device on the right.
   const Rect left = Rect::between(at(0, 0), at(20, 40)),
