@@ -73,6 +73,12 @@ const document::Node& deviceOf(const document::Version& version, const document:
   return *device;
 }
 
+/// As devices do on their rail, while pins stick out of a body to one side.
+bool liesAcross(const Rect& part, const Rect& rail) {
+  return (part.top > rail.top && part.bottom < rail.bottom) ||
+         (part.left < rail.left && part.right > rail.right);
+}
+
 /// Lines that share one belong together, and may lie on each other there.
 bool shareTerminal(const Ends& one, const Ends& other) {
   return one.first == other.first || one.first == other.second || one.second == other.first ||
@@ -225,8 +231,8 @@ class Surroundings {
       const document::Node& part = deviceOf(version_, object, {from_.object, to_.object});
       const Rect& body = version_.box(part);
       return version_.parent(part) == group && &part != first && &part != last &&
-             body.touches(version_.box(*last)) && !body.contains(from_.place) &&
-             !body.contains(to_.place);
+             body.touches(version_.box(*last)) && !liesAcross(version_.box(*first), body) &&
+             !body.contains(from_.place) && !body.contains(to_.place);
     });
     return isJoined ? group : nullptr;
   }

@@ -265,6 +265,18 @@ TEST_F(LineTools, AngledConnectorsInAGroupedCabinetStayApart) {
   expectApart(hand.nodesOf(5), hand.nodesOf(6));
 }
 
+TEST_F(LineTools, AngledConnectorsCrossTheRailOfGroupedDevices) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-100, -4), at(100, 4));
+  hand.drag(at(20, -20), at(50, 20));
+  document::Nodes row;
+  for (const document::Node* part : hand.objects()) row.push_back(program.document().handle(*part));
+  ASSERT_TRUE(LogGroup({program.document(), row}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(-30, -20), at(35, 20));
+  for (const Point& place : hand.nodesOf(3)) EXPECT_LT(std::abs(place.x), 60 * mm);
+}
+
 TEST_F(LineTools, AngledConnectorsKeepClearOfOtherDevicesAndShareTerminals) {
   // The part, one below it, and one that is moved between them; all are wired to a fourth.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
