@@ -18,6 +18,7 @@
 #include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/Symbols.h"
+#include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
@@ -145,6 +146,29 @@ NodeId nextToPass(const Work& work, const Node& node, const std::unordered_set<N
   return next ? next->id : noNode;
 }
 
+/// Words can't be seen behind the shape that they fill: who puts them back means both.
+std::vector<NodeId> withShapes(const Work& work) {
+  std::vector<NodeId> nodes = work.nodes;
+  for (const NodeId id : work.nodes) {
+    const Node* const shape = work.draft.find(shapeFilledBy(work.node(id)));
+    if (shape && shape->parent == work.node(id).parent) nodes.push_back(shape->id);
+  }
+  return nodesMeant(work.version(), nodes, work.bars, Partners::together);
+}
+
+/// Nor when it comes to the front without them.
+std::vector<NodeId> withWords(const Work& work, std::vector<NodeId> nodes) {
+  for (const NodeId id : std::vector(nodes)) {
+    const Node& shape = work.node(id);
+    if (!shape.details) continue;
+    for (const NodeId follower : shape.details->links.followers) {
+      const Node& words = work.node(follower);
+      if (shapeFilledBy(words) == id && words.parent == shape.parent) nodes.push_back(follower);
+    }
+  }
+  return nodesMeant(work.version(), nodes, work.bars, Partners::together);
+}
+
 /// Moves each object one place past its neighbour, unless that one moves too.
 void step(Work& work, std::vector<NodeId> nearestFirst, bool isForward) {
   const std::unordered_set<NodeId> moving(nearestFirst.begin(), nearestFirst.end());
@@ -263,28 +287,28 @@ Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
 }  // namespace
 
 Result toFront(Work& work) {
-  for (const NodeId id : work.stacked()) {
+  for (const NodeId id : inStackingOrder(work.version(), withWords(work, work.nodes))) {
     work.draft.move(id, Spot::frontOf(work.node(id).parent));
   }
   return {};
 }
 
 Result toBack(Work& work) {
-  auto nodes = work.stacked();
+  auto nodes = inStackingOrder(work.version(), withShapes(work));
   std::ranges::reverse(nodes);
   for (const NodeId id : nodes) work.draft.move(id, Spot::backOf(work.node(id).parent));
   return {};
 }
 
 Result forwardOne(Work& work) {
-  auto nodes = work.stacked();
+  auto nodes = inStackingOrder(work.version(), withWords(work, work.nodes));
   std::ranges::reverse(nodes);
   step(work, std::move(nodes), true);
   return {};
 }
 
 Result backOne(Work& work) {
-  step(work, work.stacked(), false);
+  step(work, inStackingOrder(work.version(), withShapes(work)), false);
   return {};
 }
 
@@ -342,7 +366,7 @@ Result afterObject(Work& work, IDrawArrangeData& data) {
 
 Result group(Work& work, IDrawGroupData& data) {
   if (work.nodes.size() < 2) return refused(texts::operationOneObject);
-  const auto nodes = work.stacked();
+  const auto nodes = inStackingOrder(work.version(), withWords(work, withShapes(work)));
   const NodeId place = placeOfWhole(work.version(), nodes);
   Node group;
   group.treeNodeType = TreeNodeType::group;

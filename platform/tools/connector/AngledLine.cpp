@@ -27,7 +27,7 @@ std::array<double, 4> distances(const Rect& box, Point place) {
           double(place.y) - box.bottom};
 }
 
-/// A busbar, say. Whoever draws a line to it can't tell its edges apart. Words are higher.
+/// A busbar, say. Whoever draws a line to it can't tell its edges apart.
 bool isBar(const Rect& box) {
   const std::int32_t thickness = std::min(box.width(), box.height());
   return thickness <= 2 * unitsPerMillimetre &&
@@ -48,7 +48,7 @@ std::array<double, 4> leaving(const AngledEnd& end) {
   const bool isOnSide = nearest < smallest / 4 || isBar(*end.object);
   const auto isNear = [&](Way way) { return toSides[way] <= nearest + smallest / 20; };
   for (const Way way : ways) {
-    const bool isThin = !end.device || leadsAcrossBar(*end.device, way);
+    const bool isThin = !end.device || (!end.isText && leadsAcrossBar(*end.device, way));
     const bool isSquare = isNear(way) || (isThin && isNear(opposite(way)));
     if (isOnSide && !isSquare) costs[way] += fromAnotherSide;
     if (isThin) continue;

@@ -19,6 +19,8 @@ struct AngledEnd {
   std::optional<Rect> device{};
   /// Other parts of it. The line leaves it where it meets none of them.
   std::vector<Rect> parts{};
+  /// Words are no busbar, however low they are.
+  bool isText = false;
 };
 
 /// What the line finds on its way.

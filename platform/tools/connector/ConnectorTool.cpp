@@ -73,6 +73,12 @@ const document::Node& deviceOf(const document::Version& version, const document:
   return *device;
 }
 
+/// As devices do on their rail, while pins stick out of a body to one side.
+bool liesAcross(const Rect& part, const Rect& rail) {
+  return (part.top > rail.top && part.bottom < rail.bottom) ||
+         (part.left < rail.left && part.right > rail.right);
+}
+
 /// Lines that share one belong together, and may lie on each other there.
 bool shareTerminal(const Ends& one, const Ends& other) {
   return one.first == other.first || one.first == other.second || one.second == other.first ||
@@ -173,8 +179,7 @@ class Surroundings {
       }
       const document::Node& device = deviceOf(version_, object, {from_.object, to_.object, line_});
       if (belongsTo(from_, device) || belongsTo(to_, device)) continue;
-      const bool isOfSymbol = symbol_ && version_.parent(device) == symbol_;
-      if (!isWired(device) && (!isOfSymbol || document::isText(device))) continue;
+      if (!isWired(device) && !isPartOfSymbol(device)) continue;
       const Rect box = ground_.boxOf(version_, device);
       if (std::ranges::count(obstacles.devices, box) == 0) obstacles.devices.push_back(box);
     }
@@ -226,10 +231,16 @@ class Surroundings {
       const document::Node& part = deviceOf(version_, object, {from_.object, to_.object});
       const Rect& body = version_.box(part);
       return version_.parent(part) == group && &part != first && &part != last &&
-             body.touches(version_.box(*last)) && !body.contains(from_.place) &&
-             !body.contains(to_.place);
+             body.touches(version_.box(*last)) && !liesAcross(version_.box(*first), body) &&
+             !body.contains(from_.place) && !body.contains(to_.place);
     });
     return isJoined ? group : nullptr;
+  }
+  /// What lies around an end, a cabinet, say, is nothing to go round.
+  bool isPartOfSymbol(const document::Node& device) const {
+    const Rect& box = version_.box(device);
+    return symbol_ && version_.parent(device) == symbol_ && !document::isText(device) &&
+           !box.contains(from_.place) && !box.contains(to_.place);
   }
   /// Whether connectors lead to it or to anything in it.
   bool isWired(const document::Node& device) {
@@ -289,6 +300,7 @@ geometry::Path angledLineBetween(const document::Version& version, const End& fr
     const Rect box = ground.boxOf(version, object);
     if (box.isEmpty()) return angled;
     angled.object = box;
+    angled.isText = document::isText(object);
     const document::Node& device = deviceOf(version, object, {other.object, line});
     angled.device = ground.boxOf(version, device);
     if (surroundings && device.id != object.id)

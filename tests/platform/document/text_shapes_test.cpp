@@ -255,6 +255,48 @@ TEST_F(TextShapes, WordsStayInTheGroupThatOthersMakeWayFor) {
   EXPECT_GE(layout(outside).lines(0).front().start.x, 300'000);
 }
 
+TEST_F(TextShapes, WordsAndTheShapesThatTheyFillAreGroupedTogether) {
+  NodeId shapes[2], words[2];
+  edit([&](Draft& draft) {
+    for (const int i : {0, 1}) {
+      shapes[i] = rectangle(draft, {i * 400'000, 0}, 300'000, 300'000);
+      words[i] = addText(draft, "Oil it", box(100'000, 100'000));
+      fillShape(draft, words[i], shapes[i]);
+    }
+  });
+  const auto group = LogGroup({document, {document.handle(words[0]), document.handle(shapes[1])}});
+  ASSERT_TRUE(group);
+  std::vector<NodeId> members;
+  node(group->GetStaticID()).children.fromBack([&](NodeId id) { members.push_back(id); });
+  EXPECT_EQ(members, (std::vector{shapes[0], words[0], shapes[1], words[1]}));
+}
+
+TEST_F(TextShapes, WordsNeverGetBehindTheShapeThatTheyFill) {
+  NodeId panel = 0, title = 0, device = 0;
+  edit([&](Draft& draft) {
+    device = rectangle(draft, {100'000, 100'000}, 100'000, 100'000);
+    panel = rectangle(draft, {0, 0}, 300'000, 300'000);
+    title = addText(draft, "Cabinet", box(100'000, 100'000));
+    fillShape(draft, title, panel);
+  });
+  const auto order = [&] {
+    std::vector<NodeId> nodes;
+    document.version().find(node(panel).parent)->children.fromBack([&](NodeId id) {
+      nodes.push_back(id);
+    });
+    return nodes;
+  };
+  const std::vector before{device, panel, title}, behind{panel, title, device};
+  ASSERT_TRUE(LogArrangeToBack({document, {document.handle(title)}}));
+  EXPECT_EQ(order(), behind);
+  ASSERT_TRUE(LogArrangeToFront({document, {document.handle(panel)}}));
+  EXPECT_EQ(order(), before);
+  ASSERT_TRUE(LogArrangeBackOne({document, {document.handle(title)}}));
+  EXPECT_EQ(order(), behind);
+  ASSERT_TRUE(LogArrangeForwardOne({document, {document.handle(panel)}}));
+  EXPECT_EQ(order(), before);
+}
+
 TEST_F(TextShapes, ParagraphTextMakesWayForWhatIsSeen) {
   const NodeId ownLayer = document.version().data().activeLayer;
   NodeId text = 0, shape = 0;

@@ -250,6 +250,33 @@ TEST_F(LineTools, AnAngledConnectorBetweenPinsGoesRoundTheirSymbol) {
   }
 }
 
+TEST_F(LineTools, AngledConnectorsInAGroupedCabinetStayApart) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-80, -60), at(40, 60));
+  for (const double y : {-40, -60}) hand.drag(at(-60, y), at(0, y + 20));
+  hand.drag(at(-60, 20), at(0, 40));
+  document::Nodes cabinet;
+  for (const document::Node* part : hand.objects())
+    cabinet.push_back(program.document().handle(*part));
+  ASSERT_TRUE(LogGroup({program.document(), cabinet}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 30), at(0, -30));
+  hand.drag(at(0, 5), at(0, -50));
+  expectApart(hand.nodesOf(5), hand.nodesOf(6));
+}
+
+TEST_F(LineTools, AngledConnectorsCrossTheRailOfGroupedDevices) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-100, -4), at(100, 4));
+  hand.drag(at(20, -20), at(50, 20));
+  document::Nodes row;
+  for (const document::Node* part : hand.objects()) row.push_back(program.document().handle(*part));
+  ASSERT_TRUE(LogGroup({program.document(), row}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(-30, -20), at(35, 20));
+  for (const Point& place : hand.nodesOf(3)) EXPECT_LT(std::abs(place.x), 60 * mm);
+}
+
 TEST_F(LineTools, AngledConnectorsKeepClearOfOtherDevicesAndShareTerminals) {
   // The part, one below it, and one that is moved between them; all are wired to a fourth.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
@@ -354,6 +381,16 @@ TEST(AngledLine, LeavesABusbarToTheSideOfTheDevice) {
     ASSERT_GE(fromSide.size(), 3u);
     EXPECT_LT(fromSide[1].x, motor.left - 2 * mm);
   }
+}
+
+TEST(AngledLine, GoesRoundWordsHoweverSmallTheyAre) {
+  const Rect words = Rect::between(at(0, 0), at(25, 2)),
+             motor = Rect::between(at(0, 20), at(25, 40));
+  const tools::AngledEnd below{
+      .place = at(12, 0), .object = words, .device = words, .isText = true};
+  const std::vector<Point> line = tools::angledLine(below, {at(12, 20), motor, motor}).points;
+  for (std::size_t i = 1; i < line.size(); ++i)
+    EXPECT_FALSE(words.grown(-1).touches(Rect::between(line[i - 1], line[i])));
 }
 
 TEST(AngledLine, TurnsBeforeItMeetsOneThatComesTheOtherWay) {
