@@ -11,6 +11,7 @@
 #include "filters/foreign/Plain.h"
 #include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/emf/Records.h"
+#include "geometry/Areas.h"
 #include "geometry/Segment.h"
 #include "geometry/Shapes.h"
 #include "raster/Dib.h"
@@ -230,9 +231,10 @@ void EmfWriter::shape(const Shape& shape) {
     this->shape(part);
     part = {};
     if (isInk) {
-      part.path = std::make_shared<geometry::Path>(geometry::stroke(onPage, pen));
+      // Where parts of the ink overlap, office programs leave holes.
+      part.path = std::make_shared<geometry::Path>(
+          geometry::cleaned(geometry::stroke(onPage, pen), geometry::FillRule::nonZero));
       part.fill.colour = shape.line.colour;
-      part.rule = geometry::FillRule::nonZero;
       return this->shape(part);
     }
     // Many programs draw dashes of other lengths, or none.

@@ -5,6 +5,7 @@
 #include "filters/foreign/EmfReader.h"
 #include "filters/foreign/EmfWriter.h"
 #include "fonts/Library.h"
+#include "geometry/Hits.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
 
@@ -67,6 +68,8 @@ TEST(Emf, SharpCornersReachAsFarAsInTheDrawing) {
   EXPECT_LT(back.shapes[0].path->pointBox().right, 11 * mm);
   EXPECT_FALSE(back.shapes[1].line.isNone());
   EXPECT_TRUE(back.shapes[2].line.isNone()) << "office programs cut off the tip";
+  EXPECT_TRUE(geometry::isInFill(*back.shapes[2].path, {9.8 * mm, 0}))
+      << "they leave holes where parts overlap";
 }
 
 TEST(Emf, TurnedPicturesStandUpright) {
