@@ -32,9 +32,12 @@ constexpr int pixelsPerMillimetre = 10;
 /// lines.
 constexpr double sharpestMitre = 11.478, sharpestInOffices = 15;
 
+/// Programs show each line at least a pixel wide, but lose areas that are thinner.
+constexpr double thinnestArea = unitsPerMillimetre / 3.0;
+
 /// Whether that cuts other corners than the pen does, somewhere.
 bool hasOtherCorners(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen) {
-  if (pen.join != geometry::Join::mitred || pen.width < unitsPerStep) return false;
+  if (pen.join != geometry::Join::mitred || pen.width < thinnestArea) return false;
   const double least = std::min(pen.sharpestMitre, sharpestMitre);
   const double most = std::max(pen.sharpestMitre, sharpestInOffices);
   const auto isBetween = [&](RealPoint in, RealPoint out) {
