@@ -11,6 +11,7 @@
 #include "filters/foreign/Plain.h"
 #include "filters/foreign/ReadingOrder.h"
 #include "filters/foreign/emf/Records.h"
+#include "geometry/Areas.h"
 #include "geometry/Segment.h"
 #include "geometry/Shapes.h"
 #include "raster/Dib.h"
@@ -31,9 +32,12 @@ constexpr int pixelsPerMillimetre = 10;
 /// lines.
 constexpr double sharpestMitre = 11.478, sharpestInOffices = 15;
 
+/// Programs show each line at least a pixel wide, but lose areas that are thinner.
+constexpr double thinnestArea = unitsPerMillimetre / 3.0;
+
 /// Whether that cuts other corners than the pen does, somewhere.
 bool hasOtherCorners(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen) {
-  if (pen.join != geometry::Join::mitred || pen.width < unitsPerStep) return false;
+  if (pen.join != geometry::Join::mitred || pen.width < thinnestArea) return false;
   const double least = std::min(pen.sharpestMitre, sharpestMitre);
   const double most = std::max(pen.sharpestMitre, sharpestInOffices);
   const auto isBetween = [&](RealPoint in, RealPoint out) {
@@ -230,9 +234,10 @@ void EmfWriter::shape(const Shape& shape) {
     this->shape(part);
     part = {};
     if (isInk) {
-      part.path = std::make_shared<geometry::Path>(geometry::stroke(onPage, pen));
+      // Where parts of the ink overlap, office programs leave holes.
+      part.path = std::make_shared<geometry::Path>(
+          geometry::cleaned(geometry::stroke(onPage, pen), geometry::FillRule::nonZero));
       part.fill.colour = shape.line.colour;
-      part.rule = geometry::FillRule::nonZero;
       return this->shape(part);
     }
     // Many programs draw dashes of other lengths, or none.

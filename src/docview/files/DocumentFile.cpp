@@ -393,8 +393,6 @@ Result DocumentFile::endOf(const Running& save) {
   save.task->wait();
   const Result written = save.task->take();
   if (written) OnSaveCompleted(save);
-  // Whoever chooses the same place again means it.
-  if (written.systemError() == ENODEV) stamp_.reset();
   return written;
 }
 
@@ -430,7 +428,13 @@ bool DocumentFile::savesAgain(const Running& failed, const Result& why) {
     start(failed.choice, failed.part, failed.acceptsLosses);
     return true;
   }
-  return (isChangedOutside || answer == IDYES) && DoSaveDocument(true) != Saved::no;
+  if (!isChangedOutside && answer != IDYES) return false;
+  // Whoever chooses a place again from which a disc is gone means it.
+  const std::optional<FileStamp> known = stamp_;
+  if (why.systemError() == ENODEV) stamp_.reset();
+  if (DoSaveDocument(true) != Saved::no) return true;
+  stamp_ = known;
+  return false;
 }
 
 void DocumentFile::OnSaveCompleted(const Running& save) {

@@ -205,6 +205,11 @@ TEST_F(Files, NothingIsSavedUnaskedWhereANetworkFolderWasConnected) {
   fs::remove(path("share"));
   fs::create_directory(path("share"));
   draw();
+  user.answers("is not connected any more", IDNO);
+  command(cmd::saveDrawing);
+  user.answers("is not connected any more", IDYES).cancels();
+  command(cmd::saveDrawing);
+  EXPECT_FALSE(fs::exists(path("share/a.plx")));
   user.answers("is not connected any more", IDYES).choosesFile(path("share/a.plx"));
   command(cmd::saveDrawing);
   EXPECT_EQ(objectsInFile("share/a.plx"), 2u) << "the user has chosen it again";

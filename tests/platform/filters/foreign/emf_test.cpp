@@ -5,6 +5,7 @@
 #include "filters/foreign/EmfReader.h"
 #include "filters/foreign/EmfWriter.h"
 #include "fonts/Library.h"
+#include "geometry/Hits.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
 
@@ -57,16 +58,21 @@ TEST(Emf, SharpCornersReachAsFarAsInTheDrawing) {
   }
   shape.matrix = Matrix::scaling(1, 0.6);
   writer->shape(shape);
+  shape.line.pen.width = mm / 4.;
+  writer->shape(shape);
   writer->endPage();
   const std::string file = fileOf(*writer);
   EXPECT_EQ(file.find(std::string("\x3A\0\0\0\x0C\0\0\0", 8)), std::string::npos)
       << "some programs show no lines whose corners have a limit of their own";
   Recorder back;
   ASSERT_TRUE(readEmf(file, back).ok());
-  ASSERT_EQ(back.shapes.size(), 3u);
+  ASSERT_EQ(back.shapes.size(), 4u);
   EXPECT_LT(back.shapes[0].path->pointBox().right, 11 * mm);
   EXPECT_FALSE(back.shapes[1].line.isNone());
   EXPECT_TRUE(back.shapes[2].line.isNone()) << "office programs cut off the tip";
+  EXPECT_TRUE(geometry::isInFill(*back.shapes[2].path, {9.8 * mm, 0}))
+      << "they leave holes where parts overlap";
+  EXPECT_FALSE(back.shapes[3].line.isNone()) << "areas as thin as that have gaps on screens";
 }
 
 TEST(Emf, TurnedPicturesStandUpright) {
