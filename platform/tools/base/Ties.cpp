@@ -52,6 +52,19 @@ document::NodeId placedMember(const document::Version& version, document::NodeId
   return id;
 }
 
+/// What has its outline right under the pointer: a callout leads to that, and not to a part in
+/// front that lies a few pixels beside it. Null for anything else.
+const document::Node* outlineUnder(const CZozivorView& view, Point place) {
+  constexpr double pixels = 1.5;
+  const document::Node* const object = objectAt(view, place, pixels);
+  const bool isMeant =
+      object && object->path && !document::isText(*object) &&
+      !document::isPartOfDimension(view.GetDocument()->version(), *object) &&
+      geometry::nearestPlace(*object->path, place, view.zoom().pixelsInDrawing(pixels),
+                             object->transformation);
+  return isMeant ? object : nullptr;
+}
+
 /// The frontmost object there. Lines of dimensions only run across it, but their words can be
 /// meant.
 const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point place,
@@ -60,7 +73,8 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   const auto isPulled = [&](const document::Node* object) {
     return version.isWithin(*object, pulled);
   };
-  const document::Node* first = objectAt(view, place);
+  const document::Node* first = purpose == Purpose::explains ? outlineUnder(view, place) : nullptr;
+  if (!first) first = objectAt(view, place);
   std::vector<const document::Node*> all;
   if (first && isPulled(first)) {
     all = objectsAt(view, place);

@@ -810,6 +810,20 @@ TEST_F(LineTools, ACalloutPointsAtItsConnectorWhereverThatIsLed) {
   EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, at(10, 30));
 }
 
+TEST_F(LineTools, ACalloutLeadsToTheOutlineUnderThePointerAndNotToTheNextOne) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(hand.beside(at(-50, 20), 0, 3), at(50, 60));
+  const WNodeHandle next = program.document().handle(*hand.objects().at(1));
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(at(-20, 20));
+  hand.doubleClick(at(80, 40));
+  const document::NodeId callout = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {next}}, at(0, 30)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, at(-20, 20));
+}
+
 TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto endOf = [&](UINT tool) {
