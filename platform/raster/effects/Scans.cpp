@@ -137,6 +137,23 @@ class Lines {
   }
 
   double clearnessAlong(double degrees) const {
+    double clearness = 0;
+    for (const double row : rowsAlong(degrees)) clearness += row * row;
+    return clearness;
+  }
+
+  /// How sharply the rows end. Filled areas are as dark along angles close to each other.
+  double sharpnessAlong(double degrees) const {
+    double sharpness = 0, last = 0;
+    for (const double row : rowsAlong(degrees)) {
+      sharpness += (row - last) * (row - last);
+      last = row;
+    }
+    return sharpness;
+  }
+
+ private:
+  std::vector<double> rowsAlong(double degrees) const {
     constexpr int noise = 24;
     const double angle = degrees * std::numbers::pi / 180;
     const double across = std::sin(angle), down = std::cos(angle);
@@ -148,12 +165,9 @@ class Lines {
         if (ink > 0) rows[std::size_t(first + std::lround(x * across + y * down))] += ink;
       }
     }
-    double clearness = 0;
-    for (const double row : rows) clearness += row * row;
-    return clearness;
+    return rows;
   }
 
- private:
   const Page& page_;
   int paper_;
 };
@@ -182,7 +196,7 @@ std::optional<int> skewOf(const Lines& lines) {
 int refined(const Lines& lines, int degrees) {
   constexpr int step = 10, reach = 100;
   constexpr double isClear = 1.1;
-  const auto along = [&](int angle) { return lines.clearnessAlong(angle / 100.0); };
+  const auto along = [&](int angle) { return lines.sharpnessAlong(angle / 100.0); };
   // Small pages look the same along angles close to each other.
   int first = degrees * 100, last = first;
   double best = isClear * std::max(along(first - reach), along(first + reach));

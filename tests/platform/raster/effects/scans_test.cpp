@@ -86,8 +86,7 @@ TEST(Scans, TellHowCrookedTheyLie) {
       if (page != text && page != dark && degrees == -20) continue;
       const auto skew = skewOf(*turned(page, degrees), {plain()});
       ASSERT_TRUE(skew);
-      // Dark paper is seen by its edges alone.
-      EXPECT_NEAR(*skew / 100.0, degrees, page == dark ? 1 : 0.25);
+      EXPECT_NEAR(*skew / 100.0, degrees, 0.25);
     }
   }
   const ImagePtr card = *cropped(*text, {100, 100, 400, 300});
