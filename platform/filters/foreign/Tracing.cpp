@@ -62,6 +62,11 @@ int lightness(Rgb colour) {
   return 3 * colour.red + 6 * colour.green + colour.blue;
 }
 
+/// Bright yellow is as light as paper, and none.
+bool isPaper(Rgb colour) {
+  return lightness(colour) >= 10 * 230 && colour.blue >= 180;
+}
+
 /// From one pixel to the next that way, in red, green and blue.
 struct Change {
   int red, green, blue;
@@ -317,8 +322,7 @@ Outcome<std::string> traced(const Image& image, const Tracing& tracing) {
   std::vector<std::size_t> layers(256);
   for (std::size_t i = 0; i < order.size(); ++i) layers[order[i]] = i;
 
-  constexpr int nearlyWhite = 10 * 230;
-  const bool hasPaper = tracing.isOnPaper && lightness(colours[order[0]]) >= nearlyWhite;
+  const bool hasPaper = tracing.isOnPaper && isPaper(colours[order[0]]);
   const std::size_t lowest = hasPaper ? 1 : 0;
   std::vector<Outcome<std::string>> groups(order.size(), std::string());
   parallelFor(order.size(), [&](std::size_t layer) {

@@ -137,6 +137,23 @@ class Lines {
   }
 
   double clearnessAlong(double degrees) const {
+    double clearness = 0;
+    for (const double row : rowsAlong(degrees)) clearness += row * row;
+    return clearness;
+  }
+
+  /// How sharply the rows end. Filled areas are as dark along angles close to each other.
+  double sharpnessAlong(double degrees) const {
+    double sharpness = 0, last = 0;
+    for (const double row : rowsAlong(degrees)) {
+      sharpness += (row - last) * (row - last);
+      last = row;
+    }
+    return sharpness;
+  }
+
+ private:
+  std::vector<double> rowsAlong(double degrees) const {
     constexpr int noise = 24;
     const double angle = degrees * std::numbers::pi / 180;
     const double across = std::sin(angle), down = std::cos(angle);
@@ -148,12 +165,9 @@ class Lines {
         if (ink > 0) rows[std::size_t(first + std::lround(x * across + y * down))] += ink;
       }
     }
-    double clearness = 0;
-    for (const double row : rows) clearness += row * row;
-    return clearness;
+    return rows;
   }
 
- private:
   const Page& page_;
   int paper_;
 };
@@ -177,23 +191,32 @@ std::optional<int> skewOf(const Lines& lines) {
   return found;
 }
 
-/// In hundredths of a degree, near the whole ones that were found. Most pages lie crooked by less
-/// than one.
-int refined(const Lines& lines, int degrees) {
+/// In hundredths of a degree, near the whole ones; none where no angle is `isClear` times better
+/// than those one degree beside it.
+template <class Measure>
+std::optional<int> clearestNear(int degrees, double isClear, Measure along) {
   constexpr int step = 10, reach = 100;
-  constexpr double isClear = 1.1;
-  const auto along = [&](int angle) { return lines.clearnessAlong(angle / 100.0); };
+  const int whole = degrees * 100;
   // Small pages look the same along angles close to each other.
-  int first = degrees * 100, last = first;
-  double best = isClear * std::max(along(first - reach), along(first + reach));
-  for (int angle = first - reach, end = first + reach; angle <= end; angle += step) {
+  std::optional<int> first, last;
+  double best = isClear * std::max(along(whole - reach), along(whole + reach));
+  for (int angle = whole - reach, end = whole + reach; angle <= end; angle += step) {
     const double clearness = along(angle);
     if (clearness == 0 || clearness < best) continue;
     if (clearness > best) first = angle;
     best = clearness;
     last = angle;
   }
-  return (first + last) / 2;
+  return first ? std::optional((*first + *last) / 2) : std::nullopt;
+}
+
+/// In hundredths of a degree. Most pages lie crooked by less than one.
+int refined(const Lines& lines, int degrees) {
+  const auto clearness = [&](int angle) { return lines.clearnessAlong(angle / 100.0); };
+  if (const auto angle = clearestNear(degrees, 1.1, clearness)) return *angle;
+  // Photographs have sharp places too.
+  const auto sharpness = [&](int angle) { return lines.sharpnessAlong(angle / 100.0); };
+  return clearestNear(degrees, 2.2, sharpness).value_or(degrees * 100);
 }
 
 }  // namespace

@@ -46,6 +46,19 @@ TEST(Tracing, CurvesLieOnThePicture) {
   EXPECT_LT(recorder.shapes[0].path->points.size(), recorder.shapes[1].path->points.size());
 }
 
+TEST(Tracing, BrightYellowIsNoPaper) {
+  const auto& plain = *colour::Conversion::plain();
+  auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});
+  image.fill({0, 0, 200, 100}, colour::Colour::rgb(255, 255, 51), plain);
+  image.fill({20, 20, 80, 80}, colour::Colour::rgb(0, 0, 0), plain);
+  const auto drawing = traced(*image.finish(), {});
+  ASSERT_TRUE(drawing) << drawing.reason();
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(*drawing, recorder));
+  ASSERT_EQ(recorder.shapes.size(), 2u);
+  EXPECT_EQ(recorder.shapes[0].fill.colour, colour::Colour::rgb(255, 255, 51));
+}
+
 TEST(Tracing, SoftEdgesGetNoRimOfAThirdColour) {
   const auto& plain = *colour::Conversion::plain();
   auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});

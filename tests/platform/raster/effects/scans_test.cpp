@@ -72,6 +72,14 @@ ImagePtr labelledDrawing() {
   return page.finish();
 }
 
+/// Coloured fields below a coloured bar.
+ImagePtr form() {
+  Builder page = blankPage();
+  paint(page, {60, 60, 790, 110}, 90);
+  for (int y = 160; y < 800; y += 60) paint(page, {220, y, 780, y + 36}, 200);
+  return page.finish();
+}
+
 ImagePtr turned(const ImagePtr& page, double degrees) {
   return *straightened(*page, {-int(std::lround(degrees * 100))}, {plain()});
 }
@@ -80,7 +88,7 @@ ImagePtr turned(const ImagePtr& page, double degrees) {
 
 TEST(Scans, TellHowCrookedTheyLie) {
   const ImagePtr text = textPage(), dark = darkPage();
-  for (const ImagePtr& page : {text, dark, lineDrawing(), labelledDrawing()}) {
+  for (const ImagePtr& page : {text, dark, lineDrawing(), labelledDrawing(), form()}) {
     for (const double degrees : {0.0, 0.4, -0.7, 1.3, 2.0, 5.0, -7.0, 12.0, -20.0}) {
       // A drawing may have lines that run so.
       if (page != text && page != dark && degrees == -20) continue;
