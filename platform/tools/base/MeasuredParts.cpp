@@ -44,6 +44,8 @@ struct Candidate {
   bool isInside = false, isOutside = false;
   /// It lies between the ends, and neither it nor a row that it begins leads to the other one.
   bool isStray = false;
+  /// It doesn't lead to the corner of the angle.
+  bool isOffCorner = false;
 };
 using Candidates = std::vector<Candidate>;
 
@@ -82,7 +84,8 @@ void lookAlong(const document::Version& version, Matrix way, Point other, Candid
       [&](const auto* next) { return std::abs(boxOf(next->id).left - box.right) <= same; });
 }
 
-/// All that lie at the place of an end; `other` is where the measure goes from there.
+/// All that lie at the place of an end; `other` is where the measure goes from there: the other
+/// end, or the corner of an angle.
 Candidates candidatesAt(const document::Version& version, const End& end, Point other,
                         const Way& way) {
   constexpr std::size_t most = 16;
@@ -96,7 +99,13 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     if (way && isLine && part.path) made.lean = leanOf(made.box);
     made.isCorner = held.point >= 0 && part.pathType != document::PathType::ellipse;
     made.isSide = held.point == document::snapIndex::none;
-    if (way) lookAlong(version, *way, other, made);
+    if (way) {
+      lookAlong(version, *way, other, made);
+    } else {
+      made.isOffCorner = !endOn(version, part, {other}).isTied();
+      // A strut has the angle, and not the plate on which it stands.
+      if (isLine) made.area = 0;
+    }
     all.push_back(made);
   };
   for (const document::Node* const part :
@@ -133,6 +142,8 @@ struct Rank {
   long made = 0;
   /// A room is measured from wall to wall, whatever stands in its corners.
   bool isStray = false;
+  /// The sides of an angle meet in its corner.
+  long offCorner = 0;
   /// Lines along the measure are axes, or lead from part to part. They tell their own length, and
   /// this only where nothing else ends the measure.
   int lines = 0;
@@ -159,6 +170,7 @@ Rank rankOf(const Choice& choice) {
   std::set<document::NodeId> parts;
   Rank rank{.made = count(&Candidate::isMade),
             .isStray = count(&Candidate::isStray) > 0,
+            .offCorner = count(&Candidate::isOffCorner),
             .isColour = count(&Candidate::hasOutline) < std::ssize(choice),
             .sides = count(&Candidate::isSide)};
   for (const Candidate* const each : choice) {
@@ -194,8 +206,9 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
   for (End& end : ends) {
     if (!end.isTiedIn(version)) continue;
     const End& other = &end == &ends.front() ? ends.back() : ends.front();
+    const Way way = wayOf(dimension);
     tied.push_back(&end);
-    all.push_back(candidatesAt(version, end, other.place, wayOf(dimension)));
+    all.push_back(candidatesAt(version, end, way ? other.place : dimension.vertex, way));
   }
   if (tied.empty()) return;
   findFillings(all);

@@ -1159,6 +1159,48 @@ TEST_F(LineTools, WhatEndsAMeasureIsMeantAndNotWhatElseLiesThere) {
   }
 }
 
+TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
+  struct Case {
+    const char* name;
+    std::vector<std::tuple<UINT, Point, Point>> drawn;
+    /// Of the last one.
+    Point move;
+  };
+  const std::tuple strut{cmd::freehandTool, at(60, 0), at(20, 30)},
+      floor{cmd::freehandTool, at(20, 0), at(60, 0)};
+  const Case cases[] = {
+      {"the line across a triangle",
+       {floor, strut, {cmd::freehandTool, at(20, 0), at(20, 30)}},
+       at(0, 10)},
+      {"the wall on which a strut leans",
+       {strut, floor, {cmd::rectangleTool, at(10, 0), at(20, 30)}},
+       at(0, 10)},
+      {"the plate on which it stands",
+       {strut, {cmd::rectangleTool, at(20, -10), at(60, 0)}},
+       at(10, 0)},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.name);
+    std::vector<WNodeHandle> made;
+    for (const auto& [tool, from, to] : each.drawn) {
+      ASSERT_TRUE(program.command(tool));
+      if (tool == cmd::freehandTool) {
+        hand.click(from);
+        hand.click(to);
+      } else {
+        hand.drag(from, to);
+      }
+      made.push_back(program.document().handle(*hand.objects().back()));
+    }
+    ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+    for (const Point place : {at(60, 0), at(20, 0), at(20, 30), at(40, 5)}) hand.click(place);
+    ASSERT_TRUE(LogDistortMove({program.document(), {made.back()}}, each.move));
+    EXPECT_EQ(textOnPage(), "36.87°");
+    for (std::size_t step = 0; step < made.size() + 2; ++step)
+      ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {
   const auto extrudeTowards = [&](Point place) {
     const effects::Extrusion body{.depth = 30, .point = place};
