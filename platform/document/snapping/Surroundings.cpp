@@ -230,9 +230,13 @@ void SnapChoice::consider(const SnapPoint& point) {
 }
 
 bool SnapChoice::isBetter(const SnapPoint& point, double distance) {
+  const RealPoint apart = point.place - best_->place;
   if (point.kind == best_->kind) {
-    if (distance != distance_) return distance < distance_;
-    if (point.place != best_->place) return point.directions.size() > best_->directions.size();
+    // Corners that meet on a slanting plane are rounded each on its own.
+    const double most = point.object == best_->object ? 0 : 4;
+    const bool isSamePlace = dot(apart, apart) <= most;
+    if (!isSamePlace && distance != distance_) return distance < distance_;
+    if (!isSamePlace) return point.directions.size() > best_->directions.size();
     // The same place of two objects leads where either does.
     for (const RealPoint& way : point.directions) {
       if (std::ranges::find(best_->directions, way) == best_->directions.end()) {
@@ -243,7 +247,6 @@ bool SnapChoice::isBetter(const SnapPoint& point, double distance) {
   }
   const bool isLesser = point.kind > best_->kind;
   // Nobody can choose between them: a corner is meant, and not where a guide leads past it.
-  const RealPoint apart = point.place - best_->place;
   if (dot(apart, apart) < pixel_) return !isLesser;
   // A line never takes the pointer from a point close to it, nor keeps it from one.
   if (std::max(point.kind, best_->kind) >= SnapKind::edge) {

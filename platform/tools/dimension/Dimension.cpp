@@ -449,7 +449,8 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
 }
 
 /// What ran along an axis and has an end that moved along one, too, is measured on the plane of
-/// both.
+/// both. So gears stay as far apart when one is pulled out of their face: it looks as if it had
+/// moved there as far across as up.
 bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                      DimensionRecipe& recipe) {
   // A hole as far from one edge as from the other lies on an axis of another plane.
@@ -464,18 +465,10 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
   shift.kind = Kind::slanted;
   shift.start = rounded(RealPoint(before.end) - before.start);
   shift.end = rounded(RealPoint(recipe.end) - recipe.start);
-  // A hole stays in its face, also where it goes as far across as up: so run axes of other planes.
-  const bool isHole =
-      std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
-        const auto own = planeUnderAll(draft.version(), {tie.node});
-        return tie.point == document::snapIndex::centre && own &&
-               document::isTurned(before.plane, *own);
-      });
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   for (const Matrix& plane :
        {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
         profile.matrixOf(EDrawingPlane::xz)}) {
-    if (isHole && plane != before.plane) break;
     if (!runsAlongAxes(before, plane) || !runsAlongAxes(shift, plane)) continue;
     DimensionRecipe moved = before;
     if (plane != before.plane) measureOn(plane, moved);

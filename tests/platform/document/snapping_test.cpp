@@ -91,6 +91,15 @@ TEST_F(Snapping, ACornerIsMeantAndNotACrossingThatNobodyCanTellFromIt) {
   EXPECT_EQ(found({.pointer = {30, 9900}}), Found(SnapKind::node, {0, 10000}));
 }
 
+TEST_F(Snapping, OfCornersThatMeetTheSameIsMeantFromEverySide) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  // As places are rounded on a slanting plane.
+  draw(shapes::rectangle(20001, 0, 40000, 10001));
+  const auto before = snap({.pointer = {19900, 9900}}), past = snap({.pointer = {20100, 10100}});
+  ASSERT_TRUE(before && past);
+  EXPECT_EQ(before->object, past->object);
+}
+
 TEST_F(Snapping, NothingIsFoundBesideABentConnector) {
   geometry::Path line;
   for (const Point place : {Point{20000, 0}, Point{0, 0}, Point{0, 30000}, Point{20000, 30000}})

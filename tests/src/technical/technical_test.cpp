@@ -278,24 +278,34 @@ TEST_F(Technical, TheAngleOfAGussetOfFreeLinesIsThatOnTheChosenPlane) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "45°");
 }
 
-TEST_F(Technical, HolesAreMeasuredOnTheirFaceAlsoWhenOneMovesAsFarAcrossAsUp) {
+TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  ASSERT_TRUE(program.command(cmd::planeXY));
-  const Matrix plane = program.view().drawingPlane();
-  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
-  for (const int left : {55, -5}) {
-    const Matrix there = then(Matrix::translation(left * mm, -5 * mm), plane);
-    ASSERT_TRUE(
-        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, there)));
-  }
-  const document::NodeId moved = program.document().selection().first();
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(0, 0), at(60, 0), at(30, -20)}) hand.click(plane.map(place));
-  const document::NodeId dimension = program.document().selection().first();
-  tools::selectOnly(program.document(), {moved});
-  ASSERT_TRUE(LogDistortMove(program.document(), plane.map(at(5, 5))));
   const document::Version& version = program.document().version();
-  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "55");
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Point up = rounded(profile.matrixOf(EDrawingPlane::xy).map(RealPoint(at(0, 30))));
+  const Point right = rounded(profile.matrixOf(EDrawingPlane::xy).map(RealPoint(at(30, 0))));
+  const Point back = rounded(profile.matrixOf(EDrawingPlane::xz).map(RealPoint(at(0, 30))));
+  for (const auto& [face, out] :
+       {std::pair(cmd::planeXZ, up), {cmd::planeZY, right}, {cmd::planeXY, back}}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    const document::Recipe gear(document::EllipseRecipe{10 * mm, 10 * mm});
+    for (const int left : {-5, 45}) {
+      const Matrix there = then(Matrix::translation(left * mm, -5 * mm), plane);
+      ASSERT_TRUE(
+          tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, gear, there)));
+    }
+    const document::NodeId moved = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 0), at(50, 0), at(25, -20)}) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    tools::selectOnly(program.document(), {moved});
+    ASSERT_TRUE(LogDistortMove(program.document(), out));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
