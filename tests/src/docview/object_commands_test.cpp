@@ -11,6 +11,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/TextLog.h"
+#include "effects/contour/Contour.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "geometry/Subpaths.h"
@@ -91,10 +92,25 @@ TEST_F(ObjectCommands, BodiesHideWhatLiesBehindThemAlsoInGroups) {
   }
 }
 
+TEST_F(ObjectCommands, BodiesKeepTheirWallsWhenWhatIsHiddenGoes) {
+  draw(square(-50, 0));
+  const WNodeHandle part = draw(square(0, 0));
+  ASSERT_TRUE(
+      LogLook({drawing(), {part}}, Each<fills::Fill>::alike(fills::Fill(colour::Colour::white()))));
+  ASSERT_TRUE(LogExtrude({drawing(), {part}}, Each<effects::Extrusion>::alike(
+                                                  {.type = effects::Extrusion::Type::parallelBack,
+                                                   .point = {-15 * mm, 5 * mm}})));
+  const std::size_t all = boxes().size();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(boxes().size(), all);
+}
+
 TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {
   const WNodeHandle back = draw(square(0, 0, 40));
   draw(square(30, 30, 40));
   createArtisticText(drawing(), {5 * mm, 5 * mm}, "Pump");
+  ASSERT_TRUE(LogContour(drawing(), Each<effects::Contour>::alike({.offset = mm})));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(geometry::subpathsOf(*node(back).path).size(), 1u);
