@@ -109,8 +109,8 @@ TEST_F(ObjectCommands, BodiesKeepTheirWallsWhenWhatIsHiddenGoes) {
 TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {
   const WNodeHandle back = draw(square(0, 0, 40));
   draw(square(30, 30, 40));
-  createArtisticText(drawing(), {5 * mm, 5 * mm}, "Pump");
-  ASSERT_TRUE(LogContour(drawing(), Each<effects::Contour>::alike({.offset = mm})));
+  const WNodeHandle words = createArtisticText(drawing(), {5 * mm, 5 * mm}, "Pump");
+  ASSERT_TRUE(LogContour({drawing(), {words}}, Each<effects::Contour>::alike({.offset = mm})));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(geometry::subpathsOf(*node(back).path).size(), 1u);
