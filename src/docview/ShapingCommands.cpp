@@ -11,6 +11,7 @@
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Separating.h"
@@ -74,11 +75,13 @@ Result ungroupOthers(WVGDoc& document, const Nodes& bodies) {
 Result takeApart(WVGDoc& document) {
   Nodes bodies;
   if (const Result apart = takeBodiesApart(document, bodies); !apart) return apart;
-  // Dimensions and callouts hide nothing, and go on following their parts.
+  // Dimensions, callouts and words along a curve hide nothing, and go on following their parts.
   Nodes linked = document.TreeMgr()->selectedNodes();
   std::erase_if(linked, [&version = document.version()](const WNodeHandle& each) {
     const document::Node& node = *version.find(each.GetStaticID());
-    return node.pathType == document::PathType::dimension || !isSeparable(version, node);
+    const bool runsAlong = shapeOf(node) != document::noNode && !shapeFilledBy(node);
+    return runsAlong || node.pathType == document::PathType::dimension ||
+           !isSeparable(version, node);
   });
   if (!linked.empty()) {
     if (const auto apart = LogSeparateLink({document, linked}); !apart) return apart.result();

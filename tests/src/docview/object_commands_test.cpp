@@ -110,10 +110,15 @@ TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {
   const WNodeHandle back = draw(square(0, 0, 40));
   draw(square(30, 30, 40));
   const WNodeHandle words = createArtisticText(drawing(), {5 * mm, 5 * mm}, "Pump");
+  const WNodeHandle curve = draw(square(8, 8, 15));
+  ASSERT_TRUE(LogTextFitToPath(words, curve, {}));
+  ASSERT_TRUE(LogLook({drawing(), {curve}}, Each<fills::Outline>::gone()));
   ASSERT_TRUE(LogContour({drawing(), {words}}, Each<effects::Contour>::alike({.offset = mm})));
+  const Rect place = words.GetObjectBBox();
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(geometry::subpathsOf(*node(back).path).size(), 1u);
+  EXPECT_EQ(words.GetObjectBBox(), place) << "still along their curve";
 }
 
 TEST_F(ObjectCommands, EachMemberOfAGroupIsTrimmedAndKeepsItsLook) {

@@ -249,6 +249,13 @@ void replaceBy(Work& work, NodeId target, const std::vector<Piece>& pieces) {
   if (isGroup && isEmptied(work.version(), work.node(target))) giveWayToPieces(target);
 }
 
+/// As a circle is that words run along, and that nobody is to see.
+bool isUnseen(const Version& version, const Node& shape) {
+  const auto isNone = [](const auto& look) { return !look || look->isNone(); };
+  return isNone(shape.fill) && isNone(shape.outline) && shape.pathType != PathType::bitmap &&
+         shape.pathType != PathType::mesh && !contentsOf(version, shape);
+}
+
 /// Every object loses what those in front of it cover; one that is covered whole goes. Words stand
 /// on a thing and hide nothing: around holes for them, its outline would make them bold. Nor do
 /// members of a group hide each other: the edges of a body lie on its walls.
@@ -272,7 +279,7 @@ Result trimHidden(Work& work) {
     for (const Node* other : version.objectsIn(*version.pageOf(shape), version.box(shape))) {
       const auto rank = ranks.find(other->id);
       if (rank != ranks.end() && rank->second > i && !isText(*other) &&
-          !areOfOneGroup(shape, *other))
+          !isUnseen(version, *other) && !areOfOneGroup(shape, *other))
         covers.push_back(paths[rank->second]);
     }
     const Path cover = coveredBy(std::move(covers));
