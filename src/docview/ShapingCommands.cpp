@@ -10,6 +10,8 @@
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Separating.h"
@@ -29,12 +31,14 @@ using Shaping = IDrawShapingData::Kind;
 using Problem = IDrawShapingData::Problem;
 
 /// Bodies, steps and contours hide things like what they are made from, and become shapes beside
-/// it. Shadows hide nothing.
-Result takeBodiesApart(WVGDoc& document) {
+/// it. Shadows hide nothing, nor do words and what is around them. Tells the extruded ones, whose
+/// walls and edges lie on each other.
+Result takeBodiesApart(WVGDoc& document, Nodes& bodies) {
   using enum document::PathType;
   const document::Version& version = document.version();
   Nodes controls, shapes = document.TreeMgr()->selectedNodes();
   for (const document::NodeId id : document.selection().ids()) {
+    if (document::isText(*version.find(id))) continue;
     for (const document::NodeId each : effectsOn(version, *version.find(id))) {
       const document::Node& effect = *version.find(each);
       const bool hides = effect.pathType == extrude || effect.pathType == bevel ||
@@ -42,6 +46,7 @@ Result takeBodiesApart(WVGDoc& document) {
       if (!hides || isKeyFrameBlend(version, effect)) continue;
       controls.push_back(document.handle(id));
       shapes.push_back(document.handle(each));
+      if (effect.pathType == extrude) bodies.push_back(shapes.back());
     }
   }
   if (controls.empty()) return {};
@@ -51,23 +56,40 @@ Result takeBodiesApart(WVGDoc& document) {
   return {};
 }
 
+/// Bodies stay groups.
+Result ungroupOthers(WVGDoc& document, const Nodes& bodies) {
+  Nodes shapes = document.TreeMgr()->selectedNodes();
+  std::erase_if(shapes, [&](const WNodeHandle& each) { return std::ranges::count(bodies, each); });
+  if (std::ranges::none_of(shapes, [&version = document.version()](const WNodeHandle& each) {
+        return isUngroupable(version, *version.find(each.GetStaticID()));
+      }))
+    return {};
+  const auto apart = LogUngroupAll({document, shapes});
+  if (!apart) return apart.result();
+  shapes = *apart;
+  shapes.insert(shapes.end(), bodies.begin(), bodies.end());
+  selection::choose(document, shapes);
+  return {};
+}
+
 Result takeApart(WVGDoc& document) {
-  if (const Result apart = takeBodiesApart(document); !apart) return apart;
-  // Dimensions and callouts hide nothing, and go on following their parts.
+  Nodes bodies;
+  if (const Result apart = takeBodiesApart(document, bodies); !apart) return apart;
+  // Dimensions, callouts and words along a curve hide nothing, and go on following their parts.
   Nodes linked = document.TreeMgr()->selectedNodes();
   std::erase_if(linked, [&version = document.version()](const WNodeHandle& each) {
     const document::Node& node = *version.find(each.GetStaticID());
-    return node.pathType == document::PathType::dimension || !isSeparable(version, node);
+    const bool runsAlong = shapeOf(node) != document::noNode && !shapeFilledBy(node);
+    return runsAlong || node.pathType == document::PathType::dimension ||
+           !isSeparable(version, node);
   });
   if (!linked.empty()) {
     if (const auto apart = LogSeparateLink({document, linked}); !apart) return apart.result();
   }
-  if (!selection::any(document, document::isUngroupable)) return {};
-  if (const auto apart = LogUngroupAll(document); !apart) return apart.result();
+  if (const Result apart = ungroupOthers(document, bodies); !apart) return apart;
   // Those of what lay in groups
-  if (const Result apart = takeBodiesApart(document); !apart) return apart;
-  return selection::any(document, document::isUngroupable) ? LogUngroupAll(document).result()
-                                                           : Result();
+  if (const Result apart = takeBodiesApart(document, bodies); !apart) return apart;
+  return ungroupOthers(document, bodies);
 }
 
 Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {

@@ -11,6 +11,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/TextLog.h"
+#include "effects/contour/Contour.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "geometry/Subpaths.h"
@@ -91,13 +92,33 @@ TEST_F(ObjectCommands, BodiesHideWhatLiesBehindThemAlsoInGroups) {
   }
 }
 
+TEST_F(ObjectCommands, BodiesKeepTheirWallsWhenWhatIsHiddenGoes) {
+  draw(square(-50, 0));
+  const WNodeHandle part = draw(square(0, 0));
+  ASSERT_TRUE(
+      LogLook({drawing(), {part}}, Each<fills::Fill>::alike(fills::Fill(colour::Colour::white()))));
+  ASSERT_TRUE(LogExtrude({drawing(), {part}}, Each<effects::Extrusion>::alike(
+                                                  {.type = effects::Extrusion::Type::parallelBack,
+                                                   .point = {-15 * mm, 5 * mm}})));
+  const std::size_t all = boxes().size();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(boxes().size(), all);
+}
+
 TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {
   const WNodeHandle back = draw(square(0, 0, 40));
   draw(square(30, 30, 40));
-  createArtisticText(drawing(), {5 * mm, 5 * mm}, "Pump");
+  const WNodeHandle words = createArtisticText(drawing(), {5 * mm, 5 * mm}, "Pump");
+  const WNodeHandle curve = draw(square(8, 8, 15));
+  ASSERT_TRUE(LogTextFitToPath(words, curve, {}));
+  ASSERT_TRUE(LogLook({drawing(), {curve}}, Each<fills::Outline>::gone()));
+  ASSERT_TRUE(LogContour({drawing(), {words}}, Each<effects::Contour>::alike({.offset = mm})));
+  const Rect place = words.GetObjectBBox();
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(geometry::subpathsOf(*node(back).path).size(), 1u);
+  EXPECT_EQ(words.GetObjectBBox(), place) << "still along their curve";
 }
 
 TEST_F(ObjectCommands, EachMemberOfAGroupIsTrimmedAndKeepsItsLook) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "base/Strings.h"
 #include "base/Threads.h"
@@ -248,8 +249,16 @@ void replaceBy(Work& work, NodeId target, const std::vector<Piece>& pieces) {
   if (isGroup && isEmptied(work.version(), work.node(target))) giveWayToPieces(target);
 }
 
+/// As a circle is that words run along, and that nobody is to see.
+bool isUnseen(const Version& version, const Node& shape) {
+  const auto isNone = [](const auto& look) { return !look || look->isNone(); };
+  return isNone(shape.fill) && isNone(shape.outline) && shape.pathType != PathType::bitmap &&
+         shape.pathType != PathType::mesh && !contentsOf(version, shape);
+}
+
 /// Every object loses what those in front of it cover; one that is covered whole goes. Words stand
-/// on a thing and hide nothing: around holes for them, its outline would make them bold.
+/// on a thing and hide nothing: around holes for them, its outline would make them bold. Nor do
+/// members of a group hide each other: the edges of a body lie on its walls.
 Result trimHidden(Work& work) {
   const std::vector<NodeId> shapes = shapesIn(work.version(), work.stacked());
   if (shapes.size() < 2) return refused(texts::operationTwoToShape);
@@ -258,13 +267,19 @@ Result trimHidden(Work& work) {
   std::unordered_map<NodeId, std::size_t> ranks;
   for (std::size_t i = 0; i < shapes.size(); ++i) ranks.emplace(shapes[i], i);
 
+  const std::unordered_set<NodeId> given(work.nodes.begin(), work.nodes.end());
+  const auto areOfOneGroup = [&](const Node& a, const Node& b) {
+    return a.parent == b.parent && given.contains(a.parent);
+  };
+
   std::vector<std::optional<Path>> left(shapes.size());
   const auto cut = [&](std::size_t i) {
     const Node& shape = *version.find(shapes[i]);
     std::vector<Path> covers;
     for (const Node* other : version.objectsIn(*version.pageOf(shape), version.box(shape))) {
       const auto rank = ranks.find(other->id);
-      if (rank != ranks.end() && rank->second > i && !isText(*other))
+      if (rank != ranks.end() && rank->second > i && !isText(*other) &&
+          !isUnseen(version, *other) && !areOfOneGroup(shape, *other))
         covers.push_back(paths[rank->second]);
     }
     const Path cover = coveredBy(std::move(covers));
@@ -287,6 +302,10 @@ Result trimHidden(Work& work) {
     if (!left[i]) continue;
     left[i]->isEmpty() ? work.draft.remove(shapes[i])
                        : reshape(work.draft, shapes[i], *std::move(left[i]));
+  }
+  for (const NodeId id : given) {
+    const Node* const group = work.draft.find(id);
+    if (group && isEmptied(work.version(), *group)) work.draft.remove(id);
   }
   work.result = work.nodes;
   std::erase_if(*work.result, [&](NodeId id) { return !work.draft.find(id); });
