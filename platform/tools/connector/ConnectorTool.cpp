@@ -1,6 +1,7 @@
 #include "tools/connector/ConnectorTool.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 
 #include "application/CZozivorDoc.h"
@@ -465,6 +466,17 @@ void holdOnTurned(document::Draft& draft, document::NodeId id) {
   if (ties != connector.details->links.to) draft.link(id, std::move(ties));
 }
 
+/// Whether it has been enlarged, turned or mirrored together with a line that it branches off from:
+/// it has been taken along to its place there.
+bool isTransformedWith(const document::Draft& draft, const document::Node& connector,
+                       document::NodeId line) {
+  return std::ranges::none_of(std::array{connector.id, line}, [&](document::NodeId id) {
+    const document::Node* const was = draft.before().find(id);
+    const document::Node* const is = draft.find(id);
+    return !was || is->pathType != document::PathType::connector || isOnlyMoved(*was, *is);
+  });
+}
+
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
   holdOnTurned(draft, id);
@@ -485,7 +497,8 @@ void rebuild(document::Draft& draft, document::NodeId id) {
     if (!tools::isInReach(draft.version(), connector, tie)) continue;
     end.object = tie.node;
     const bool staysThere = before && !isPulled;
-    const RealPoint last(!staysThere ? end.place : isStart ? before->first : before->second);
+    const bool isTakenAlong = !staysThere || isTransformedWith(draft, connector, tie.node);
+    const RealPoint last(isTakenAlong ? end.place : isStart ? before->first : before->second);
     const document::Node& object = *draft.find(tie.node);
     // The nodes of an angled line come and go.
     const auto place = tools::isAngledConnector(object)

@@ -728,6 +728,17 @@ TEST_F(LineTools, AConnectorThatEndsOnAnotherOneStaysOnIt) {
   EXPECT_EQ(hand.nodesOf(4)[0], at(40, -30));
 }
 
+TEST_F(LineTools, ABranchKeepsItsPlaceWhenItIsEnlargedWithItsLine) {
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(40, 60), at(80, 60));
+  hand.drag(at(50, 60), at(50, 90));
+  const document::Nodes both{program.document().handle(*hand.objects().at(1)),
+                             program.document().handle(*hand.objects().at(2))};
+  ASSERT_TRUE(LogDistortStretch({program.document(), both}, 2, 2));
+  EXPECT_EQ(hand.nodesOf(1), (std::vector{at(20, 45), at(100, 45)}));
+  EXPECT_EQ(hand.nodesOf(2), (std::vector{at(40, 45), at(40, 105)}));
+}
+
 TEST_F(LineTools, ABranchMeetsTheMiddleOfALineAtRightAnglesWhenThatIsMoved) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(40, 40), at(60, 50));
