@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <map>
 
 #include "application/CZozivorDoc.h"
@@ -477,6 +478,13 @@ bool isTransformedWith(const document::Draft& draft, const document::Node& conne
   });
 }
 
+/// None for anything but connectors.
+std::optional<RealPoint> nearestOnLine(const document::Node& line, RealPoint place) {
+  if (line.pathType != document::PathType::connector || !line.path) return std::nullopt;
+  const auto there = geometry::nearestPlace(*line.path, place, HUGE_VAL, line.transformation);
+  return there ? std::optional(there->point) : std::nullopt;
+}
+
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
   holdOnTurned(draft, id);
@@ -497,8 +505,7 @@ void rebuild(document::Draft& draft, document::NodeId id) {
     if (!tools::isInReach(draft.version(), connector, tie)) continue;
     end.object = tie.node;
     const bool staysThere = before && !isPulled;
-    const bool isTakenAlong = !staysThere || isTransformedWith(draft, connector, tie.node);
-    const RealPoint last(isTakenAlong ? end.place : isStart ? before->first : before->second);
+    const RealPoint last(!staysThere ? end.place : isStart ? before->first : before->second);
     const document::Node& object = *draft.find(tie.node);
     // The nodes of an angled line come and go.
     const auto place = tools::isAngledConnector(object)
@@ -506,7 +513,9 @@ void rebuild(document::Draft& draft, document::NodeId id) {
                            : tools::placeOf(draft.version(), connector, tie);
     if (place) {
       end.place = rounded(onOutline(draft.version(), object, tie.point, *place));
-    } else if (const auto there = placeOnLine(draft, tie.node, last)) {
+    } else if (const auto there = !staysThere || isTransformedWith(draft, connector, tie.node)
+                                      ? nearestOnLine(object, end.place)
+                                      : placeOnLine(draft, tie.node, last)) {
       end.place = rounded(*there);
     } else if (staysThere && tie.point == document::snapIndex::none) {
       if (const auto move = tools::moveOf(draft, connector, tie))

@@ -739,6 +739,23 @@ TEST_F(LineTools, ABranchKeepsItsPlaceWhenItIsEnlargedWithItsLine) {
   EXPECT_EQ(hand.nodesOf(2), (std::vector{at(40, 45), at(40, 105)}));
 }
 
+TEST_F(LineTools, ABranchStaysBetweenTheDevicesOfItsLine) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(20, 60), at(40, 70));
+  hand.drag(at(80, 60), at(100, 70));
+  hand.drag(at(20, 0), at(40, 10));
+  const WNodeHandle left = program.document().handle(*hand.objects().at(1));
+  const WNodeHandle right = program.document().handle(*hand.objects().at(2));
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(40, 65), at(80, 65));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(60, 65), at(30, 10));
+  ASSERT_TRUE(LogDistortMove({program.document(), {left, right}}, at(10, 0)));
+  EXPECT_EQ(hand.nodesOf(5).front(), at(70, 65));
+  ASSERT_TRUE(LogDistortMove({program.document(), {right}}, at(-30, 0)));
+  EXPECT_EQ(hand.nodesOf(5).front(), at(55, 65)) << "one has passed it";
+}
+
 TEST_F(LineTools, ABranchMeetsTheMiddleOfALineAtRightAnglesWhenThatIsMoved) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(40, 40), at(60, 50));
