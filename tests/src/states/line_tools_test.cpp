@@ -741,19 +741,19 @@ TEST_F(LineTools, ABranchKeepsItsPlaceWhenItIsEnlargedWithItsLine) {
 
 TEST_F(LineTools, ABranchStaysBetweenTheDevicesOfItsLine) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
-  hand.drag(at(20, 60), at(40, 70));
-  hand.drag(at(80, 60), at(100, 70));
+  hand.drag(at(20, 60), at(50, 70));
+  hand.drag(at(70, 60), at(100, 70));
   hand.drag(at(20, 0), at(40, 10));
   const WNodeHandle left = program.document().handle(*hand.objects().at(1));
   const WNodeHandle right = program.document().handle(*hand.objects().at(2));
   ASSERT_TRUE(program.command(cmd::connectorTool));
-  hand.drag(at(40, 65), at(80, 65));
+  hand.drag(at(50, 65), at(70, 65));
   ASSERT_TRUE(program.command(cmd::angledConnectorTool));
   hand.drag(at(60, 65), at(30, 10));
   ASSERT_TRUE(LogDistortMove({program.document(), {left, right}}, at(10, 0)));
   EXPECT_EQ(hand.nodesOf(5).front(), at(70, 65));
-  ASSERT_TRUE(LogDistortMove({program.document(), {right}}, at(-30, 0)));
-  EXPECT_EQ(hand.nodesOf(5).front(), at(55, 65)) << "one has passed it";
+  ASSERT_TRUE(LogDistortMove({program.document(), {right}}, at(-12, 0)));
+  EXPECT_EQ(hand.nodesOf(5).front(), at(64, 65)) << "one has passed it";
 }
 
 TEST_F(LineTools, ABranchMeetsTheMiddleOfALineAtRightAnglesWhenThatIsMoved) {
