@@ -151,6 +151,12 @@ End onFilledShape(const document::Version& version, const End& end) {
   return {end.place, shape->id, isThere ? end.point : document::snapIndex::none};
 }
 
+geometry::Ruler rulerOf(const document::Node& line) {
+  geometry::Path path = *line.path;
+  path.transform(line.transformation);
+  return geometry::Ruler(path);
+}
+
 /// The same point may have had another number: an arc gets nodes when it is opened further.
 int pointBefore(const document::Draft& draft, const document::Node& follower,
                 const document::Link& tie) {
@@ -256,10 +262,15 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
     if (last == RealPoint(before->second)) return RealPoint(now.second);
     if (isOnlyMoved(*was, *line)) last = last + (RealPoint(now.first) - RealPoint(before->first));
   }
-  geometry::Path path = *line->path;
-  path.transform(line->transformation);
-  const geometry::Ruler ruler(path);
-  return ruler.at(ruler.nearestDistance(last)).point;
+  const geometry::Ruler ruler = rulerOf(*line);
+  double place = ruler.nearestDistance(last);
+  // It belongs to neither end, also when one of them has passed it.
+  if (was && endsOf(was) && (place <= 0 || place >= ruler.length())) {
+    const geometry::Ruler before = rulerOf(*was);
+    if (before.length() > 0)
+      place = before.nearestDistance(last) / before.length() * ruler.length();
+  }
+  return ruler.at(place).point;
 }
 
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,

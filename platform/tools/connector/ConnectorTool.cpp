@@ -1,6 +1,8 @@
 #include "tools/connector/ConnectorTool.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <map>
 
 #include "application/CZozivorDoc.h"
@@ -465,6 +467,24 @@ void holdOnTurned(document::Draft& draft, document::NodeId id) {
   if (ties != connector.details->links.to) draft.link(id, std::move(ties));
 }
 
+/// Whether it has been enlarged, turned or mirrored together with a line that it branches off from:
+/// it has been taken along to its place there.
+bool isTransformedWith(const document::Draft& draft, const document::Node& connector,
+                       document::NodeId line) {
+  return std::ranges::none_of(std::array{connector.id, line}, [&](document::NodeId id) {
+    const document::Node* const was = draft.before().find(id);
+    const document::Node* const is = draft.find(id);
+    return !was || is->pathType != document::PathType::connector || isOnlyMoved(*was, *is);
+  });
+}
+
+/// None for anything but connectors.
+std::optional<RealPoint> nearestOnLine(const document::Node& line, RealPoint place) {
+  if (line.pathType != document::PathType::connector || !line.path) return std::nullopt;
+  const auto there = geometry::nearestPlace(*line.path, place, HUGE_VAL, line.transformation);
+  return there ? std::optional(there->point) : std::nullopt;
+}
+
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
   holdOnTurned(draft, id);
@@ -493,7 +513,9 @@ void rebuild(document::Draft& draft, document::NodeId id) {
                            : tools::placeOf(draft.version(), connector, tie);
     if (place) {
       end.place = rounded(onOutline(draft.version(), object, tie.point, *place));
-    } else if (const auto there = placeOnLine(draft, tie.node, last)) {
+    } else if (const auto there = !staysThere || isTransformedWith(draft, connector, tie.node)
+                                      ? nearestOnLine(object, end.place)
+                                      : placeOnLine(draft, tie.node, last)) {
       end.place = rounded(*there);
     } else if (staysThere && tie.point == document::snapIndex::none) {
       if (const auto move = tools::moveOf(draft, connector, tie))

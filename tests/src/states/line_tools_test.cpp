@@ -728,6 +728,34 @@ TEST_F(LineTools, AConnectorThatEndsOnAnotherOneStaysOnIt) {
   EXPECT_EQ(hand.nodesOf(4)[0], at(40, -30));
 }
 
+TEST_F(LineTools, ABranchKeepsItsPlaceWhenItIsEnlargedWithItsLine) {
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(40, 60), at(80, 60));
+  hand.drag(at(50, 60), at(50, 90));
+  const document::Nodes both{program.document().handle(*hand.objects().at(1)),
+                             program.document().handle(*hand.objects().at(2))};
+  ASSERT_TRUE(LogDistortStretch({program.document(), both}, 2, 2));
+  EXPECT_EQ(hand.nodesOf(1), (std::vector{at(20, 45), at(100, 45)}));
+  EXPECT_EQ(hand.nodesOf(2), (std::vector{at(40, 45), at(40, 105)}));
+}
+
+TEST_F(LineTools, ABranchStaysBetweenTheDevicesOfItsLine) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(20, 60), at(50, 70));
+  hand.drag(at(70, 60), at(100, 70));
+  hand.drag(at(20, 0), at(40, 10));
+  const WNodeHandle left = program.document().handle(*hand.objects().at(1));
+  const WNodeHandle right = program.document().handle(*hand.objects().at(2));
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(50, 65), at(70, 65));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(60, 65), at(30, 10));
+  ASSERT_TRUE(LogDistortMove({program.document(), {left, right}}, at(10, 0)));
+  EXPECT_EQ(hand.nodesOf(5).front(), at(70, 65));
+  ASSERT_TRUE(LogDistortMove({program.document(), {right}}, at(-12, 0)));
+  EXPECT_EQ(hand.nodesOf(5).front(), at(64, 65)) << "one has passed it";
+}
+
 TEST_F(LineTools, ABranchMeetsTheMiddleOfALineAtRightAnglesWhenThatIsMoved) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(40, 40), at(60, 50));
