@@ -138,7 +138,7 @@ void fitFrameOfTable(filters::Drawing& text) {
     text::Frame frame = frameOf(node);
     frame.height = std::clamp(toUnit(std::ceil(layout.depth(0))), 1, frame.height);
     if (int(rows.size()) == layout.story()->paragraphCount()) {
-      double right = 0;
+      double right = node.transformation.c;
       for (const filters::Table::Row& row : rows) right = std::max(right, row.edges.back());
       text::Frame narrow = frame;
       narrow.width = std::clamp(toUnit(right - node.transformation.c), 1, frame.width);

@@ -319,7 +319,10 @@ TEST_F(Clipboard, TheLinesOfAPastedTableLieOnThePageWithItsWords) {
   const Rect paper = drawing().version().pages().front()->details->page->area();
   for (const Rect& box : boxes()) EXPECT_TRUE(paper.contains(box));
   EXPECT_NEAR(boxes()[0].top, boxes()[1].top, 1 * mm);
-  for (const Rect& box : boxes()) EXPECT_LT(box.height(), 10 * mm) << "covers the drawing";
+  for (const Rect& box : boxes()) {
+    EXPECT_LT(box.height(), 10 * mm) << "covers the drawing";
+    EXPECT_NEAR(box.width(), 6000 * unitsPerInch / 1440, 1 * mm);
+  }
 }
 
 TEST_F(Clipboard, BitmapsKeepEveryPixelWhateverTheirHeader) {
