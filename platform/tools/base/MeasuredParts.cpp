@@ -46,6 +46,8 @@ struct Candidate {
   bool isStray = false;
   /// It doesn't lead to the corner of the angle.
   bool isOffCorner = false;
+  /// A circle around the corner of the angle, as that on which holes lie.
+  bool isAround = false;
 };
 using Candidates = std::vector<Candidate>;
 
@@ -102,7 +104,11 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     if (way) {
       lookAlong(version, *way, other, made);
     } else {
-      made.isOffCorner = !endOn(version, part, {other}).isTied();
+      const End corner = endOn(version, part, {other});
+      made.isOffCorner = !corner.isTied();
+      // A sector has a node in its corner.
+      made.isAround = !isLine && part.pathType == document::PathType::ellipse && corner.isTied() &&
+                      corner.point < 0 && end.place != other;
       // A strut has the angle, and not the plate on which it stands.
       if (isLine) made.area = 0;
     }
@@ -142,6 +148,8 @@ struct Rank {
   long made = 0;
   /// A room is measured from wall to wall, whatever stands in its corners.
   bool isStray = false;
+  /// A circle has no angle, whatever happens to it.
+  long around = 0;
   /// The sides of an angle meet in its corner.
   long offCorner = 0;
   /// Lines along the measure are axes, or lead from part to part. They tell their own length, and
@@ -170,6 +178,7 @@ Rank rankOf(const Choice& choice) {
   std::set<document::NodeId> parts;
   Rank rank{.made = count(&Candidate::isMade),
             .isStray = count(&Candidate::isStray) > 0,
+            .around = count(&Candidate::isAround),
             .offCorner = count(&Candidate::isOffCorner),
             .isColour = count(&Candidate::hasOutline) < std::ssize(choice),
             .sides = count(&Candidate::isSide)};

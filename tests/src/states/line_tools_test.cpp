@@ -1201,6 +1201,20 @@ TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
   }
 }
 
+TEST_F(LineTools, AnAngleBetweenHolesFollowsThemAndNotTheCircleOnWhichTheyLie) {
+  for (const auto& [from, to] : {std::pair(at(0, 0), at(40, 40)), std::pair(at(37, 17), at(43, 23)),
+                                 std::pair(at(17, 37), at(23, 43))}) {
+    ASSERT_TRUE(program.command(cmd::ellipseTool));
+    hand.drag(from, to);
+  }
+  const WNodeHandle hole = program.document().handle(*hand.objects().back());
+  ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+  for (const Point place : {at(20, 20), at(40, 20), at(20, 40), at(35, 35)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "90°");
+  ASSERT_TRUE(LogDistortMove({program.document(), {hole}}, at(20, 0)));
+  EXPECT_EQ(textOnPage(), "45°");
+}
+
 TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {
   const auto extrudeTowards = [&](Point place) {
     const effects::Extrusion body{.depth = 30, .point = place};
