@@ -1229,6 +1229,32 @@ TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
   }
 }
 
+TEST_F(LineTools, HolesAreMeasuredAndNotTheCircleOnWhichTheyLie) {
+  for (const auto& [from, to] : {std::pair(at(0, 0), at(40, 40)), std::pair(at(37, 17), at(43, 23)),
+                                 std::pair(at(17, 37), at(23, 43))}) {
+    ASSERT_TRUE(program.command(cmd::ellipseTool));
+    hand.drag(from, to);
+  }
+  const WNodeHandle hole = program.document().handle(*hand.objects().back());
+  struct Case {
+    UINT tool;
+    std::vector<Point> places;
+    const char *before, *after;
+  };
+  const Case cases[] = {
+      {cmd::angularDimensionTool, {at(20, 20), at(40, 20), at(20, 40), at(35, 35)}, "90°", "45°"},
+      {cmd::slantedDimensionTool, {at(40, 20), at(20, 40), at(45, 45)}, "28.28", "20"},
+  };
+  for (const Case& each : cases) {
+    ASSERT_TRUE(program.command(each.tool));
+    for (const Point place : each.places) hand.click(place);
+    EXPECT_EQ(textOnPage(), each.before);
+    ASSERT_TRUE(LogDistortMove({program.document(), {hole}}, at(20, 0)));
+    EXPECT_EQ(textOnPage(), each.after);
+    for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {
   const auto extrudeTowards = [&](Point place) {
     const effects::Extrusion body{.depth = 30, .point = place};
