@@ -46,7 +46,7 @@ class HiddenPoints {
   int find(RealPoint place, int mostInCorner) const {
     const auto isAt = [&](int index) {
       const auto there = at(index);
-      return there && length(*there - place) <= samePlace;
+      return there && isSamePlace(*there, place);
     };
     // The hole in the middle of a plate rather than the plate.
     int found = snapIndex::none;

@@ -15,6 +15,9 @@ constexpr int firstHidden = -250'000'000;
 /// Before it stand the middles of round ends and corners.
 constexpr int firstHole = -500'000'000;
 constexpr int firstCutCorner = -1'000'000'000;
+constexpr bool isMiddleOfArc(int index) {
+  return index <= firstHidden && index > firstHole;
+}
 }  // namespace snapIndex
 
 /// Where it lies on the page; none when the object has no such place.

@@ -15,6 +15,9 @@ bool isPartOfDimension(const Version& version, const Node& object);
 /// Places that are no further apart are one: files of other programs round them, and nobody sees
 /// it.
 constexpr double samePlace = unitsPerMillimetre / 50.0;
+inline bool isSamePlace(RealPoint a, RealPoint b) {
+  return length(a - b) <= samePlace;
+}
 
 /// Of a closed shape; endless for lines and words. Where several objects share a place, the
 /// smallest is meant: the hole and not its plate.

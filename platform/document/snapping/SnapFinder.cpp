@@ -137,7 +137,7 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   SnapPoint meant = best;
   double least = HUGE_VAL;
   for (const SnapPoint& point : points) {
-    if (point.kind != SnapKind::centre || length(point.place - best.place) > samePlace) continue;
+    if (point.kind != SnapKind::centre || !isSamePlace(point.place, best.place)) continue;
     const double area = surroundedArea(version, *version.find(point.object));
     if (area >= least) continue;
     least = area;

@@ -13,6 +13,7 @@
 #include "filters/foreign/EmfWriter.h"
 #include "filters/foreign/EpsWriter.h"
 #include "filters/foreign/PdfWriter.h"
+#include "filters/foreign/PostScript.h"
 #include "filters/foreign/SvgWriter.h"
 #include "filters/foreign/Unpack.h"
 #include "filters/foreign/dxf/Entities.h"
@@ -164,10 +165,8 @@ std::unique_ptr<const Filter> eps() {
       DrawingFilter::Parts{
           .isStart =
               [](std::string_view bytes) {
-                // Files that were made by printing begin with words for the printer.
-                const bool isPrinted = bytes.starts_with('\x1B') || bytes.starts_with('\x04');
                 return bytes.starts_with("%!PS") || bytes.starts_with("\xC5\xD0\xD3\xC6") ||
-                       (isPrinted && has(bytes, "%!PS"));
+                       (foreign::isForPrinter(bytes) && has(bytes, "%!PS"));
               },
           .reader = foreign::Format::eps,
           .writer =

@@ -146,7 +146,8 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   natural.anchor = Text::Anchor::start;
   natural = foreign::withLetters(natural);
   if (run.capitalHeight > 0 && !natural.letters.empty())
-    natural.width -= foreign::roomBehind(*natural.face, natural.letters.back().glyph) * run.size / fonts::em;
+    natural.width -=
+        foreign::roomBehind(*natural.face, natural.letters.back().glyph) * run.size / fonts::em;
   const std::vector<double> rooms = roomsBefore(natural);
   const double width = run.lastLetter > 0 ? run.lastLetter + roomOfLast(natural, rooms) : run.width;
   std::vector<Word> words = wordsOf(run, width, rooms);

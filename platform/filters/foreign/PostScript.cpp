@@ -22,7 +22,7 @@ constexpr std::uint64_t mostSeconds = 60;
 
 /// What has been printed into a file stands between words for the printer.
 void leaveOutPrinter(std::string& program) {
-  if (!program.starts_with('\x1B') && !program.starts_with('\x04')) return;
+  if (!isForPrinter(program)) return;
   program.erase(0, program.find("%!PS"));
   program.resize(std::min(program.size(), program.find("\x1B%-12345X")));
 }

@@ -32,10 +32,10 @@ int hiddenPointMeant(const document::Version& version, const document::Node& par
 /// a place of its own.
 bool isInRoundCorner(const document::Version& version, const document::Node& part, int point) {
   using namespace document::snapIndex;
-  if (point > firstHidden || point <= firstHole) return false;
+  if (!isMiddleOfArc(point)) return false;
   const auto corner = objectPoint(version, part, point),
              middle = objectPoint(version, part, centre);
-  return corner && middle && length(*corner - *middle) > document::samePlace;
+  return corner && middle && !document::isSamePlace(*corner, *middle);
 }
 
 /// How the outline of a part runs where the measure ends.

@@ -89,22 +89,15 @@ void lookAlong(const document::Version& version, Matrix way, Point other, Candid
       [&](const auto* next) { return std::abs(boxOf(next->id).left - box.right) <= same; });
 }
 
-bool isSamePlace(RealPoint a, RealPoint b) {
-  return length(a - b) <= document::samePlace;
-}
-
-bool isMiddleOfArc(int point) {
-  using namespace document::snapIndex;
-  return point <= firstHidden && point > firstHole;
-}
-
 /// None for what is no whole circle, and for a place in its middle.
 std::optional<RealPoint> middleOfCircle(const document::Version& version,
                                         const document::Node& part, RealPoint onCircle) {
   const auto middle = document::objectPoint(version, part, document::snapIndex::centre);
-  if (!middle || isSamePlace(*middle, onCircle)) return std::nullopt;
+  if (!middle || document::isSamePlace(*middle, onCircle)) return std::nullopt;
   // A sector has a node there.
-  return isMiddleOfArc(endOn(version, part, {rounded(*middle)}).point) ? middle : std::nullopt;
+  return document::snapIndex::isMiddleOfArc(endOn(version, part, {rounded(*middle)}).point)
+             ? middle
+             : std::nullopt;
 }
 
 /// All that lie at the place of an end; `other` is where the measure goes from there: the other
@@ -123,15 +116,15 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     made.isCorner = held.point >= 0 && part.pathType != document::PathType::ellipse;
     made.isSide = held.point == document::snapIndex::none;
     const auto middle = isLine ? std::nullopt : middleOfCircle(version, part, end.place);
-    made.isMiddle =
-        !isLine && (held.point == document::snapIndex::centre || isMiddleOfArc(held.point));
+    made.isMiddle = !isLine && (held.point == document::snapIndex::centre ||
+                                document::snapIndex::isMiddleOfArc(held.point));
     if (way) {
       lookAlong(version, *way, other, made);
-      made.isAround =
-          middle && !isSamePlace(*middle, other) && !isSamePlace(*middle * 2 - end.place, other);
+      made.isAround = middle && !document::isSamePlace(*middle, other) &&
+                      !document::isSamePlace(*middle * 2 - end.place, other);
     } else {
       made.isOffCorner = !endOn(version, part, {other}).isTied();
-      made.isAround = middle && isSamePlace(*middle, other);
+      made.isAround = middle && document::isSamePlace(*middle, other);
       // A strut has the angle, and not the plate on which it stands.
       if (isLine) made.area = 0;
     }

@@ -194,8 +194,8 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
 }
 
 /// Places are whole numbers, and what is laid onto a plane and scaled strays from them.
+constexpr double unseen = 0.01 * unitsPerMillimetre;
 bool isSamePlace(RealPoint a, RealPoint b) {
-  constexpr double unseen = 0.01 * unitsPerMillimetre;
   return length(a - b) <= unseen;
 }
 
@@ -209,6 +209,15 @@ std::vector<NodeId> partsOf(const std::vector<document::Link>& ties) {
   return parts;
 }
 
+/// All that is drawn where an end lies.
+std::vector<const Node*> drawnAt(const document::Version& version, const document::Link& tie,
+                                 Point end) {
+  const Node* const part = version.find(tie.node);
+  const Node* const page = part ? version.pageOf(*part) : nullptr;
+  if (!page) return {};
+  return version.drawn(*page, Rect::between(end, end).grown(unseen));
+}
+
 /// Where faces of a body meet, an end is tied to one of them alone: the slanting plane of those
 /// that are there at all ends.
 std::optional<Matrix> planeOfFaces(const document::Version& version,
@@ -220,18 +229,13 @@ std::optional<Matrix> planeOfFaces(const document::Version& version,
     const Matrix plane = profile.matrixOf(each);
     const auto hasFace = [&](const document::Link& tie) {
       if (planeUnderAll(version, {tie.node}) == plane) return true;
-      constexpr double unseen = 0.01 * unitsPerMillimetre;
       const Point end = tiedPoint(recipe, tie.role);
-      const Node* const part = version.find(tie.node);
-      const Node* const page = part ? version.pageOf(*part) : nullptr;
-      if (!page) return false;
-      return std::ranges::any_of(
-          version.drawn(*page, Rect::between(end, end).grown(unseen)), [&](const Node* object) {
-            if (!object->path || planeUnder(*object, profile) != plane) return false;
-            geometry::Path outline = *object->path;
-            outline.transform(object->transformation);
-            return geometry::nearestPlace(outline, RealPoint(end), unseen).has_value();
-          });
+      return std::ranges::any_of(drawnAt(version, tie, end), [&](const Node* object) {
+        if (!object->path || planeUnder(*object, profile) != plane) return false;
+        geometry::Path outline = *object->path;
+        outline.transform(object->transformation);
+        return geometry::nearestPlace(outline, RealPoint(end), unseen).has_value();
+      });
     };
     if (std::ranges::all_of(ties, hasFace)) return plane;
   }
@@ -241,9 +245,6 @@ std::optional<Matrix> planeOfFaces(const document::Version& version,
 /// Whether a straight edge begins at this end and runs the way that is measured.
 bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
                   DimensionRecipe recipe) {
-  const Node* const part = version.find(tie.node);
-  const Node* const page = part ? version.pageOf(*part) : nullptr;
-  if (!page) return false;
   const Point end = tiedPoint(recipe, tie.role);
   const RealPoint way = unitOrRight(RealPoint(recipe.end) - recipe.start);
   const auto runsAlong = [&](const Node* object) {
@@ -258,9 +259,7 @@ bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
     }
     return false;
   };
-  constexpr double unseen = 0.01 * unitsPerMillimetre;
-  return std::ranges::any_of(version.drawn(*page, Rect::between(end, end).grown(unseen)),
-                             runsAlong);
+  return std::ranges::any_of(drawnAt(version, tie, end), runsAlong);
 }
 
 /// Whether somebody measures between two parts along one direction of a plane, as far as they lie

@@ -56,6 +56,22 @@ class LineTools : public testing::Test {
     part = program.document().handle(*hand.objects().at(0));
   }
 
+  /// Each by a tool and two places.
+  std::vector<WNodeHandle> drawn(const std::vector<std::tuple<UINT, Point, Point>>& shapes) {
+    std::vector<WNodeHandle> made;
+    for (const auto& [tool, from, to] : shapes) {
+      EXPECT_TRUE(program.command(tool));
+      if (tool == cmd::freehandTool) {
+        hand.click(from);
+        hand.click(to);
+      } else {
+        hand.drag(from, to);
+      }
+      made.push_back(program.document().handle(*hand.objects().back()));
+    }
+    return made;
+  }
+
   std::string textOnPage() const {
     for (const document::Node* object : hand.objects()) {
       if (object->details && object->details->story) return object->details->story->text();
@@ -1089,17 +1105,7 @@ TEST_F(LineTools, WhatBeginsAtTheCornerOfAnotherPartIsMeasuredWithoutThat) {
   };
   for (const Case& other : cases) {
     SCOPED_TRACE(other.name);
-    std::vector<WNodeHandle> made;
-    for (const auto& [tool, from, to] : other.drawn) {
-      ASSERT_TRUE(program.command(tool));
-      if (tool == cmd::freehandTool) {
-        hand.click(from);
-        hand.click(to);
-      } else {
-        hand.drag(from, to);
-      }
-      made.push_back(program.document().handle(*hand.objects().back()));
-    }
+    const std::vector<WNodeHandle> made = drawn(other.drawn);
     ASSERT_TRUE(program.command(other.dimension));
     for (const Point place : other.places) hand.click(place);
     EXPECT_EQ(textOnPage(), other.text);
@@ -1163,17 +1169,7 @@ TEST_F(LineTools, WhatEndsAMeasureIsMeantAndNotWhatElseLiesThere) {
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(each.name);
-    std::vector<WNodeHandle> made;
-    for (const auto& [tool, from, to] : each.drawn) {
-      ASSERT_TRUE(program.command(tool));
-      if (tool == cmd::freehandTool) {
-        hand.click(from);
-        hand.click(to);
-      } else {
-        hand.drag(from, to);
-      }
-      made.push_back(program.document().handle(*hand.objects().back()));
-    }
+    const std::vector<WNodeHandle> made = drawn(each.drawn);
     fills::Outline none;
     none.kind = fills::OutlineKind::none;
     if (each.isColour)
@@ -1209,17 +1205,7 @@ TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(each.name);
-    std::vector<WNodeHandle> made;
-    for (const auto& [tool, from, to] : each.drawn) {
-      ASSERT_TRUE(program.command(tool));
-      if (tool == cmd::freehandTool) {
-        hand.click(from);
-        hand.click(to);
-      } else {
-        hand.drag(from, to);
-      }
-      made.push_back(program.document().handle(*hand.objects().back()));
-    }
+    const std::vector<WNodeHandle> made = drawn(each.drawn);
     ASSERT_TRUE(program.command(cmd::angularDimensionTool));
     for (const Point place : {at(60, 0), at(20, 0), at(20, 30), at(40, 5)}) hand.click(place);
     ASSERT_TRUE(LogDistortMove({program.document(), {made.back()}}, each.move));

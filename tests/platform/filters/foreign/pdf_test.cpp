@@ -573,43 +573,33 @@ TEST(Pdf, LettersThatAreToldWronglyKeepTheirLook) {
   }
 }
 
-TEST(Pdf, SignsAreToldInAnyFont) {
+/// A page with words in a font that is only named.
+Recorder written(const std::string& font, const std::string& words) {
   QPDF file;
   file.emptyPDF();
+  const std::string fonts = "<</S<</Type/Font/Subtype/Type1/BaseFont/" + font + ">>>>";
   QPDFObjectHandle page = file.makeIndirectObject(QPDFObjectHandle::parse(
-      "<</Type/Page/MediaBox[0 0 100 100]/Resources<</Font<</S<</Type/Font/Subtype/Type1"
-      "/BaseFont/Symbol>>>>>>>>"));
-  page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "BT /S 9 Tf (m) Tj ET"));
+      "<</Type/Page/MediaBox[0 0 200 100]/Resources<</Font" + fonts + ">>>>"));
+  page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "BT /S 9 Tf " + words + " ET"));
   Recorder drawing;
-  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  EXPECT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  return drawing;
+}
+
+TEST(Pdf, SignsAreToldInAnyFont) {
+  const Recorder drawing = written("Symbol", "(m) Tj");
   EXPECT_EQ(drawing.texts.at(0).characters, "µ");
   EXPECT_NE(drawing.texts[0].family, "Symbol") << "which may number its signs in another way";
 }
 
 TEST(Pdf, WordsOfJustifiedLinesStandOneBlankApart) {
-  QPDF file;
-  file.emptyPDF();
-  QPDFObjectHandle page = file.makeIndirectObject(QPDFObjectHandle::parse(
-      "<</Type/Page/MediaBox[0 0 200 100]/Resources<</Font<</S<</Type/Font/Subtype/Type1"
-      "/BaseFont/Helvetica>>>>>>>>"));
-  page.replaceKey("/Contents",
-                  QPDFObjectHandle::newStream(
-                      &file, "BT /S 9 Tf [(ten )-300(mm)-300( or)-20( )-300(so  )-20(far)] TJ ET"));
-  Recorder drawing;
-  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  const Recorder drawing =
+      written("Helvetica", "[(ten )-300(mm)-300( or)-20( )-300(so  )-20(far)] TJ");
   EXPECT_EQ(drawing.texts.at(0).characters, "ten mm or so  far");
 }
 
 TEST(Pdf, LigaturesOfFontsThatAreOnlyNamedAreTheirLetters) {
-  QPDF file;
-  file.emptyPDF();
-  QPDFObjectHandle page = file.makeIndirectObject(QPDFObjectHandle::parse(
-      "<</Type/Page/MediaBox[0 0 200 100]/Resources<</Font<</S<</Type/Font/Subtype/Type1"
-      "/BaseFont/Helvetica>>>>>>>>"));
-  page.replaceKey("/Contents",
-                  QPDFObjectHandle::newStream(&file, "BT /S 9 Tf (pro\\256le \\257ow) Tj ET"));
-  Recorder drawing;
-  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  const Recorder drawing = written("Helvetica", "(pro\\256le \\257ow) Tj");
   EXPECT_EQ(drawing.texts.at(0).characters, "profile flow");
 }
 
