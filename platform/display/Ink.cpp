@@ -22,14 +22,16 @@ struct Vertex {
   RealPoint place;
   /// Inside a curve: no corner, however sharply the lines meet here.
   bool smooth = false;
+  /// Too sharp for a mitre, however bluntly the lines meet here.
+  bool cusp = false;
 };
 
 struct Track {
   std::vector<Vertex> vertices;
   bool closed = false;
 
-  void add(RealPoint p, bool smooth) {
-    if (vertices.empty() || vertices.back().place != p) vertices.push_back({p, smooth});
+  void add(const Vertex& vertex) {
+    if (vertices.empty() || vertices.back().place != vertex.place) vertices.push_back(vertex);
   }
 };
 
@@ -132,7 +134,7 @@ class Walker {
       emit(p + from);
       arc(p, from, -std::atan2(std::abs(bend), straight));
       emit(p + to);
-    } else if (pen_.join == Join::mitred && straight >= sharpestMitre_) {
+    } else if (pen_.join == Join::mitred && !vertex.cusp && straight >= sharpestMitre_) {
       emit(meeting);
     } else {
       emit(p + from);
@@ -223,10 +225,43 @@ void makeCrisp(std::vector<RealPoint>& places, const geometry::Path& path, doubl
   }
 }
 
+/// Nodes at which curves turn back too sharply for a mitre. The lines that are drawn for them meet
+/// less sharply, and would get a spike: where the wall of a cylinder touches the ellipse of its
+/// end.
+void findCusps(std::vector<char>& cusps, const std::vector<RealPoint>& places,
+               const geometry::Path& path, const Matrix& asSeenByNib, double sharpestMitre) {
+  cusps.assign(places.size(), false);
+  if (std::ranges::none_of(path.types, &geometry::NodeType::isControl)) return;
+  const double sharpest = std::cos(std::clamp(sharpestMitre, 1.0, 180.0) * std::numbers::pi / 180);
+  for (std::size_t first = 0, end = 0; first < places.size(); first = end) {
+    for (end = first + 1; end < places.size() && !path.types[end].isStart();) ++end;
+    // Handles may lie on their nodes, and lead nowhere then.
+    RealPoint arrival;
+    if (path.types[end - 1].isClosed()) {
+      for (std::size_t i = end - 1; i > first && arrival == RealPoint{}; --i)
+        arrival = asSeenByNib.mapVector(places[first] - places[i]);
+    }
+    std::size_t node = first;
+    bool isThere = true;
+    for (std::size_t i = first + 1; i < end; ++i) {
+      if (places[i] != places[i - 1]) {
+        const RealPoint way = asSeenByNib.mapVector(places[i] - places[i - 1]);
+        if (isThere) cusps[node] = dot(arrival, way) < -sharpest * sizeOf(arrival) * sizeOf(way);
+        arrival = way;
+        isThere = false;
+      }
+      if (isThere || path.types[i].isControl()) continue;
+      node = i;
+      isThere = true;
+    }
+  }
+}
+
 /// Calls see(track) for each subpath.
 template <class See>
 void forEachTrack(const geometry::Path& path, const std::vector<RealPoint>& places,
-                  const InkOptions& options, const geometry::Box& visible, See&& see) {
+                  const std::vector<char>& cusps, const InkOptions& options,
+                  const geometry::Box& visible, See&& see) {
   thread_local Track track;
   track.vertices.clear();
   const auto finish = [&](std::size_t last) {
@@ -243,17 +278,17 @@ void forEachTrack(const geometry::Path& path, const std::vector<RealPoint>& plac
     const geometry::NodeType type = path.types[i];
     if (type.isStart()) {
       if (i > 0) finish(i - 1);
-      track.add(places[i], false);
+      track.add({places[i], false, bool(cusps[i])});
     } else if (type.kind() == geometry::PointKind::line) {
-      track.add(places[i], false);
+      track.add({places[i], false, bool(cusps[i])});
     } else if (type.kind() == geometry::PointKind::curve && i >= 3) {
       const auto curve =
           geometry::Segment::curve(places[i - 3], places[i - 2], places[i - 1], places[i]);
       if (curve.hull().touches(visible)) {
         const int steps = geometry::stepsFor(curve, options.tolerance);
-        for (int k = 1; k < steps; ++k) track.add(curve.at(double(k) / steps), true);
+        for (int k = 1; k < steps; ++k) track.add({curve.at(double(k) / steps), true});
       }
-      track.add(places[i], false);
+      track.add({places[i], false, bool(cusps[i])});
     }
   }
   if (!places.empty()) finish(places.size() - 1);
@@ -283,7 +318,7 @@ class Dashes {
     Track dash;
     const std::size_t count = track.vertices.size();
     const std::size_t lines = track.closed ? count : count - 1;
-    if (isInk()) dash.add(track.vertices[0].place, false);
+    if (isInk()) dash.add({track.vertices[0].place});
     for (std::size_t i = 0; i < lines; ++i) {
       const RealPoint a = track.vertices[i].place;
       const Vertex& end = track.vertices[(i + 1) % count];
@@ -305,7 +340,7 @@ class Dashes {
             done += skipped;
             if (isInk()) {
               dash.vertices.clear();
-              dash.add(a + way * (done / size), false);
+              dash.add({a + way * (done / size)});
             }
           }
         }
@@ -316,15 +351,15 @@ class Dashes {
         const RealPoint here = a + way * (done / size);
         if (isInk()) {
           if (dash.vertices.empty() || dash.vertices.back().place != here) {
-            dash.vertices.push_back({here, false});
+            dash.vertices.push_back({here});
           }
           see(dash);
           dash.vertices.clear();
         }
         next();
-        if (isInk()) dash.add(here, false);
+        if (isInk()) dash.add({here});
       }
-      if (isInk()) dash.add(end.place, end.smooth);
+      if (isInk()) dash.add(end);
     }
     if (isInk() && dash.vertices.size() > 1) see(dash);
   }
@@ -463,9 +498,11 @@ Inked ink(const geometry::Path& path, const Matrix& toPixels, const Pen& pen,
     move(track, asSeenByNib);
     walker.trace(track);
   };
+  thread_local std::vector<char> cusps;
+  findCusps(cusps, places, path, asSeenByNib, pen.sharpestMitre);
   const Slant slant(penToPixels);
   int tracks = 0;
-  forEachTrack(path, places, options, visible, [&](Track& track) {
+  forEachTrack(path, places, cusps, options, visible, [&](Track& track) {
     ++tracks;
     if (!cut || track.vertices.size() < 2) {
       trace(track);
