@@ -75,12 +75,11 @@ Result ungroupOthers(WVGDoc& document, const Nodes& bodies) {
 Result takeApart(WVGDoc& document) {
   Nodes bodies;
   if (const Result apart = takeBodiesApart(document, bodies); !apart) return apart;
-  // Dimensions, callouts and words along a curve hide nothing, and go on following their parts.
+  // Dimensions, callouts and words hide nothing, and go on following their parts.
   Nodes linked = document.TreeMgr()->selectedNodes();
   std::erase_if(linked, [&version = document.version()](const WNodeHandle& each) {
     const document::Node& node = *version.find(each.GetStaticID());
-    const bool runsAlong = shapeOf(node) != document::noNode && !shapeFilledBy(node);
-    return runsAlong || node.pathType == document::PathType::dimension ||
+    return shapeOf(node) != document::noNode || node.pathType == document::PathType::dimension ||
            !isSeparable(version, node);
   });
   if (!linked.empty()) {

@@ -2,6 +2,8 @@
 
 #include "document/Clones.h"
 #include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
@@ -119,6 +121,25 @@ TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(geometry::subpathsOf(*node(back).path).size(), 1u);
   EXPECT_EQ(words.GetObjectBBox(), place) << "still along their curve";
+}
+
+TEST_F(ObjectCommands, WordsStayInWhatTheyFillWhileOthersLoseTheirHiddenParts) {
+  const WNodeHandle whole = draw(square(50, 0, 20)), cut = draw(square(0, 0, 20));
+  std::vector<document::NodeId> words;
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    for (const WNodeHandle& shape : {whole, cut}) {
+      words.push_back(addText(draft, text::Story::of("Valve"), {.kind = text::Frame::Kind::box}, {},
+                              document::Spot::frontOf(activeLayer().GetStaticID())));
+      fillShape(draft, words.back(), shape.GetStaticID());
+    }
+    return Result();
+  }));
+  draw(square(-5, -5));
+  const auto frameOfCut = frameOf(*version().find(words[1]));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(shapeOf(*version().find(words[0])), whole.GetStaticID());
+  EXPECT_EQ(frameOf(*version().find(words[1])), frameOfCut) << "not set anew in what is left";
 }
 
 TEST_F(ObjectCommands, EachMemberOfAGroupIsTrimmedAndKeepsItsLook) {

@@ -167,25 +167,29 @@ bool isEmptied(const Version& version, const Node& node) {
   return isEmpty;
 }
 
-/// Texts that fill several of the shapes would be written over each other in the whole.
-void leaveTexts(Draft& draft, const std::vector<NodeId>& shapes) {
+std::vector<NodeId> textsIn(const Draft& draft, NodeId shape) {
   std::vector<NodeId> texts;
-  for (const NodeId id : shapes) {
-    const Node& shape = *draft.find(id);
-    if (!shape.details) continue;
-    std::ranges::copy_if(shape.details->links.followers, std::back_inserter(texts),
-                         [&](NodeId each) {
-                           const Node& text = *draft.find(each);
-                           return isText(text) && shapeOf(text) == id &&
-                                  frameOf(text).kind == text::Frame::Kind::shape;
-                         });
-  }
-  if (texts.size() < 2) return;
+  const auto& details = draft.find(shape)->details;
+  if (!details) return texts;
+  std::ranges::copy_if(details->links.followers, std::back_inserter(texts),
+                       [&](NodeId each) { return shapeFilledBy(*draft.find(each)) == shape; });
+  return texts;
+}
+
+/// They keep their lines.
+void leaveShapes(Draft& draft, const std::vector<NodeId>& texts) {
   for (const NodeId text : texts) {
     std::vector<Link> links = draft.find(text)->details->links.to;
     std::erase_if(links, [](const Link& link) { return link.role == LinkRole::control; });
     draft.link(text, std::move(links));
   }
+}
+
+/// Texts that fill several of the shapes would be written over each other in the whole.
+void leaveTexts(Draft& draft, const std::vector<NodeId>& shapes) {
+  std::vector<NodeId> texts;
+  for (const NodeId id : shapes) std::ranges::copy(textsIn(draft, id), std::back_inserter(texts));
+  if (texts.size() > 1) leaveShapes(draft, texts);
 }
 
 /// What containers hold goes along into the whole. That has a copy of what the first one held.
@@ -300,6 +304,7 @@ Result trimHidden(Work& work) {
     return refused(texts::operationNoOverlap);
   for (std::size_t i = 0; i < shapes.size(); ++i) {
     if (!left[i]) continue;
+    leaveShapes(work.draft, textsIn(work.draft, shapes[i]));
     left[i]->isEmpty() ? work.draft.remove(shapes[i])
                        : reshape(work.draft, shapes[i], *std::move(left[i]));
   }
