@@ -16,6 +16,8 @@
 #include "effects/contour/Contour.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
+#include "fills/Placement.h"
+#include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
 #include "harness/Unlogged.h"
 #include "module/docview/InsetraCommands.h"
@@ -121,6 +123,23 @@ TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(geometry::subpathsOf(*node(back).path).size(), 1u);
   EXPECT_EQ(words.GetObjectBBox(), place) << "still along their curve";
+}
+
+TEST_F(ObjectCommands, ShadesRunOnAsTheyDidInWhatIsLeftBesideHiddenParts) {
+  const WNodeHandle half = draw(square(0, 0, 20));
+  fills::Fill shaded;
+  shaded.content = fills::Fountain{};
+  ASSERT_TRUE(LogLook({drawing(), {half}}, Each<fills::Fill>::alike(shaded)));
+  draw(square(10, -5, 30));
+  const auto arrow = [&] {
+    return arrowOf(*node(half).fill->as<fills::Fountain>(),
+                   {geometry::bounds(*node(half).path), node(half).transformation});
+  };
+  const fills::FountainSpan before = arrow();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(half.GetObjectBBox().width(), 10 * mm);
+  EXPECT_LT(length(arrow().start - before.start) + length(arrow().end - before.end), 10);
 }
 
 TEST_F(ObjectCommands, WordsStayInWhatTheyFillWhileOthersLoseTheirHiddenParts) {

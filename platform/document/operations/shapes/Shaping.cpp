@@ -20,7 +20,9 @@
 #include "document/operations/Containers.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Ties.h"
+#include "fills/Relaying.h"
 #include "geometry/Areas.h"
+#include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
 #include "names/texts/editing.h"
 #include "names/texts/shapes.h"
@@ -260,6 +262,18 @@ bool isUnseen(const Version& version, const Node& shape) {
          shape.pathType != PathType::mesh && !contentsOf(version, shape);
 }
 
+/// Its fill goes on as it runs: a shaded cylinder that is half hidden would become a thin one.
+void reshapeInPlace(Draft& draft, NodeId object, Path path) {
+  const Node before = *draft.find(object);
+  reshape(draft, object, std::move(path));
+  if (!before.path || !before.fill) return;
+  const Node& now = *draft.find(object);
+  fills::FillPtr fill = laidAnew({geometry::bounds(*now.path), now.transformation}, before.fill,
+                                 {geometry::bounds(*before.path), before.transformation});
+  if (fill != before.fill)
+    draft.change(object, [&](Node& changed) { changed.fill = std::move(fill); });
+}
+
 /// Every object loses what those in front of it cover; one that is covered whole goes. Words stand
 /// on a thing and hide nothing: around holes for them, its outline would make them bold. Nor do
 /// members of a group hide each other: the edges of a body lie on its walls.
@@ -306,7 +320,7 @@ Result trimHidden(Work& work) {
     if (!left[i]) continue;
     leaveShapes(work.draft, textsIn(work.draft, shapes[i]));
     left[i]->isEmpty() ? work.draft.remove(shapes[i])
-                       : reshape(work.draft, shapes[i], *std::move(left[i]));
+                       : reshapeInPlace(work.draft, shapes[i], *std::move(left[i]));
   }
   for (const NodeId id : given) {
     const Node* const group = work.draft.find(id);
