@@ -4,8 +4,10 @@
 #include <unordered_set>
 
 #include "document/Clones.h"
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Masters.h"
+#include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/TakingAfter.h"
 
@@ -26,6 +28,15 @@ Matrix fromMaster(const Version& version, const Node& master, const Node& clone)
   const Node &from = *version.find(theirs.front()), &to = *version.find(ours.front());
   const bool isClone = masterOf(to) == from.id && from.transformation.isInvertible();
   return isClone ? then(from.transformation.inverted(), to.transformation) : Matrix();
+}
+
+/// What an effect is once its objects were transformed. A body goes on standing on the plane on
+/// which its shape was changed.
+EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matrix& change) {
+  const auto growth = effect->kind() == EffectKind::extrusion
+                          ? growthOnPlane(change, version.data().drawingProfile)
+                          : std::nullopt;
+  return mapped(effect, growth ? Matrix::scaling(*growth, *growth) : change);
 }
 
 /// Whether an effect is cloned together with all that it is made from.
@@ -59,8 +70,9 @@ void followMaster(Draft& draft, NodeId group) {
   const EffectPtr asTold = isClonedWhole(draft.version(), *master, *draft.find(group))
                                ? recipe->effect
                                : takenAfter(ours.effect, recipe->effect);
-  const EffectRecipe theirs{change.isTranslation() ? asTold : mapped(asTold, change),
-                            recipe->tolerance, nullptr};
+  const EffectRecipe theirs{
+      change.isTranslation() ? asTold : takenAlong(draft.version(), asTold, change),
+      recipe->tolerance, nullptr};
   if (theirs == ours && theirs.tolerance == ours.tolerance) return;
   setRecipe(draft, group, theirs);
 }
@@ -84,7 +96,9 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const auto* const sharing = effectAs<PointSharing>(*draft.find(group));
       if (EffectPtr ready = sharing ? sharing->readyToTurn(making) : nullptr)
         recipe.effect = std::move(ready);
-      setRecipe(draft, group, {mapped(recipe.effect, change), recipe.tolerance, recipe.made});
+      setRecipe(
+          draft, group,
+          {takenAlong(draft.version(), recipe.effect, change), recipe.tolerance, recipe.made});
     }
   }
 }

@@ -55,18 +55,27 @@ Matrix legible(Matrix plane, const CDrawingProfile& profile) {
   return plane;
 }
 
-/// What gets longer along an axis of a plane stays there. Made twice as long, it looks like
-/// something that was laid onto another plane and turned there by 45 degrees.
-bool isStretchedOnPlane(const Matrix& transformation, const CDrawingProfile& profile) {
-  return std::ranges::any_of(slanting, [&](EDrawingPlane each) {
+/// What a transformation is on the slanting plane on which it only turns, mirrors or stretches.
+std::optional<Matrix> changeOnPlane(const Matrix& transformation, const CDrawingProfile& profile) {
+  if (isSimilarity(transformation)) return std::nullopt;
+  for (const EDrawingPlane each : slanting) {
     const CDrawingPlane plane = profile.planeOf(each);
     // Whatever is laid onto one that only scales is stretched.
-    if (hasSquareAxes(plane.GetMatrix())) return false;
+    if (hasSquareAxes(plane.GetMatrix())) continue;
     const Matrix there =
         then(plane.GetMatrix(), then(withoutMove(transformation), plane.GetInverseMatrix()));
     const double most = tolerance * std::max(std::abs(there.a), std::abs(there.e));
-    return std::abs(there.b) <= most && std::abs(there.d) <= most && !isSimilarity(there);
-  });
+    const bool isStretched = std::abs(there.b) <= most && std::abs(there.d) <= most;
+    if (isStretched || isSimilarity(there)) return there;
+  }
+  return std::nullopt;
+}
+
+/// What gets longer along an axis of a plane stays there. Made twice as long, it looks like
+/// something that was laid onto another plane and turned there by 45 degrees.
+bool isStretchedOnPlane(const Matrix& transformation, const CDrawingProfile& profile) {
+  const auto there = changeOnPlane(transformation, profile);
+  return there && !isSimilarity(*there);
 }
 
 /// What becomes of a plane on which something was measured when that is moved, turned, mirrored,
@@ -104,6 +113,12 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
                   const CDrawingProfile& profile) {
   const auto motion = motionOf(plane, transformation, profile);
   return motion && std::abs(motion->growth - 1) <= tolerance;
+}
+
+std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile) {
+  const auto there = changeOnPlane(transformation, profile);
+  if (!there) return std::nullopt;
+  return isSimilarity(*there) ? there->meanScale() : 1;
 }
 
 bool isTurned(const Matrix& plane, const Matrix& other) {

@@ -14,6 +14,10 @@ namespace document {
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,
                   const CDrawingProfile& profile);
 
+/// How much larger all becomes that is turned, mirrored or stretched on a slanting plane; only
+/// stretched to one side, it doesn't. None for what leaves its plane, or lies flat.
+std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile);
+
 /// Whether both are the same plane, maybe turned.
 bool isTurned(const Matrix& plane, const Matrix& other);
 /// Whether all that a dimension measures runs along the axes of a plane.

@@ -243,6 +243,22 @@ TEST_F(ExtrusionTest, ClonesOfATurnedObjectLieFlatOrAsTheirOwnBodyIsTurned) {
   EXPECT_EQ(boxAt(extruded->front(), 900'000), master.GetObjectBBox());
 }
 
+TEST_F(ExtrusionTest, ABodyGoesOnStandingOnTheSlantingPlaneOnWhichItsShapeChanges) {
+  const CDrawingPlane front = document.version().data().drawingProfile.GetPlaneXY();
+  const Point depth{28'284, 16'330};
+  for (const Matrix& change : {Matrix::scaling(1.1, 1), Matrix::scaling(1, 0.5),
+                               Matrix::rotation(30), Matrix::scaling(-1, 1)}) {
+    const WNodeHandle shape = plate();
+    const document::Subject subject(document, {shape});
+    ASSERT_TRUE(LogDistortMatrix(subject, front.GetMatrix()));
+    ASSERT_TRUE(
+        LogExtrude(subject, Each<Extrusion>::alike({.type = Type::parallelBack, .point = depth})));
+    ASSERT_TRUE(
+        LogDistortMatrix(subject, then(front.GetInverseMatrix(), then(change, front.GetMatrix()))));
+    EXPECT_EQ(effects::extrusionOf(document.version(), node(shape))->point, depth);
+  }
+}
+
 TEST_F(ExtrusionTest, ATurnedBodyOfEachKindLiesBehindItsShapeOrInFront) {
   for (const Type type : {Type::smallBack, Type::smallFront, Type::bigBack, Type::bigFront,
                           Type::parallelBack, Type::parallelFront}) {
