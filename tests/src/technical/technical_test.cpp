@@ -589,6 +589,24 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
   EXPECT_EQ(toolInUse(), cmd::eraserTool);
 }
 
+TEST_F(Technical, WaysAlongAnAxisAreAsLongOnEachPlane) {
+  const auto readoutOn = [&](UINT plane, int letter, Point to) {
+    EXPECT_TRUE(program.command(plane));
+    EXPECT_TRUE(program.command(cmd::freehandTool));
+    hand.click({0, 0});
+    test_input::hold(program.view(), letter, true);
+    hand.move(to);
+    const std::string drawn = hand.readout();
+    test_input::hold(program.view(), letter, false);
+    hand.key(VK_ESCAPE);
+    return drawn.substr(0, drawn.find(','));
+  };
+  const Point right = at(40, -20), up = at(5, 40), away = at(40, 20);
+  EXPECT_EQ(readoutOn(cmd::planeZY, 'X', right), readoutOn(cmd::planeXY, 'X', right));
+  EXPECT_EQ(readoutOn(cmd::planeXZ, 'Y', up), readoutOn(cmd::planeXY, 'Y', up));
+  EXPECT_EQ(readoutOn(cmd::planeXY, 'Z', away), readoutOn(cmd::planeZY, 'Z', away));
+}
+
 TEST_F(Technical, WhatIsShownInTheDrawingComesIntoTheFields) {
   using technical::PagePick;
   ASSERT_TRUE(program.command(cmd::rectangleTool));
