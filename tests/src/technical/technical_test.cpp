@@ -81,6 +81,11 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
     const Rect flat = outline.pointBox();
     EXPECT_NEAR(flat.width(), 60 * mm, 3) << name;
     EXPECT_NEAR(flat.height(), 10 * mm, 3) << name;
+    // At 45 degrees it could also have been stretched on the page and turned there.
+    angle.change(45);
+    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 70 * mm * std::sqrt(0.5), 3) << name;
+    EXPECT_NEAR(*angle.value(), 45, 1e-4) << name;
+    angle.change(90);
     // The one on which it was drawn, whichever is in use.
     for (const UINT other : {cmd::planeXZ, cmd::flatPlane, cmd::planeXY}) {
       ASSERT_TRUE(program.command(other));
