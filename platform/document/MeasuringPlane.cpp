@@ -30,6 +30,13 @@ bool isSimilarity(const Matrix& m) {
   return hasSquareAxes(m) && std::abs(x - y) <= tolerance * x;
 }
 
+/// What was stretched on the page and turned there as well is hardly ever met: it looks like
+/// something that was stretched on a slanting plane and turned there by 45 degrees.
+bool isStretchedOrTurned(const Matrix& m) {
+  const bool isUpright = std::min(std::abs(m.a), std::abs(m.d)) <= tolerance * std::hypot(m.a, m.d);
+  return isSimilarity(m) || (isUpright && hasSquareAxes(m));
+}
+
 /// What was skewed on the page keeps one side and its area.
 bool isOnlySkewed(const Matrix& m) {
   const double area = std::abs(m.determinant());
@@ -204,6 +211,8 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   // What was turned by 45 degrees on some planes stands as upright as what was stretched on the
   // page.
   if (isSimilarity(onActive) && !isSimilarity(whole)) return active.GetMatrix();
+  if (inUse != EDrawingPlane::flat && hasSquareAxes(onActive) && !isStretchedOrTurned(whole))
+    return active.GetMatrix();
   const bool tells = isText(object) || object.treeNodeType == TreeNodeType::symbolInstance ||
                      (object.details && object.details->recipe);
   return tells ? std::optional(Matrix()) : std::nullopt;
@@ -242,7 +251,7 @@ double turnOf(const Matrix& transformation) {
 double angleOn(const Matrix& plane, const Matrix& transformation) {
   const Matrix flat = then(transformation, plane.inverted()), laidOut = then(plane, flat);
   // What was laid out on the page stands square on some planes, too, by 45 degrees, but distorted.
-  const bool isOfPage = hasSquareAxes(transformation) || isSimilarity(laidOut);
+  const bool isOfPage = isStretchedOrTurned(transformation) || isSimilarity(laidOut);
   const bool isOfPlane = isSimilarity(flat) || (hasSquareAxes(flat) && !isOfPage);
   return turnOf(isOfPlane ? flat : laidOut);
 }

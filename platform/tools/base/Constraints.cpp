@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <numbers>
 
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "document/DocumentData.h"
 #include "tools/base/Creation.h"
 #include "windows/Keys.h"
 
@@ -111,6 +114,20 @@ bool isConstraintKey(int key) {
 
 bool isConstraintKeyDown() {
   return std::ranges::any_of(letters, &isKeyDown);
+}
+
+Matrix planeOfWay(const CZozivorView& view) {
+  constexpr struct {
+    int key;
+    EDrawingPlane across, along;
+  } axes[] = {{'X', EDrawingPlane::zy, EDrawingPlane::xy},
+              {'Y', EDrawingPlane::xz, EDrawingPlane::xy},
+              {'Z', EDrawingPlane::xy, EDrawingPlane::zy}};
+  for (const auto& axis : axes) {
+    if (view.activePlane() == axis.across && isKeyDown(axis.key))
+      return view.GetDocument()->version().data().drawingProfile.matrixOf(axis.along);
+  }
+  return view.drawingPlane();
 }
 
 }  // namespace tools

@@ -40,4 +40,8 @@ CConstraintManager& constraints();
 bool isConstraintKey(int key);
 bool isConstraintKeyDown();
 
+/// On which a way is measured: the drawing plane, or another one when it keeps to an axis that this
+/// doesn't hold.
+Matrix planeOfWay(const CZozivorView& view);
+
 }  // namespace tools

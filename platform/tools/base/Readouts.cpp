@@ -13,6 +13,7 @@
 #include "document/TUSR.h"
 #include "names/texts/tools.h"
 #include "text/Sizes.h"
+#include "tools/base/Constraints.h"
 
 namespace tools {
 
@@ -47,7 +48,7 @@ std::string pairText(const CZozivorView& view, const std::string& format, RealPo
 }
 
 RealPoint flatWay(const CZozivorView& view, RealPoint from, RealPoint to) {
-  return view.drawingPlane().inverted().mapVector(to - from);
+  return planeOfWay(view).inverted().mapVector(to - from);
 }
 
 std::string endsText(const CZozivorView& view, RealPoint from, RealPoint to) {
@@ -134,7 +135,7 @@ std::string extrusionText(const CZozivorView& view, double depth, std::optional<
 Readout segmentReadout(const CZozivorView& view, const geometry::Segment& segment,
                        const geometry::Path& before) {
   const Matrix flat = view.drawingPlane().inverted();
-  const double own = segment.mapped(flat).length();
+  const double own = segment.mapped(planeOfWay(view).inverted()).length();
   double total = own;
   for (const geometry::SegmentPlace place : segmentsOf(before)) {
     total += place.segment().mapped(flat).length();

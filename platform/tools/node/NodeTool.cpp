@@ -22,6 +22,7 @@
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
+#include "tools/base/Constraints.h"
 #include "tools/base/Creation.h"
 #include "tools/base/LetterState.h"
 #include "tools/base/Pointing.h"
@@ -404,7 +405,7 @@ class NodeTool : public tools::ToolboxTool {
     } else {
       geometry::moveNodes(curve_.path(), by);
     }
-    tell(view, to, tools::moveReadout(view, from.place, place, to.plane));
+    tell(view, to, tools::moveReadout(view, from.place, place, tools::planeOfWay(view)));
   }
 
   EditedCurve::Hit hitAt(const CZozivorView& view, const Pointer& at) const {

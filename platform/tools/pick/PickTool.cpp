@@ -19,6 +19,7 @@
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/BoxCompanion.h"
+#include "tools/base/Constraints.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/Reshaping.h"
@@ -60,7 +61,7 @@ Move moveOf(const CZozivorView& view, const Pointer& from, const Pointer& to) {
   const RealPoint way = to.exact - from.exact;
   if (!to.constrains()) {
     const Point end = tools::atSteps(from.place, to);
-    return {end == to.place ? way : RealPoint(end) - from.place, to.plane};
+    return {end == to.place ? way : RealPoint(end) - from.place, tools::planeOfWay(view)};
   }
   std::vector<Matrix> planes{to.plane};
   if (view.activePlane() != EDrawingPlane::flat) {

@@ -81,6 +81,11 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
     const Rect flat = outline.pointBox();
     EXPECT_NEAR(flat.width(), 60 * mm, 3) << name;
     EXPECT_NEAR(flat.height(), 10 * mm, 3) << name;
+    // At 45 degrees it could also have been stretched on the page and turned there.
+    angle.change(45);
+    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 70 * mm * std::sqrt(0.5), 3) << name;
+    EXPECT_NEAR(*angle.value(), 45, 1e-4) << name;
+    angle.change(90);
     // The one on which it was drawn, whichever is in use.
     for (const UINT other : {cmd::planeXZ, cmd::flatPlane, cmd::planeXY}) {
       ASSERT_TRUE(program.command(other));
@@ -587,6 +592,24 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
   EXPECT_NEAR(z.y / z.x, std::tan(std::numbers::pi / 6), 0.001);
   hand.key('X');
   EXPECT_EQ(toolInUse(), cmd::eraserTool);
+}
+
+TEST_F(Technical, WaysAlongAnAxisAreAsLongOnEachPlane) {
+  const auto readoutOn = [&](UINT plane, int letter, Point to) {
+    EXPECT_TRUE(program.command(plane));
+    EXPECT_TRUE(program.command(cmd::freehandTool));
+    hand.click({0, 0});
+    test_input::hold(program.view(), letter, true);
+    hand.move(to);
+    const std::string drawn = hand.readout();
+    test_input::hold(program.view(), letter, false);
+    hand.key(VK_ESCAPE);
+    return drawn.substr(0, drawn.find(','));
+  };
+  const Point right = at(40, -20), up = at(5, 40), away = at(40, 20);
+  EXPECT_EQ(readoutOn(cmd::planeZY, 'X', right), readoutOn(cmd::planeXY, 'X', right));
+  EXPECT_EQ(readoutOn(cmd::planeXZ, 'Y', up), readoutOn(cmd::planeXY, 'Y', up));
+  EXPECT_EQ(readoutOn(cmd::planeXY, 'Z', away), readoutOn(cmd::planeZY, 'Z', away));
 }
 
 TEST_F(Technical, WhatIsShownInTheDrawingComesIntoTheFields) {
