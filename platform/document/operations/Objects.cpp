@@ -154,7 +154,9 @@ Result deleteObjects(Work& work) {
 Result duplicate(Work& work, IDrawDuplicateData& data) {
   if (!data.change.isInvertible()) return refused(texts::operationNoSize);
   const std::optional<Point> offset = data.offset();
-  const auto originals = work.stacked();
+  const auto originals = inStackingOrder(
+      work.version(),
+      nodesMeant(work.version(), withShapesMeant(work), work.bars, Partners::together));
   const auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
   for (const NodeId copy : copies) {
