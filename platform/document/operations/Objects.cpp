@@ -154,7 +154,9 @@ Result deleteObjects(Work& work) {
 Result duplicate(Work& work, IDrawDuplicateData& data) {
   if (!data.change.isInvertible()) return refused(texts::operationNoSize);
   const std::optional<Point> offset = data.offset();
-  const auto originals = work.stacked();
+  const std::vector<NodeId> meant = withShapesMeant(work);
+  const auto originals = inStackingOrder(
+      work.version(), nodesMeant(work.version(), meant, work.bars, Partners::together));
   const auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
   for (const NodeId copy : copies) {
@@ -165,7 +167,7 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
     }
   }
   forgetBookmarks(work.draft, copies);
-  work.result = copiesMeant(work, work.nodes, originals, copies);
+  work.result = copiesMeant(work, meant, originals, copies);
   data.duplicates = work.document.handles(*work.result);
   return {};
 }

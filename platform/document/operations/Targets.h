@@ -28,13 +28,30 @@ inline std::vector<NodeId> copiesMeant(const Work& work, const std::vector<NodeI
   return result;
 }
 
+/// Words stand where the shape is that they fill: who moves, turns, stretches or copies them
+/// alone means both. noNode where there is none that has to be taken along.
+inline NodeId shapeMeant(const Work& work, NodeId id) {
+  const Node* const shape = work.draft.find(shapeFilledBy(work.node(id)));
+  const bool isMeant = shape && !work.isMoving(*shape) && isFree(work.version(), *shape, toMove);
+  return isMeant ? shape->id : noNode;
+}
+
+inline std::vector<NodeId> withShapesMeant(const Work& work) {
+  std::vector<NodeId> nodes = work.nodes;
+  std::set<NodeId> shapes;
+  for (const NodeId id : nodes) shapes.insert(shapeMeant(work, id));
+  shapes.erase(noNode);
+  nodes.insert(nodes.end(), shapes.begin(), shapes.end());
+  return nodes;
+}
+
 /// What is to be transformed: the objects, or copies of them. Like duplicates, copies have the
 /// effects of their originals; these follow what they were made of.
 template <class Data>
 std::vector<NodeId> targets(Work& work, Data& data) {
   if (!data.leavesOriginals) return work.nodes;
   const auto originals = inStackingOrder(
-      work.version(), nodesMeant(work.version(), work.nodes, {}, Partners::together));
+      work.version(), nodesMeant(work.version(), withShapesMeant(work), {}, Partners::together));
   auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
   forgetBookmarks(work.draft, copies);
@@ -42,14 +59,6 @@ std::vector<NodeId> targets(Work& work, Data& data) {
   data.copies = work.document.handles(*work.result);
   std::erase_if(copies, [&](NodeId copy) { return isEffectGroup(work.node(copy)); });
   return copies;
-}
-
-/// Words stand where the shape is that they fill: who moves, turns or stretches them alone means
-/// both. noNode where there is none that has to be taken along.
-inline NodeId shapeMeant(const Work& work, NodeId id) {
-  const Node* const shape = work.draft.find(shapeFilledBy(work.node(id)));
-  const bool isMeant = shape && !work.isMoving(*shape) && isFree(work.version(), *shape, toMove);
-  return isMeant ? shape->id : noNode;
 }
 
 /// They follow a shape that is moved.
@@ -61,13 +70,7 @@ inline NodeId movedFor(const Work& work, NodeId id) {
 /// The targets, and the shapes of the words among them.
 template <class Data>
 std::vector<NodeId> targetsWithShapes(Work& work, Data& data) {
-  std::vector<NodeId> nodes = targets(work, data);
-  if (data.leavesOriginals) return nodes;
-  std::set<NodeId> shapes;
-  for (const NodeId id : nodes) shapes.insert(shapeMeant(work, id));
-  shapes.erase(noNode);
-  nodes.insert(nodes.end(), shapes.begin(), shapes.end());
-  return nodes;
+  return data.leavesOriginals ? targets(work, data) : withShapesMeant(work);
 }
 
 }  // namespace document::operations

@@ -383,7 +383,7 @@ class InnerPiece {
 
   /// Where it could be taken for a piece of another line, or makes the ends look so.
   void moveOffOthers() {
-    const bool isInTheWay = isMistakable(begin_, end_);
+    const bool isInTheWay = isMistakable(begin_, end_) || isOnBorder(Rect::between(begin_, end_));
     if (!isInTheWay && !areEndsMistakable(begin_, end_)) return;
     for (const AngledEnd& each : ends_) {
       if (each.device) around_.devices.push_back(*each.device);
@@ -404,6 +404,10 @@ class InnerPiece {
   bool isBeside(const Rect& place, double apart) const {
     return std::ranges::any_of(around_.lines,
                                [&](const Rect& line) { return areBeside(line, place, apart); });
+  }
+  bool isOnBorder(const Rect& place) const {
+    return std::ranges::any_of(around_.borders,
+                               [&](const Rect& border) { return areMistakable(border, place); });
   }
   bool isMistakable(Point from, Point to) const {
     return isBeside(Rect::between(from, to), unitsPerMillimetre);
@@ -427,7 +431,7 @@ class InnerPiece {
     // Nearer to a device it could be taken for its outline.
     const Rect wide = place.grown(std::max(distance / 2, double(unitsPerMillimetre)));
     const Rect passed = Rect::between(begin_, newBegin), passedToo = Rect::between(end_, newEnd);
-    return !isBeside(place, distance * 0.9) &&
+    return !isBeside(place, distance * 0.9) && !isOnBorder(place) &&
            !(clearsEnds && areEndsMistakable(newBegin, newEnd)) &&
            std::ranges::none_of(around_.devices, [&](const Rect& device) {
              return device.touches(wide) || device.touches(passed) || device.touches(passedToo);
@@ -476,6 +480,11 @@ class InnerPiece {
     auto place = placeNearby(true);
     if (!place) place = placeBeyondOthers();
     if (!place && isInTheWay) place = placeNearby(false);
+    if (!place && isInTheWay) {
+      // On a border it is still told from other lines.
+      around_.borders.clear();
+      place = placeNearby(false);
+    }
     return place.value_or(begin_.*axis_);
   }
 

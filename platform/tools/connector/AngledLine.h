@@ -29,6 +29,8 @@ struct Obstacles {
   std::vector<Rect> devices{};
   /// The straight pieces of other lines. It crosses them, and runs beside them.
   std::vector<Rect> lines{};
+  /// The sides of lanes and panels. It crosses them, too, and can't be seen on them.
+  std::vector<Rect> borders{};
 };
 using LookAround = std::function<Obstacles(const Rect& area)>;
 

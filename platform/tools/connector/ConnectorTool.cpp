@@ -122,6 +122,13 @@ class Ground {
     }
     return pieces;
   }
+  std::vector<Rect> sidesOf(const document::Node& rectangle) const {
+    std::vector<Rect> sides = piecesOf(rectangle);
+    const std::vector<Point>& points = rectangle.path->points;
+    sides.push_back(Rect::between(flat(rectangle.transformation.map(points.back())),
+                                  flat(rectangle.transformation.map(points.front()))));
+    return sides;
+  }
   /// Ends that were rounded apart lie on one line: it would get a bend that nobody sees.
   static void join(Point place, Point& other) {
     if (std::abs(place.x - other.x) <= rounding) other.x = place.x;
@@ -181,7 +188,12 @@ class Surroundings {
       }
       const document::Node& device = deviceOf(version_, object, {from_.object, to_.object, line_});
       if (belongsTo(from_, device) || belongsTo(to_, device)) continue;
-      if (!isWired(device) && !isPartOfSymbol(device)) continue;
+      if (!isWired(device) && !isPartOfSymbol(device)) {
+        if (object.pathType != document::PathType::rectangle || !object.path) continue;
+        const std::vector<Rect> sides = ground_.sidesOf(object);
+        obstacles.borders.insert(obstacles.borders.end(), sides.begin(), sides.end());
+        continue;
+      }
       const Rect box = ground_.boxOf(version_, device);
       if (std::ranges::count(obstacles.devices, box) == 0) obstacles.devices.push_back(box);
     }

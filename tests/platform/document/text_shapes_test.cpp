@@ -10,6 +10,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "geometry/Path.h"
@@ -269,6 +270,25 @@ TEST_F(TextShapes, WordsAndTheShapesThatTheyFillAreGroupedTogether) {
   std::vector<NodeId> members;
   node(group->GetStaticID()).children.fromBack([&](NodeId id) { members.push_back(id); });
   EXPECT_EQ(members, (std::vector{shapes[0], words[0], shapes[1], words[1]}));
+}
+
+TEST_F(TextShapes, CopiesOfWordsHaveTheShapeThatTheyFill) {
+  NodeId shape = 0, words = 0;
+  edit([&](Draft& draft) {
+    shape = rectangle(draft, {0, 0}, 300'000, 300'000);
+    words = addText(draft, "Pump", box(100'000, 100'000));
+    fillShape(draft, words, shape);
+  });
+  const document::Subject clicked{document, {document.handle(words)}};
+  ASSERT_TRUE(LogObjectDuplicate(clicked, {400'000, 0}));
+  ASSERT_TRUE(LogDistortMove(clicked, {800'000, 0}, true));
+  const document::Version& version = document.version();
+  std::vector<std::int32_t> places;
+  version.find(node(shape).parent)->children.fromBack([&](NodeId id) {
+    const NodeId filled = shapeFilledBy(node(id));
+    if (filled != document::noNode) places.push_back(version.box(node(filled)).left);
+  });
+  EXPECT_EQ(places, (std::vector{0, 400'000, 800'000}));
 }
 
 TEST_F(TextShapes, WordsNeverGetBehindTheShapeThatTheyFill) {

@@ -320,6 +320,18 @@ TEST_F(LineTools, AngledConnectorsKeepClearOfOtherDevicesAndShareTerminals) {
   EXPECT_EQ(hand.nodesOf(5).size(), 2u);
 }
 
+TEST_F(LineTools, AngledConnectorsTurnBesideTheBordersOfLanes) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-100, 50), at(140, -50));
+  hand.drag(at(-100, -50), at(140, -150));
+  hand.drag(at(60, -100), at(80, -80));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(-30, -20), at(70, -80));
+  const std::vector<Point> line = hand.nodesOf(4);
+  ASSERT_EQ(line.size(), 4u);
+  EXPECT_GT(std::abs(line[1].y - at(0, -50).y), mm) << "halfway, nobody would see it";
+}
+
 TEST(AngledLine, RunsBesideOthersInANarrowGap) {
   const Rect left = Rect::between(at(0, 0), at(20, 40)),
              right = Rect::between(at(100, 0), at(120, 40));
