@@ -164,7 +164,7 @@ std::vector<text::Range> linesOfCell(const text::Paragraph& row, text::Range cel
 
 /// Tabs lead from cell to cell. Where one has several lines, so has its row: its words would run on
 /// over the next cells, and go on below the first.
-void breakCells(text::Paragraph& row, const Flow::Paragraph& told) {
+void breakCells(text::Paragraph& row, const Flow::Paragraph& told, double room) {
   std::vector<text::Range> cells{{}};
   for (const char32_t character : row.characters) {
     if (character == U'\t') cells.push_back({cells.back().end + 1, cells.back().end});
@@ -180,7 +180,8 @@ void breakCells(text::Paragraph& row, const Flow::Paragraph& told) {
   std::vector<std::vector<text::Range>> lines;
   std::size_t most = 0;
   for (std::size_t i = 0; i < cells.size(); ++i) {
-    lines.push_back(linesOfCell(row, cells[i], told.cells[i + 1] - told.cells[i] - margin));
+    const double right = std::min(told.cells[i + 1], room);
+    lines.push_back(linesOfCell(row, cells[i], right - told.cells[i] - margin));
     most = std::max(most, lines.back().size());
   }
   if (most < 2) return;
@@ -200,7 +201,7 @@ void breakCells(text::Paragraph& row, const Flow::Paragraph& told) {
 
 }  // namespace
 
-std::shared_ptr<const text::Story> storyOf(const Flow& flow) {
+std::shared_ptr<const text::Story> storyOf(const Flow& flow, double room) {
   std::vector<text::Paragraph> paragraphs;
   std::vector<text::Height> heights;
   std::vector<Gap> gaps;
@@ -211,7 +212,7 @@ std::shared_ptr<const text::Story> storyOf(const Flow& flow) {
       to.characters += text::cleaned(run.characters, true).front();
       to.runs.push_back({to.length(), formatOf(run)});
     }
-    if (!from.cells.empty()) breakCells(to, from);
+    if (!from.cells.empty()) breakCells(to, from, room);
     heights.push_back(heightOf(to, faces));
     gaps.push_back(gapOf(from, heights.back()));
     paragraphs.push_back(std::move(to));
@@ -405,7 +406,9 @@ std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId firstPag
                            const Flow& flow) {
   std::vector<std::vector<double>> edges;
   for (const Flow::Paragraph& paragraph : flow.paragraphs) edges.push_back(paragraph.cells);
-  return addStory(drawing, firstPage, storyOf(flow), edges);
+  const document::PageData& paper = *drawing.version.find(firstPage)->details->page;
+  const double room = document::roomForText(paper.area()).width();
+  return addStory(drawing, firstPage, storyOf(flow, room), edges);
 }
 
 void flowOnto(const document::PageData& paper, Drawing& text) {

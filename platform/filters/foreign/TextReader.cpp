@@ -509,7 +509,7 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     if (word == "ri") state_.paragraph.right = length;
     if (word == "fi") state_.paragraph.first = length;
     if (word == "trleft") rowStart_ = length;
-    if (word == "trgaph") cellMargin_ = length;
+    if (word == "trgaph" || word == "clpadl") cellMargin_ = std::max(cellMargin_, length);
     if (word == "cellx") edges_.push_back(length);
     using Alignment = Flow::Tab::Alignment;
     Flow::Tab& tab = state_.further.nextTab;
