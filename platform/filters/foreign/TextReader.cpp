@@ -284,6 +284,8 @@ double RtfReader::linesOf(const std::vector<Flow::Run>& runs) const {
 
 void RtfReader::endCell() {
   finishRun();
+  // Tabs lead to the next cell.
+  for (Flow::Run& run : runs_) std::ranges::replace(run.characters, '\t', ' ');
   cells_.push_back({state_.paragraph.alignment, std::exchange(runs_, {})});
 }
 
@@ -439,7 +441,7 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
   } else if (word == "row") {
     endRow();
   } else if (word == "par" && state_.further.isInTable) {
-    put(u' ');
+    put(u'\u2028');
   } else if (word == "par" || word == "sect") {
     endParagraph();
   } else if (word == "pard") {

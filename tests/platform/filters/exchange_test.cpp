@@ -533,6 +533,7 @@ TEST(Exchange, WordsOfTablesStayInTheirCells) {
       {"\\qc Spring washer\\cell Stainless steel", "\tSpring\tStainless\n\twasher\tsteel"},
       {"1.234.567.890,12\\cell Wellendichtring links",
        "1.234.567.890,12\tWellendichtring\n\tlinks"},
+      {"-\\tab oil\\par -\\tab clean\\cell 2 h", "- oil\t2 h\n- clean\t"},
       {"Spring washer\\cell", "Spring washer\t"}};
   for (const auto& [cells, expected] : rows) {
     foreign::Recorder recorder;
