@@ -121,9 +121,87 @@ std::shared_ptr<const text::CharacterFormat> formatOf(const Flow::Run& run) {
   return format;
 }
 
+void append(text::Paragraph& to, const text::Paragraph& from, text::Range range) {
+  while (!range.isEmpty()) {
+    const auto run = std::ranges::upper_bound(from.runs, range.begin, {}, &text::Run::end);
+    const int end = std::min(run->end, range.end);
+    to.characters.append(from.characters, std::size_t(range.begin), std::size_t(end - range.begin));
+    to.runs.push_back({to.length(), run->format});
+    range.begin = end;
+  }
+}
+
+/// As a cell of this width breaks them, without the blanks at their ends. Long words and numbers
+/// stay whole.
+std::vector<text::Range> linesOfCell(const text::Paragraph& row, text::Range cell, double width) {
+  if (cell.isEmpty()) return {};
+  text::Paragraph words{.format = std::make_shared<text::ParagraphFormat>()};
+  append(words, row, cell);
+  const std::vector<std::uint8_t> breaks =
+      text::breaksOf(words.characters, 0, words.length(), {}, nullptr);
+  const auto story = text::Story::of({words});
+  constexpr double widest = 50'000 * unitsPerMillimetre;
+  text::Frame frame{.kind = text::Frame::Kind::box, .height = int(widest)};
+  for (width = std::max(width, 1.0 * unitsPerMillimetre); width < widest; width *= 1.1) {
+    frame.width = toUnit(width);
+    const std::vector<text::Line> lines = text::Layout::of(story, {frame})->lines(0);
+    const auto isInWord = [&](const text::Line& line) {
+      const int begin = line.range.begin;
+      return begin > 0 && begin < words.length() &&
+             !(breaks[std::size_t(begin)] & text::beginsLine);
+    };
+    if (std::ranges::any_of(lines, isInWord)) continue;
+    std::vector<text::Range> ranges;
+    for (const text::Line& line : lines) {
+      text::Range range{cell.begin + line.range.begin, cell.begin + line.range.end};
+      while (!range.isEmpty() && row.characters[std::size_t(range.end - 1)] == U' ') --range.end;
+      ranges.push_back(range);
+    }
+    return ranges;
+  }
+  return {cell};
+}
+
+/// Tabs lead from cell to cell. Where one has several lines, so has its row: its words would run on
+/// over the next cells, and go on below the first.
+void breakCells(text::Paragraph& row, const Flow::Paragraph& told, double room) {
+  std::vector<text::Range> cells{{}};
+  for (const char32_t character : row.characters) {
+    if (character == U'\t') cells.push_back({cells.back().end + 1, cells.back().end});
+    ++cells.back().end;
+  }
+  // One leads to the first cell, too, unless that begins at the left.
+  const bool isLed = cells.size() == told.cells.size();
+  if (isLed && cells.front().isEmpty()) cells.erase(cells.begin());
+  if (cells.size() + 1 != told.cells.size()) return;
+  // One alone may go on over the empty ones.
+  if (std::ranges::count(cells, false, &text::Range::isEmpty) < 2) return;
+  const double margin = told.left - told.cells.front();
+  std::vector<std::vector<text::Range>> lines;
+  std::size_t most = 0;
+  for (std::size_t i = 0; i < cells.size(); ++i) {
+    const double right = std::min(told.cells[i + 1], room);
+    lines.push_back(linesOfCell(row, cells[i], right - told.cells[i] - margin));
+    most = std::max(most, lines.back().size());
+  }
+  if (most < 2) return;
+  text::Paragraph broken;
+  for (std::size_t line = 0; line < most; ++line) {
+    if (line > 0) {
+      broken.characters += text::lineBreak;
+      broken.runs.back().end = broken.length();
+    }
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+      if (i > 0 || isLed) append(broken, row, {cells[i].begin - 1, cells[i].begin});
+      if (line < lines[i].size()) append(broken, row, lines[i][line]);
+    }
+  }
+  row = std::move(broken);
+}
+
 }  // namespace
 
-std::shared_ptr<const text::Story> storyOf(const Flow& flow) {
+std::shared_ptr<const text::Story> storyOf(const Flow& flow, double room) {
   std::vector<text::Paragraph> paragraphs;
   std::vector<text::Height> heights;
   std::vector<Gap> gaps;
@@ -134,6 +212,7 @@ std::shared_ptr<const text::Story> storyOf(const Flow& flow) {
       to.characters += text::cleaned(run.characters, true).front();
       to.runs.push_back({to.length(), formatOf(run)});
     }
+    if (!from.cells.empty()) breakCells(to, from, room);
     heights.push_back(heightOf(to, faces));
     gaps.push_back(gapOf(from, heights.back()));
     paragraphs.push_back(std::move(to));
@@ -327,7 +406,9 @@ std::vector<Table> addFlow(document::Drawing& drawing, document::NodeId firstPag
                            const Flow& flow) {
   std::vector<std::vector<double>> edges;
   for (const Flow::Paragraph& paragraph : flow.paragraphs) edges.push_back(paragraph.cells);
-  return addStory(drawing, firstPage, storyOf(flow), edges);
+  const document::PageData& paper = *drawing.version.find(firstPage)->details->page;
+  const double room = document::roomForText(paper.area()).width();
+  return addStory(drawing, firstPage, storyOf(flow, room), edges);
 }
 
 void flowOnto(const document::PageData& paper, Drawing& text) {

@@ -1,6 +1,8 @@
 // Flowing texts of other programs as paragraph text, and back.
 #pragma once
 
+#include <limits>
+
 #include "document/Draft.h"
 #include "document/PageData.h"
 #include "filters/Filter.h"
@@ -9,7 +11,9 @@
 
 namespace filters {
 
-std::shared_ptr<const text::Story> storyOf(const foreign::Flow& flow);
+/// Tables may be wider than the room that their text will have.
+std::shared_ptr<const text::Story> storyOf(const foreign::Flow& flow,
+                                           double room = std::numeric_limits<double>::infinity());
 /// The text as it is in plain type and alignment; without tabulators and the like.
 foreign::Flow flowOf(const text::Story& story);
 

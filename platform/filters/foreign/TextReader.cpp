@@ -284,6 +284,8 @@ double RtfReader::linesOf(const std::vector<Flow::Run>& runs) const {
 
 void RtfReader::endCell() {
   finishRun();
+  // Tabs lead to the next cell.
+  for (Flow::Run& run : runs_) std::ranges::replace(run.characters, '\t', ' ');
   cells_.push_back({state_.paragraph.alignment, std::exchange(runs_, {})});
 }
 
@@ -439,7 +441,7 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
   } else if (word == "row") {
     endRow();
   } else if (word == "par" && state_.further.isInTable) {
-    put(u' ');
+    put(u'\u2028');
   } else if (word == "par" || word == "sect") {
     endParagraph();
   } else if (word == "pard") {
@@ -509,7 +511,7 @@ void RtfReader::apply(std::string_view word, int value, bool hasValue) {
     if (word == "ri") state_.paragraph.right = length;
     if (word == "fi") state_.paragraph.first = length;
     if (word == "trleft") rowStart_ = length;
-    if (word == "trgaph") cellMargin_ = length;
+    if (word == "trgaph" || word == "clpadl") cellMargin_ = std::max(cellMargin_, length);
     if (word == "cellx") edges_.push_back(length);
     using Alignment = Flow::Tab::Alignment;
     Flow::Tab& tab = state_.further.nextTab;

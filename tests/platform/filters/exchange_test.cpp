@@ -527,6 +527,22 @@ TEST(Exchange, TextsThatRunFromTheRightDoSoInOtherPrograms) {
   EXPECT_TRUE(storyOf(again.flows.at(0))->paragraph(1).format->isRightToLeft);
 }
 
+TEST(Exchange, WordsOfTablesStayInTheirCells) {
+  const std::pair<std::string, std::string> rows[] = {
+      {"Spring washer\\cell 24", "Spring\t24\nwasher\t"},
+      {"\\qc Spring washer\\cell Stainless steel", "\tSpring\tStainless\n\twasher\tsteel"},
+      {"1.234.567.890,12\\cell Wellendichtring links",
+       "1.234.567.890,12\tWellendichtring\n\tlinks"},
+      {"-\\tab oil\\par -\\tab clean\\cell 2 h", "- oil\t2 h\n- clean\t"},
+      {"Spring washer\\cell", "Spring washer\t"}};
+  for (const auto& [cells, expected] : rows) {
+    foreign::Recorder recorder;
+    const std::string row = "\\trowd\\trgaph70\\cellx1000\\cellx2000\\pard\\intbl ";
+    ASSERT_TRUE(foreign::readRtf("{\\rtf1\\fs20" + row + cells + "\\cell\\row}", recorder).ok());
+    EXPECT_EQ(storyOf(recorder.flows.at(0))->text(), expected);
+  }
+}
+
 TEST(Exchange, TextsOfAllPagesAreWrittenAndNoneThatIsNotSeen) {
   DrawingBuilder builder;
   for (const std::vector<std::string>& page :

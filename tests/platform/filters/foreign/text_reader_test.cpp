@@ -140,6 +140,15 @@ TEST(Rtf, RowsOfTablesHaveATabForEachColumn) {
   EXPECT_TRUE(isTab(bolt.tabs[0], 2100, Alignment::left));
   EXPECT_TRUE(isTab(bolt.tabs[1], 3900, Alignment::right));
   EXPECT_TRUE(flow.paragraphs[2].tabs.empty());
+
+  // Some programs tell the margin cell by cell. Without it a column would begin where the one
+  // before ends, and its tab lead on to the next.
+  const Flow apart = read(
+      "\\trowd\\clpadl45\\cellx2000\\clpadl45\\cellx4000\\pard\\intbl\\qr 7.50"
+      "\\cell\\ql each\\cell\\row");
+  ASSERT_EQ(apart.paragraphs[0].tabs.size(), 2u);
+  EXPECT_TRUE(isTab(apart.paragraphs[0].tabs[0], 1955, Alignment::right));
+  EXPECT_TRUE(isTab(apart.paragraphs[0].tabs[1], 2045, Alignment::left));
 }
 
 TEST(Rtf, TabsAndPagesComeBackAsTheyWere) {
