@@ -80,13 +80,19 @@ void lookAlong(const document::Version& version, Matrix way, Point other, Candid
   if ((box.left < from - same) == (box.right > from + same)) return;
   part.isInside = box.right > from + same;
   part.isOutside = !part.isInside;
-  if (part.isOutside || box.right >= distanceTo(other) - same) return;
-  const auto onPage = [&](double y) {
-    return rounded(way.inverted().map(RealPoint{box.right, y}));
-  };
-  part.isStray = std::ranges::none_of(
-      partsIn(version, Rect::between(onPage(box.bottom), onPage(box.top))),
-      [&](const auto* next) { return std::abs(boxOf(next->id).left - box.right) <= same; });
+  if (part.isOutside) return;
+  const double end = distanceTo(other) - same;
+  for (geometry::Box row = box; row.right < end && !part.isStray;) {
+    const double reached = row.right;
+    const auto onPage = [&](double y) {
+      return rounded(way.inverted().map(RealPoint{reached, y}));
+    };
+    for (const auto* next : partsIn(version, Rect::between(onPage(row.bottom), onPage(row.top)))) {
+      const geometry::Box there = boxOf(next->id);
+      if (std::abs(there.left - reached) <= same && there.right > row.right) row = there;
+    }
+    part.isStray = row.right <= reached + same;
+  }
 }
 
 /// None for what is no whole circle, and for a place in its middle.
@@ -215,6 +221,27 @@ Rank rankOf(const Choice& choice) {
   return rank;
 }
 
+/// A row of parts that begins in the corner of another one, as of a room, is measured without that.
+void preferRow(const std::vector<Candidates>& all, Choice& best) {
+  const auto isEndOfRow = [](const Candidate& part) {
+    return part.isInside && !part.isStray && !part.isMade && part.hasOutline &&
+           part.area < HUGE_VAL;
+  };
+  const auto isBeside = [](const Candidate& a, const Candidate& b) {
+    constexpr double same = document::samePlace;
+    return a.box.right <= b.box.left + same || b.box.right <= a.box.left + same;
+  };
+  for (std::size_t i = 0; i < best.size() && best.size() == 2; ++i) {
+    const Candidate &around = *best[i], &last = *best[1 - i];
+    if (around.end.object == last.end.object || !around.isInside || !isEndOfRow(last) ||
+        isBeside(around, last))
+      continue;
+    const auto first = std::ranges::find_if(
+        all[i], [&](const Candidate& each) { return isEndOfRow(each) && isBeside(each, last); });
+    if (first != all[i].end()) best[i] = &*first;
+  }
+}
+
 }  // namespace
 
 End onSourceOfEffect(const document::Version& version, const End& end) {
@@ -254,6 +281,7 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
     }
   };
   choose(choose, 0);
+  preferRow(all, best);
   for (std::size_t i = 0; i < tied.size(); ++i) *tied[i] = best[i]->end;
 }
 
