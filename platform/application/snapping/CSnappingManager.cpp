@@ -63,6 +63,7 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
     frames.push_back(*view_.desktop().bleed);
   }
   const document::SnapRequest request{.pointer = pointer,
+                                      .hand = how.hand,
                                       .pixel = view_.zoom().pixelsInDrawing(1),
                                       .anchor = how.anchor,
                                       .counts = how.counts,

@@ -13,6 +13,8 @@ class CSnappingManager {
   ~CSnappingManager();
 
   struct How {
+    /// Where the hand is that pulls a place beside it.
+    std::optional<RealPoint> hand{};
     /// Where a line begins that is being drawn.
     std::optional<RealPoint> anchor{};
     /// Whether an object counts; without it all do.

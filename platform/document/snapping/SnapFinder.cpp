@@ -155,11 +155,15 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
 
   const double reach = settings.radius * request.pixel;
   const RealPoint pointer = request.pointer;
+  RealPoint hand = request.hand.value_or(pointer);
+  // Where it was taken it doesn't count: nothing could be moved a little away from what it touched.
+  if (request.anchor && length(hand - *request.anchor) <= reach) hand = pointer;
+  const double farthest = reach + length(hand - pointer);
   SnapKinds kinds = settings.ofObjects;
   kinds.add(SnapKind::guide);
   Surroundings around(version, page,
                       {.pointer = pointer,
-                       .reach = reach,
+                       .reach = farthest,
                        .kinds = kinds,
                        .ofGuidelines = settings.ofGuidelines,
                        .anchor = request.anchor,
@@ -167,7 +171,8 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
                        .plane = request.plane});
   const auto add = [&](const CDynamicGuideManager& guides, std::span<const double> angles,
                        bool alongLines) {
-    for (const SnapLine& line : guides.near(pointer, reach, angles, alongLines)) around.add(line);
+    for (const SnapLine& line : guides.near(pointer, farthest, angles, alongLines))
+      around.add(line);
   };
   for (const Rect& frame : request.frames) {
     const geometry::Path sides = geometry::rectangle(frame);
@@ -180,7 +185,12 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
 
   SnapChoice choice(pointer, reach, request.pixel);
   const std::vector<SnapPoint> points = around.points();
-  for (const SnapPoint& point : points) choice.consider(point);
+  for (const SnapPoint& point : points) {
+    const bool isOnLine = point.line >= 0 && around.lines()[point.line].kind == point.kind;
+    const RealPoint atHand = isOnLine ? nearestOn(around.lines()[point.line], hand) : point.place;
+    const RealPoint way = point.place - pointer, wayOfHand = atHand - hand;
+    choice.consider(point, length(wayOfHand) < length(way) ? wayOfHand : way);
+  }
   if (settings.tickSpacing > 0) {
     for (std::size_t i = 0; i < around.lines().size(); ++i) {
       const SnapLine& line = around.lines()[i];

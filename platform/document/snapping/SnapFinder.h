@@ -37,6 +37,8 @@ struct SnapSettings {
 
 struct SnapRequest {
   RealPoint pointer;
+  /// Where the hand is that pulls a place beside it: what either of the two comes near is meant.
+  std::optional<RealPoint> hand{};
   /// Its width in the drawing.
   double pixel = 0;
   /// Where a line begins that is being drawn.

@@ -219,8 +219,7 @@ std::vector<SnapPoint> Surroundings::points() const {
   return points;
 }
 
-void SnapChoice::consider(const SnapPoint& point) {
-  const RealPoint way = point.place - pointer_;
+void SnapChoice::consider(const SnapPoint& point, RealPoint way) {
   const double square = dot(way, way);
   if (distance_ <= reach_ && square > reach_) return;
   const double distance = square * weight(point.kind);

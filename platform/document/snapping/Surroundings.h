@@ -64,7 +64,9 @@ class SnapChoice {
   SnapChoice(RealPoint pointer, double reach, double pixel)
       : pointer_(pointer), reach_(reach * reach), pixel_(pixel * pixel) {}
 
-  void consider(const SnapPoint& point);
+  void consider(const SnapPoint& point) { consider(point, point.place - pointer_); }
+  /// The same for one that counts as so far away.
+  void consider(const SnapPoint& point, RealPoint way);
   /// Null when nothing is near enough.
   const SnapPoint* best() const { return best_ && distance_ <= reach_ ? &*best_ : nullptr; }
   /// Squared, and four times that for lines.

@@ -125,12 +125,13 @@ class NodeTool : public tools::ToolboxTool {
     view.GetTransientObjectMgr().RemoveObject(grips_);
   }
 
-  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
     if (!isDragging()) return std::nullopt;
     if (handle_ == Handle::centre) return CSnappingManager::How{.findsGuides = false};
     const bool stretches = handle_ != Handle::none && tools::Reshaping::stretches(*box_, handle_);
     if (!stretches && hit_.kind != Kind::node && hit_.kind != Kind::control) return std::nullopt;
     return CSnappingManager::How{
+        .hand = view.zoom().toDrawing(at.pixel),
         .anchor = pressedPlace(),
         .counts = [edited = curve_.object().GetStaticID()](const document::Node& node) {
           return node.id != edited;

@@ -166,7 +166,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (action_ != Action::move && !stretches && !laysGuideline) return std::nullopt;
     std::optional<RealPoint> anchor = pressedPlace();
     if (laysGuideline) anchor = box().centre();
-    CSnappingManager::How how{.anchor = anchor, .counts = [&document](const Node& node) {
+    CSnappingManager::How how{.hand = view.zoom().toDrawing(at.pixel),
+                              .anchor = anchor,
+                              .counts = [&document](const Node& node) {
                                 return !tools::isSelected(document, node) &&
                                        !followsSelection(document, node);
                               }};

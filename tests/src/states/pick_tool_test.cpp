@@ -330,6 +330,35 @@ TEST_F(PickTool, HandlesStretchTurnAndSkew) {
   }
 }
 
+TEST_F(PickTool, WhatIsPulledLandsWhereThePointerIsHoweverFarBesideItWasTaken) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Point corner = at(70, 50);
+  struct Case {
+    Point place;
+    RealPoint beside;
+    Rect box;
+  };
+  const Case cases[] = {
+      {at(40, 10), {8, 0}, Rect::between(at(0, 0), at(70, 20))},
+      {at(40, 10), {11, 0}, Rect::between(at(0, 0), at(70, 20))},
+      {at(40, 20), {8, 8}, Rect::between(at(0, 0), corner)},
+      {at(0, 20), {7, -3}, Rect::between(at(70, 30), at(110, 50))},
+  };
+  for (const Case& each : cases) {
+    hand.key(VK_ESCAPE);
+    hand.click(onBack);
+    hand.drag(hand.beside(each.place, each.beside.x, each.beside.y), corner, alt);
+    EXPECT_EQ(hand.boxOf(0), each.box);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+
+  // What it touched already doesn't keep it from becoming a little smaller.
+  draw(at(-40, 0), at(0, 20));
+  hand.click(onBack);
+  hand.drag(hand.beside(at(0, 10), -8, 0), hand.beside(at(0, 10), 4, 0));
+  EXPECT_NEAR(hand.boxOf(0).left, 12 * hand.pixel(), hand.pixel());
+}
+
 TEST_F(PickTool, OnAPlaneThingsAreStretchedThereAndMovedAlongAllThreeAxes) {
   ASSERT_TRUE(program.command(cmd::planeXY));
   const Matrix plane = program.view().drawingPlane();
