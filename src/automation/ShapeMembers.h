@@ -189,8 +189,9 @@ class ShapeMembers : public DocumentBound {
   using Operation = std::function<Result(const document::Subject&)>;
   /// One step.
   void change(const Operation& operation);
-  /// The same for another place or size. An effect stays where it is, unless the user has selected
-  /// it alone: who goes through all shapes places what it is made from, too.
+  /// The same for another place or size. Effects, and words that fill a shape, stay where they are,
+  /// unless the user has selected them alone: who goes through all shapes places what these follow,
+  /// too.
   void place(const Operation& operation);
   bool followsOthers() const;
   template <auto log>

@@ -45,7 +45,7 @@ Rect ShapeMembers::box() const {
 bool ShapeMembers::followsOthers() const {
   if (!isSingle()) return false;
   const document::Node& node = *document().version().find(ids().front());
-  if (!document::isEffectGroup(node)) return false;
+  if (!document::isEffectGroup(node) && !shapeFilledBy(node)) return false;
   // Who has selected nothing else of it means the whole.
   const document::Selection& selection = document().selection();
   return !selection.contains(node.id) ||

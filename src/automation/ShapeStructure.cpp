@@ -96,7 +96,9 @@ ComPtr<coVGShape> ShapeMembers::shapeOfCopies(const document::Nodes& copies) con
 }
 
 document::Nodes ShapeMembers::duplicates(com::Width dx, com::Height dy) {
-  if (hasNothing() || followsOthers()) return {};
+  if (hasNothing()) return {};
+  // Words can be copied without the shape that they fill.
+  if (followsOthers() && !isText(*document().version().find(ids().front()))) return {};
   const auto made = LogObjectDuplicate(operands(), {dx, dy});
   need(made.result());
   return *made;

@@ -154,7 +154,7 @@ Result deleteObjects(Work& work) {
 Result duplicate(Work& work, IDrawDuplicateData& data) {
   if (!data.change.isInvertible()) return refused(texts::operationNoSize);
   const std::optional<Point> offset = data.offset();
-  const std::vector<NodeId> meant = withShapesMeant(work);
+  const std::vector<NodeId> meant = nodesToCopy(work);
   const auto originals = inStackingOrder(
       work.version(), nodesMeant(work.version(), meant, work.bars, Partners::together));
   const auto copies = work.draft.copy(

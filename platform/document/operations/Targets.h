@@ -45,13 +45,18 @@ inline std::vector<NodeId> withShapesMeant(const Work& work) {
   return nodes;
 }
 
+/// Macros that list the objects to copy may go through the shapes as well.
+inline std::vector<NodeId> nodesToCopy(const Work& work) {
+  return work.isOnSelection ? withShapesMeant(work) : work.nodes;
+}
+
 /// What is to be transformed: the objects, or copies of them. Like duplicates, copies have the
 /// effects of their originals; these follow what they were made of.
 template <class Data>
 std::vector<NodeId> targets(Work& work, Data& data) {
   if (!data.leavesOriginals) return work.nodes;
   const auto originals = inStackingOrder(
-      work.version(), nodesMeant(work.version(), withShapesMeant(work), {}, Partners::together));
+      work.version(), nodesMeant(work.version(), nodesToCopy(work), {}, Partners::together));
   auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
   forgetBookmarks(work.draft, copies);

@@ -36,6 +36,10 @@ class TextShapes : public testing::Test {
       return Result();
     }));
   }
+  document::Subject selected(std::vector<NodeId> ids) {
+    document.TreeMgr()->restore(document::Selection(std::move(ids)));
+    return document;
+  }
   /// From the lower left corner.
   NodeId rectangle(Draft& draft, Point at, std::int32_t width, std::int32_t height) {
     geometry::Path path;
@@ -136,7 +140,7 @@ TEST_F(TextShapes, WordsInAShapeLeaveItsOutlineToItAndMoveItAlong) {
   EXPECT_EQ(hit({0, 150'000}), shape);
   for (const std::vector<NodeId>& moved : {std::vector{text}, {text, shape}}) {
     const Rect before = document.version().box(node(shape));
-    ASSERT_TRUE(LogDistortMove({document, document.handles(moved)}, {50'000, 0}));
+    ASSERT_TRUE(LogDistortMove(selected(moved), {50'000, 0}));
     EXPECT_EQ(document.version().box(node(shape)).left, before.left + 50'000);
     EXPECT_EQ(document.version().box(node(text)), document.version().box(node(shape)));
   }
@@ -162,14 +166,14 @@ TEST_F(TextShapes, WordsInAShapeAreTransformedWithIt) {
     for (const bool areAlone : {false, true}) {
       edit(draw);
       const std::vector<NodeId> chosen = areAlone ? std::vector{text} : std::vector{shape, text};
-      ASSERT_TRUE(LogDistortMatrix({document, document.handles(chosen)}, way));
+      ASSERT_TRUE(LogDistortMatrix(selected(chosen), way));
       EXPECT_EQ(node(text).transformation.mapVector({1, 1}), way.mapVector({1, 1}));
       EXPECT_EQ(layout(text).lines(0).size(), lines);
       EXPECT_FALSE(layout(text).overflows());
     }
   }
   edit(draw);
-  ASSERT_TRUE(LogDistortStretch({document, document.handles({text})}, 0.5, 3, 0));
+  ASSERT_TRUE(LogDistortStretch(selected({text}), 0.5, 3, 0));
   EXPECT_EQ(document.version().box(node(shape)).height(), 600'000);
   EXPECT_GT(layout(text).lines(0).size(), lines);
 }
@@ -279,9 +283,8 @@ TEST_F(TextShapes, CopiesOfWordsHaveTheShapeThatTheyFill) {
     words = addText(draft, "Pump", box(100'000, 100'000));
     fillShape(draft, words, shape);
   });
-  const document::Subject clicked{document, {document.handle(words)}};
-  ASSERT_TRUE(LogObjectDuplicate(clicked, {400'000, 0}));
-  ASSERT_TRUE(LogDistortMove(clicked, {800'000, 0}, true));
+  ASSERT_TRUE(LogObjectDuplicate(selected({words}), {400'000, 0}));
+  ASSERT_TRUE(LogDistortMove(selected({words}), {800'000, 0}, true));
   const document::Version& version = document.version();
   std::vector<std::int32_t> places;
   version.find(node(shape).parent)->children.fromBack([&](NodeId id) {
