@@ -80,8 +80,11 @@ enum class Hit {
 
 Hit hitOn(const Version& version, const Node& node, Point place, double within) {
   if (!version.paintedBox(node).grown(within).contains(place)) return Hit::none;
-  if (!node.path || !node.transformation.isInvertible())
-    return isSolid(node) ? Hit::under : Hit::none;
+  if (!node.path || !node.transformation.isInvertible()) {
+    // Around framed words there is more room to paint in than they need.
+    const bool isThere = isSolid(node) && version.box(node).grown(within).contains(place);
+    return isThere ? Hit::under : Hit::none;
+  }
   const RealPoint inPath = node.transformation.inverted().map(RealPoint(place));
   const double ink = fills::widthOnPage(node.outline, node.transformation) / 2;
   const double reach = within + ink;

@@ -129,10 +129,12 @@ TEST_F(TextShapes, WordsInAShapeLeaveItsOutlineToItAndMoveItAlong) {
   const auto hit = [&](Point place) {
     const document::Version& version = document.version();
     const Node& page = *version.find(version.data().activePage);
-    return objectAt(version, page, place, 4'000)->id;
+    const Node* const object = objectAt(version, page, place, 4'000);
+    return object ? object->id : document::noNode;
   };
   EXPECT_EQ(hit({150'000, 150'000}), text);
   EXPECT_EQ(hit({0, 150'000}), shape);
+  EXPECT_EQ(hit({-20'000, 290'000}), document::noNode) << "beside the first letter";
   for (const std::vector<NodeId>& moved : {std::vector{text}, {text, shape}}) {
     const Rect before = document.version().box(node(shape));
     ASSERT_TRUE(LogDistortMove({document, document.handles(moved)}, {50'000, 0}));
