@@ -753,6 +753,8 @@ TEST_F(LineTools, ABranchKeepsItsPlaceWhenItIsEnlargedWithItsLine) {
   ASSERT_TRUE(LogDistortStretch({program.document(), both}, 2, 2));
   EXPECT_EQ(hand.nodesOf(1), (std::vector{at(20, 45), at(100, 45)}));
   EXPECT_EQ(hand.nodesOf(2), (std::vector{at(40, 45), at(40, 105)}));
+  ASSERT_TRUE(LogDistortStretch({program.document(), both}, 2, 1));
+  EXPECT_EQ(hand.nodesOf(2), (std::vector{at(20, 45), at(20, 105)})) << "it has only moved";
 }
 
 TEST_F(LineTools, ABranchStaysBetweenTheDevicesOfItsLine) {
