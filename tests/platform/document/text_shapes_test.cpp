@@ -143,6 +143,31 @@ TEST_F(TextShapes, WordsInAShapeLeaveItsOutlineToItAndMoveItAlong) {
   }
 }
 
+TEST_F(TextShapes, DevicesInAPanelAreMeantRatherThanItsTitle) {
+  for (const bool isPanelFirst : {false, true}) {
+    NodeId panel = 0, device = 0, label = 0, title = 0;
+    edit([&](Draft& draft) {
+      const auto drawPanel = [&] { panel = rectangle(draft, {0, 0}, 900'000, 900'000); };
+      if (isPanelFirst) drawPanel();
+      device = rectangle(draft, {300'000, 300'000}, 300'000, 300'000);
+      label = addText(draft, "pump", box(1, 1));
+      fillShape(draft, label, device);
+      if (!isPanelFirst) drawPanel();
+      title = addText(draft, "cabinet", box(1, 1));
+      fillShape(draft, title, panel);
+    });
+    const auto hit = [&](Point place) {
+      const document::Version& version = document.version();
+      return objectAt(version, *version.find(version.data().activePage), place, 4'000)->id;
+    };
+    EXPECT_EQ(hit({300'000, 400'000}), device);
+    EXPECT_EQ(hit({450'000, 450'000}), label);
+    EXPECT_EQ(hit({100'000, 100'000}), title);
+    edit([&](Draft& draft) { draft.remove(panel), draft.remove(device); });
+    edit([&](Draft& draft) { draft.remove(title), draft.remove(label); });
+  }
+}
+
 TEST_F(TextShapes, WordsInAShapeAreTransformedWithIt) {
   NodeId shape = 0, text = 0;
   const auto draw = [&](Draft& draft) {
