@@ -174,7 +174,7 @@ std::vector<const Node*> objectsAt(const Version& version, const Node& page, Poi
     }
   }
   for (auto words = found.end(); words != found.begin();) {
-    --words;
+    if (shapeFilledBy(*(--words)->node) == noNode) continue;
     auto next = found.end();
     while (next != words + 1 && !isMeantBefore(version, *(next - 1)->node, *words->node, place))
       --next;
