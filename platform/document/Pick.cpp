@@ -17,6 +17,7 @@
 #include "fills/Relaying.h"
 #include "geometry/Hits.h"
 #include "raster/Image.h"
+#include "text/Layout.h"
 
 namespace document {
 
@@ -80,8 +81,11 @@ enum class Hit {
 
 Hit hitOn(const Version& version, const Node& node, Point place, double within) {
   if (!version.paintedBox(node).grown(within).contains(place)) return Hit::none;
-  if (!node.path || !node.transformation.isInvertible())
-    return isSolid(node) ? Hit::under : Hit::none;
+  if (!node.path || !node.transformation.isInvertible()) {
+    // Around framed words there is more room to paint in than they need.
+    const bool isThere = isSolid(node) && version.box(node).grown(within).contains(place);
+    return isThere ? Hit::under : Hit::none;
+  }
   const RealPoint inPath = node.transformation.inverted().map(RealPoint(place));
   const double ink = fills::widthOnPage(node.outline, node.transformation) / 2;
   const double reach = within + ink;
@@ -103,7 +107,26 @@ struct Found {
   Hit hit;
 };
 
+/// That which words fill, where none of their letters lies; null for anything else.
+const Node* shapeBetweenLetters(const Version& version, const Node& words, Point place) {
+  const Node* const shape = version.find(shapeFilledBy(words));
+  if (!shape || !words.transformation.isInvertible()) return nullptr;
+  const RealPoint inFrame = words.transformation.inverted().map(RealPoint(place));
+  return words.details->layout->isOnText(words.details->frame, inFrame) ? nullptr : shape;
+}
+
 }  // namespace
+
+bool isMeantBefore(const Version& version, const Node& other, const Node& words, Point place) {
+  const Node* const shape = shapeBetweenLetters(version, words, place);
+  if (!shape || version.pageOf(other) != version.pageOf(*shape)) return false;
+  const Node* const othersShape = shapeBetweenLetters(version, other, place);
+  const Node& lying = othersShape ? *othersShape : other;
+  const Rect &own = version.box(*shape), &others = version.box(lying);
+  if (others.contains(own)) return false;
+  const bool isSeenInside = !isSolid(*shape) && own.contains(others);
+  return isSeenInside || version.isBehind(*shape, lying);
+}
 
 NodeId openContents(const Version& version) {
   return version.data().openContainers.empty() ? noNode : placeInUse(version);
@@ -149,6 +172,13 @@ std::vector<const Node*> objectsAt(const Version& version, const Node& page, Poi
         !isCutOff(version, *node, place)) {
       found.push_back({node, hit});
     }
+  }
+  for (auto words = found.end(); words != found.begin();) {
+    if (shapeFilledBy(*(--words)->node) == noNode) continue;
+    auto next = found.end();
+    while (next != words + 1 && !isMeantBefore(version, *(next - 1)->node, *words->node, place))
+      --next;
+    std::rotate(words, words + 1, next);
   }
   const auto isLineOfDimension = [&](const Found& each) {
     return !isText(*each.node) && isPartOfDimension(version, *each.node);

@@ -36,6 +36,10 @@ std::vector<const Node*> objectsInside(const Version& version, const Node& page,
 std::vector<const Node*> objectsTouching(const Version& version, const Node& page,
                                          const Rect& area);
 
+/// Whether somebody who points between the letters of words that fill a shape means another object
+/// there: a panel may have got its title after the devices in it.
+bool isMeantBefore(const Version& version, const Node& other, const Node& words, Point place);
+
 /// The group, or whatever else lies right on the layer or in the open container, to which an
 /// object belongs.
 const Node& outermost(const Version& version, const Node& object);

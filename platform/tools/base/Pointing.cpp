@@ -68,7 +68,8 @@ const document::Node* clickedAt(const CZozivorView& view, Point place) {
   const document::Version& version = view.GetDocument()->version();
   if (!frame || frame == hit || isBorder(version, *frame)) return hit;
   const bool isMeant =
-      !hit || (version.isBehind(*hit, *frame) && version.box(*hit).contains(version.box(*frame)));
+      !hit || isMeantBefore(version, *frame, *hit, place) ||
+      (version.isBehind(*hit, *frame) && version.box(*hit).contains(version.box(*frame)));
   return isMeant ? frame : hit;
 }
 

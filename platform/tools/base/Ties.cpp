@@ -116,8 +116,8 @@ End throughConnectors(const document::Version& version, End end) {
   return end;
 }
 
-/// A connector may run across a device as long as no line leads to that. Who ends the first one on
-/// its edge there means the device, and not the line.
+/// A connector may run across a device as long as no line leads to that, or end on it right beside
+/// the place. Who ends another one on its edge there means the device, and not the line.
 End onDeviceUnderLine(const CZozivorView& view, const End& end, document::NodeId pulled) {
   const document::Version& version = view.GetDocument()->version();
   const document::Node* const line = version.find(end.object);
@@ -126,6 +126,7 @@ End onDeviceUnderLine(const CZozivorView& view, const End& end, document::NodeId
     return end;
   const auto& points = line->path->points;
   const double within = view.zoom().pixelsInDrawing(4);
+  const auto onLine = geometry::nearestPlace(*line->path, end.place, within, line->transformation);
   for (const document::Node* object : objectsAt(view, end.place)) {
     if (!object->path || object->pathType == document::PathType::connector ||
         document::isText(*object) || document::isPartOfDimension(version, *object) ||
@@ -134,9 +135,11 @@ End onDeviceUnderLine(const CZozivorView& view, const End& end, document::NodeId
     const Rect& box = version.box(*object);
     const bool leadsThere = box.contains(line->transformation.map(points.front())) ||
                             box.contains(line->transformation.map(points.back()));
-    if (leadsThere) continue;
-    if (geometry::nearestPlace(*object->path, end.place, within, object->transformation))
-      return {end.place, object->id};
+    const auto onEdge =
+        geometry::nearestPlace(*object->path, end.place, within, object->transformation);
+    const bool isMeant = onEdge && (!leadsThere || !onLine ||
+                                    onEdge->distance + document::samePlace < onLine->distance);
+    if (isMeant) return {end.place, object->id};
   }
   return end;
 }

@@ -1,7 +1,6 @@
 #include "tools/connector/ConnectorTool.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <map>
 
@@ -480,14 +479,14 @@ void holdOnTurned(document::Draft& draft, document::NodeId id) {
 }
 
 /// Whether it has been enlarged, turned or mirrored together with a line that it branches off from:
-/// it has been taken along to its place there.
+/// it has been taken along to its place there. A straight one that stands across may only have been
+/// moved by that.
 bool isTransformedWith(const document::Draft& draft, const document::Node& connector,
                        document::NodeId line) {
-  return std::ranges::none_of(std::array{connector.id, line}, [&](document::NodeId id) {
-    const document::Node* const was = draft.before().find(id);
-    const document::Node* const is = draft.find(id);
-    return !was || is->pathType != document::PathType::connector || isOnlyMoved(*was, *is);
-  });
+  const document::Node* const was = draft.before().find(line);
+  const document::Node* const is = draft.find(line);
+  return was && is->pathType == document::PathType::connector && !isOnlyMoved(*was, *is) &&
+         endsOf(draft.before().find(connector.id)) != endsOf(&connector);
 }
 
 /// None for anything but connectors.

@@ -134,15 +134,42 @@ TEST_F(TextShapes, WordsInAShapeLeaveItsOutlineToItAndMoveItAlong) {
   const auto hit = [&](Point place) {
     const document::Version& version = document.version();
     const Node& page = *version.find(version.data().activePage);
-    return objectAt(version, page, place, 4'000)->id;
+    const Node* const object = objectAt(version, page, place, 4'000);
+    return object ? object->id : document::noNode;
   };
   EXPECT_EQ(hit({150'000, 150'000}), text);
   EXPECT_EQ(hit({0, 150'000}), shape);
+  EXPECT_EQ(hit({-20'000, 290'000}), document::noNode) << "beside the first letter";
   for (const std::vector<NodeId>& moved : {std::vector{text}, {text, shape}}) {
     const Rect before = document.version().box(node(shape));
     ASSERT_TRUE(LogDistortMove(selected(moved), {50'000, 0}));
     EXPECT_EQ(document.version().box(node(shape)).left, before.left + 50'000);
     EXPECT_EQ(document.version().box(node(text)), document.version().box(node(shape)));
+  }
+}
+
+TEST_F(TextShapes, DevicesInAPanelAreMeantRatherThanItsTitle) {
+  for (const bool isPanelFirst : {false, true}) {
+    NodeId panel = 0, device = 0, label = 0, title = 0;
+    edit([&](Draft& draft) {
+      const auto drawPanel = [&] { panel = rectangle(draft, {0, 0}, 900'000, 900'000); };
+      if (isPanelFirst) drawPanel();
+      device = rectangle(draft, {300'000, 300'000}, 300'000, 300'000);
+      label = addText(draft, "pump", box(1, 1));
+      fillShape(draft, label, device);
+      if (!isPanelFirst) drawPanel();
+      title = addText(draft, "cabinet", box(1, 1));
+      fillShape(draft, title, panel);
+    });
+    const auto hit = [&](Point place) {
+      const document::Version& version = document.version();
+      return objectAt(version, *version.find(version.data().activePage), place, 4'000)->id;
+    };
+    EXPECT_EQ(hit({300'000, 400'000}), device);
+    EXPECT_EQ(hit({450'000, 450'000}), label);
+    EXPECT_EQ(hit({100'000, 100'000}), title);
+    edit([&](Draft& draft) { draft.remove(panel), draft.remove(device); });
+    edit([&](Draft& draft) { draft.remove(title), draft.remove(label); });
   }
 }
 

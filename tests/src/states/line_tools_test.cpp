@@ -756,6 +756,15 @@ TEST_F(LineTools, AConnectorThatEndsOnAnotherOneStaysOnIt) {
   EXPECT_EQ(hand.nodesOf(4)[0], at(40, -30));
 }
 
+TEST_F(LineTools, ConnectorsEndOnADeviceRightBesideEachOther) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, 40), at(80, 80));
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(0, 50), at(40, 50));
+  hand.drag(at(0, 70), hand.beside(at(40, 50), 0, 3));
+  EXPECT_EQ(hand.objects().at(3)->details->links.to.at(0).node, hand.objects().at(1)->id);
+}
+
 TEST_F(LineTools, ABranchKeepsItsPlaceWhenItIsEnlargedWithItsLine) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(40, 60), at(80, 60));
@@ -765,6 +774,8 @@ TEST_F(LineTools, ABranchKeepsItsPlaceWhenItIsEnlargedWithItsLine) {
   ASSERT_TRUE(LogDistortStretch({program.document(), both}, 2, 2));
   EXPECT_EQ(hand.nodesOf(1), (std::vector{at(20, 45), at(100, 45)}));
   EXPECT_EQ(hand.nodesOf(2), (std::vector{at(40, 45), at(40, 105)}));
+  ASSERT_TRUE(LogDistortStretch({program.document(), both}, 2, 1));
+  EXPECT_EQ(hand.nodesOf(2), (std::vector{at(20, 45), at(20, 105)})) << "it has only moved";
 }
 
 TEST_F(LineTools, ABranchStaysBetweenTheDevicesOfItsLine) {
