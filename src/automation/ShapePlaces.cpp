@@ -5,6 +5,7 @@
 #include "document/NodeIds.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
+#include "document/TextShapes.h"
 #include "document/operations/Transforms.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/WVGDoc.h"
@@ -45,7 +46,8 @@ Rect ShapeMembers::box() const {
 bool ShapeMembers::followsOthers() const {
   if (!isSingle()) return false;
   const document::Node& node = *document().version().find(ids().front());
-  if (!document::isEffectGroup(node) && !shapeFilledBy(node)) return false;
+  if (!document::isEffectGroup(node) && document::shapeFilledBy(node) == document::noNode)
+    return false;
   // Who has selected nothing else of it means the whole.
   const document::Selection& selection = document().selection();
   return !selection.contains(node.id) ||

@@ -5,6 +5,7 @@
 #include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/NodeIds.h"
+#include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
@@ -98,7 +99,7 @@ ComPtr<coVGShape> ShapeMembers::shapeOfCopies(const document::Nodes& copies) con
 document::Nodes ShapeMembers::duplicates(com::Width dx, com::Height dy) {
   if (hasNothing()) return {};
   // Words can be copied without the shape that they fill.
-  if (followsOthers() && !isText(*document().version().find(ids().front()))) return {};
+  if (followsOthers() && !document::isText(*document().version().find(ids().front()))) return {};
   const auto made = LogObjectDuplicate(operands(), {dx, dy});
   need(made.result());
   return *made;
