@@ -37,7 +37,7 @@ ActiveLayer.Shapes.All.Distribute kvtDistributeHSpacing
 For i = 0 To 2: Check s(i).PositionX, i * 50: Next
 Set r = CreateShapeRange: r.Add w(0): r.Add w(1): r.AlignToShape kvtAlignLeft, s(2)
 For i = 0 To 2: Check s(i).PositionX, 100: Next
-Dim each As Shape: For Each each In ActiveLayer.Shapes: each.Move 10, 0: Next
+ActiveDocument.ClearSelection: Dim x As Shape: For Each x In ActiveLayer.Shapes: x.Move 10, 0: Next
 For i = 0 To 2: Check s(i).PositionX, 110: Next
 Check w(0).Duplicate(0, 50).Layer.Shapes.Count, 7)"),
             "");
