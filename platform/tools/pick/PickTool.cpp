@@ -166,9 +166,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (action_ != Action::move && !stretches && !laysGuideline) return std::nullopt;
     std::optional<RealPoint> anchor = pressedPlace();
     if (laysGuideline) anchor = box().centre();
-    CSnappingManager::How how{.anchor = anchor, .counts = [&document](const Node& node) {
-                                return !tools::isSelected(document, node) &&
-                                       !followsSelection(document, node);
+    CSnappingManager::How how{.anchor = anchor, .counts = [this, &document](const Node& node) {
+                                // Whatever leaves a copy stays where it is.
+                                return leavesCopy() || (!tools::isSelected(document, node) &&
+                                                        !followsSelection(document, node));
                               }};
     if (action_ == Action::move && !isHeldByPoint_ && !box().isEmpty()) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();
