@@ -168,9 +168,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (laysGuideline) anchor = box().centre();
     CSnappingManager::How how{.hand = view.zoom().toDrawing(at.pixel),
                               .anchor = anchor,
-                              .counts = [&document](const Node& node) {
-                                return !tools::isSelected(document, node) &&
-                                       !followsSelection(document, node);
+                              .counts = [this, &document](const Node& node) {
+                                // Whatever leaves a copy stays where it is.
+                                return leavesCopy() || (!tools::isSelected(document, node) &&
+                                                        !followsSelection(document, node));
                               }};
     if (action_ == Action::move && !isHeldByPoint_ && !box().isEmpty()) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();

@@ -220,6 +220,11 @@ TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
   ASSERT_EQ(hand.objects().size(), 3u);
   EXPECT_EQ(hand.boxOf(0), drawn);
   EXPECT_EQ(hand.boxOf(2), Rect::between(at(70, 50), at(110, 70)));
+  // That stays, so the next one can be laid on its corner.
+  hand.hold(at(70.5, 50.5), at(109.5, 70.5));
+  test_input::click(program.view(), hand.pixelOf(at(109.5, 70.5)), test_input::Button::right);
+  hand.release(at(109.5, 70.5));
+  EXPECT_EQ(hand.boxOf(3), Rect::between(at(110, 70), at(150, 90)));
 }
 
 TEST_F(PickTool, WhatIsDraggedIsNotHeldByItsOwnEffect) {
