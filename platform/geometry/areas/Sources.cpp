@@ -1,6 +1,7 @@
 #include "geometry/areas/Sources.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <unordered_map>
 
@@ -175,10 +176,16 @@ void Sources::flatten(const std::vector<std::vector<Contact>>& contacts) {
     const auto [first, last] = pieces.equal_range(ends);
     for (auto i = first; i != last; ++i) {
       const Segment& known = i->second.curve;
+      // What was made of parts of a curve runs along it, but not everywhere at the same speed.
       const auto follows = [&](bool backwards) {
+        constexpr double reach = closeness + 2;
         return std::ranges::all_of(
             std::initializer_list<double>{0, 0.25, 0.5, 0.75, 1}, [&](double t) {
-              return length(curve.at(t) - known.at(backwards ? 1 - t : t)) <= closeness + 2;
+              const RealPoint place = curve.at(t);
+              const double other = backwards ? 1 - t : t;
+              if (length(place - known.at(other)) <= reach) return true;
+              const Segment::Nearest nearest = known.nearest(place);
+              return nearest.squaredDistance <= reach * reach && std::abs(nearest.t - other) < 0.2;
             });
       };
       const std::vector<Point>& points = i->second.points;

@@ -1,6 +1,7 @@
 #include "tools/knife/Cut.h"
 
 #include "geometry/Areas.h"
+#include "geometry/Bounds.h"
 #include "geometry/Crossings.h"
 #include "geometry/Nodes.h"
 #include "geometry/Ruler.h"
@@ -11,6 +12,29 @@ namespace tools {
 using geometry::Path;
 using geometry::PathPlace;
 using geometry::Subpath;
+
+namespace {
+
+/// The shape on the left and on the right of a line, with the islands that lie wholly beside it.
+/// Nothing where the line parts nothing, or goes on through the shape beyond what was crossed.
+std::vector<Path> bothSides(const Path& shape, RealPoint from, RealPoint to, std::size_t crossed) {
+  const Rect box = geometry::bounds(shape);
+  const double reach = double(box.width()) + box.height();
+  const RealPoint along = (to - from) * (reach / length(to - from));
+  const RealPoint across{-along.y, along.x};
+  Path side;
+  side.moveTo(rounded(from - along));
+  side.lineTo(rounded(from + along));
+  if (crossings(shape, side).size() != crossed) return {};
+  side.lineTo(rounded(from + along + across));
+  side.lineTo(rounded(from - along + across));
+  side.close();
+  std::vector<Path> sides{geometry::intersect(shape, side), geometry::trim(shape, side)};
+  if (sides[0].isEmpty() || sides[1].isEmpty()) return {};
+  return sides;
+}
+
+}  // namespace
 
 std::vector<Path> cut(const Path& shape, const PathPlace& from, const PathPlace& to,
                       std::span<const RealPoint> between) {
@@ -85,6 +109,10 @@ std::vector<Path> cutAcross(const Path& outline, Point from, Point to) {
     return PathPlace{crossing.last, crossing.t, crossing.point};
   };
   if (length(found.back().point - found.front().point) < 1) return {};
+  if (subpathsOf(outline).size() > 1) {
+    const auto sides = bothSides(outline, found.front().point, found.back().point, found.size());
+    if (!sides.empty()) return sides;
+  }
   return cut(outline, placeOf(found.front()), placeOf(found.back()), {});
 }
 

@@ -7,6 +7,7 @@
 
 #include "geometry/Bounds.h"
 #include "geometry/Hits.h"
+#include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
 #include "platform/geometry/shapes.h"
 
@@ -151,6 +152,16 @@ TEST(Areas, NearlyEqualCirclesDontBreakIntoCrumbs) {
   turned.transform(Matrix::rotation(45));
   const Path both[] = {circle, turned};
   EXPECT_LE(nodeCount(geometry::weld(both)), 24u);
+}
+
+TEST(Areas, NothingIsLeftAlongPiecesThatWereCutFromAShape) {
+  const Path disc = shapes::circle({0, 0}, 100000);
+  const Path cutters[] = {shapes::circle({-20000, 80000}, 40000),
+                          shapes::circle({-120000, 120000}, 120000)};
+  const Path pieces[] = {intersect(disc, cutters[0]), intersect(disc, cutters[1])};
+  const Path left = trim(disc, geometry::weld(pieces));
+  EXPECT_NEAR(geometry::Ruler(left).length(),
+              geometry::Ruler(trim(disc, geometry::weld(cutters))).length(), 100);
 }
 
 TEST(Areas, LinesAreCutByTheOtherShape) {

@@ -223,6 +223,22 @@ TEST_F(ShapeTools, AStrokeOfTheKnifeCutsAllThatItGoesThrough) {
   EXPECT_EQ(hand.steps(), steps + 1);
 }
 
+TEST_F(ShapeTools, TheKnifeLeavesEachIslandOnItsSideOfTheCut) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  for (const int x : {0, 30, 60}) hand.drag(at(x, 0), at(x + 20, 20));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::combine));
+  ASSERT_TRUE(program.command(cmd::knifeTool));
+  hand.drag(at(40, -10), at(40, 30));
+  ASSERT_EQ(hand.objects().size(), 2u);
+  for (std::size_t i = 0; i < 2; ++i) EXPECT_EQ(hand.boxOf(i).width(), 40 * mm);
+  ASSERT_TRUE(program.command(cmd::undo));
+  hand.drag(at(-10, 10), at(90, 10));
+  ASSERT_EQ(hand.objects().size(), 2u);
+  for (std::size_t i = 0; i < 2; ++i) EXPECT_EQ(hand.boxOf(i).height(), 10 * mm);
+}
+
 TEST_F(ShapeTools, WhatIsTiedToAPartAndToldOfItOutlivesTheKnife) {
   hand.snapToMillimetres();
   ASSERT_TRUE(program.command(cmd::rectangleTool));
