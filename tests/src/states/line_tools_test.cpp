@@ -1255,6 +1255,26 @@ TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {
   EXPECT_EQ(textOnPage(), "60");
 }
 
+TEST_F(LineTools, ABodyIsStillMeasuredWhenItHasGotAHole) {
+  const auto extrudeTowards = [&](Point depth) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = depth};
+    return LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body));
+  };
+  ASSERT_TRUE(LogLook({program.document(), {part}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  ASSERT_TRUE(extrudeTowards(at(10, -10)));
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(0, -20), at(10, -30), at(20, -25)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(-40, -10), at(-20, 10));
+  const WNodeHandle hole = program.document().handle(*hand.objects().back());
+  IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+  ASSERT_TRUE(LogWeld({program.document(), {part, hole}}, data));
+  part = data.result;
+  ASSERT_TRUE(extrudeTowards(at(15, -15)));
+  EXPECT_EQ(textOnPage(), "15");
+}
+
 TEST_F(LineTools, APartIsMeasuredToTheOneThatLiesOnItWhereverThatIs) {
   ASSERT_TRUE(LogFillet({program.document(), {part}}, 10 * mm));
   struct Case {

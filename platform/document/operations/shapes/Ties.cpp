@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
@@ -84,18 +85,25 @@ bool hasLost(const Version& before, const Node& was, const Version& now, const N
   return was.details->recipe && !isMeasured && !isSamePoint(before, was, now, is, point);
 }
 
-/// Ties lines anew that are tied to an object: `change` gets the line and the tie.
+/// Ties lines anew that are tied to objects: `change` gets the line and the tie.
 template <class Change>
-void retie(Draft& draft, NodeId object, const std::vector<NodeId>& followers,
+void retie(Draft& draft, const std::vector<NodeId>& objects, const std::vector<NodeId>& followers,
            const Change& change) {
   for (const NodeId id : followers) {
     const Node* const follower = draft.find(id);
     if (!follower) continue;
     std::vector<Link> links = follower->details->links.to;
-    for (Link& link : links)
-      if (link.node == object && isTie(*follower, link)) link = change(*follower, link);
+    for (Link& link : links) {
+      if (std::ranges::count(objects, link.node) > 0 && isTie(*follower, link))
+        link = change(*follower, link);
+    }
     if (links != follower->details->links.to) draft.link(id, std::move(links));
   }
+}
+
+/// Whether an outline has the same lines and curves in turn, maybe longer ones, or elsewhere.
+bool runsAlike(const Node& was, const Node& is) {
+  return was.path && is.path && was.path->types == is.path->types && !was.outline == !is.outline;
 }
 
 /// Where a place on an object, as it was before all bends, lies on the page. None where a line
@@ -309,7 +317,7 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
     }
     return point;
   };
-  retie(draft, object, was.details->links.followers, [&](const Node&, const Link& tie) {
+  retie(draft, {object}, was.details->links.followers, [&](const Node&, const Link& tie) {
     return Link{tie.role, object, tie.point >= 0 ? pointNow(tie.point) : tie.point};
   });
 }
@@ -318,9 +326,28 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
                const std::vector<NodeId>& heirs) {
   const Node& node = *before.find(object);
   if (!node.details) return;
-  retie(draft, object, node.details->links.followers, [&](const Node& line, const Link& tie) {
+  retie(draft, {object}, node.details->links.followers, [&](const Node& line, const Link& tie) {
     return heldOn(draft, before, line, tie, heirs, false);
   });
+}
+
+void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
+                     const std::vector<NodeId>& parts) {
+  const std::vector<NodeId> frontmostFirst(parts.rbegin(), parts.rend());
+  std::set<NodeId> followers;
+  for (const NodeId object : objects)
+    for (const NodeId id : before.find(object)->details->links.followers) followers.insert(id);
+  const auto change = [&](const Node& line, const Link& tie) {
+    const Link held = heldOn(draft, before, line, tie, frontmostFirst, false);
+    if (held.point != snapIndex::none || tie.point == snapIndex::none) return held;
+    std::vector<NodeId> alike = frontmostFirst;
+    std::erase_if(alike,
+                  [&](NodeId id) { return !runsAlike(*before.find(tie.node), *draft.find(id)); });
+    if (alike.empty()) return held;
+    const bool goesOn = std::ranges::count(alike, tie.node) > 0;
+    return Link{tie.role, goesOn ? tie.node : alike.front(), tie.point};
+  };
+  retie(draft, objects, {followers.begin(), followers.end()}, change);
 }
 
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,

@@ -55,6 +55,10 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object);
 /// edge of a hole.
 void leaveTies(Draft& draft, const Version& before, NodeId object,
                const std::vector<NodeId>& heirs);
+/// For parts of a live effect, of which there are more or fewer now: what was tied to one holds on
+/// to the one that lies there, or else to the one that runs as it did.
+void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
+                     const std::vector<NodeId>& parts);
 /// For one that was cut, and of which these pieces are left, itself among them: its nodes are
 /// others however many there are.
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
