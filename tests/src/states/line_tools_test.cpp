@@ -1275,6 +1275,23 @@ TEST_F(LineTools, ABodyIsStillMeasuredWhenItHasGotAHole) {
   EXPECT_EQ(textOnPage(), "15");
 }
 
+TEST_F(LineTools, ABodyIsStillMeasuredWhenItIsMirroredAloneOrInAGroup) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(10, 10)};
+  ASSERT_TRUE(LogLook({program.document(), {part}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  ASSERT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, -20), at(10, -10), at(5, -45)}) hand.click(place);
+  ASSERT_EQ(textOnPage(), "10");
+  for (const UINT first : {cmd::pickTool, cmd::groupObjects}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(first));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(textOnPage(), "10");
+  }
+}
+
 TEST_F(LineTools, APartIsMeasuredToTheOneThatLiesOnItWhereverThatIs) {
   ASSERT_TRUE(LogFillet({program.document(), {part}}, 10 * mm));
   struct Case {

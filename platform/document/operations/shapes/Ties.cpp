@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <set>
 
 #include "document/Bends.h"
@@ -19,8 +20,7 @@ bool isOnPath(int point) {
   return point >= 0 || point <= snapIndex::firstMidpoint;
 }
 
-int pointAt(const Version& version, const Node& object, RealPoint place) {
-  constexpr double tolerance = 2;
+int pointAt(const Version& version, const Node& object, RealPoint place, double tolerance = 2) {
   int found = snapIndex::none;
   findObjectPoints(version, object, {SnapKind::node, SnapKind::midpoint}, place, tolerance,
                    [&](const SnapPoint& point) {
@@ -99,6 +99,18 @@ void retie(Draft& draft, const std::vector<NodeId>& objects, const std::vector<N
     }
     if (links != follower->details->links.to) draft.link(id, std::move(links));
   }
+}
+
+/// Each once, of those objects that there were.
+std::vector<NodeId> followersOf(const Version& version, const std::vector<NodeId>& objects) {
+  std::set<NodeId> all;
+  for (const NodeId id : objects) {
+    const Node* const object = version.find(id);
+    if (!object || !object->details) continue;
+    const std::vector<NodeId>& followers = object->details->links.followers;
+    all.insert(followers.begin(), followers.end());
+  }
+  return {all.begin(), all.end()};
 }
 
 /// Whether an outline has the same lines and curves in turn, maybe longer ones, or elsewhere.
@@ -334,9 +346,6 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
 void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                      const std::vector<NodeId>& parts) {
   const std::vector<NodeId> frontmostFirst(parts.rbegin(), parts.rend());
-  std::set<NodeId> followers;
-  for (const NodeId object : objects)
-    for (const NodeId id : before.find(object)->details->links.followers) followers.insert(id);
   const auto change = [&](const Node& line, const Link& tie) {
     const Link held = heldOn(draft, before, line, tie, frontmostFirst, false);
     if (held.point != snapIndex::none || tie.point == snapIndex::none) return held;
@@ -347,7 +356,33 @@ void keepTiesToParts(Draft& draft, const Version& before, const std::vector<Node
     const bool goesOn = std::ranges::count(alike, tie.node) > 0;
     return Link{tie.role, goesOn ? tie.node : alike.front(), tie.point};
   };
-  retie(draft, objects, {followers.begin(), followers.end()}, change);
+  retie(draft, objects, followersOf(before, objects), change);
+}
+
+void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
+                   const std::vector<NodeId>& parts,
+                   const std::function<RealPoint(RealPoint)>& placeNow) {
+  const auto alongWith = [&](const Link& old) -> std::optional<Link> {
+    if (std::ranges::count(objects, old.node) == 0 || old.point == snapIndex::none)
+      return std::nullopt;
+    const auto place = objectPoint(before, *before.find(old.node), old.point);
+    for (const NodeId part : std::views::reverse(parts)) {
+      const int point =
+          place ? pointAt(draft.version(), *draft.find(part), placeNow(*place), samePlace)
+                : snapIndex::none;
+      if (point != snapIndex::none) return Link{old.role, part, point};
+    }
+    return std::nullopt;
+  };
+  for (const NodeId id : followersOf(before, objects)) {
+    const Node* const follower = draft.find(id);
+    const std::vector<Link>& old = before.find(id)->details->links.to;
+    if (!follower || follower->details->links.to.size() != old.size()) continue;
+    std::vector<Link> links = follower->details->links.to;
+    for (std::size_t i = 0; i < links.size(); ++i)
+      if (isTie(*follower, old[i])) links[i] = alongWith(old[i]).value_or(links[i]);
+    if (links != follower->details->links.to) draft.link(id, std::move(links));
+  }
 }
 
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,

@@ -2,6 +2,8 @@
 // others.
 #pragma once
 
+#include <functional>
+
 #include "document/Draft.h"
 
 namespace document {
@@ -59,6 +61,11 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
 /// to the one that lies there, or else to the one that runs as it did.
 void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                      const std::vector<NodeId>& parts);
+/// For parts of an effect that was turned or mirrored, and has these others now, the hindmost
+/// first: what was tied to a corner holds on to the one that lies where it went.
+void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
+                   const std::vector<NodeId>& parts,
+                   const std::function<RealPoint(RealPoint)>& placeNow);
 /// For one that was cut, and of which these pieces are left, itself among them: its nodes are
 /// others however many there are.
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
