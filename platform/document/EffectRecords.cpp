@@ -40,12 +40,6 @@ EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matr
   return mapped(effect, growth ? Matrix::scaling(*growth, *growth) : change);
 }
 
-/// From a shape to the other end of its body.
-RealPoint wayOf(const EffectPtr& effect) {
-  const auto* const body = dynamic_cast<const PointSharing*>(effect.get());
-  return body ? body->way() : RealPoint();
-}
-
 std::vector<NodeId> partsOf(const Version& version, NodeId group) {
   std::vector<NodeId> parts;
   version.forEachChild(*version.find(group), [&](const Node& part) { parts.push_back(part.id); });
@@ -110,6 +104,7 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       if (EffectPtr ready = sharing ? sharing->readyToTurn(making) : nullptr)
         recipe.effect = std::move(ready);
       EffectPtr now = takenAlong(draft.version(), recipe.effect, change);
+      const bool isBody = wayOf(now) != RealPoint();
       const RealPoint further = wayOf(now) - change.mapVector(wayOf(recipe.effect));
       setRecipe(draft, group, {std::move(now), recipe.tolerance, recipe.made});
       const std::vector<NodeId> parts = partsOf(draft.version(), group);
@@ -122,8 +117,9 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const Matrix gone = transformed.contains(*tied) ? Matrix() : change;
       const Version before = draft.version();
       rebuildEffect(draft, group);
-      takeTiesAlong(draft, before, parts, partsOf(draft.version(), group),
-                    [&](RealPoint place) { return gone.map(place) + further; });
+      takeTiesAlong(
+          draft, before, parts, partsOf(draft.version(), group),
+          [&](RealPoint place) { return gone.map(place) + further; }, isBody);
     }
   }
 }

@@ -19,4 +19,10 @@ class PointSharing {
   virtual RealPoint way() const = 0;
 };
 
+/// From a shape to the other end of its body.
+inline RealPoint wayOf(const EffectPtr& effect) {
+  const auto* const body = dynamic_cast<const PointSharing*>(effect.get());
+  return body ? body->way() : RealPoint();
+}
+
 }  // namespace document

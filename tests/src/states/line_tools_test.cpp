@@ -1292,6 +1292,20 @@ TEST_F(LineTools, ABodyIsStillMeasuredWhenItIsMirroredAloneOrInAGroup) {
   }
 }
 
+TEST_F(LineTools, ABodyIsMeasuredBetweenItsRoundCornersAlsoWhenItIsMirrored) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(10, 10)};
+  ASSERT_TRUE(LogLook({program.document(), {part}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  ASSERT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-50, 30), at(10, 30), at(-20, 45)}) hand.click(place);
+  ASSERT_TRUE(LogFillet({program.document(), {part}}, 5 * mm));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
 TEST_F(LineTools, APartIsMeasuredToTheOneThatLiesOnItWhereverThatIs) {
   ASSERT_TRUE(LogFillet({program.document(), {part}}, 10 * mm));
   struct Case {

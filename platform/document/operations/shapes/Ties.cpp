@@ -361,9 +361,9 @@ void keepTiesToParts(Draft& draft, const Version& before, const std::vector<Node
 
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                    const std::vector<NodeId>& parts,
-                   const std::function<RealPoint(RealPoint)>& placeNow) {
+                   const std::function<RealPoint(RealPoint)>& placeNow, bool isBody) {
   const auto alongWith = [&](const Link& old) -> std::optional<Link> {
-    if (std::ranges::count(objects, old.node) == 0 || old.point == snapIndex::none)
+    if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
       return std::nullopt;
     const auto place = objectPoint(before, *before.find(old.node), old.point);
     for (const NodeId part : std::views::reverse(parts)) {
@@ -372,7 +372,9 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
                 : snapIndex::none;
       if (point != snapIndex::none) return Link{old.role, part, point};
     }
-    return std::nullopt;
+    // It goes on behind the body.
+    const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
+    return isBody ? std::optional(Link{old.role, any}) : std::nullopt;
   };
   for (const NodeId id : followersOf(before, objects)) {
     const Node* const follower = draft.find(id);

@@ -65,7 +65,7 @@ void keepTiesToParts(Draft& draft, const Version& before, const std::vector<Node
 /// first: what was tied to a corner holds on to the one that lies where it went.
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                    const std::vector<NodeId>& parts,
-                   const std::function<RealPoint(RealPoint)>& placeNow);
+                   const std::function<RealPoint(RealPoint)>& placeNow, bool isBody);
 /// For one that was cut, and of which these pieces are left, itself among them: its nodes are
 /// others however many there are.
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
