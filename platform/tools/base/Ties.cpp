@@ -297,7 +297,10 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
   if (!move) return std::nullopt;
   const RealPoint further =
       wayOf(document::effectOf(*group)) - move->mapVector(wayOf(document::effectOf(*before)));
-  const bool goesAsOne = document::isTurned(*move, Matrix()) && length(further) <= 2;
+  const bool hasSameShape =
+      draft.before().find(controls.front())->path == draft.find(controls.front())->path;
+  const bool goesAsOne =
+      hasSameShape && document::isTurned(*move, Matrix()) && length(further) <= 2;
   if (asOneAlone && !goesAsOne) return std::nullopt;
   return then(*move, Matrix::translation(further.x, further.y));
 }
