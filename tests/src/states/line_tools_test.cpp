@@ -87,6 +87,14 @@ class LineTools : public testing::Test {
                                           Rect::between(other[j - 1], other[j])));
   }
 
+  /// Gives the part a body behind it.
+  void extrude(Point depth) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = depth};
+    EXPECT_TRUE(LogLook({program.document(), {part}},
+                        fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+    EXPECT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+  }
+
   RunningProgram program;
   Hand hand{program};
   WNodeHandle part;
@@ -1256,13 +1264,7 @@ TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {
 }
 
 TEST_F(LineTools, ABodyIsStillMeasuredWhenItHasGotAHole) {
-  const auto extrudeTowards = [&](Point depth) {
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = depth};
-    return LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body));
-  };
-  ASSERT_TRUE(LogLook({program.document(), {part}},
-                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
-  ASSERT_TRUE(extrudeTowards(at(10, -10)));
+  extrude(at(10, -10));
   ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
   for (const Point place : {at(0, -20), at(10, -30), at(20, -25)}) hand.click(place);
   ASSERT_TRUE(program.command(cmd::ellipseTool));
@@ -1271,16 +1273,12 @@ TEST_F(LineTools, ABodyIsStillMeasuredWhenItHasGotAHole) {
   IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
   ASSERT_TRUE(LogWeld({program.document(), {part, hole}}, data));
   part = data.result;
-  ASSERT_TRUE(extrudeTowards(at(15, -15)));
+  extrude(at(15, -15));
   EXPECT_EQ(textOnPage(), "15");
 }
 
 TEST_F(LineTools, ABodyIsStillMeasuredWhenItIsMirroredAloneOrInAGroup) {
-  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                .point = at(10, 10)};
-  ASSERT_TRUE(LogLook({program.document(), {part}},
-                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
-  ASSERT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+  extrude(at(10, 10));
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(0, -20), at(10, -10), at(5, -45)}) hand.click(place);
   ASSERT_EQ(textOnPage(), "10");
@@ -1293,11 +1291,7 @@ TEST_F(LineTools, ABodyIsStillMeasuredWhenItIsMirroredAloneOrInAGroup) {
 }
 
 TEST_F(LineTools, ABodyIsMeasuredBetweenItsRoundCornersAlsoWhenItIsMirrored) {
-  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                .point = at(10, 10)};
-  ASSERT_TRUE(LogLook({program.document(), {part}},
-                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
-  ASSERT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+  extrude(at(10, 10));
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-50, 30), at(10, 30), at(-20, 45)}) hand.click(place);
   ASSERT_TRUE(LogFillet({program.document(), {part}}, 5 * mm));
