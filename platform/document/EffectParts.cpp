@@ -124,6 +124,15 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
     const Children present = draft.find(group)->children;
     present.fromBack([&](NodeId id) { draft.remove(id); });
   }
+  // A body with one more hole has other sides in turn.
+  std::vector<NodeId> tied;
+  if (nodes.size() != parts.size()) tied = nodes;
+  std::erase_if(tied, [&](NodeId id) {
+    const auto& details = draft.find(id)->details;
+    return !details || details->links.followers.empty();
+  });
+  const std::optional<Version> others =
+      tied.empty() ? std::nullopt : std::optional(draft.version());
   for (std::size_t i = 0; i < parts.size(); ++i) {
     Node part = parts[i];
     part.transformation.c += shift.x;
@@ -146,10 +155,12 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
       // What is tied to a part stays so.
       if (isTied) {
         draft.changeDetails(nodes[i], [&](Details& details) { details.links = old->links; });
-        if (part.path) keepTiesToNodes(draft, *before, nodes[i]);
+        if (part.path && !others) keepTiesToNodes(draft, *before, nodes[i]);
       }
     }
   }
+  if (others && !parts.empty())
+    keepTiesToParts(draft, *others, tied, {nodes.begin(), nodes.begin() + parts.size()});
   for (std::size_t i = parts.size(); i < nodes.size(); ++i) draft.remove(nodes[i]);
 }
 

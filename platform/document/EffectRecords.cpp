@@ -10,6 +10,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/TakingAfter.h"
+#include "document/operations/shapes/Ties.h"
 
 namespace document {
 
@@ -37,6 +38,12 @@ EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matr
                           ? growthOnPlane(change, version.data().drawingProfile)
                           : std::nullopt;
   return mapped(effect, growth ? Matrix::scaling(*growth, *growth) : change);
+}
+
+std::vector<NodeId> partsOf(const Version& version, NodeId group) {
+  std::vector<NodeId> parts;
+  version.forEachChild(*version.find(group), [&](const Node& part) { parts.push_back(part.id); });
+  return parts;
 }
 
 /// Whether an effect is cloned together with all that it is made from.
@@ -96,9 +103,23 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const auto* const sharing = effectAs<PointSharing>(*draft.find(group));
       if (EffectPtr ready = sharing ? sharing->readyToTurn(making) : nullptr)
         recipe.effect = std::move(ready);
-      setRecipe(
-          draft, group,
-          {takenAlong(draft.version(), recipe.effect, change), recipe.tolerance, recipe.made});
+      EffectPtr now = takenAlong(draft.version(), recipe.effect, change);
+      const bool isBody = wayOf(now) != RealPoint();
+      const RealPoint further = wayOf(now) - change.mapVector(wayOf(recipe.effect));
+      setRecipe(draft, group, {std::move(now), recipe.tolerance, recipe.made});
+      const std::vector<NodeId> parts = partsOf(draft.version(), group);
+      const auto tied = std::ranges::find_if(parts, [&](NodeId part) {
+        const auto& details = draft.find(part)->details;
+        return details && !details->links.followers.empty();
+      });
+      if (tied == parts.end()) continue;
+      // Parts that are turned or mirrored begin at another corner. In a group they have gone along.
+      const Matrix gone = transformed.contains(*tied) ? Matrix() : change;
+      const Version before = draft.version();
+      rebuildEffect(draft, group);
+      takeTiesAlong(
+          draft, before, parts, partsOf(draft.version(), group),
+          [&](RealPoint place) { return gone.map(place) + further; }, isBody);
     }
   }
 }

@@ -15,6 +15,14 @@ class PointSharing {
   /// The same effect, so that it can be turned and scaled with its object; null where it can
   /// already.
   virtual EffectPtr readyToTurn(const Making& making) const = 0;
+  /// From the shape to the other end of a body whose sides run side by side.
+  virtual RealPoint way() const = 0;
 };
+
+/// From a shape to the other end of its body.
+inline RealPoint wayOf(const EffectPtr& effect) {
+  const auto* const body = dynamic_cast<const PointSharing*>(effect.get());
+  return body ? body->way() : RealPoint();
+}
 
 }  // namespace document

@@ -266,6 +266,12 @@ document::EffectPtr ExtrusionEffect::readyToTurn(const Making& making) const {
   return std::make_shared<const ExtrusionEffect>(own);
 }
 
+RealPoint ExtrusionEffect::way() const {
+  const bool isKnown = record().isParallel() && !record().isTurned() &&
+                       record().pointKind == Extrusion::PointKind::onObject;
+  return isKnown ? RealPoint(record().point) : RealPoint();
+}
+
 std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
   const Looks looks = looksOf(making.version, *making.control());
   Solid solid = solidOf(making, record());

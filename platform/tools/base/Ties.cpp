@@ -4,7 +4,9 @@
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
 #include "document/Draft.h"
+#include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
 #include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
@@ -285,8 +287,30 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
   return objectPoint(version, *object, tie.point);
 }
 
+/// What an effect has made of one object goes with that, and with the depth of its body.
+static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId id,
+                                        bool asOneAlone) {
+  const document::Node* const part = draft.find(id);
+  const document::Node* const group = part ? draft.version().parent(*part) : nullptr;
+  const document::Node* const before = group ? draft.before().find(group->id) : nullptr;
+  if (!before || !document::isEffectGroup(*before) || !document::isEffectGroup(*group))
+    return std::nullopt;
+  const std::vector<document::NodeId> controls = document::controlsOf(*group);
+  const auto move = controls.size() == 1 ? moveOfObject(draft, controls.front()) : std::nullopt;
+  if (!move) return std::nullopt;
+  const RealPoint further =
+      wayOf(document::effectOf(*group)) - move->mapVector(wayOf(document::effectOf(*before)));
+  const bool hasSameShape =
+      draft.before().find(controls.front())->path == draft.find(controls.front())->path;
+  const bool goesAsOne =
+      hasSameShape && document::isTurned(*move, Matrix()) && length(further) <= 2;
+  if (asOneAlone && !goesAsOne) return std::nullopt;
+  return then(*move, Matrix::translation(further.x, further.y));
+}
+
 std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId id) {
   id = placedMember(draft.version(), id);
+  if (const auto made = moveOfMade(draft, id, false)) return made;
   const document::Node* was = draft.before().find(id);
   const document::Node* object = draft.find(id);
   if (!was || !object) return std::nullopt;
@@ -311,6 +335,7 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
     return Matrix::translation(now->x - before->x, now->y - before->y);
   }
   const document::NodeId member = placedMember(draft.version(), tie.node);
+  if (const auto made = moveOfMade(draft, member, true)) return made;
   const document::Node* const before = draft.before().find(member);
   const document::Node* const line = draft.before().find(follower.id);
   const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;

@@ -87,6 +87,14 @@ class LineTools : public testing::Test {
                                           Rect::between(other[j - 1], other[j])));
   }
 
+  /// Gives the part a body behind it.
+  void extrude(Point depth) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = depth};
+    EXPECT_TRUE(LogLook({program.document(), {part}},
+                        fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+    EXPECT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+  }
+
   RunningProgram program;
   Hand hand{program};
   WNodeHandle part;
@@ -1284,6 +1292,43 @@ TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
   ASSERT_TRUE(extrudeTowards(at(-80, 80)));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
+TEST_F(LineTools, ABodyIsStillMeasuredWhenItHasGotAHole) {
+  extrude(at(10, -10));
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(0, -20), at(10, -30), at(20, -25)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(-40, -10), at(-20, 10));
+  const WNodeHandle hole = program.document().handle(*hand.objects().back());
+  IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+  ASSERT_TRUE(LogWeld({program.document(), {part, hole}}, data));
+  part = data.result;
+  extrude(at(15, -15));
+  EXPECT_EQ(textOnPage(), "15");
+}
+
+TEST_F(LineTools, ABodyIsStillMeasuredWhenItIsMirroredAloneOrInAGroup) {
+  extrude(at(10, 10));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, -20), at(10, -10), at(5, -45)}) hand.click(place);
+  ASSERT_EQ(textOnPage(), "10");
+  for (const UINT first : {cmd::pickTool, cmd::groupObjects}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(first));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(textOnPage(), "10");
+  }
+}
+
+TEST_F(LineTools, ABodyIsMeasuredBetweenItsRoundCornersAlsoWhenItIsMirrored) {
+  extrude(at(10, 10));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-50, 30), at(10, 30), at(-20, 45)}) hand.click(place);
+  ASSERT_TRUE(LogFillet({program.document(), {part}}, 5 * mm));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
   EXPECT_EQ(textOnPage(), "60");
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
+#include <set>
 
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
@@ -18,8 +20,7 @@ bool isOnPath(int point) {
   return point >= 0 || point <= snapIndex::firstMidpoint;
 }
 
-int pointAt(const Version& version, const Node& object, RealPoint place) {
-  constexpr double tolerance = 2;
+int pointAt(const Version& version, const Node& object, RealPoint place, double tolerance = 2) {
   int found = snapIndex::none;
   findObjectPoints(version, object, {SnapKind::node, SnapKind::midpoint}, place, tolerance,
                    [&](const SnapPoint& point) {
@@ -84,18 +85,37 @@ bool hasLost(const Version& before, const Node& was, const Version& now, const N
   return was.details->recipe && !isMeasured && !isSamePoint(before, was, now, is, point);
 }
 
-/// Ties lines anew that are tied to an object: `change` gets the line and the tie.
+/// Ties lines anew that are tied to objects: `change` gets the line and the tie.
 template <class Change>
-void retie(Draft& draft, NodeId object, const std::vector<NodeId>& followers,
+void retie(Draft& draft, const std::vector<NodeId>& objects, const std::vector<NodeId>& followers,
            const Change& change) {
   for (const NodeId id : followers) {
     const Node* const follower = draft.find(id);
     if (!follower) continue;
     std::vector<Link> links = follower->details->links.to;
-    for (Link& link : links)
-      if (link.node == object && isTie(*follower, link)) link = change(*follower, link);
+    for (Link& link : links) {
+      if (std::ranges::count(objects, link.node) > 0 && isTie(*follower, link))
+        link = change(*follower, link);
+    }
     if (links != follower->details->links.to) draft.link(id, std::move(links));
   }
+}
+
+/// Each once, of those objects that there were.
+std::vector<NodeId> followersOf(const Version& version, const std::vector<NodeId>& objects) {
+  std::set<NodeId> all;
+  for (const NodeId id : objects) {
+    const Node* const object = version.find(id);
+    if (!object || !object->details) continue;
+    const std::vector<NodeId>& followers = object->details->links.followers;
+    all.insert(followers.begin(), followers.end());
+  }
+  return {all.begin(), all.end()};
+}
+
+/// Whether an outline has the same lines and curves in turn, maybe longer ones, or elsewhere.
+bool runsAlike(const Node& was, const Node& is) {
+  return was.path && is.path && was.path->types == is.path->types && !was.outline == !is.outline;
 }
 
 /// Where a place on an object, as it was before all bends, lies on the page. None where a line
@@ -309,7 +329,7 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
     }
     return point;
   };
-  retie(draft, object, was.details->links.followers, [&](const Node&, const Link& tie) {
+  retie(draft, {object}, was.details->links.followers, [&](const Node&, const Link& tie) {
     return Link{tie.role, object, tie.point >= 0 ? pointNow(tie.point) : tie.point};
   });
 }
@@ -318,9 +338,53 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
                const std::vector<NodeId>& heirs) {
   const Node& node = *before.find(object);
   if (!node.details) return;
-  retie(draft, object, node.details->links.followers, [&](const Node& line, const Link& tie) {
+  retie(draft, {object}, node.details->links.followers, [&](const Node& line, const Link& tie) {
     return heldOn(draft, before, line, tie, heirs, false);
   });
+}
+
+void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
+                     const std::vector<NodeId>& parts) {
+  const std::vector<NodeId> frontmostFirst(parts.rbegin(), parts.rend());
+  const auto change = [&](const Node& line, const Link& tie) {
+    const Link held = heldOn(draft, before, line, tie, frontmostFirst, false);
+    if (held.point != snapIndex::none || tie.point == snapIndex::none) return held;
+    std::vector<NodeId> alike = frontmostFirst;
+    std::erase_if(alike,
+                  [&](NodeId id) { return !runsAlike(*before.find(tie.node), *draft.find(id)); });
+    if (alike.empty()) return held;
+    const bool goesOn = std::ranges::count(alike, tie.node) > 0;
+    return Link{tie.role, goesOn ? tie.node : alike.front(), tie.point};
+  };
+  retie(draft, objects, followersOf(before, objects), change);
+}
+
+void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
+                   const std::vector<NodeId>& parts,
+                   const std::function<RealPoint(RealPoint)>& placeNow, bool isBody) {
+  const auto alongWith = [&](const Link& old) -> std::optional<Link> {
+    if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
+      return std::nullopt;
+    const auto place = objectPoint(before, *before.find(old.node), old.point);
+    for (const NodeId part : std::views::reverse(parts)) {
+      const int point =
+          place ? pointAt(draft.version(), *draft.find(part), placeNow(*place), samePlace)
+                : snapIndex::none;
+      if (point != snapIndex::none) return Link{old.role, part, point};
+    }
+    // It goes on behind the body.
+    const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
+    return isBody ? std::optional(Link{old.role, any}) : std::nullopt;
+  };
+  for (const NodeId id : followersOf(before, objects)) {
+    const Node* const follower = draft.find(id);
+    const std::vector<Link>& old = before.find(id)->details->links.to;
+    if (!follower || follower->details->links.to.size() != old.size()) continue;
+    std::vector<Link> links = follower->details->links.to;
+    for (std::size_t i = 0; i < links.size(); ++i)
+      if (isTie(*follower, old[i])) links[i] = alongWith(old[i]).value_or(links[i]);
+    if (links != follower->details->links.to) draft.link(id, std::move(links));
+  }
 }
 
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,

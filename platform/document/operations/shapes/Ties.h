@@ -2,6 +2,8 @@
 // others.
 #pragma once
 
+#include <functional>
+
 #include "document/Draft.h"
 
 namespace document {
@@ -55,6 +57,15 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object);
 /// edge of a hole.
 void leaveTies(Draft& draft, const Version& before, NodeId object,
                const std::vector<NodeId>& heirs);
+/// For parts of a live effect, of which there are more or fewer now: what was tied to one holds on
+/// to the one that lies there, or else to the one that runs as it did.
+void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
+                     const std::vector<NodeId>& parts);
+/// For parts of an effect that was turned or mirrored, and has these others now, the hindmost
+/// first: what was tied to a corner holds on to the one that lies where it went.
+void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
+                   const std::vector<NodeId>& parts,
+                   const std::function<RealPoint(RealPoint)>& placeNow, bool isBody);
 /// For one that was cut, and of which these pieces are left, itself among them: its nodes are
 /// others however many there are.
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
