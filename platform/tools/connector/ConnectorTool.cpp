@@ -217,7 +217,8 @@ class Surroundings {
           document::isPartOfDimension(version_, *part) || !version_.isVisible(*part))
         continue;
       const Rect around = ground_.boxOf(version_, *part);
-      if (!around.contains(place) && !end.object->contains(around)) parts.push_back(around);
+      if (!around.grown(-1).contains(place) && !end.object->contains(around))
+        parts.push_back(around);
     }
     return parts;
   }

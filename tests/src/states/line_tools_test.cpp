@@ -245,6 +245,21 @@ TEST_F(LineTools, AnAngledConnectorMeetsNoOtherTerminalsOfItsDevice) {
     EXPECT_FALSE(hand.boxOf(3).touches(Rect::between(line[i - 1], line[i])));
 }
 
+TEST_F(LineTools, AnAngledConnectorLeavesATableSidewaysBetweenItsRows) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, 60), at(90, 70));
+  hand.drag(at(60, 50), at(90, 60));
+  hand.drag(at(120, 20), at(150, 30));
+  document::Nodes rows;
+  for (const std::size_t i : {1, 2})
+    rows.push_back(program.document().handle(*hand.objects().at(i)));
+  ASSERT_TRUE(LogGroup({program.document(), rows}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(90, 60), at(120, 25));
+  const std::vector<Point> line = hand.nodesOf(4);
+  EXPECT_EQ(line[0].y, line[1].y);
+}
+
 TEST_F(LineTools, AnAngledConnectorBetweenPinsGoesRoundTheirSymbol) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   for (const double y : {-15, 0, 15}) hand.drag(at(0, y - 1), at(8, y + 1));
