@@ -347,6 +347,18 @@ TEST_F(LineTools, AngledConnectorsTurnBesideTheBordersOfLanes) {
   EXPECT_GT(std::abs(line[1].y - at(0, -50).y), mm) << "halfway, nobody would see it";
 }
 
+TEST_F(LineTools, AnAngledConnectorStaysUnderTheFuseThatLiesOnIt) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, -70), at(60, -50));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(40, -60));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(19, -40), at(21, -30));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.drag(at(40, -65), at(40, -75));
+  EXPECT_NEAR(hand.nodesOf(2)[1].x, at(20, 0).x, mm / 4);
+}
+
 TEST(AngledLine, RunsBesideOthersInANarrowGap) {
   const Rect left = Rect::between(at(0, 0), at(20, 40)),
              right = Rect::between(at(100, 0), at(120, 40));
