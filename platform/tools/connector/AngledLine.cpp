@@ -54,8 +54,12 @@ std::array<double, 4> leaving(const AngledEnd& end) {
     if (isThin) continue;
     const auto toEnds = distances(*end.device, end.place);
     if (toEnds[way] > toEnds[opposite(way)] * 1.1 + 1) costs[way] += throughADevice / 2;
-    const Point edge = rounded(RealPoint(end.place) + steps[way] * toEnds[way]);
-    const Rect wayOut = Rect::between(end.place, edge).grown(unitsPerMillimetre / 2);
+    // What only touches it at the place is met where the line runs along its edge.
+    const double first = unitsPerMillimetre, last = std::max(first, toEnds[way]);
+    const RealPoint place(end.place);
+    const Rect wayOut =
+        Rect::between(rounded(place + steps[way] * first), rounded(place + steps[way] * last))
+            .grown(unitsPerMillimetre / 2);
     if (std::ranges::any_of(end.parts, [&](const Rect& part) { return part.touches(wayOut); }))
       costs[way] += throughADevice;
   }

@@ -188,7 +188,8 @@ class Surroundings {
       const document::Node& device = deviceOf(version_, object, {from_.object, to_.object, line_});
       if (belongsTo(from_, device) || belongsTo(to_, device)) continue;
       if (!isWired(device) && !isPartOfSymbol(device)) {
-        if (object.pathType != document::PathType::rectangle || !object.path) continue;
+        if (object.pathType != document::PathType::rectangle || !object.path || isThin(object))
+          continue;
         const std::vector<Rect> sides = ground_.sidesOf(object);
         obstacles.borders.insert(obstacles.borders.end(), sides.begin(), sides.end());
         continue;
@@ -217,7 +218,8 @@ class Surroundings {
           document::isPartOfDimension(version_, *part) || !version_.isVisible(*part))
         continue;
       const Rect around = ground_.boxOf(version_, *part);
-      if (!around.contains(place) && !end.object->contains(around)) parts.push_back(around);
+      if (!around.grown(-1).contains(place) && !end.object->contains(around))
+        parts.push_back(around);
     }
     return parts;
   }
@@ -254,6 +256,11 @@ class Surroundings {
     const Rect& box = version_.box(device);
     return symbol_ && version_.parent(device) == symbol_ && !document::isText(device) &&
            !box.contains(from_.place) && !box.contains(to_.place);
+  }
+  /// As the symbol of a fuse that lies on a line.
+  bool isThin(const document::Node& rectangle) const {
+    const Rect box = ground_.boxOf(version_, rectangle);
+    return std::min(box.width(), box.height()) < 3 * unitsPerMillimetre;
   }
   /// Whether connectors lead to it or to anything in it.
   bool isWired(const document::Node& device) {

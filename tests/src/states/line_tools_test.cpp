@@ -253,6 +253,21 @@ TEST_F(LineTools, AnAngledConnectorMeetsNoOtherTerminalsOfItsDevice) {
     EXPECT_FALSE(hand.boxOf(3).touches(Rect::between(line[i - 1], line[i])));
 }
 
+TEST_F(LineTools, AnAngledConnectorLeavesATableSidewaysBetweenItsRows) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, 60), at(90, 70));
+  hand.drag(at(60, 50), at(90, 60));
+  hand.drag(at(120, 20), at(150, 30));
+  document::Nodes rows;
+  for (const std::size_t i : {1, 2})
+    rows.push_back(program.document().handle(*hand.objects().at(i)));
+  ASSERT_TRUE(LogGroup({program.document(), rows}));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(90, 60), at(120, 25));
+  const std::vector<Point> line = hand.nodesOf(4);
+  EXPECT_EQ(line[0].y, line[1].y);
+}
+
 TEST_F(LineTools, AnAngledConnectorBetweenPinsGoesRoundTheirSymbol) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   for (const double y : {-15, 0, 15}) hand.drag(at(0, y - 1), at(8, y + 1));
@@ -338,6 +353,18 @@ TEST_F(LineTools, AngledConnectorsTurnBesideTheBordersOfLanes) {
   const std::vector<Point> line = hand.nodesOf(4);
   ASSERT_EQ(line.size(), 4u);
   EXPECT_GT(std::abs(line[1].y - at(0, -50).y), mm) << "halfway, nobody would see it";
+}
+
+TEST_F(LineTools, AnAngledConnectorStaysUnderTheFuseThatLiesOnIt) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, -70), at(60, -50));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(40, -60));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(19, -40), at(21, -30));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.drag(at(40, -65), at(40, -75));
+  EXPECT_NEAR(hand.nodesOf(2)[1].x, at(20, 0).x, mm / 4);
 }
 
 TEST(AngledLine, RunsBesideOthersInANarrowGap) {
