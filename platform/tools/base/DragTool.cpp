@@ -262,7 +262,7 @@ void DragTool::handle(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lP
     case WM_RBUTTONDBLCLK:
       if (pressed_) {
         leavesCopy_ = !leavesCopy_;
-        follow(view, last_);
+        follow(view, pointer());
       } else {
         isRightPressed_ = true;
         // Without it there is still the menu.

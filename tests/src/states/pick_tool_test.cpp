@@ -222,6 +222,20 @@ TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
   EXPECT_EQ(hand.boxOf(2), Rect::between(at(70, 50), at(110, 70)));
 }
 
+TEST_F(PickTool, ACopyIsLaidAgainstItsOriginalAndNotBackOntoIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto copyTo = [&](Point place) {
+    hand.hold(at(0.5, 0.5), place);
+    test_input::click(program.view(), hand.pixelOf(place), test_input::Button::right);
+    hand.release(place);
+  };
+  copyTo(hand.beside(at(40, 0), 3, 2));
+  EXPECT_EQ(hand.boxOf(2), Rect::between(at(40, 0), at(80, 20)));
+  ASSERT_TRUE(program.command(cmd::undo));
+  copyTo(hand.beside(at(0.5, 0.5), 5, -5));
+  EXPECT_NEAR(hand.boxOf(2).left, 5 * hand.pixel(), hand.pixel());
+}
+
 TEST_F(PickTool, WhatIsDraggedIsNotHeldByItsOwnEffect) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(LogContour({program.document(), {program.document().handle(back)}},
