@@ -367,10 +367,12 @@ TEST_F(PickTool, WhatIsPulledLandsWhereThePointerIsHoweverFarBesideItWasTaken) {
   }
 
   // What it touched already doesn't keep it from becoming a little smaller.
-  draw(at(-40, 0), at(0, 20));
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  draw(at(-40, -30), at(0, 25));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
   hand.click(onBack);
-  hand.drag(hand.beside(at(0, 10), -8, 0), hand.beside(at(0, 10), 4, 0));
-  EXPECT_NEAR(hand.boxOf(0).left, 12 * hand.pixel(), hand.pixel());
+  hand.drag(hand.beside(at(0, 10), -8, 0), hand.beside(at(0, 10), -1, 0));
+  EXPECT_NEAR(hand.boxOf(0).left, 7 * hand.pixel(), hand.pixel());
 }
 
 TEST_F(PickTool, OnAPlaneThingsAreStretchedThereAndMovedAlongAllThreeAxes) {
