@@ -157,6 +157,9 @@ std::vector<SnapPoint> Surroundings::points() const {
   std::vector<SnapPoint> points = objectPoints_;
   const auto offer = [&](SnapKind kind, RealPoint place, std::size_t line, int crossingLine = -1) {
     if (length(place - query_.pointer) > query_.reach) return;
+    // What begins on a line doesn't lead to that from there.
+    const bool isFromAnchor = kind == SnapKind::tangent || kind == SnapKind::perpendicular;
+    if (isFromAnchor && isSamePlace(place, *query_.anchor)) return;
     const SnapLine& on = lines_[line];
     const Node* const object = version_.find(on.object);
     if (object && isCutOff(version_, *object, rounded(place - RealPoint{double(on.aside), 0})))

@@ -15,6 +15,7 @@
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
+#include "document/preferences/WPrefsApp.h"
 #include "geometry/Shapes.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
@@ -166,12 +167,14 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (action_ != Action::move && !stretches && !laysGuideline) return std::nullopt;
     std::optional<RealPoint> anchor = pressedPlace();
     if (laysGuideline) anchor = box().centre();
+    // The original that a copy has left is there like all else.
+    const double reach = view.zoom().pixelsInDrawing(tools::preferences().GetGravityRadius());
+    const bool hasLeft = leavesCopy() && length(RealPoint(at.place) - *pressedPlace()) > reach;
     CSnappingManager::How how{.hand = view.zoom().toDrawing(at.pixel),
                               .anchor = anchor,
-                              .counts = [this, &document](const Node& node) {
-                                // Whatever leaves a copy stays where it is.
-                                return leavesCopy() || (!tools::isSelected(document, node) &&
-                                                        !followsSelection(document, node));
+                              .counts = [&document, hasLeft](const Node& node) {
+                                return hasLeft || (!tools::isSelected(document, node) &&
+                                                   !followsSelection(document, node));
                               }};
     if (action_ == Action::move && !isHeldByPoint_ && !box().isEmpty()) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();

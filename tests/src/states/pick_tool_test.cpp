@@ -227,6 +227,20 @@ TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
   EXPECT_EQ(hand.boxOf(3), Rect::between(at(110, 70), at(150, 90)));
 }
 
+TEST_F(PickTool, ACopyIsLaidAgainstItsOriginalAndNotBackOntoIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto copyTo = [&](Point place) {
+    hand.hold(at(0.5, 0.5), place);
+    test_input::click(program.view(), hand.pixelOf(place), test_input::Button::right);
+    hand.release(place);
+  };
+  copyTo(hand.beside(at(40, 0), 3, 2));
+  EXPECT_EQ(hand.boxOf(2), Rect::between(at(40, 0), at(80, 20)));
+  ASSERT_TRUE(program.command(cmd::undo));
+  copyTo(hand.beside(at(0.5, 0.5), 5, -5));
+  EXPECT_NEAR(hand.boxOf(2).left, 5 * hand.pixel(), hand.pixel());
+}
+
 TEST_F(PickTool, WhatIsDraggedIsNotHeldByItsOwnEffect) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(LogContour({program.document(), {program.document().handle(back)}},
@@ -358,10 +372,12 @@ TEST_F(PickTool, WhatIsPulledLandsWhereThePointerIsHoweverFarBesideItWasTaken) {
   }
 
   // What it touched already doesn't keep it from becoming a little smaller.
-  draw(at(-40, 0), at(0, 20));
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  draw(at(-40, -30), at(0, 25));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
   hand.click(onBack);
-  hand.drag(hand.beside(at(0, 10), -8, 0), hand.beside(at(0, 10), 4, 0));
-  EXPECT_NEAR(hand.boxOf(0).left, 12 * hand.pixel(), hand.pixel());
+  hand.drag(hand.beside(at(0, 10), -8, 0), hand.beside(at(0, 10), -1, 0));
+  EXPECT_NEAR(hand.boxOf(0).left, 7 * hand.pixel(), hand.pixel());
 }
 
 TEST_F(PickTool, OnAPlaneThingsAreStretchedThereAndMovedAlongAllThreeAxes) {
