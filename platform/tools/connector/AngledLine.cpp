@@ -442,14 +442,31 @@ class InnerPiece {
            });
   }
 
+  /// With other lines, once it lies there.
+  std::ptrdiff_t crossings(std::int32_t at) const {
+    Point newBegin = begin_, newEnd = end_;
+    newBegin.*axis_ = newEnd.*axis_ = at;
+    std::ptrdiff_t count = 0;
+    for (const Rect& piece : {Rect::between(before_, newBegin), Rect::between(newBegin, newEnd),
+                              Rect::between(newEnd, after_)})
+      count += std::ranges::count_if(around_.lines, [&](const Rect& line) {
+        return (line.width() == 0) != (piece.width() == 0) && line.touches(piece);
+      });
+    return count;
+  }
+
   std::optional<std::int32_t> placeNearby(bool clearsEnds) const {
     const std::int32_t now = begin_.*axis_;
     for (double distance = widest; distance >= narrowest; distance /= 2) {
       for (int beside = 0; beside * distance <= mostBeside * widest; ++beside) {
+        std::optional<std::int32_t> place;
         for (const int side : {1, -1}) {
           const std::int32_t at = toUnit(now + side * beside * distance);
-          if (isBetween(at) && isFree(at, distance, clearsEnds)) return at;
+          if (isBetween(at) && isFree(at, distance, clearsEnds) &&
+              (!place || crossings(at) < crossings(*place)))
+            place = at;
         }
+        if (place) return place;
       }
     }
     return std::nullopt;

@@ -512,6 +512,22 @@ TEST(AngledLine, UsesAllTheRoomBetweenTwoRowsOfTerminals) {
   }
 }
 
+TEST(AngledLine, MakesWayToTheSideOnWhichItCrossesFewerLines) {
+  // From the second of several devices to one beside them all; the first line is there.
+  const Rect second = Rect::between(at(0, 40), at(30, 54)),
+             right = Rect::between(at(55, 15), at(82, 45));
+  const std::array first = {Rect::between(at(30, 72), at(42.5, 72)),
+                            Rect::between(at(42.5, 72), at(42.5, 35)),
+                            Rect::between(at(42.5, 35), at(55, 35))};
+  const std::vector<Point> line =
+      tools::angledLine({at(30, 47), second, second}, {at(55, 30), right, right}, [&](const Rect&) {
+        return tools::Obstacles{{}, {first.begin(), first.end()}};
+      }).points;
+  for (std::size_t i = 1; i < line.size(); ++i)
+    for (const Rect& piece : first)
+      EXPECT_FALSE(piece.touches(Rect::between(line[i - 1], line[i]))) << i;
+}
+
 TEST(AngledLine, KeepsOffTheEdgeOfItsDeviceWhenItMakesWay) {
   const Rect chip = Rect::between(at(9, -60), at(39, -32)),
              pin = Rect::between(at(9, -54), at(14, -54)),
