@@ -153,12 +153,10 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
   }
   if (all.empty()) add(*version.find(end.object), end);
   // Who draws over a locked template means what he has drawn.
-  const auto locked = std::ranges::stable_partition(all, [&](const Candidate& each) {
+  std::ranges::stable_partition(all, [&](const Candidate& each) {
     return isFree(version, *version.find(each.end.object),
                   {document::Bar::locked, document::Bar::lockedLayer});
   });
-  if (locked.size() < all.size())
-    for (Candidate& each : locked) each.isHit = false;
   // What else touches a wheel is no better end of a length.
   if (way && std::ranges::none_of(all, &Candidate::isMiddle))
     for (Candidate& each : all) each.isAround = false;
