@@ -100,7 +100,12 @@ void Surroundings::look(const Node& page, std::int32_t aside) {
   const RealPoint way{double(aside), 0};
   const RealPoint pointer = query_.pointer - way;
   const Point place = rounded(pointer);
-  for (const Node* object : version_.drawn(page, Rect::between(place, place).grown(query_.reach))) {
+  auto objects = version_.drawn(page, Rect::between(place, place).grown(query_.reach));
+  // The first of those that share a point is meant, and not the locked template below it.
+  std::ranges::stable_partition(objects, [&](const Node* object) {
+    return isFree(version_, *object, {Bar::locked, Bar::lockedLayer});
+  });
+  for (const Node* object : objects) {
     if (!isText(*object) && isPartOfDimension(version_, *object)) continue;
     if (isSoftShadow(version_, *object)) continue;
     if (query_.counts && !query_.counts(*object)) continue;

@@ -7,6 +7,7 @@
 #include "document/TUSR.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapFinder.h"
@@ -98,6 +99,13 @@ TEST_F(Snapping, OfCornersThatMeetTheSameIsMeantFromEverySide) {
   const auto before = snap({.pointer = {19900, 9900}}), past = snap({.pointer = {20100, 10100}});
   ASSERT_TRUE(before && past);
   EXPECT_EQ(before->object, past->object);
+}
+
+TEST_F(Snapping, WhatIsDrawnOverALockedTemplateIsMeantAndNotThat) {
+  const NodeId locked = draw(shapes::rectangle(0, 0, 20000, 10000));
+  const NodeId part = draw(shapes::rectangle(0, 0, 20000, 10000));
+  ASSERT_TRUE(LogObjectLock({document, {document.handle(locked)}}));
+  EXPECT_EQ(snap({.pointer = {100, 100}})->object, part);
 }
 
 TEST_F(Snapping, NothingIsFoundBesideABentConnector) {

@@ -1229,6 +1229,13 @@ TEST_F(LineTools, WhatEndsAMeasureIsMeantAndNotWhatElseLiesThere) {
        1,
        "80",
        true},
+      {"a cover, and not the flange exactly below it",
+       {{cmd::rectangleTool, at(10, -20), at(50, 20)},
+        {cmd::rectangleTool, at(10, -20), at(50, 20)}},
+       at(10, 20),
+       at(50, 20),
+       1,
+       "80"},
       {"three plates in a row, and not the one beside them",
        {{cmd::rectangleTool, at(10, -20), at(20, 20)},
         {cmd::rectangleTool, at(20, -20), at(30, 20)},
@@ -1262,6 +1269,21 @@ TEST_F(LineTools, WhatEndsAMeasureIsMeantAndNotWhatElseLiesThere) {
     ASSERT_TRUE(LogDistortStretch({program.document(), {made[each.stretched]}}, 2, 1));
     EXPECT_EQ(textOnPage(), each.text);
     for (std::size_t step = 0; step < made.size() + each.isColour + 2; ++step)
+      ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, WhatIsDrawnOverALockedTemplateIsMeasuredAndNotThat) {
+  for (const bool isAbove : {false, true}) {
+    SCOPED_TRACE(isAbove);
+    const std::vector<WNodeHandle> made = drawn({{cmd::rectangleTool, at(10, -20), at(50, 20)},
+                                                 {cmd::rectangleTool, at(10, -20), at(50, 20)}});
+    ASSERT_TRUE(LogObjectLock({program.document(), {made[isAbove]}}));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(10, 20), at(50, 20), at(30, 40)}) hand.click(place);
+    ASSERT_TRUE(LogDistortStretch({program.document(), {made[!isAbove]}}, 2, 1));
+    EXPECT_EQ(textOnPage(), "80");
+    for (std::size_t step = 0; step < made.size() + 3; ++step)
       ASSERT_TRUE(program.command(cmd::undo));
   }
 }
