@@ -300,10 +300,11 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
       controls.size() == 1 ? draft.before().find(controls.front()) : nullptr;
   const auto move = was ? moveOfObject(draft, was->id) : std::nullopt;
   if (!move) return std::nullopt;
-  const RealPoint further =
-      wayOf(document::effectOf(*group)) - move->mapVector(wayOf(document::effectOf(*before)));
+  const RealPoint wayBefore = move->mapVector(wayOf(document::effectOf(*before)));
+  const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
   const bool goesAsOne = was->path == draft.find(was->id)->path &&
-                         document::isTurned(*move, Matrix()) && length(further) <= 2;
+                         document::isTurned(*move, Matrix()) &&
+                         (length(further) <= 2 || document::leadsElsewhere(wayBefore, way));
   if (asOneAlone && !goesAsOne) return std::nullopt;
   return then(*move, Matrix::translation(further.x, further.y));
 }
