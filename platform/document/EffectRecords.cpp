@@ -46,6 +46,16 @@ std::vector<NodeId> partsOf(const Version& version, NodeId group) {
   return parts;
 }
 
+/// A body that is turned, mirrored or led another way has other corners in turn: what was tied to
+/// one holds on to that which lies where it went.
+void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
+                     const std::function<RealPoint(RealPoint)>& placeNow) {
+  const std::vector<NodeId> parts = partsOf(draft.version(), group);
+  const Version before = draft.version();
+  rebuildEffect(draft, group);
+  takeTiesAlong(draft, before, parts, partsOf(draft.version(), group), placeNow, isBody);
+}
+
 /// Whether an effect is cloned together with all that it is made from.
 bool isClonedWhole(const Version& version, const Node& master, const Node& clone) {
   return std::ranges::equal(controlLinks(clone), controlLinks(master),
@@ -59,11 +69,13 @@ bool isClonedWhole(const Version& version, const Node& master, const Node& clone
 
 void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
   const Spot before = spotOfEffect(draft.version(), *draft.find(group));
+  const RealPoint was = wayOf(effectOf(*draft.find(group))), is = wayOf(effect);
   leaveMaster(draft, group);
   setRecipe(draft, group, {std::move(effect), tolerance, effectRecipeOf(*draft.find(group))->made});
   const Spot now = spotOfEffect(draft.version(), *draft.find(group));
   if (now.side != before.side || now.sibling != before.sibling) draft.move(group, now);
-  rebuildEffect(draft, group);
+  if (!leadsElsewhere(was, is)) return rebuildEffect(draft, group);
+  rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
 }
 
 void followMaster(Draft& draft, NodeId group) {
@@ -115,11 +127,8 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       if (tied == parts.end()) continue;
       // Parts that are turned or mirrored begin at another corner. In a group they have gone along.
       const Matrix gone = transformed.contains(*tied) ? Matrix() : change;
-      const Version before = draft.version();
-      rebuildEffect(draft, group);
-      takeTiesAlong(
-          draft, before, parts, partsOf(draft.version(), group),
-          [&](RealPoint place) { return gone.map(place) + further; }, isBody);
+      rebuildWithTies(draft, group, isBody,
+                      [&](RealPoint place) { return gone.map(place) + further; });
     }
   }
 }

@@ -25,4 +25,9 @@ inline RealPoint wayOf(const EffectPtr& effect) {
   return body ? body->way() : RealPoint();
 }
 
+/// Whether a body leads another way now, and not only further or less far.
+inline bool leadsElsewhere(RealPoint was, RealPoint is) {
+  return dot(was, is) < (1 - 1e-6) * length(was) * length(is);
+}
+
 }  // namespace document

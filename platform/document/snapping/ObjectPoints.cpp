@@ -101,8 +101,7 @@ class Finder {
         found_(found) {}
 
   void find() {
-    // The box around a connector has its middle beside the line.
-    if (kinds_.has(SnapKind::centre) && object_.pathType != PathType::connector) {
+    if (kinds_.has(SnapKind::centre) && hasMiddle()) {
       offer(SnapKind::centre, centreOf(version_, object_), snapIndex::centre);
     }
     if (isText(object_)) return findInText();
@@ -117,6 +116,16 @@ class Finder {
 
  private:
   bool isNear(RealPoint p) const { return length(p - place_) <= reach_; }
+
+  /// The box around a connector has its middle beside the line, and that around the round wall of a
+  /// body beside the axis.
+  bool hasMiddle() const {
+    if (object_.pathType == PathType::connector) return false;
+    const Node* const whole = version_.parent(object_);
+    const bool isLid = object_.fill && object_.outline;
+    return !whole || whole->pathType != PathType::extrude || isLid || !object_.path ||
+           std::ranges::none_of(object_.path->types, &geometry::NodeType::isControl);
+  }
 
   void offer(SnapKind kind, RealPoint p, int index, std::vector<RealPoint> directions = {}) {
     if (isNear(p)) found_({kind, p, object_.id, index, std::move(directions)});

@@ -296,14 +296,15 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
   if (!before || !document::isEffectGroup(*before) || !document::isEffectGroup(*group))
     return std::nullopt;
   const std::vector<document::NodeId> controls = document::controlsOf(*group);
-  const auto move = controls.size() == 1 ? moveOfObject(draft, controls.front()) : std::nullopt;
+  const document::Node* const was =
+      controls.size() == 1 ? draft.before().find(controls.front()) : nullptr;
+  const auto move = was ? moveOfObject(draft, was->id) : std::nullopt;
   if (!move) return std::nullopt;
-  const RealPoint further =
-      wayOf(document::effectOf(*group)) - move->mapVector(wayOf(document::effectOf(*before)));
-  const bool hasSameShape =
-      draft.before().find(controls.front())->path == draft.find(controls.front())->path;
-  const bool goesAsOne =
-      hasSameShape && document::isTurned(*move, Matrix()) && length(further) <= 2;
+  const RealPoint wayBefore = move->mapVector(wayOf(document::effectOf(*before)));
+  const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
+  const bool goesAsOne = was->path == draft.find(was->id)->path &&
+                         document::isTurned(*move, Matrix()) &&
+                         (length(further) <= 2 || document::leadsElsewhere(wayBefore, way));
   if (asOneAlone && !goesAsOne) return std::nullopt;
   return then(*move, Matrix::translation(further.x, further.y));
 }

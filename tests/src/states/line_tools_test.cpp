@@ -1374,6 +1374,16 @@ TEST_F(LineTools, ABodyIsStillMeasuredWhenItHasGotAHole) {
   EXPECT_EQ(textOnPage(), "15");
 }
 
+TEST_F(LineTools, ABodyIsStillMeasuredBehindWhenItIsLedAnotherWay) {
+  extrude(at(10, 10));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-50, 30), at(10, 30), at(-20, 45)}) hand.click(place);
+  for (const Point depth : {at(-10, 10), at(10, -10), at(0, 15), at(10, 10)}) {
+    extrude(depth);
+    EXPECT_EQ(textOnPage(), "60");
+  }
+}
+
 TEST_F(LineTools, ABodyIsStillMeasuredWhenItIsMirroredAloneOrInAGroup) {
   extrude(at(10, 10));
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));

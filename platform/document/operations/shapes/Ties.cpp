@@ -347,8 +347,11 @@ void keepTiesToParts(Draft& draft, const Version& before, const std::vector<Node
                      const std::vector<NodeId>& parts) {
   const std::vector<NodeId> frontmostFirst(parts.rbegin(), parts.rend());
   const auto change = [&](const Node& line, const Link& tie) {
-    const Link held = heldOn(draft, before, line, tie, frontmostFirst, false);
-    if (held.point != snapIndex::none || tie.point == snapIndex::none) return held;
+    Link held = heldOn(draft, before, line, tie, frontmostFirst, false);
+    if (held.point != snapIndex::none) return held;
+    // Of a part that is new nobody knows how far it has moved.
+    if (std::ranges::count(parts, tie.node) > 0) held.node = tie.node;
+    if (tie.point == snapIndex::none) return held;
     std::vector<NodeId> alike = frontmostFirst;
     std::erase_if(alike,
                   [&](NodeId id) { return !runsAlike(*before.find(tie.node), *draft.find(id)); });

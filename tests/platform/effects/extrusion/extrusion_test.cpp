@@ -4,6 +4,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/snapping/ObjectPoints.h"
 #include "effects/extrusion/Facets.h"
 #include "geometry/Hits.h"
 #include "harness/Unlogged.h"
@@ -110,6 +111,15 @@ TEST_F(ExtrusionTest, SmoothWallsHaveFacetsOfTheSizeThatTheDrawingSays) {
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_EQ(facets(), usual);
   EXPECT_FALSE(document.version().preferences().GetSaveExtFacetSize());
+}
+
+TEST_F(ExtrusionTest, RoundWallsHaveNoMiddleBesideThatOfTheirShape) {
+  const WNodeHandle control = add(shapes::circle({0, 0}, 250'000), colour::Colour::black());
+  const Extrusion body{.type = Type::parallelBack, .point = {100'000, 0}};
+  ASSERT_TRUE(LogExtrude({document, {control}}, Each<Extrusion>::alike(body)));
+  for (const document::Node* part : parts(*effect(control, PathType::extrude)))
+    findObjectPoints(document.version(), *part, {document::SnapKind::centre}, {}, 1'000'000,
+                     [](const document::SnapPoint&) { ADD_FAILURE(); });
 }
 
 TEST_F(ExtrusionTest, EachObjectOfAGroupColoursItsWalls) {
