@@ -11,6 +11,8 @@
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
+#include "tools/base/Constraints.h"
+#include "tools/base/Creation.h"
 #include "tools/base/EffectTool.h"
 #include "tools/base/Readouts.h"
 
@@ -70,7 +72,7 @@ class ExtrudeTool : public tools::EffectTool {
 
   Result dragOut(const document::Subject& object, const Pointer&, const Pointer& to,
                  double tolerance) override {
-    return setPoint(object, tools::newExtrusion(), to.place, tolerance);
+    return setPoint(object, tools::newExtrusion(), to, tolerance);
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
@@ -95,10 +97,10 @@ class ExtrudeTool : public tools::EffectTool {
     if (handle == point) {
       // One that is shared is that of the first of them.
       const auto sharing = effects::sharingVanishingPoint(version, node);
-      if (sharing.empty()) return setPoint(object, extrusion, to.place, tolerance);
+      if (sharing.empty()) return setPoint(object, extrusion, to, tolerance);
       const Node& first = *version.find(controlsOf(*version.find(sharing.front())).front());
       return setPoint({object.document(), {object.document().handle(first.id)}},
-                      *effects::extrusionOf(version, first), to.place, tolerance);
+                      *effects::extrusionOf(version, first), to, tolerance);
     }
     const RealPoint centre = version.box(node).centre();
     const RealPoint way = RealPoint(effects::vanishingPointOf(version, node)) - centre;
@@ -150,19 +152,22 @@ class ExtrudeTool : public tools::EffectTool {
     const RealPoint way =
         RealPoint(effects::vanishingPointOf(version, *node)) - version.box(*node).centre();
     const double part = extrusion->isParallel() ? 1 : extrusion->depth / 100.0;
-    return tools::extrusionText(view, length(way) * part,
+    // Along an axis it is a true length.
+    const Matrix plane = tools::isConstraintKeyDown() ? tools::planeOfWay(view) : Matrix();
+    return tools::extrusionText(view, length(plane.inverted().mapVector(way)) * part,
                                 std::atan2(way.y, way.x) * 180 / std::numbers::pi);
   }
 
-  static Result setPoint(const document::Subject& object, Extrusion extrusion, Point place,
+  static Result setPoint(const document::Subject& object, Extrusion extrusion, const Pointer& to,
                          double tolerance) {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
+    const RealPoint centre = version.box(node).centre();
+    const Point place = tools::atSteps(rounded(centre), to);
     // Only what lies flat has such a point.
     extrusion.turn = {};
     const bool isOnPage = extrusion.pointKind == Extrusion::PointKind::onPage;
-    extrusion.point =
-        isOnPage ? place : rounded(RealPoint(place) - RealPoint(version.box(node).centre()));
+    extrusion.point = isOnPage ? place : rounded(RealPoint(place) - centre);
     return set(object, extrusion, tolerance);
   }
   static Result set(const document::Subject& object, const Extrusion& extrusion, double tolerance) {

@@ -1,6 +1,9 @@
 // Live effects as the user gives them: with tools, the panel of lenses and the dialogs.
 #include <gmock/gmock.h>
 
+#include <cmath>
+#include <numbers>
+
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
@@ -252,6 +255,21 @@ TEST_F(Effects, ATransparencyTakesOnlyLevelsThatItCanShow) {
   ASSERT_TRUE(program.command(cmd::effectSettings));
   EXPECT_THAT(pages, testing::Contains(dialogs::textureFill));
   EXPECT_THAT(pages, testing::Not(testing::Contains(dialogs::hatchingFill)));
+}
+
+TEST_F(Effects, ExtrudedEdgesKeepToAnAxisOfTheProjection) {
+  ASSERT_TRUE(program.command(cmd::extrudeTool));
+  hand.press(at(40, 20));
+  hand.move(at(50, 25));
+  test_input::hold(program.view(), 'Z', true);
+  hand.move(at(60, 35));
+  hand.release(at(60, 35));
+  test_input::hold(program.view(), 'Z', false);
+  const auto extrusion = shownEffect<effects::Extrusion>();
+  ASSERT_TRUE(extrusion);
+  // That of the usual projection runs 30 degrees up.
+  EXPECT_NEAR(double(extrusion->point.y) / extrusion->point.x, std::tan(std::numbers::pi / 6),
+              0.001);
 }
 
 TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {
