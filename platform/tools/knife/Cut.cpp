@@ -15,23 +15,40 @@ using geometry::Subpath;
 
 namespace {
 
+/// What lies in an area and beside it. Nothing where one of them is empty.
+std::vector<Path> parted(const Path& shape, const Path& area) {
+  std::vector<Path> parts{geometry::intersect(shape, area), geometry::trim(shape, area)};
+  for (Path& part : parts) {
+    // An area that runs along the shape and crosses itself leaves lines between the pieces.
+    const Path lines = subpathsThatAre(false, part);
+    part = cleaned(subpathsThatAre(true, part));
+    part.append(lines);
+  }
+  if (parts[0].isEmpty() || parts[1].isEmpty()) return {};
+  return parts;
+}
+
 /// The shape on the left and on the right of a line, with the islands that lie wholly beside it.
-/// Nothing where the line parts nothing, or goes on through the shape beyond what was crossed.
-std::vector<Path> bothSides(const Path& shape, RealPoint from, RealPoint to, std::size_t crossed) {
+/// Nothing where the line parts nothing, or goes on through the shape beyond these places.
+std::vector<Path> bothSides(const Path& shape, RealPoint from, RealPoint to) {
   const Rect box = geometry::bounds(shape);
   const double reach = double(box.width()) + box.height();
-  const RealPoint along = (to - from) * (reach / length(to - from));
+  const double crossed = length(to - from);
+  const RealPoint along = (to - from) * (reach / crossed);
   const RealPoint across{-along.y, along.x};
   Path side;
   side.moveTo(rounded(from - along));
   side.lineTo(rounded(from + along));
-  if (crossings(shape, side).size() != crossed) return {};
+  const RealPoint middle = (from + to) * 0.5;
+  constexpr double hair = unitsPerMillimetre / 100;
+  if (std::ranges::any_of(crossings(shape, side), [&](const geometry::PathCrossing& each) {
+        return length(each.point - middle) > crossed / 2 + hair;
+      }))
+    return {};
   side.lineTo(rounded(from + along + across));
   side.lineTo(rounded(from - along + across));
   side.close();
-  std::vector<Path> sides{geometry::intersect(shape, side), geometry::trim(shape, side)};
-  if (sides[0].isEmpty() || sides[1].isEmpty()) return {};
-  return sides;
+  return parted(shape, side);
 }
 
 }  // namespace
@@ -69,9 +86,7 @@ std::vector<Path> cut(const Path& shape, const PathPlace& from, const PathPlace&
   for (std::size_t i = between.size(); i-- > 0;) side.lineTo(rounded(between[i]));
   side.close();
 
-  std::vector<Path> parts{geometry::intersect(shape, side), geometry::trim(shape, side)};
-  if (parts[0].isEmpty() || parts[1].isEmpty()) return {};
-  return parts;
+  return parted(shape, side);
 }
 
 std::vector<Path> cutOpen(const Path& line, const PathPlace& at) {
@@ -109,8 +124,8 @@ std::vector<Path> cutAcross(const Path& outline, Point from, Point to) {
     return PathPlace{crossing.last, crossing.t, crossing.point};
   };
   if (length(found.back().point - found.front().point) < 1) return {};
-  if (subpathsOf(outline).size() > 1) {
-    const auto sides = bothSides(outline, found.front().point, found.back().point, found.size());
+  if (found.size() > 2 || subpathsOf(outline).size() > 1) {
+    const auto sides = bothSides(outline, found.front().point, found.back().point);
     if (!sides.empty()) return sides;
   }
   return cut(outline, placeOf(found.front()), placeOf(found.back()), {});

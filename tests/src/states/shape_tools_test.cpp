@@ -239,6 +239,22 @@ TEST_F(ShapeTools, TheKnifeLeavesEachIslandOnItsSideOfTheCut) {
   for (std::size_t i = 0; i < 2; ++i) EXPECT_EQ(hand.boxOf(i).height(), 10 * mm);
 }
 
+TEST_F(ShapeTools, TheKnifeLeavesNoLinesBetweenThePiecesOfAPart) {
+  geometry::Path letter;  // M
+  letter.moveTo(at(0, 0));
+  for (const Point corner : {at(0, 60), at(15, 60), at(30, 25), at(45, 60), at(60, 60), at(60, 0),
+                             at(48, 0), at(48, 40), at(35, 10), at(25, 10), at(12, 40), at(12, 0)})
+    letter.lineTo(corner);
+  letter.close();
+  ASSERT_TRUE(tools::createCurve(program.view(), letter));
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::knifeTool));
+  hand.drag(at(-10, 45), at(70, 45));
+  ASSERT_EQ(hand.objects().size(), 2u);
+  EXPECT_THAT((std::vector{hand.boxOf(0).height(), hand.boxOf(1).height()}),
+              testing::UnorderedElementsAre(15 * mm, 45 * mm));
+}
+
 TEST_F(ShapeTools, WhatIsTiedToAPartAndToldOfItOutlivesTheKnife) {
   hand.snapToMillimetres();
   ASSERT_TRUE(program.command(cmd::rectangleTool));
