@@ -135,12 +135,13 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                   const Version& version) {
   if (best.kind != SnapKind::centre) return best;
   SnapPoint meant = best;
-  double least = HUGE_VAL;
+  std::pair least(true, HUGE_VAL);
   for (const SnapPoint& point : points) {
     if (point.kind != SnapKind::centre || !isSamePlace(point.place, best.place)) continue;
-    const double area = surroundedArea(version, *version.find(point.object));
-    if (area >= least) continue;
-    least = area;
+    const Node& object = *version.find(point.object);
+    const std::pair weight(isTemplate(version, object), surroundedArea(version, object));
+    if (weight >= least) continue;
+    least = weight;
     meant = point;
   }
   return meant;

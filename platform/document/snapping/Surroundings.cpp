@@ -76,6 +76,10 @@ double weight(SnapKind kind) {
 
 }  // namespace
 
+bool isTemplate(const Version& version, const Node& object) {
+  return !isFree(version, object, {Bar::locked, Bar::lockedLayer});
+}
+
 RealPoint nearestOn(const SnapLine& line, RealPoint p) {
   return line.isEndless ? footOn(line.segment, p) : line.segment.nearest(p).point;
 }
@@ -101,10 +105,9 @@ void Surroundings::look(const Node& page, std::int32_t aside) {
   const RealPoint pointer = query_.pointer - way;
   const Point place = rounded(pointer);
   auto objects = version_.drawn(page, Rect::between(place, place).grown(query_.reach));
-  // The first of those that share a point is meant, and not the locked template below it.
-  std::ranges::stable_partition(objects, [&](const Node* object) {
-    return isFree(version_, *object, {Bar::locked, Bar::lockedLayer});
-  });
+  // The first of those that share a point is meant.
+  std::ranges::stable_partition(objects,
+                                [&](const Node* object) { return !isTemplate(version_, *object); });
   for (const Node* object : objects) {
     if (!isText(*object) && isPartOfDimension(version_, *object)) continue;
     if (isSoftShadow(version_, *object)) continue;

@@ -30,6 +30,9 @@ struct SnapQuery {
   Matrix plane{};
 };
 
+/// Who draws over a locked template means what he has drawn.
+bool isTemplate(const Version& version, const Node& object);
+
 /// The place of a line, or beyond its ends where it is endless, that is nearest to a point.
 RealPoint nearestOn(const SnapLine& line, RealPoint p);
 

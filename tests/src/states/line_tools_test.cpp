@@ -1288,6 +1288,26 @@ TEST_F(LineTools, WhatIsDrawnOverALockedTemplateIsMeasuredAndNotThat) {
   }
 }
 
+TEST_F(LineTools, HolesAreMeasuredAndNotTheirDiscsOrThoseOfALockedTemplate) {
+  constexpr double disc = 12, holeBefore = 3;
+  for (const double radius : {disc, holeBefore}) {
+    SCOPED_TRACE(radius);
+    const std::vector<WNodeHandle> made =
+        drawn({{cmd::ellipseTool, at(60 - radius, -radius), at(60 + radius, radius)},
+               {cmd::ellipseTool, at(84 - radius, -radius), at(84 + radius, radius)},
+               {cmd::ellipseTool, at(50, -10), at(70, 10)},
+               {cmd::ellipseTool, at(79, -5), at(89, 5)}});
+    const bool isTemplate = radius == holeBefore;
+    if (isTemplate) ASSERT_TRUE(LogObjectLock({program.document(), {made[0], made[1]}}));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(60, 0), at(84, 0), at(70, 60)}) hand.click(place);
+    ASSERT_TRUE(LogDistortMove({program.document(), {made[2]}}, at(-5, 0)));
+    EXPECT_EQ(textOnPage(), "29");
+    for (std::size_t step = 0; step < made.size() + isTemplate + 2; ++step)
+      ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
   struct Case {
     const char* name;
