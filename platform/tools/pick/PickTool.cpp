@@ -347,10 +347,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     // Who drags within an empty shape may want a frame. A click still selects that.
     const Node* const front =
         tools::objectAt(view, pointed) ? tools::clickedAt(view, pointed) : nullptr;
-    const bool isOnOwnPoint = at.place != pointed && !front;
+    // What was laid onto a guideline is held by its corner there.
+    const bool isOnOwnPoint =
+        at.place != pointed && (!front || front->pathType == PathType::guideline);
     // Alt reaches through what lies above the selection, and makes a frame anywhere else.
-    bool holds = front && !at.alt ? tools::isSelected(document, *front)
-                                  : isOnOwnPoint || tools::isOnSelection(view, pointed);
+    bool holds = isOnOwnPoint || (front && !at.alt ? tools::isSelected(document, *front)
+                                                   : tools::isOnSelection(view, pointed));
     if (!holds && front && !at.alt) {
       const Node& object = *tools::pickedAt(view, at);
       at.shift ? tools::toggleSelected(document, object) : tools::selectOnly(document, {object.id});

@@ -548,6 +548,17 @@ TEST_F(PickTool, AGuidelineIsTurnedByTheArrowsAtTheEdgesOfTheView) {
   EXPECT_FALSE(program.command(cmd::zoomToSelection)) << "what has no end cannot be zoomed to";
 }
 
+TEST_F(PickTool, WhatIsSelectedIsHeldByItsCornerOnAGuideline) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
+    document::addGuideline(draft, {.through = at(0, 0)});
+    return Result();
+  }));
+  hand.click(onBack);
+  hand.drag(hand.beside(at(0, 0), 2, -1), hand.beside(at(70, 50), 1, 1));
+  EXPECT_EQ(hand.boxOf(0), Rect::between(at(70, 50), at(110, 70)));
+}
+
 TEST_F(PickTool, TheClickThatFetchesTheProgramDoesNoMore) {
   hand.click(onBack);
   test_input::leaveProgram();
