@@ -29,6 +29,8 @@ class CSnappingManager {
     bool wantsGrid = false;
     /// Of all points, nodes and centres alone count.
     bool onlyTies = false;
+    /// Of a hole as small as a dot the centre is meant, and never its rim.
+    bool measures = false;
     /// Guides through places where the pointer has been help to draw, not to move a ruler.
     bool findsGuides = true;
     bool showsMark = true;

@@ -147,6 +147,19 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   return meant;
 }
 
+/// Its centre, when this is on the rim of a hole where no hand can choose between the two.
+const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points,
+                             const Version& version, double pixel) {
+  constexpr double widest = 5;
+  const Node* const hole = version.find(rim.object);
+  if (!hole || hole->pathType != PathType::ellipse) return rim;
+  const auto centre = std::ranges::find_if(points, [&](const SnapPoint& point) {
+    return point.kind == SnapKind::centre && point.object == rim.object &&
+           length(point.place - rim.place) < widest / 2 * pixel;
+  });
+  return centre == points.end() ? rim : *centre;
+}
+
 }  // namespace
 
 const Snapped* SnapFinder::find(const Version& version, const Node& page,
@@ -208,6 +221,7 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
 
   if (const SnapPoint* best = choice.best()) {
+    if (request.measures) best = &centreOfDot(*best, points, version, request.pixel);
     last_ = {meantBy(*best, points, version), {}};
     for (const int line : {best->line, best->crossingLine}) {
       if (line >= 0 && around.lines()[line].kind != SnapKind::edge) {

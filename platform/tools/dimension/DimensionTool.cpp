@@ -127,9 +127,10 @@ class DimensionTool : public tools::ToolboxTool {
     // What the text would snap to only gets in its way.
     if (places_.size() + 1 == placesNeeded) return std::nullopt;
     if (kind == Kind::leader) return CSnappingManager::How();
-    return CSnappingManager::How{.counts = [&document = *view.GetDocument()](const auto& node) {
+    const auto isPart = [&document = *view.GetDocument()](const document::Node& node) {
       return !document::isPartOfDimension(document.version(), node);
-    }};
+    };
+    return CSnappingManager::How{.counts = isPart, .measures = true};
   }
 
   void end(CZozivorView& view) override {

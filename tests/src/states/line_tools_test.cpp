@@ -1115,6 +1115,18 @@ TEST_F(LineTools, DimensionsStayAsExactWhenTheyAreToldInFractions) {
   EXPECT_EQ(field(cmd::dimensionPrecision).shown().text, "0.001");
 }
 
+TEST_F(LineTools, HolesAsSmallAsDotsAreMeasuredFromTheirCentres) {
+  for (const double x : {-40, 0}) {
+    ASSERT_TRUE(program.command(cmd::ellipseTool));
+    hand.drag(at(x - 1, 39), at(x + 1, 41));
+  }
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->zoomTo(50);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-41, 40), at(1, 40), at(-20, 60)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "40");
+}
+
 TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, -20), at(40, 20));
