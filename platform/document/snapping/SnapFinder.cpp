@@ -139,7 +139,9 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   for (const SnapPoint& point : points) {
     if (point.kind != SnapKind::centre || !isSamePlace(point.place, best.place)) continue;
     const Node& object = *version.find(point.object);
-    const std::pair weight(isTemplate(version, object), surroundedArea(version, object));
+    const double area = surroundedArea(version, object);
+    // An axis or a letter in a locked hole isn't meant.
+    const std::pair weight(area == HUGE_VAL || isTemplate(version, object), area);
     if (weight >= least) continue;
     least = weight;
     meant = point;

@@ -157,6 +157,10 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     if (held.isTied() && all.size() < most) add(*part, held);
   }
   if (all.empty()) add(*version.find(end.object), end);
+  // Axes through a locked hole, and letters in it, weren't drawn over that.
+  auto holes = all | std::views::filter(&Candidate::isMiddle);
+  if (!holes.empty() && std::ranges::all_of(holes, &Candidate::isTemplate))
+    for (Candidate& each : all) each.isTemplate |= !each.isCorner;
   std::ranges::stable_partition(all, std::not_fn(&Candidate::isTemplate));
   geometry::Box disc;
   for (const Candidate& each : all)
