@@ -1308,16 +1308,21 @@ TEST_F(LineTools, HolesAreMeasuredAndNotTheirDiscsOrThoseOfALockedTemplate) {
   }
 }
 
-TEST_F(LineTools, LockedHolesAreMeasuredAndNotTheAxesDrawnThroughThem) {
-  const std::vector<WNodeHandle> made = drawn({{cmd::ellipseTool, at(50, -10), at(70, 10)},
-                                               {cmd::ellipseTool, at(79, -5), at(89, 5)},
-                                               {cmd::freehandTool, at(60, -20), at(60, 20)},
-                                               {cmd::freehandTool, at(84, -20), at(84, 20)}});
-  ASSERT_TRUE(LogObjectLock({program.document(), {made[0], made[1]}}));
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(60, 0), at(84, 0), at(70, 60)}) hand.click(place);
-  ASSERT_TRUE(LogDistortMove({program.document(), {made[2]}}, at(-5, 0)));
-  EXPECT_EQ(textOnPage(), "24");
+TEST_F(LineTools, AxesAreMeasuredInALockedFrameAndNotInLockedHoles) {
+  for (const UINT tool : {cmd::ellipseTool, cmd::rectangleTool}) {
+    SCOPED_TRACE(tool);
+    const std::vector<WNodeHandle> made = drawn({{tool, at(50, -10), at(70, 10)},
+                                                 {tool, at(79, -5), at(89, 5)},
+                                                 {cmd::freehandTool, at(60, -20), at(60, 20)},
+                                                 {cmd::freehandTool, at(84, -20), at(84, 20)}});
+    ASSERT_TRUE(LogObjectLock({program.document(), {made[0], made[1]}}));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(60, 0), at(84, 0), at(70, 60)}) hand.click(place);
+    ASSERT_TRUE(LogDistortMove({program.document(), {made[2]}}, at(-5, 0)));
+    EXPECT_EQ(textOnPage(), tool == cmd::ellipseTool ? "24" : "29");
+    for (std::size_t step = 0; step < made.size() + 3; ++step)
+      ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
