@@ -1325,6 +1325,17 @@ TEST_F(LineTools, AxesAreMeasuredInALockedFrameAndNotInLockedHoles) {
   }
 }
 
+TEST_F(LineTools, TheSidesOfALockedPartAreMeasured) {
+  const std::vector<WNodeHandle> made = drawn({{cmd::rectangleTool, at(10, -20), at(50, 20)}});
+  const document::Subject part{program.document(), {made[0]}};
+  ASSERT_TRUE(LogObjectLock(part));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(10, 7), at(50, 7), at(30, 40)}) hand.click(place);
+  ASSERT_TRUE(LogObjectUnlock(part));
+  ASSERT_TRUE(LogDistortStretch(part, 2, 1));
+  EXPECT_EQ(textOnPage(), "80");
+}
+
 TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
   struct Case {
     const char* name;
