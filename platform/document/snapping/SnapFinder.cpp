@@ -6,6 +6,7 @@
 #include "document/FacingPages.h"
 #include "document/Paper.h"
 #include "document/Reach.h"
+#include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Shapes.h"
 
@@ -134,12 +135,18 @@ class BoxOnGuidelines {
 SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                   const Version& version) {
   if (best.kind != SnapKind::centre) return best;
+  // What was drawn over a locked template is meant, but no words in that, nor an axis in its holes.
+  const auto weigh = [&](const Node& object) {
+    const double area = surroundedArea(version, object);
+    const bool isBelow = isText(object) || isTemplate(version, object);
+    const bool isHole = object.pathType == PathType::ellipse;
+    return std::pair(isBelow ? (isHole ? 1 : 3) : (area < HUGE_VAL ? 0 : 2), area);
+  };
   SnapPoint meant = best;
-  std::pair least(true, HUGE_VAL);
+  std::pair least(3, HUGE_VAL);
   for (const SnapPoint& point : points) {
     if (point.kind != SnapKind::centre || !isSamePlace(point.place, best.place)) continue;
-    const Node& object = *version.find(point.object);
-    const std::pair weight(isTemplate(version, object), surroundedArea(version, object));
+    const std::pair weight = weigh(*version.find(point.object));
     if (weight >= least) continue;
     least = weight;
     meant = point;

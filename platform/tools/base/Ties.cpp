@@ -13,6 +13,7 @@
 #include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Surroundings.h"
 #include "geometry/Hits.h"
 #include "geometry/Ruler.h"
 #include "tools/base/HeldPoints.h"
@@ -91,6 +92,18 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
     if (!document::isPartOfDimension(version, *object)) return object;
   }
   return purpose == Purpose::explains ? first : nullptr;
+}
+
+/// What is locked can't be clicked, but the pointer keeps to its edges, and these are measured.
+const document::Node* lockedEdgeAt(CZozivorView& view, Point place) {
+  const document::Snapped* const snapped = view.GetSnappingMgr().last();
+  if (!snapped || snapped->aside != 0 || rounded(snapped->place) != place) return nullptr;
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* const object = version.find(snapped->object);
+  const bool isEdge = object && !document::isText(*object) &&
+                      object->pathType != document::PathType::guideline &&
+                      document::isTemplate(version, *object);
+  return isEdge ? object : nullptr;
 }
 
 /// Where a connector ends that is tied itself, another one goes to the same object, and so does a
@@ -189,7 +202,9 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
   End end = endAt(view, at);
   if (!end.isTied()) {
     const document::Node* object = objectFor(purpose, view, at.place, pulled);
-    if (!object && purpose != Purpose::measures) object = outlineAround(view, at.place);
+    if (!object)
+      object = purpose == Purpose::measures ? lockedEdgeAt(view, at.place)
+                                            : outlineAround(view, at.place);
     if (object) end.object = object->id;
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }

@@ -1320,6 +1320,34 @@ TEST_F(LineTools, HolesAreMeasuredAndNotTheirDiscsOrThoseOfALockedTemplate) {
   }
 }
 
+TEST_F(LineTools, AxesAreMeasuredInALockedFrameAndNotInLockedHoles) {
+  for (const UINT tool : {cmd::ellipseTool, cmd::rectangleTool}) {
+    SCOPED_TRACE(tool);
+    const std::vector<WNodeHandle> made = drawn({{tool, at(50, -10), at(70, 10)},
+                                                 {tool, at(79, -5), at(89, 5)},
+                                                 {cmd::freehandTool, at(60, -20), at(60, 20)},
+                                                 {cmd::freehandTool, at(84, -20), at(84, 20)}});
+    ASSERT_TRUE(LogObjectLock({program.document(), {made[0], made[1]}}));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(60, 0), at(84, 0), at(70, 60)}) hand.click(place);
+    ASSERT_TRUE(LogDistortMove({program.document(), {made[2]}}, at(-5, 0)));
+    EXPECT_EQ(textOnPage(), tool == cmd::ellipseTool ? "24" : "29");
+    for (std::size_t step = 0; step < made.size() + 3; ++step)
+      ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, TheSidesOfALockedPartAreMeasured) {
+  const std::vector<WNodeHandle> made = drawn({{cmd::rectangleTool, at(10, -20), at(50, 20)}});
+  const document::Subject part{program.document(), {made[0]}};
+  ASSERT_TRUE(LogObjectLock(part));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(10, 7), at(50, 7), at(30, 40)}) hand.click(place);
+  ASSERT_TRUE(LogObjectUnlock(part));
+  ASSERT_TRUE(LogDistortStretch(part, 2, 1));
+  EXPECT_EQ(textOnPage(), "80");
+}
+
 TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
   struct Case {
     const char* name;
