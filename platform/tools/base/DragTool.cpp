@@ -9,6 +9,8 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/preferences/WPrefsApp.h"
+#include "geometry/Crossings.h"
 #include "tools/base/Constraints.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
@@ -27,6 +29,31 @@ constexpr UINT forOnePress = 1;
 
 bool hasTraditionalKeys() {
   return DRAWGetAppInterface()->GetAppPrefs().GetTraditionalTesmavoreKeys();
+}
+
+/// Who draws along an axis up to an edge points beside the place where they meet.
+RealPoint onEdgeAlong(RealPoint way, RealPoint from, const CZozivorView& view,
+                      const document::Snapped& snapped) {
+  using document::SnapKind;
+  const document::Node* const object = view.GetDocument()->version().find(snapped.object);
+  const bool isOnEdge = snapped.kind == SnapKind::edge || snapped.kind == SnapKind::midpoint ||
+                        snapped.kind == SnapKind::perpendicular;
+  if (!isOnEdge || !object || !object->path) return snapped.place;
+  const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
+  const double pixel = view.zoom().pixelsInDrawing(1);
+  const double reach = 2 * DRAWGetAppInterface()->GetAppPrefs().GetGravityRadius() * pixel;
+  for (const geometry::SegmentPlace place : segmentsOf(*object->path)) {
+    const geometry::Segment edge = place.segment().mapped(seen);
+    const RealPoint along = edge.end - edge.start;
+    // Where it runs along the axis, they meet by chance.
+    const bool isSlanting = std::abs(cross(along, way)) > 0.01 * length(along) * length(way);
+    if (!isSlanting || length(edge.nearest(snapped.place).point - snapped.place) > 2) continue;
+    for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
+      const bool isNear = length(crossing.point - snapped.place) < reach;
+      if (isNear && length(crossing.point - from) > pixel) return crossing.point;
+    }
+  }
+  return snapped.place;
 }
 
 }  // namespace
@@ -62,11 +89,17 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
   if (auto how = snapping(view, pointer)) {
     how->onlyTies = drawsTiedLines();
     pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
+    pointer.place = rounded(pointer.exact);
+    // What keeps to the axis ends there. The place stays at the mark, where tips leave it free.
+    const document::Snapped* const snapped = view.GetSnappingMgr().last();
+    for (std::size_t i = 0; snapped && how->anchor && i < pointer.axes.size(); ++i) {
+      if (isKeyDown("XYZ"[i]))
+        pointer.exact = onEdgeAlong(pointer.axes[i], *how->anchor, view, *snapped);
+    }
   } else {
     view.GetSnappingMgr().hideMark();
     pointer.exact = pointer.place;
   }
-  pointer.place = rounded(pointer.exact);
   return pointer;
 }
 

@@ -594,6 +594,21 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
   EXPECT_EQ(toolInUse(), cmd::eraserTool);
 }
 
+TEST_F(Technical, LinesAlongAnAxisEndOnTheEdgeThatIsPointedAt) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({40 * mm, 0}, {60 * mm, 48 * mm});
+  const std::int32_t edge = hand.nodesOf(0)[0].x;
+  for (const double beside : {-2.0, 0.0, 0.5, 2.0}) {
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click({0, 0});
+    test_input::hold(program.view(), 'Z', true);
+    hand.click(at(40, 40 * std::tan(std::numbers::pi / 6) + beside));
+    test_input::hold(program.view(), 'Z', false);
+    EXPECT_NEAR(hand.nodesOf(hand.objects().size() - 1)[1].x, edge, 2) << beside;
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
+}
+
 TEST_F(Technical, WaysAlongAnAxisAreAsLongOnEachPlane) {
   const auto readoutOn = [&](UINT plane, int letter, Point to) {
     EXPECT_TRUE(program.command(plane));
