@@ -37,7 +37,7 @@ struct Candidate {
   /// Endless for lines.
   double area = HUGE_VAL;
   /// Around all that have their middle here, as a disc and its bore.
-  geometry::Box disc;
+  geometry::Box disc{};
   /// What the pointer has found, or what lies exactly over or below that.
   bool isHit = false;
   bool isTemplate = false;
@@ -166,7 +166,7 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
       std::ranges::all_of(middles, &Candidate::isTemplate))
     for (Candidate& each : all) each.isTemplate |= !each.isCorner;
   std::ranges::stable_partition(all, std::not_fn(&Candidate::isTemplate));
-  geometry::Box disc;
+  geometry::Box disc{};
   for (const Candidate& each : all)
     if (each.isMiddle) disc.include(each.box);
   for (Candidate& each : all) each.disc = disc;
