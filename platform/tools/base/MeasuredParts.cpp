@@ -257,6 +257,21 @@ void preferRow(const std::vector<Candidates>& all, Choice& best) {
   }
 }
 
+/// How deep a body is it tells itself, whatever else begins where it ends: a lid is as thick when
+/// it is lifted off its box.
+void preferBody(const document::Version& version, const std::vector<Candidates>& all,
+                Choice& best) {
+  for (std::size_t i = 0; i < best.size() && best.size() == 2; ++i) {
+    const document::NodeId shape = best[i]->end.object;
+    if (best[1 - i]->isMade || best[1 - i]->end.object == shape) continue;
+    const auto end = std::ranges::find_if(all[1 - i], [&](const Candidate& each) {
+      const document::Node* const effect = effectAround(version, each.end.object);
+      return each.isCorner && effect && document::controlsOf(*effect) == std::vector{shape};
+    });
+    if (end != all[1 - i].end()) best[1 - i] = &*end;
+  }
+}
+
 }  // namespace
 
 End onSourceOfEffect(const document::Version& version, const End& end) {
@@ -297,6 +312,7 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
   };
   choose(choose, 0);
   preferRow(all, best);
+  preferBody(version, all, best);
   for (std::size_t i = 0; i < tied.size(); ++i) *tied[i] = best[i]->end;
 }
 
