@@ -261,12 +261,15 @@ void preferRow(const std::vector<Candidates>& all, Choice& best) {
 /// it is lifted off its box.
 void preferBody(const document::Version& version, const std::vector<Candidates>& all,
                 Choice& best) {
+  const auto shapesOf = [&](const Candidate& part) {
+    const document::Node* const effect = effectAround(version, part.end.object);
+    return effect ? document::controlsOf(*effect) : std::vector{part.end.object};
+  };
   for (std::size_t i = 0; i < best.size() && best.size() == 2; ++i) {
-    const document::NodeId shape = best[i]->end.object;
-    if (best[1 - i]->isMade || best[1 - i]->end.object == shape) continue;
+    const auto shapes = shapesOf(*best[i]);
+    if (shapes == shapesOf(*best[1 - i])) return;
     const auto end = std::ranges::find_if(all[1 - i], [&](const Candidate& each) {
-      const document::Node* const effect = effectAround(version, each.end.object);
-      return each.isCorner && effect && document::controlsOf(*effect) == std::vector{shape};
+      return each.isCorner && each.isMade != best[i]->isMade && shapesOf(each) == shapes;
     });
     if (end != all[1 - i].end()) best[1 - i] = &*end;
   }
