@@ -140,7 +140,7 @@ Solid solidOf(const Making& making, const Extrusion& record) {
   body.tolerance = making.tolerance;
 
   if (wasTurned || record.isParallel()) {
-    constexpr double far = 1e11;
+    constexpr double far = 1e13;
     const bool isFront = isInFront(record.type);
     const RealPoint slant = isFront ? way * -1 : way;
     placeLid(isFront ? Matrix::translation(way.x, way.y) : Matrix());

@@ -275,6 +275,24 @@ void preferRow(const std::vector<Candidates>& all, Choice& best) {
   }
 }
 
+/// How deep a body is it tells itself, whatever else begins where it ends: a lid is as thick when
+/// it is lifted off its box.
+void preferBody(const document::Version& version, const std::vector<Candidates>& all,
+                Choice& best) {
+  const auto shapesOf = [&](const Candidate& part) {
+    const document::Node* const effect = effectAround(version, part.end.object);
+    return effect ? document::controlsOf(*effect) : std::vector{part.end.object};
+  };
+  for (std::size_t i = 0; i < best.size() && best.size() == 2; ++i) {
+    const auto shapes = shapesOf(*best[i]);
+    if (shapes == shapesOf(*best[1 - i])) return;
+    const auto end = std::ranges::find_if(all[1 - i], [&](const Candidate& each) {
+      return each.isCorner && each.isMade != best[i]->isMade && shapesOf(each) == shapes;
+    });
+    if (end != all[1 - i].end()) best[1 - i] = &*end;
+  }
+}
+
 }  // namespace
 
 End onSourceOfEffect(const document::Version& version, const End& end) {
@@ -315,6 +333,7 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
   };
   choose(choose, 0);
   preferRow(all, best);
+  preferBody(version, all, best);
   for (std::size_t i = 0; i < tied.size(); ++i) *tied[i] = best[i]->end;
 }
 

@@ -218,26 +218,30 @@ std::vector<const Node*> drawnAt(const document::Version& version, const documen
   return version.drawn(*page, Rect::between(end, end).grown(unseen));
 }
 
-/// Where faces of a body meet, an end is tied to one of them alone: the slanting plane of those
-/// that are there at all ends.
+/// Where faces of a body meet, an end is tied to one of them alone: whether any lies on that plane.
+bool hasFaceOn(const document::Version& version, const document::Link& tie, DimensionRecipe recipe,
+               const Matrix& plane) {
+  if (planeUnderAll(version, {tie.node}) == plane) return true;
+  const Point end = tiedPoint(recipe, tie.role);
+  return std::ranges::any_of(drawnAt(version, tie, end), [&](const Node* object) {
+    if (!object->path || planeUnder(*object, version.data().drawingProfile) != plane) return false;
+    geometry::Path outline = *object->path;
+    outline.transform(object->transformation);
+    return geometry::nearestPlace(outline, RealPoint(end), unseen).has_value();
+  });
+}
+
+/// The slanting plane of faces that are there at all ends.
 std::optional<Matrix> planeOfFaces(const document::Version& version,
                                    const std::vector<document::Link>& ties,
-                                   DimensionRecipe recipe) {
+                                   const DimensionRecipe& recipe) {
   if (std::ssize(ties) != endsOf(recipe)) return std::nullopt;
-  const CDrawingProfile& profile = version.data().drawingProfile;
   for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
-    const Matrix plane = profile.matrixOf(each);
-    const auto hasFace = [&](const document::Link& tie) {
-      if (planeUnderAll(version, {tie.node}) == plane) return true;
-      const Point end = tiedPoint(recipe, tie.role);
-      return std::ranges::any_of(drawnAt(version, tie, end), [&](const Node* object) {
-        if (!object->path || planeUnder(*object, profile) != plane) return false;
-        geometry::Path outline = *object->path;
-        outline.transform(object->transformation);
-        return geometry::nearestPlace(outline, RealPoint(end), unseen).has_value();
-      });
-    };
-    if (std::ranges::all_of(ties, hasFace)) return plane;
+    const Matrix plane = version.data().drawingProfile.matrixOf(each);
+    if (std::ranges::all_of(ties, [&](const document::Link& tie) {
+          return hasFaceOn(version, tie, recipe, plane);
+        }))
+      return plane;
   }
   return std::nullopt;
 }
@@ -274,7 +278,8 @@ bool measuresBetween(const document::Version& version, const std::vector<documen
   if (std::abs(std::abs(flat.x) - std::abs(flat.y)) > 1e-3 * length(flat)) return false;
   const auto mayLieHere = [&](const document::Link& tie) {
     const auto own = planeUnderAll(version, {tie.node});
-    return !own || document::isTurned(recipe.plane, *own);
+    return !own || document::isTurned(recipe.plane, *own) ||
+           hasFaceOn(version, tie, recipe, recipe.plane);
   };
   const auto runsOn = [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); };
   return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, runsOn);

@@ -1420,6 +1420,15 @@ TEST_F(LineTools, ABodyIsMeasuredByThePartOfWhichItIsMade) {
   EXPECT_EQ(textOnPage(), "60");
 }
 
+TEST_F(LineTools, ALidIsAsThickWhenItIsLiftedOffItsBox) {
+  extrude(at(0, -10));
+  drawn({{cmd::rectangleTool, at(-60, -60), at(0, -30)}});
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(0, -30), at(0, -20), at(20, -25)}) hand.click(place);
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 20)));
+  EXPECT_EQ(textOnPage(), "10");
+}
+
 TEST_F(LineTools, ABodyIsStillMeasuredWhenItHasGotAHole) {
   extrude(at(10, -10));
   ASSERT_TRUE(program.command(cmd::verticalDimensionTool));

@@ -241,6 +241,36 @@ TEST_F(Technical, AHoleAsFarFromBothEdgesOfAPlateIsMeasuredOnItsPlaneAlsoWhenItM
   }
 }
 
+TEST_F(Technical, AFrameAroundADoorIsMeasuredOnTheFrontAlsoInTheCornerWhereOtherFacesMeet) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](UINT face, Matrix place, int width, int height) {
+    ASSERT_TRUE(program.command(face));
+    const document::Recipe shape(document::RectangleRecipe{width * mm, height * mm});
+    place = then(place, program.view().drawingPlane());
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, place)));
+  };
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  // The top was drawn before the front, whose corner is also its own.
+  const Point corner = front.map(at(80, 60)), above = front.map(at(0, 60));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const RealPoint onTop = program.view().drawingPlane().inverted().map(RealPoint(above));
+  draw(cmd::planeXZ, Matrix::translation(onTop.x, onTop.y), 80, 40);
+  draw(cmd::planeXY, Matrix(), 80, 60);
+  draw(cmd::planeXY, Matrix::translation(4 * mm, 4 * mm), 72, 52);
+  const document::NodeId door = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {front.map(at(76, 56)), corner, front.map(at(78, 70))})
+    hand.click(place);
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "4");
+  tools::selectOnly(program.document(), {door});
+  ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(-5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "9");
+}
+
 TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const CDrawingProfile dimetric({.xAxis = toAngle(352.819),

@@ -53,6 +53,14 @@ TEST_F(ExtrusionTest, ReachesToTheVanishingPointAsItsKindSays) {
   EXPECT_EQ(boxFor(Type::parallelFront).right, 300'000);
 }
 
+TEST_F(ExtrusionTest, AParallelBodyIsExactlyAsDeepAsItWasLed) {
+  const WNodeHandle control = plate();
+  const Extrusion body{.type = Type::parallelBack, .point = {1'000'000, 0}};
+  ASSERT_TRUE(LogExtrude({document, {control}}, Each<Extrusion>::alike(body)));
+  // 2000 mm at 1:20 would be 1999.98.
+  EXPECT_EQ(document.version().box(*effect(control, PathType::extrude)).right, 1'100'000);
+}
+
 TEST_F(ExtrusionTest, FollowsItsControlWithLightsAndBevel) {
   const WNodeHandle control = plate();
   Extrusion record{.point = {300'000, 200'000}, .hasBevel = true};
