@@ -160,6 +160,8 @@ const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>&
   constexpr double widest = 5;
   const Node* const hole = version.find(rim.object);
   if (!hole || hole->pathType != PathType::ellipse) return rim;
+  // An arc may be the end of a slot.
+  if (!hole->path->types.front().isClosed()) return rim;
   const auto centre = std::ranges::find_if(points, [&](const SnapPoint& point) {
     return point.kind == SnapKind::centre && point.object == rim.object &&
            length(point.place - rim.place) < widest / 2 * pixel;

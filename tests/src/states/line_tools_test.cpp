@@ -1115,16 +1115,21 @@ TEST_F(LineTools, DimensionsStayAsExactWhenTheyAreToldInFractions) {
   EXPECT_EQ(field(cmd::dimensionPrecision).shown().text, "0.001");
 }
 
-TEST_F(LineTools, HolesAsSmallAsDotsAreMeasuredFromTheirCentres) {
-  for (const double x : {-40, 0}) {
+TEST_F(LineTools, HolesAsSmallAsDotsAreMeasuredFromTheirCentresAndArcsFromTheirEnds) {
+  for (const double x : {-40, 0, 40}) {
     ASSERT_TRUE(program.command(cmd::ellipseTool));
     hand.drag(at(x - 1, 39), at(x + 1, 41));
   }
+  const std::size_t arc = 2;
+  std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::ellipsePieOrArc)[0]).choose(arc);
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->zoomTo(50);
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-41, 40), at(1, 40), at(-20, 60)}) hand.click(place);
   EXPECT_EQ(textOnPage(), "40");
+  ASSERT_TRUE(program.command(cmd::undo));
+  for (const Point place : {at(-1, 40), at(41, 40), at(20, 60)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "41");
 }
 
 TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
