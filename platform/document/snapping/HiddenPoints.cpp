@@ -69,6 +69,18 @@ class HiddenPoints {
     return snapIndex::none;
   }
 
+  std::vector<int> roundedCornersNear(RealPoint place, double within) const {
+    std::vector<int> found;
+    for (std::size_t i = 0; i < segments_.size(); ++i) {
+      const auto arc = segments_[i].isLine() ? next(i) : std::nullopt;
+      if (!arc || segments_[*arc].isLine()) continue;
+      const int index = firstCorner - int(i) * cornersOfSegment;
+      const auto there = at(index);
+      if (there && length(*there - place) <= within) found.push_back(index);
+    }
+    return found;
+  }
+
  private:
   std::optional<RealPoint> middleOfSubpath(std::size_t subpath) const {
     return subpath < subpaths_.size() ? std::optional(subpaths_[subpath].centre()) : std::nullopt;
@@ -113,6 +125,10 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
 
 int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner) {
   return object.path ? HiddenPoints(object).find(place, mostInCorner) : snapIndex::none;
+}
+
+std::vector<int> roundedCornersNear(const Node& object, RealPoint place, double within) {
+  return object.path ? HiddenPoints(object).roundedCornersNear(place, within) : std::vector<int>();
 }
 
 }  // namespace document

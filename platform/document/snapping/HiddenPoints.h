@@ -1,9 +1,10 @@
-// Places at which nobody can point, but that an outline has all the same: corners that were rounded
-// or cut off, and the middles of holes and of round ends. What was tied there before the outline
-// became what it is goes on with them.
+// Places that an outline has although it doesn't run there: corners that were rounded or cut off,
+// and the middles of holes and of round ends. What was tied there before the outline became what it
+// is goes on with them.
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "document/Node.h"
 
@@ -26,5 +27,9 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index);
 /// The index of the one that lies there; snapIndex::none for none. So many segments may have taken
 /// the place of a corner.
 int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner = 8);
+
+/// The indices of the corners near a place that are round. The sides are as long as if they met
+/// there.
+std::vector<int> roundedCornersNear(const Node& object, RealPoint place, double within);
 
 }  // namespace document

@@ -7,6 +7,7 @@
 #include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Shapes.h"
 
@@ -169,6 +170,17 @@ const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>&
   return centre == points.end() ? rim : *centre;
 }
 
+/// Between them a plate has its size, and not between the ends of their arcs.
+void addRoundedCorners(const Version& version, const Node& page, const SnapRequest& request,
+                       double reach, std::vector<SnapPoint>& points) {
+  const Point pointer = rounded(request.pointer);
+  for (const Node* object : version.drawn(page, Rect::between(pointer, pointer).grown(reach))) {
+    if (request.counts && !request.counts(*object)) continue;
+    for (const int corner : roundedCornersNear(*object, request.pointer, reach))
+      points.push_back({SnapKind::node, *hiddenPoint(*object, corner), object->id, corner});
+  }
+}
+
 }  // namespace
 
 const Snapped* SnapFinder::find(const Version& version, const Node& page,
@@ -207,7 +219,9 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
 
   SnapChoice choice(pointer, reach, request.pixel);
-  const std::vector<SnapPoint> points = around.points();
+  std::vector<SnapPoint> points = around.points();
+  if (request.measures && kinds.has(SnapKind::node))
+    addRoundedCorners(version, page, request, reach, points);
   for (const SnapPoint& point : points) {
     const bool isOnLine = point.line >= 0 && around.lines()[point.line].kind == point.kind;
     const RealPoint atHand = isOnLine ? nearestOn(around.lines()[point.line], hand) : point.place;

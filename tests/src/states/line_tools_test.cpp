@@ -1132,6 +1132,18 @@ TEST_F(LineTools, HolesAsSmallAsDotsAreMeasuredFromTheirCentresAndArcsFromTheirE
   EXPECT_EQ(textOnPage(), "41");
 }
 
+TEST_F(LineTools, APlateWithRoundCornersIsMeasuredWhereItsSidesWouldMeet) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-40, 0), at(40, 30));
+  ASSERT_TRUE(LogFillet(program.document(), 3 * mm));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  hand.click(hand.beside(at(-40, 30), 2, -1));
+  hand.click(hand.beside(at(40, 30), -1, 2));
+  hand.click(at(0, 50));
+  EXPECT_EQ(textOnPage(), "80");
+}
+
 TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, -20), at(40, 20));
