@@ -1,5 +1,7 @@
 #include "tools/node/Grips.h"
 
+#include <algorithm>
+
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/Masters.h"
@@ -186,10 +188,12 @@ std::vector<Grip> gripsOfSelection(const CZozivorDoc& document) {
 }
 
 std::optional<Grip> gripAt(const CZozivorView& view, Point place) {
-  for (const Grip& grip : gripsOfSelection(*view.GetDocument())) {
-    if (length(RealPoint(grip.place) - place) <= view.zoom().pixelsInDrawing(nearness)) return grip;
-  }
-  return std::nullopt;
+  const std::vector<Grip> grips = gripsOfSelection(*view.GetDocument());
+  const auto away = [&](const Grip& grip) { return length(RealPoint(grip.place) - place); };
+  const auto nearest = std::ranges::min_element(grips, {}, away);
+  const bool isNear =
+      nearest != grips.end() && away(*nearest) <= view.zoom().pixelsInDrawing(nearness);
+  return isNear ? std::optional(*nearest) : std::nullopt;
 }
 
 void GripMarks::show(std::vector<Grip> grips) {

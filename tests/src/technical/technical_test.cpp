@@ -812,6 +812,21 @@ TEST_F(Technical, TheHoleInTheMiddleOfAPlateIsMeasuredAndNotTheMiddleOfThat) {
   }
 }
 
+TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
+  const int close = int(4 * hand.pixel());
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {Point{}, Point{close, 0}, Point{0, 30 * mm}}) hand.click(place);
+  const document::NodeId dimension = program.document().selection().first();
+  const auto measures = [&] {
+    return *tools::dimensionOf(*program.document().version().find(dimension));
+  };
+  const document::DimensionRecipe before = measures();
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(before.end, {20 * mm, 0});
+  EXPECT_EQ(measures().start, before.start);
+  EXPECT_GT(measures().end.x, 19 * mm);
+}
+
 TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   hand.click({0, 0});
