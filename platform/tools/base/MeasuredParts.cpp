@@ -216,12 +216,12 @@ struct Rank {
   bool isApart = false;
   /// Corners before sides.
   long sides = 0;
+  /// What was drawn over them is meant.
+  long templates = 0;
   /// A row of parts is measured between its ends, and a gap between its neighbours.
   int outside = 0;
   /// Where either part would do, the one that the pointer has found.
   bool isNoneHit = false;
-  /// What was drawn over them is meant.
-  long templates = 0;
   /// The hole and not its plate.
   double area = 0;
 

@@ -1317,6 +1317,18 @@ TEST_F(LineTools, WhatIsDrawnOverALockedTemplateIsMeasuredAndNotThat) {
   }
 }
 
+TEST_F(LineTools, AGapIsMeasuredBetweenPartsAndNotTheLockedLinesOnWhichTheyWereDrawn) {
+  const std::vector<WNodeHandle> made = drawn({{cmd::freehandTool, at(30, -40), at(30, 40)},
+                                               {cmd::freehandTool, at(50, -40), at(50, 40)},
+                                               {cmd::rectangleTool, at(10, -20), at(30, 20)},
+                                               {cmd::rectangleTool, at(50, -20), at(70, 20)}});
+  ASSERT_TRUE(LogObjectLock({program.document(), {made[0], made[1]}}));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(30, 7), at(50, 7), at(40, 60)}) hand.click(place);
+  ASSERT_TRUE(LogDistortMove({program.document(), {made[3]}}, at(10, 0)));
+  EXPECT_EQ(textOnPage(), "30");
+}
+
 TEST_F(LineTools, HolesAreMeasuredAndNotTheirDiscsOrThoseOfALockedTemplate) {
   constexpr double disc = 12, holeBefore = 3;
   for (const double radius : {disc, holeBefore}) {
