@@ -32,8 +32,8 @@ bool hasTraditionalKeys() {
   return DRAWGetAppInterface()->GetAppPrefs().GetTraditionalTesmavoreKeys();
 }
 
-/// Who draws along an axis up to an edge points beside the place where they meet. At a corner that
-/// is as far as it along an edge that keeps to another axis.
+/// Who draws in a fixed direction up to an edge points beside the place where they meet. At a
+/// corner that is as far as it along an edge that keeps to another axis.
 RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint from,
                       const CZozivorView& view, const document::Snapped& snapped) {
   using document::SnapKind;
@@ -51,7 +51,7 @@ RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint 
     const auto keepsTo = [&](RealPoint axis) {
       return std::abs(cross(along, axis)) < 0.01 * length(along) * length(axis);
     };
-    // Where it runs along the axis, they meet by chance.
+    // Where it runs in that direction, they meet by chance.
     if (keepsTo(way) || (isCorner && std::ranges::none_of(axes, keepsTo))) continue;
     if (length(edge.nearest(snapped.place).point - snapped.place) > 2) continue;
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
@@ -96,11 +96,14 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     how->onlyTies = drawsTiedLines();
     pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
     pointer.place = rounded(pointer.exact);
-    // What keeps to the axis ends there. The place stays at the mark, where tips leave it free.
+    // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
-    for (std::size_t i = 0; snapped && how->anchor && i < pointer.axes.size(); ++i) {
-      if (isKeyDown("XYZ"[i]))
-        pointer.exact = onEdgeAlong(pointer.axes[i], pointer.axes, *how->anchor, view, *snapped);
+    if (snapped && how->anchor) {
+      std::optional<RealPoint> way;
+      if (pointer.constrains()) way = wayInSteps(*how->anchor, pointer);
+      for (std::size_t i = 0; i < pointer.axes.size(); ++i)
+        if (isKeyDown("XYZ"[i])) way = pointer.axes[i];
+      if (way) pointer.exact = onEdgeAlong(*way, pointer.axes, *how->anchor, view, *snapped);
     }
   } else {
     view.GetSnappingMgr().hideMark();
