@@ -58,11 +58,9 @@ class CConstraintSegment : public CConstraint {
 class CConstraintSnowFlake : public CConstraint {
   bool matches(const Pointer& to) const override { return to.constrains(); }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
-    const double step = constrainDegrees() * std::numbers::pi / 180;
-    const RealPoint way = to.plane.inverted().mapVector(RealPoint(to.place) - from);
-    const double angle = std::round(std::atan2(way.y, way.x) / step) * step;
-    const RealPoint direction{std::cos(angle), std::sin(angle)};
-    return from + to.plane.mapVector(direction * dot(way, direction));
+    const Matrix flat = to.plane.inverted();
+    const RealPoint direction = flat.mapVector(wayInSteps(from, to));
+    return from + to.plane.mapVector(direction * dot(flat.mapVector(to.exact - from), direction));
   }
 };
 
@@ -106,6 +104,13 @@ CConstraintManager& constraints() {
     return all;
   }();
   return manager;
+}
+
+RealPoint wayInSteps(RealPoint from, const Pointer& to) {
+  const double step = constrainDegrees() * std::numbers::pi / 180;
+  const RealPoint way = to.plane.inverted().mapVector(RealPoint(to.place) - from);
+  const double angle = std::round(std::atan2(way.y, way.x) / step) * step;
+  return to.plane.mapVector({std::cos(angle), std::sin(angle)});
 }
 
 bool isConstraintKey(int key) {

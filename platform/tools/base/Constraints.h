@@ -36,6 +36,9 @@ class CConstraintManager {
 /// direction, and the key for steps to those.
 CConstraintManager& constraints();
 
+/// The direction at a whole step, on the drawing plane, that leads nearest to the pointer.
+RealPoint wayInSteps(RealPoint from, const Pointer& to);
+
 /// Whether it is a letter that keeps a point to something, while one is moved.
 bool isConstraintKey(int key);
 bool isConstraintKeyDown();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <span>
 
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
@@ -31,23 +32,28 @@ bool hasTraditionalKeys() {
   return DRAWGetAppInterface()->GetAppPrefs().GetTraditionalTesmavoreKeys();
 }
 
-/// Who draws along an axis up to an edge points beside the place where they meet.
-RealPoint onEdgeAlong(RealPoint way, RealPoint from, const CZozivorView& view,
-                      const document::Snapped& snapped) {
+/// Who draws in a fixed direction up to an edge points beside the place where they meet. At a
+/// corner that is as far as it along an edge that keeps to another axis.
+RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint from,
+                      const CZozivorView& view, const document::Snapped& snapped) {
   using document::SnapKind;
   const document::Node* const object = view.GetDocument()->version().find(snapped.object);
   const bool isOnEdge = snapped.kind == SnapKind::edge || snapped.kind == SnapKind::midpoint ||
                         snapped.kind == SnapKind::perpendicular;
-  if (!isOnEdge || !object || !object->path) return snapped.place;
+  const bool isCorner = snapped.kind == SnapKind::node || snapped.kind == SnapKind::crossing;
+  if (!(isOnEdge || isCorner) || !object || !object->path) return snapped.place;
   const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
   const double pixel = view.zoom().pixelsInDrawing(1);
   const double reach = 2 * DRAWGetAppInterface()->GetAppPrefs().GetGravityRadius() * pixel;
   for (const geometry::SegmentPlace place : segmentsOf(*object->path)) {
     const geometry::Segment edge = place.segment().mapped(seen);
     const RealPoint along = edge.end - edge.start;
-    // Where it runs along the axis, they meet by chance.
-    const bool isSlanting = std::abs(cross(along, way)) > 0.01 * length(along) * length(way);
-    if (!isSlanting || length(edge.nearest(snapped.place).point - snapped.place) > 2) continue;
+    const auto keepsTo = [&](RealPoint axis) {
+      return std::abs(cross(along, axis)) < 0.01 * length(along) * length(axis);
+    };
+    // Where it runs in that direction, they meet by chance.
+    if (keepsTo(way) || (isCorner && std::ranges::none_of(axes, keepsTo))) continue;
+    if (length(edge.nearest(snapped.place).point - snapped.place) > 2) continue;
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
       const bool isNear = length(crossing.point - snapped.place) < reach;
       if (isNear && length(crossing.point - from) > pixel) return crossing.point;
@@ -90,11 +96,14 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     how->onlyTies = drawsTiedLines();
     pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
     pointer.place = rounded(pointer.exact);
-    // What keeps to the axis ends there. The place stays at the mark, where tips leave it free.
+    // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
-    for (std::size_t i = 0; snapped && how->anchor && i < pointer.axes.size(); ++i) {
-      if (isKeyDown("XYZ"[i]))
-        pointer.exact = onEdgeAlong(pointer.axes[i], *how->anchor, view, *snapped);
+    if (snapped && how->anchor) {
+      std::optional<RealPoint> way;
+      if (pointer.constrains()) way = wayInSteps(*how->anchor, pointer);
+      for (std::size_t i = 0; i < pointer.axes.size(); ++i)
+        if (isKeyDown("XYZ"[i])) way = pointer.axes[i];
+      if (way) pointer.exact = onEdgeAlong(*way, pointer.axes, *how->anchor, view, *snapped);
     }
   } else {
     view.GetSnappingMgr().hideMark();

@@ -71,9 +71,12 @@ Move moveOf(const CZozivorView& view, const Pointer& from, const Pointer& to) {
     }
   }
   Move best{{}, to.plane};
+  const RealPoint toMark = RealPoint(to.place) - from.exact;
   for (const Matrix& plane : planes) {
     for (const RealPoint axis : {plane.mapVector({1, 0}), plane.mapVector({0, 1})}) {
-      const RealPoint along = axis * (dot(way, axis) / dot(axis, axis));
+      // It ends on an edge when that was met on this axis, and not at another step.
+      const bool isMet = std::abs(cross(way, axis)) < 10 * length(axis);
+      const RealPoint along = axis * (dot(isMet ? way : toMark, axis) / dot(axis, axis));
       if (length(along) > length(best.way) + 0.5) best = {along, plane};
     }
   }

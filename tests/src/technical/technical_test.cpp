@@ -625,16 +625,24 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
 }
 
 TEST_F(Technical, LinesAlongAnAxisEndOnTheEdgeThatIsPointedAt) {
-  ASSERT_TRUE(program.command(cmd::rectangleTool));
-  hand.drag({40 * mm, 0}, {60 * mm, 48 * mm});
-  const std::int32_t edge = hand.nodesOf(0)[0].x;
-  for (const double beside : {-2.0, 0.0, 0.5, 2.0}) {
-    ASSERT_TRUE(program.command(cmd::freehandTool));
-    hand.click({0, 0});
-    test_input::hold(program.view(), 'Z', true);
-    hand.click(at(40, 40 * std::tan(std::numbers::pi / 6) + beside));
-    test_input::hold(program.view(), 'Z', false);
-    EXPECT_NEAR(hand.nodesOf(hand.objects().size() - 1)[1].x, edge, 2) << beside;
+  // The line meets the edge far below its end, and a little below it.
+  for (const double top : {48.0, 24.0}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag({40 * mm, 0}, at(60, top));
+    const std::int32_t edge = hand.nodesOf(hand.objects().size() - 1)[0].x;
+    for (const double beside : {-2.0, 0.0, 0.5, 2.0}) {
+      // Whole steps lead there, too.
+      for (const bool keepsToSteps : {false, true}) {
+        ASSERT_TRUE(program.command(cmd::freehandTool));
+        hand.click({0, 0});
+        if (!keepsToSteps) test_input::hold(program.view(), 'Z', true);
+        hand.click(at(40, 40 * std::tan(std::numbers::pi / 6) + beside), {.control = keepsToSteps});
+        test_input::hold(program.view(), 'Z', false);
+        EXPECT_NEAR(hand.nodesOf(hand.objects().size() - 1)[1].x, edge, 2) << top << ' ' << beside;
+        ASSERT_TRUE(program.command(cmd::deleteSelection));
+      }
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(program.command(cmd::deleteSelection));
   }
 }
