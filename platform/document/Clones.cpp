@@ -646,8 +646,10 @@ std::vector<NodeId> clonesOf(const Version& version, const Node& master) {
   return clones;
 }
 
-void leaveToClones(Draft& draft, NodeId master, OwnOfClone what) {
+void leaveToClones(Draft& draft, NodeId master, OwnOfClone what,
+                   const std::vector<NodeId>& changedAlike) {
   for (const NodeId id : clonesOf(draft.version(), *draft.find(master))) {
+    if (std::ranges::count(changedAlike, id) > 0) continue;
     if (wayAround(draft.version(), *draft.find(id), *draft.find(master))) continue;
     draft.changeDetails(id, [&](Details& details) {
       details.links.own.outline |= what.outline;

@@ -13,8 +13,10 @@ namespace document {
 struct DimensionRecipe;
 
 /// Before a part or the outline of an object becomes another one. Only members of cloned groups get
-/// a clone of that: the others keep their shape or outline, or it would be gone from sight.
-void leaveToClones(Draft& draft, NodeId master, OwnOfClone what);
+/// a clone of that: the others keep their shape or outline, or it would be gone from sight, unless
+/// they are changed alike.
+void leaveToClones(Draft& draft, NodeId master, OwnOfClone what,
+                   const std::vector<NodeId>& changedAlike = {});
 
 /// It stays as it is from now on, and follows only what else it is tied to.
 inline void leaveMaster(Draft& draft, NodeId clone) {

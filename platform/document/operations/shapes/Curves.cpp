@@ -236,7 +236,7 @@ Result convertToCurves(Work& work) {
 
 Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
   data.newObjects.clear();
-  std::vector<NodeId> made;
+  std::vector<NodeId> made, bare;
   for (const NodeId node : work.nodes) {
     WNodeHandle first;
     for (const NodeId id : objectsMeant(work.version(), {node}, toChange)) {
@@ -265,13 +265,15 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
       made.push_back(work.draft.add(std::move(drawn), outline->behindFill
                                                           ? Spot::directlyBehind(object)
                                                           : Spot::directlyInFrontOf(object)));
-      leaveToClones(work.draft, id, {.outline = true});
-      work.draft.change(id, [](Node& changed) { changed.outline = nullptr; });
+      bare.push_back(id);
       if (!first) first = work.document.handle(made.back());
     }
     data.newObjects.push_back(first);
   }
   if (made.empty()) return refused(texts::operationNoOutlines);
+  for (const NodeId id : bare) leaveToClones(work.draft, id, {.outline = true}, bare);
+  for (const NodeId id : bare)
+    work.draft.change(id, [](Node& changed) { changed.outline = nullptr; });
   work.result = std::move(made);
   return {};
 }

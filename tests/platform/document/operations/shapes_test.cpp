@@ -299,10 +299,12 @@ TEST_F(Shapes, AnOutlineThatBecomesAnObjectStaysInSightInClones) {
   }
   const document::Nodes masters = document.handles(ids);
   const NodeId alone = LogClone({document, {masters[0]}}, {0, 5000})->front().GetStaticID();
+  const WNodeHandle alike = LogClone({document, {masters[0]}}, {0, 9000})->front();
   const WNodeHandle group = *LogGroup({document, {masters[1], masters[2]}});
   const NodeId whole = LogClone({document, {group}}, {0, 5000})->front().GetStaticID();
-  ASSERT_TRUE(LogOutlineToObject({document, masters}));
+  ASSERT_TRUE(LogOutlineToObject({document, {masters[0], masters[1], masters[2], alike}}));
   EXPECT_TRUE(node(alone).outline);
+  EXPECT_FALSE(node(alike.GetStaticID()).details->links.own.outline);
   ASSERT_EQ(node(whole).children.size(), 4u);
   node(whole).children.fromBack([&](NodeId id) { EXPECT_FALSE(node(id).outline); });
 }
