@@ -29,7 +29,8 @@ class CSnappingManager {
     bool wantsGrid = false;
     /// Of all points, nodes and centres alone count.
     bool onlyTies = false;
-    /// Of a hole as small as a dot the centre is meant, and never its rim.
+    /// For a dimension: round corners count where their sides would meet, and of a hole as small
+    /// as a dot the centre, and never its rim.
     bool measures = false;
     /// Guides through places where the pointer has been help to draw, not to move a ruler.
     bool findsGuides = true;

@@ -69,14 +69,14 @@ class HiddenPoints {
     return snapIndex::none;
   }
 
-  std::vector<int> roundedCornersNear(RealPoint place, double within) const {
-    std::vector<int> found;
+  std::vector<std::pair<int, RealPoint>> roundedCornersNear(RealPoint place, double within) const {
+    std::vector<std::pair<int, RealPoint>> found;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
       const auto arc = segments_[i].isLine() ? next(i) : std::nullopt;
       if (!arc || segments_[*arc].isLine()) continue;
       const int index = firstCorner - int(i) * cornersOfSegment;
       const auto there = at(index);
-      if (there && length(*there - place) <= within) found.push_back(index);
+      if (there && length(*there - place) <= within) found.emplace_back(index, *there);
     }
     return found;
   }
@@ -127,8 +127,10 @@ int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner) {
   return object.path ? HiddenPoints(object).find(place, mostInCorner) : snapIndex::none;
 }
 
-std::vector<int> roundedCornersNear(const Node& object, RealPoint place, double within) {
-  return object.path ? HiddenPoints(object).roundedCornersNear(place, within) : std::vector<int>();
+std::vector<std::pair<int, RealPoint>> roundedCornersNear(const Node& object, RealPoint place,
+                                                          double within) {
+  if (!object.path) return {};
+  return HiddenPoints(object).roundedCornersNear(place, within);
 }
 
 }  // namespace document

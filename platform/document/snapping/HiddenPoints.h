@@ -28,8 +28,9 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index);
 /// the place of a corner.
 int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner = 8);
 
-/// The indices of the corners near a place that are round. The sides are as long as if they met
-/// there.
-std::vector<int> roundedCornersNear(const Node& object, RealPoint place, double within);
+/// The corners near a place that are round, by their indices, with their places on the page. The
+/// sides are as long as if they met there.
+std::vector<std::pair<int, RealPoint>> roundedCornersNear(const Node& object, RealPoint place,
+                                                          double within);
 
 }  // namespace document

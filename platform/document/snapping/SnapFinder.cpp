@@ -176,8 +176,8 @@ void addRoundedCorners(const Version& version, const Node& page, const SnapReque
   const Point pointer = rounded(request.pointer);
   for (const Node* object : version.drawn(page, Rect::between(pointer, pointer).grown(reach))) {
     if (request.counts && !request.counts(*object)) continue;
-    for (const int corner : roundedCornersNear(*object, request.pointer, reach))
-      points.push_back({SnapKind::node, *hiddenPoint(*object, corner), object->id, corner});
+    for (const auto& [index, corner] : roundedCornersNear(*object, request.pointer, reach))
+      points.push_back({SnapKind::node, corner, object->id, index});
   }
 }
 

@@ -47,7 +47,8 @@ struct SnapRequest {
   std::function<bool(const Node&)> counts{};
   /// The box that moves with the pointer: its sides snap to guidelines.
   std::optional<Rect> dragged{};
-  /// Of a hole as small as a dot the centre is meant, and never its rim.
+  /// For a dimension: round corners count where their sides would meet, and of a hole as small
+  /// as a dot the centre, and never its rim.
   bool measures = false;
   /// Maps flat distances onto the page.
   Matrix plane{};

@@ -54,6 +54,14 @@ class CConstraintSegment : public CConstraint {
   RealPoint way_;
 };
 
+/// The direction at a whole step, on the drawing plane, that leads nearest to the pointer.
+RealPoint wayInSteps(RealPoint from, const Pointer& to) {
+  const double step = constrainDegrees() * std::numbers::pi / 180;
+  const RealPoint way = to.plane.inverted().mapVector(RealPoint(to.place) - from);
+  const double angle = std::round(std::atan2(way.y, way.x) / step) * step;
+  return to.plane.mapVector({std::cos(angle), std::sin(angle)});
+}
+
 /// At angles that are whole steps on the drawing plane.
 class CConstraintSnowFlake : public CConstraint {
   bool matches(const Pointer& to) const override { return to.constrains(); }
@@ -64,6 +72,7 @@ class CConstraintSnowFlake : public CConstraint {
   }
 };
 
+/// Those of the axes come first.
 constexpr int letters[] = {'X', 'Y', 'Z', 'C', 'D'};
 
 }  // namespace
@@ -106,11 +115,10 @@ CConstraintManager& constraints() {
   return manager;
 }
 
-RealPoint wayInSteps(RealPoint from, const Pointer& to) {
-  const double step = constrainDegrees() * std::numbers::pi / 180;
-  const RealPoint way = to.plane.inverted().mapVector(RealPoint(to.place) - from);
-  const double angle = std::round(std::atan2(way.y, way.x) / step) * step;
-  return to.plane.mapVector({std::cos(angle), std::sin(angle)});
+std::optional<RealPoint> heldWay(RealPoint from, const Pointer& to) {
+  for (std::size_t i = 0; i < to.axes.size(); ++i)
+    if (isKeyDown(letters[i])) return to.axes[i];
+  return to.constrains() ? std::optional(wayInSteps(from, to)) : std::nullopt;
 }
 
 bool isConstraintKey(int key) {

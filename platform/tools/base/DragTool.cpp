@@ -98,13 +98,8 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     pointer.place = rounded(pointer.exact);
     // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
-    if (snapped && how->anchor) {
-      std::optional<RealPoint> way;
-      if (pointer.constrains()) way = wayInSteps(*how->anchor, pointer);
-      for (std::size_t i = 0; i < pointer.axes.size(); ++i)
-        if (isKeyDown("XYZ"[i])) way = pointer.axes[i];
-      if (way) pointer.exact = onEdgeAlong(*way, pointer.axes, *how->anchor, view, *snapped);
-    }
+    const auto way = snapped && how->anchor ? heldWay(*how->anchor, pointer) : std::nullopt;
+    if (way) pointer.exact = onEdgeAlong(*way, pointer.axes, *how->anchor, view, *snapped);
   } else {
     view.GetSnappingMgr().hideMark();
     pointer.exact = pointer.place;
