@@ -25,6 +25,7 @@ class FtpSite {
     stubborn,   ///< it refuses the fourth and the fifth new name, and goes on to expect one
     secretive,  ///< it calls each folder empty, and tells only in words that it can't open it
     moody,      ///< it refuses orders, its disk gets full and its line breaks, by chance
+    pausing,    ///< it keeps who sends the second file waiting until it may go on
   };
 
   explicit FtpSite(const std::filesystem::path& folder, Kind kind = Kind::plain, int seed = 0) {
@@ -33,7 +34,7 @@ class FtpSite {
     process_ = ::fork();
     if (process_ == 0) {
       // Also when the test is killed.
-      ::prctl(PR_SET_PDEATHSIG, SIGTERM);
+      ::prctl(PR_SET_PDEATHSIG, SIGKILL);
       ::dup2(ends[1], 1);
       ::execl("/usr/bin/python3", "python3", "-c", kind == Kind::encrypted ? encryptedFtp : program,
               folder.c_str(), std::to_string(int(kind)).c_str(), std::to_string(seed).c_str(),
@@ -48,16 +49,18 @@ class FtpSite {
     EXPECT_GT(std::atoi(port), 0) << "python3-pyftpdlib or python3-openssl is missing";
   }
   ~FtpSite() {
-    ::kill(process_, SIGTERM);
+    ::kill(process_, SIGKILL);
     ::waitpid(process_, nullptr, 0);
   }
   FtpSite(const FtpSite&) = delete;
+
+  void goOn() const { ::kill(process_, SIGCONT); }
 
   std::string address;
 
  private:
   static constexpr const char* program = R"(
-import random, sys, logging
+import logging, os, random, signal, sys
 from pyftpdlib.authorizers import DummyAuthorizer
 from pyftpdlib.handlers import DTPHandler, FTPHandler
 from pyftpdlib.servers import FTPServer
@@ -114,7 +117,17 @@ class Secretive(FTPHandler):
     def ftp_MLSD(self, path):
         self.push_dtp_data(b'', cmd='MLSD')
 
-handler = {'4': Cut, '5': Stubborn, '6': Secretive, '7': Moody}.get(sys.argv[2], FTPHandler)
+class Pausing(FTPHandler):
+    files = 0
+
+    def ftp_STOR(self, *file, **more):
+        Pausing.files += 1
+        if Pausing.files == 2:
+            os.kill(os.getpid(), signal.SIGSTOP)
+        return super().ftp_STOR(*file, **more)
+
+kinds = {'4': Cut, '5': Stubborn, '6': Secretive, '7': Moody, '8': Pausing}
+handler = kinds.get(sys.argv[2], FTPHandler)
 if sys.argv[2] == '1':
     del handler.proto_cmds['MLSD']
 all = DummyAuthorizer()

@@ -432,9 +432,9 @@ TEST_F(Publishing, PagesThatAreStillBeingWrittenArriveBesideOthers) {
 
 TEST_F(Publishing, TheNewerOfTwoUploadsStaysOnTheServer) {
   const TemporaryFile onServer = *TemporaryFile::createFolder();
-  const FtpSite site(onServer.path());
+  const FtpSite site(onServer.path(), FtpSite::Kind::pausing);
   draw(square(0, 0));
-  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 150}));
+  ASSERT_TRUE(LogPageCreate(drawing(), {.count = 40}));
   const auto publish = [&](web::WebExport::Range range) {
     web::WebExport choice = web::exportOf(drawing());
     choice.range = range;
@@ -455,6 +455,7 @@ TEST_F(Publishing, TheNewerOfTwoUploadsStaysOnTheServer) {
   // It is on its way with an older picture, and many pages follow.
   draw(square(20, 0));
   publish(web::WebExport::Range::current);
+  site.goOn();
   while (!find(onServer.path(), ".part").empty()) program.settle();
   FinishLastingTasks();
   EXPECT_EQ(*readFile(find(onServer.path(), "hex1.png"), 1 << 20),
