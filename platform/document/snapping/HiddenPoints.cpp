@@ -1,5 +1,6 @@
 #include "document/snapping/HiddenPoints.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "document/snapping/ObjectPoints.h"
@@ -125,6 +126,18 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
 
 int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner) {
   return object.path ? HiddenPoints(object).find(place, mostInCorner) : snapIndex::none;
+}
+
+std::vector<const Node*> aroundHiddenPoint(const Version& version, const Node& page,
+                                           RealPoint place, double within) {
+  constexpr std::int32_t farthest = 20 * unitsPerMillimetre;
+  const Point there = rounded(place);
+  auto around = version.drawn(page, Rect::between(there, there).grown(farthest + within));
+  std::erase_if(around, [&](const Node* object) {
+    const Rect& box = version.box(*object);
+    return !box.grown(std::min(box.width(), box.height()) / 2 + within).contains(there);
+  });
+  return around;
 }
 
 std::vector<std::pair<int, RealPoint>> roundedCornersNear(const Node& object, RealPoint place,

@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "document/Node.h"
+#include "document/Version.h"
 
 namespace document {
 
@@ -27,6 +27,11 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index);
 /// The index of the one that lies there; snapIndex::none for none. So many segments may have taken
 /// the place of a corner.
 int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner = 8);
+
+/// The objects that may have one near a place, the hindmost first: on a slanting plane the sides of
+/// a part with round corners would meet beside its box.
+std::vector<const Node*> aroundHiddenPoint(const Version& version, const Node& page,
+                                           RealPoint place, double within = 0);
 
 /// The corners near a place that are round, by their indices, with their places on the page. The
 /// sides are as long as if they met there.

@@ -173,8 +173,7 @@ const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>&
 /// Between them a plate has its size, and not between the ends of their arcs.
 void addRoundedCorners(const Version& version, const Node& page, const SnapRequest& request,
                        double reach, std::vector<SnapPoint>& points) {
-  const Point pointer = rounded(request.pointer);
-  for (const Node* object : version.drawn(page, Rect::between(pointer, pointer).grown(reach))) {
+  for (const Node* object : aroundHiddenPoint(version, page, request.pointer, reach)) {
     if (request.counts && !request.counts(*object)) continue;
     for (const auto& [index, corner] : roundedCornersNear(*object, request.pointer, reach))
       points.push_back({SnapKind::node, corner, object->id, index});

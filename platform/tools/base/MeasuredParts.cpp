@@ -71,6 +71,19 @@ std::vector<const document::Node*> partsIn(const document::Version& version, con
   return parts;
 }
 
+/// On a slanting plane they lie beside the boxes of their parts.
+std::vector<End> roundCornersAt(const document::Version& version, Point place) {
+  std::vector<End> found;
+  const document::Node* const page = activePage(version);
+  if (!page) return found;
+  for (const auto* part : document::aroundHiddenPoint(version, *page, RealPoint(place))) {
+    const auto corners = document::roundedCornersNear(*part, RealPoint(place), document::samePlace);
+    if (!corners.empty() && !document::isPartOfDimension(version, *part))
+      found.push_back({place, part->id, corners.front().first});
+  }
+  return found;
+}
+
 Lean leanOf(const geometry::Box& line) {
   if (line.top - line.bottom <= document::samePlace) return Lean::along;
   return line.right - line.left <= document::samePlace ? Lean::none : Lean::aslant;
@@ -158,6 +171,11 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
        std::views::reverse(partsIn(version, Rect::between(end.place, end.place)))) {
     const End held = endOn(version, *part, end, way);
     if (held.isTied() && all.size() < most) add(*part, held);
+  }
+  for (const End& corner : roundCornersAt(version, end.place)) {
+    const auto isThere = [&](const Candidate& each) { return each.end.object == corner.object; };
+    if (std::ranges::none_of(all, isThere) && all.size() < most)
+      add(*version.find(corner.object), corner);
   }
   if (all.empty()) add(*version.find(end.object), end);
   // Axes through a locked hole weren't drawn over that.

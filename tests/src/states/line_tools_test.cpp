@@ -1144,6 +1144,26 @@ TEST_F(LineTools, APlateWithRoundCornersIsMeasuredWhereItsSidesWouldMeet) {
   EXPECT_EQ(textOnPage(), "80");
 }
 
+TEST_F(LineTools, PlatesWithRoundCornersAreMeasuredOnASlantingPlaneToo) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix wall = program.view().drawingPlane();
+  for (const int left : {0, 40}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(wall.map(at(left, 40)), wall.map(at(left + 40, 80)));
+    ASSERT_TRUE(LogFillet(document, 10 * mm, false, true, EDrawingPlane::xy));
+  }
+  const WNodeHandle plate = document.TreeMgr()->FirstSelected();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  hand.click(hand.beside(wall.map(at(40, 80)), 2, -1));
+  hand.click(hand.beside(wall.map(at(80, 80)), -1, 2));
+  hand.click(wall.map(at(60, 95)));
+  EXPECT_EQ(textOnPage(), "40");
+  ASSERT_TRUE(LogDistortMove({document, {plate}}, wall.map(at(10, 0))));
+  EXPECT_EQ(textOnPage(), "40") << "the plate beside it has a corner there, too";
+}
+
 TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, -20), at(40, 20));
