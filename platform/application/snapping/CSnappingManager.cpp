@@ -68,6 +68,7 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
                                       .anchor = how.anchor,
                                       .counts = how.counts,
                                       .dragged = how.dragged,
+                                      .corners = how.corners,
                                       .measures = how.measures,
                                       .plane = view_.drawingPlane(),
                                       .frames = frames};

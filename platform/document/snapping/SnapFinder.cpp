@@ -69,6 +69,21 @@ DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid g
   return grid;
 }
 
+/// Where the pointer has to go for what it drags to lie on the grid with a corner: held somewhere
+/// in its middle, a box would leave the grid otherwise. Holes that lie there by their centre keep
+/// to it.
+RealPoint placeOnGrid(const DocumentGrid& grid, const SnapRequest& request) {
+  const RealPoint pointer = request.pointer;
+  const std::vector<RealPoint>& corners = request.corners;
+  if (corners.empty()) return grid.nearest(pointer, request.plane);
+  const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
+  const RealPoint centre = (corners.front() + corners.back()) * 0.5;
+  const RealPoint way = pointer - request.anchor.value_or(pointer);
+  if (length(toGrid(centre - way)) < 2) return pointer + toGrid(centre);
+  return pointer + toGrid(*std::ranges::min_element(
+                       corners, {}, [&](RealPoint corner) { return length(toGrid(corner)); }));
+}
+
 /// What brings the sides of a dragged box onto guidelines.
 class BoxOnGuidelines {
  public:
@@ -111,8 +126,8 @@ class BoxOnGuidelines {
     };
     const double left = box.left + move.x, right = box.right + move.x;
     const double top = box.top + move.y, bottom = box.bottom + move.y;
-    if (move.y == across_.move) show({left, across_.line}, {right, across_.line});
-    if (move.x == up_.move) show({up_.line, bottom}, {up_.line, top});
+    if (std::abs(move.y - across_.move) < 1) show({left, across_.line}, {right, across_.line});
+    if (std::abs(move.x - up_.move) < 1) show({up_.line, bottom}, {up_.line, top});
     return lines;
   }
 
@@ -255,8 +270,7 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
     }
   }
   if (settings.grid) {
-    const RealPoint crossing =
-        gridUnder(pointer, version, *settings.grid).nearest(pointer, request.plane);
+    const RealPoint crossing = placeOnGrid(gridUnder(pointer, version, *settings.grid), request);
     const double distance = length(crossing - pointer);
     const auto liesThere = [&](RealPoint place) { return length(place - crossing) < 1; };
     // A corner is meant where nobody can tell the grid from it, and any point that lies on that.
@@ -265,7 +279,9 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
     if (distance < reach && !isCorner && !(last_ && liesThere(last_->place))) {
       const bool isOnLine =
           last_ && (last_->kind == SnapKind::edge || last_->kind == SnapKind::guide);
-      if (isOnLine && liesThere(nearestOn(around.lines()[last_->line], crossing))) {
+      const bool isAtGuideline = last_ && last_->kind == SnapKind::guidelineSide;
+      if ((isOnLine && liesThere(nearestOn(around.lines()[last_->line], crossing))) ||
+          (isAtGuideline && !sides->touched(*request.dragged, crossing - pointer).empty())) {
         // Who keeps to a line can keep to the grid there, too.
         last_->place = crossing;
       } else if (!last_ || distance * distance < choice.distance()) {

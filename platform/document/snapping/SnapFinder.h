@@ -47,6 +47,8 @@ struct SnapRequest {
   std::function<bool(const Node&)> counts{};
   /// The box that moves with the pointer: its sides snap to guidelines.
   std::optional<Rect> dragged{};
+  /// Those of what is dragged: one of them keeps to the grid. Without them the pointer does.
+  std::vector<RealPoint> corners{};
   /// For a dimension: round corners count where their sides would meet, and of a hole as small
   /// as a dot the centre, and never its rim.
   bool measures = false;

@@ -181,7 +181,14 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                               }};
     if (action_ == Action::move && !isHeldByPoint_ && !box().isEmpty()) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();
-      how.dragged = then(box().plane(), Matrix::translation(way.x, way.y)).mapBox(box().box());
+      const Matrix moved = then(box().plane(), Matrix::translation(way.x, way.y));
+      const Rect held = box().box();
+      how.dragged = moved.mapBox(held);
+      if (!box().holdsGuideline()) {
+        for (const auto x : {held.left, held.right})
+          for (const auto y : {held.bottom, held.top})
+            how.corners.push_back(moved.map(RealPoint{double(x), double(y)}));
+      }
     }
     return how;
   }

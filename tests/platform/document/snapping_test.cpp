@@ -271,6 +271,22 @@ TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
   EXPECT_FALSE(find({.pointer = {20000, 10000}}));
 }
 
+TEST_F(SnapFinder, WhatIsHeldAnywhereKeepsToTheGridByACornerOrItsCentre) {
+  settings.grid = {{0, 0}, {10000, 10000}};
+  const auto drag = [&](RealPoint centre, double side) {
+    const RealPoint held = centre + RealPoint{1300, 1700}, way{30600, -400};
+    document::SnapRequest request{.pointer = held + way, .anchor = held};
+    for (const double x : {-side, side})
+      for (const double y : {-side, side})
+        request.corners.push_back(centre + way + RealPoint{x, y});
+    const document::Snapped* snap = find(std::move(request));
+    return snap ? rounded(snap->place - held) : Point();
+  };
+  EXPECT_EQ(drag({25000, 15000}, 5000), (Point{30000, 0}));
+  EXPECT_EQ(drag({20000, 10000}, 3300), (Point{30000, 0}));
+  EXPECT_EQ(drag({24700, 15300}, 5000), (Point{30300, -300}));
+}
+
 TEST_F(SnapFinder, TheMiddleOfAPlateIsThatOfTheHoleThere) {
   draw(shapes::rectangle(0, 0, 20000, 10000));
   // As files of other programs round it.
