@@ -69,14 +69,16 @@ class HiddenPoints {
     return snapIndex::none;
   }
 
-  std::vector<std::pair<int, RealPoint>> roundedCornersNear(RealPoint place, double within) const {
-    std::vector<std::pair<int, RealPoint>> found;
+  std::vector<RoundedCorner> roundedCornersNear(RealPoint place, double within) const {
+    std::vector<RoundedCorner> found;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
       const auto arc = segments_[i].isLine() ? next(i) : std::nullopt;
       if (!arc || segments_[*arc].isLine()) continue;
       const int index = firstCorner - int(i) * cornersOfSegment;
       const auto there = at(index);
-      if (there && length(*there - place) <= within) found.emplace_back(index, *there);
+      if (!there || length(*there - place) > within) continue;
+      const geometry::Segment round = segments_[*arc].segment().mapped(object_.transformation);
+      found.push_back({index, *there, round.start, round.end});
     }
     return found;
   }
@@ -127,8 +129,7 @@ int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner) {
   return object.path ? HiddenPoints(object).find(place, mostInCorner) : snapIndex::none;
 }
 
-std::vector<std::pair<int, RealPoint>> roundedCornersNear(const Node& object, RealPoint place,
-                                                          double within) {
+std::vector<RoundedCorner> roundedCornersNear(const Node& object, RealPoint place, double within) {
   if (!object.path) return {};
   return HiddenPoints(object).roundedCornersNear(place, within);
 }

@@ -28,9 +28,12 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index);
 /// the place of a corner.
 int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner = 8);
 
-/// The corners near a place that are round, by their indices, with their places on the page. The
-/// sides are as long as if they met there.
-std::vector<std::pair<int, RealPoint>> roundedCornersNear(const Node& object, RealPoint place,
-                                                          double within);
+struct RoundedCorner {
+  int index = 0;
+  /// Where its sides would meet. These are as long as if they did.
+  RealPoint place;
+  RealPoint arcStart, arcEnd;
+};
+std::vector<RoundedCorner> roundedCornersNear(const Node& object, RealPoint place, double within);
 
 }  // namespace document

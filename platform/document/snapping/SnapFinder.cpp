@@ -155,29 +155,40 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   return meant;
 }
 
+/// Closer together than so many pixels no hand can choose between two places.
+constexpr double apart = 5;
+
 /// Its centre, when this is on the rim of a hole where no hand can choose between the two.
 const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points,
                              const Version& version, double pixel) {
-  constexpr double widest = 5;
   const Node* const hole = version.find(rim.object);
   if (!hole || hole->pathType != PathType::ellipse) return rim;
   // An arc may be the end of a slot.
   if (!hole->path->types.front().isClosed()) return rim;
   const auto centre = std::ranges::find_if(points, [&](const SnapPoint& point) {
     return point.kind == SnapKind::centre && point.object == rim.object &&
-           length(point.place - rim.place) < widest / 2 * pixel;
+           length(point.place - rim.place) < apart / 2 * pixel;
   });
   return centre == points.end() ? rim : *centre;
 }
 
-/// Between them a plate has its size, and not between the ends of their arcs.
+/// Between them a plate has its size, and not between the ends of their arcs: these count only
+/// where a hand can choose them.
 void addRoundedCorners(const Version& version, const Node& page, const SnapRequest& request,
                        double reach, std::vector<SnapPoint>& points) {
   const Point pointer = rounded(request.pointer);
   for (const Node* object : version.drawn(page, Rect::between(pointer, pointer).grown(reach))) {
     if (request.counts && !request.counts(*object)) continue;
-    for (const auto& [index, corner] : roundedCornersNear(*object, request.pointer, reach))
-      points.push_back({SnapKind::node, corner, object->id, index});
+    for (const RoundedCorner& corner : roundedCornersNear(*object, request.pointer, reach)) {
+      std::erase_if(points, [&](const SnapPoint& point) {
+        // The side of a part that touches this one is crossed there.
+        const bool isOfArc = point.object == object->id || point.kind == SnapKind::crossing;
+        return isOfArc && length(point.place - corner.place) < apart * request.pixel &&
+               (isSamePlace(point.place, corner.arcStart) ||
+                isSamePlace(point.place, corner.arcEnd));
+      });
+      points.push_back({SnapKind::node, corner.place, object->id, corner.index});
+    }
   }
 }
 

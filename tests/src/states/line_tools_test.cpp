@@ -1133,15 +1133,20 @@ TEST_F(LineTools, HolesAsSmallAsDotsAreMeasuredFromTheirCentresAndArcsFromTheirE
 }
 
 TEST_F(LineTools, APlateWithRoundCornersIsMeasuredWhereItsSidesWouldMeet) {
-  ASSERT_TRUE(program.command(cmd::rectangleTool));
-  hand.drag(at(-40, 0), at(40, 30));
-  ASSERT_TRUE(LogFillet(program.document(), 3 * mm));
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  hand.click(hand.beside(at(-40, 30), 2, -1));
-  hand.click(hand.beside(at(40, 30), -1, 2));
-  hand.click(at(0, 50));
-  EXPECT_EQ(textOnPage(), "80");
+  for (const int radius : {3, 1}) {
+    program.document().GetDocPrefs()->SetSnapToGrid(true);
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(at(-40, 0), at(40, 30));
+    ASSERT_TRUE(LogFillet(program.document(), radius * mm));
+    program.document().GetDocPrefs()->SetSnapToGrid(false);
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    hand.click(hand.beside(at(-40, 30), 2, -1));
+    hand.click(hand.beside(at(40, 30), -1, 2));
+    hand.click(at(0, 50));
+    EXPECT_EQ(textOnPage(), "80") << radius;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
