@@ -78,7 +78,7 @@ class HiddenPoints {
       const auto there = at(index);
       if (!there || length(*there - place) > within) continue;
       const geometry::Segment round = segments_[*arc].segment().mapped(object_.transformation);
-      found.push_back({index, *there, round.start, round.end});
+      found.push_back({{SnapKind::node, *there, object_.id, index}, round.start, round.end});
     }
     return found;
   }
@@ -127,6 +127,18 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
 
 int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner) {
   return object.path ? HiddenPoints(object).find(place, mostInCorner) : snapIndex::none;
+}
+
+std::vector<const Node*> drawnAround(const Version& version, const Node& page, RealPoint place,
+                                     double within) {
+  constexpr double farthest = 20 * unitsPerMillimetre;
+  const Point there = rounded(place);
+  auto objects = version.drawn(page, Rect::between(there, there).grown(farthest + within));
+  std::erase_if(objects, [&](const Node* object) {
+    const Rect& box = version.box(*object);
+    return !box.grown(std::min(box.width(), box.height()) / 2 + within).contains(there);
+  });
+  return objects;
 }
 
 std::vector<RoundedCorner> roundedCornersNear(const Node& object, RealPoint place, double within) {

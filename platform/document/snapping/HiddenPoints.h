@@ -6,7 +6,8 @@
 #include <optional>
 #include <vector>
 
-#include "document/Node.h"
+#include "document/Version.h"
+#include "document/snapping/SnapPoint.h"
 
 namespace document {
 
@@ -28,10 +29,13 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index);
 /// the place of a corner.
 int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner = 8);
 
-struct RoundedCorner {
-  int index = 0;
-  /// Where its sides would meet. These are as long as if they did.
-  RealPoint place;
+/// What can have one within that distance from a place, the frontmost last: on a slanting plane
+/// sides meet beside the box of their object.
+std::vector<const Node*> drawnAround(const Version& version, const Node& page, RealPoint place,
+                                     double within);
+
+/// Where its sides would meet. These are as long as if they did.
+struct RoundedCorner : SnapPoint {
   RealPoint arcStart, arcEnd;
 };
 std::vector<RoundedCorner> roundedCornersNear(const Node& object, RealPoint place, double within);

@@ -172,24 +172,27 @@ const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>&
   return centre == points.end() ? rim : *centre;
 }
 
-/// Between them a plate has its size, and not between the ends of their arcs: these count only
-/// where a hand can choose them.
-void addRoundedCorners(const Version& version, const Node& page, const SnapRequest& request,
-                       double reach, std::vector<SnapPoint>& points) {
-  const Point pointer = rounded(request.pointer);
-  for (const Node* object : version.drawn(page, Rect::between(pointer, pointer).grown(reach))) {
+/// The corner, when this is an end of its arc and no hand can choose between the two.
+const SnapPoint& cornerOfArc(const SnapPoint& end, const std::vector<RoundedCorner>& corners,
+                             double pixel) {
+  const auto corner = std::ranges::find_if(corners, [&](const RoundedCorner& each) {
+    // The side of a part that touches this one is crossed there.
+    const bool isOnArc = each.object == end.object || end.kind == SnapKind::crossing;
+    return isOnArc && length(each.place - end.place) < apart * pixel &&
+           (isSamePlace(end.place, each.arcStart) || isSamePlace(end.place, each.arcEnd));
+  });
+  return corner == corners.end() ? end : *corner;
+}
+
+/// Between them a plate has its size, and not between the ends of their arcs.
+std::vector<RoundedCorner> roundedCorners(const Version& version, const Node& page,
+                                          const SnapRequest& request, double reach) {
+  std::vector<RoundedCorner> all;
+  for (const Node* object : drawnAround(version, page, request.pointer, reach)) {
     if (request.counts && !request.counts(*object)) continue;
-    for (const RoundedCorner& corner : roundedCornersNear(*object, request.pointer, reach)) {
-      std::erase_if(points, [&](const SnapPoint& point) {
-        // The side of a part that touches this one is crossed there.
-        const bool isOfArc = point.object == object->id || point.kind == SnapKind::crossing;
-        return isOfArc && length(point.place - corner.place) < apart * request.pixel &&
-               (isSamePlace(point.place, corner.arcStart) ||
-                isSamePlace(point.place, corner.arcEnd));
-      });
-      points.push_back({SnapKind::node, corner.place, object->id, corner.index});
-    }
+    std::ranges::move(roundedCornersNear(*object, request.pointer, reach), std::back_inserter(all));
   }
+  return all;
 }
 
 }  // namespace
@@ -231,8 +234,10 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
 
   SnapChoice choice(pointer, reach, request.pixel);
   std::vector<SnapPoint> points = around.points();
+  std::vector<RoundedCorner> corners;
   if (request.measures && kinds.has(SnapKind::node))
-    addRoundedCorners(version, page, request, reach, points);
+    corners = roundedCorners(version, page, request, reach + apart * request.pixel);
+  points.insert(points.end(), corners.begin(), corners.end());
   for (const SnapPoint& point : points) {
     const bool isOnLine = point.line >= 0 && around.lines()[point.line].kind == point.kind;
     const RealPoint atHand = isOnLine ? nearestOn(around.lines()[point.line], hand) : point.place;
@@ -255,7 +260,9 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
 
   if (const SnapPoint* best = choice.best()) {
-    if (request.measures) best = &centreOfDot(*best, points, version, request.pixel);
+    if (request.measures)
+      best =
+          &cornerOfArc(centreOfDot(*best, points, version, request.pixel), corners, request.pixel);
     last_ = {meantBy(*best, points, version), {}};
     for (const int line : {best->line, best->crossingLine}) {
       if (line >= 0 && around.lines()[line].kind != SnapKind::edge) {

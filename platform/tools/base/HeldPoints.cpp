@@ -102,13 +102,9 @@ End onHiddenPoint(const CZozivorView& view, const End& end) {
   const document::Version& version = view.GetDocument()->version();
   const document::Node* const page = activePage(version);
   if (!page) return end;
-  // On a slanting plane they meet beside its box.
-  constexpr std::int32_t farthest = 20 * unitsPerMillimetre;
-  const Rect around = Rect::between(end.place, end.place).grown(farthest);
-  for (const document::Node* object : std::views::reverse(version.drawn(*page, around))) {
-    const Rect& box = version.box(*object);
-    if (box.grown(std::min(box.width(), box.height()) / 2).contains(end.place) &&
-        canReshape(version, *object) && !document::isPartOfDimension(version, *object)) {
+  const auto objects = document::drawnAround(version, *page, RealPoint(end.place), 0);
+  for (const document::Node* object : std::views::reverse(objects)) {
+    if (canReshape(version, *object) && !document::isPartOfDimension(version, *object)) {
       const int point = hiddenPointMeant(version, *object, RealPoint(end.place));
       if (point != document::snapIndex::none) return {end.place, object->id, point};
     }

@@ -61,14 +61,27 @@ struct Candidate {
 };
 using Candidates = std::vector<Candidate>;
 
-std::vector<const document::Node*> partsIn(const document::Version& version, const Rect& area) {
-  const document::Node* const page = activePage(version);
-  if (!page) return {};
-  auto parts = version.drawn(*page, area.grown(document::samePlace));
+using Parts = std::vector<const document::Node*>;
+
+Parts withoutDimensions(const document::Version& version, Parts parts) {
   std::erase_if(parts, [&](const document::Node* part) {
     return document::isPartOfDimension(version, *part);
   });
   return parts;
+}
+
+Parts partsIn(const document::Version& version, const Rect& area) {
+  const document::Node* const page = activePage(version);
+  if (!page) return {};
+  return withoutDimensions(version, version.drawn(*page, area.grown(document::samePlace)));
+}
+
+/// Also those that have a round corner there.
+Parts partsAt(const document::Version& version, Point place) {
+  const document::Node* const page = activePage(version);
+  if (!page) return {};
+  return withoutDimensions(
+      version, document::drawnAround(version, *page, RealPoint(place), document::samePlace));
 }
 
 Lean leanOf(const geometry::Box& line) {
@@ -154,8 +167,7 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     }
     all.push_back(made);
   };
-  for (const document::Node* const part :
-       std::views::reverse(partsIn(version, Rect::between(end.place, end.place)))) {
+  for (const document::Node* const part : std::views::reverse(partsAt(version, end.place))) {
     const End held = endOn(version, *part, end, way);
     if (held.isTied() && all.size() < most) add(*part, held);
   }

@@ -1149,6 +1149,20 @@ TEST_F(LineTools, APlateWithRoundCornersIsMeasuredWhereItsSidesWouldMeet) {
   }
 }
 
+TEST_F(LineTools, ARoundCornerIsFoundBesideTheBoxOfATurnedPlateToo) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-40, -20), at(40, 20));
+  ASSERT_TRUE(LogFillet(program.document(), 18 * mm));
+  ASSERT_TRUE(LogDistortRotate(program.document(), 45 * angleUnitsPerDegree, {}));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  const double side = std::sqrt(0.5);
+  hand.click(hand.beside(at(-20 * side, -60 * side), 2, -1));
+  hand.click(hand.beside(at(60 * side, 20 * side), -1, 2));
+  hand.click(at(40, -40));
+  EXPECT_EQ(textOnPage(), "80");
+}
+
 TEST_F(LineTools, APartIsMeasuredAndNotTheOnesThatTouchIt) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, -20), at(40, 20));
