@@ -70,14 +70,16 @@ class HiddenPoints {
     return snapIndex::none;
   }
 
-  std::vector<std::pair<int, RealPoint>> roundedCornersNear(RealPoint place, double within) const {
-    std::vector<std::pair<int, RealPoint>> found;
+  std::vector<RoundedCorner> roundedCornersNear(RealPoint place, double within) const {
+    std::vector<RoundedCorner> found;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
       const auto arc = segments_[i].isLine() ? next(i) : std::nullopt;
       if (!arc || segments_[*arc].isLine()) continue;
       const int index = firstCorner - int(i) * cornersOfSegment;
       const auto there = at(index);
-      if (there && length(*there - place) <= within) found.emplace_back(index, *there);
+      if (!there || length(*there - place) > within) continue;
+      const geometry::Segment round = segments_[*arc].segment().mapped(object_.transformation);
+      found.push_back({{SnapKind::node, *there, object_.id, index}, round.start, round.end});
     }
     return found;
   }
@@ -128,20 +130,19 @@ int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner) {
   return object.path ? HiddenPoints(object).find(place, mostInCorner) : snapIndex::none;
 }
 
-std::vector<const Node*> aroundHiddenPoint(const Version& version, const Node& page,
-                                           RealPoint place, double within) {
-  constexpr std::int32_t farthest = 20 * unitsPerMillimetre;
+std::vector<const Node*> drawnAround(const Version& version, const Node& page, RealPoint place,
+                                     double within) {
+  constexpr double farthest = 20 * unitsPerMillimetre;
   const Point there = rounded(place);
-  auto around = version.drawn(page, Rect::between(there, there).grown(farthest + within));
-  std::erase_if(around, [&](const Node* object) {
+  auto objects = version.drawn(page, Rect::between(there, there).grown(farthest + within));
+  std::erase_if(objects, [&](const Node* object) {
     const Rect& box = version.box(*object);
     return !box.grown(std::min(box.width(), box.height()) / 2 + within).contains(there);
   });
-  return around;
+  return objects;
 }
 
-std::vector<std::pair<int, RealPoint>> roundedCornersNear(const Node& object, RealPoint place,
-                                                          double within) {
+std::vector<RoundedCorner> roundedCornersNear(const Node& object, RealPoint place, double within) {
   if (!object.path) return {};
   return HiddenPoints(object).roundedCornersNear(place, within);
 }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "document/Version.h"
+#include "document/snapping/SnapPoint.h"
 
 namespace document {
 
@@ -28,14 +29,15 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index);
 /// the place of a corner.
 int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner = 8);
 
-/// The objects that may have one near a place, the hindmost first: on a slanting plane the sides of
-/// a part with round corners would meet beside its box.
-std::vector<const Node*> aroundHiddenPoint(const Version& version, const Node& page,
-                                           RealPoint place, double within = 0);
+/// What can have one within that distance from a place, the frontmost last: on a slanting plane
+/// sides meet beside the box of their object.
+std::vector<const Node*> drawnAround(const Version& version, const Node& page, RealPoint place,
+                                     double within);
 
-/// The corners near a place that are round, by their indices, with their places on the page. The
-/// sides are as long as if they met there.
-std::vector<std::pair<int, RealPoint>> roundedCornersNear(const Node& object, RealPoint place,
-                                                          double within);
+/// Where its sides would meet. These are as long as if they did.
+struct RoundedCorner : SnapPoint {
+  RealPoint arcStart, arcEnd;
+};
+std::vector<RoundedCorner> roundedCornersNear(const Node& object, RealPoint place, double within);
 
 }  // namespace document

@@ -170,29 +170,44 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   return meant;
 }
 
+/// Closer together than so many pixels no hand can choose between two places.
+constexpr double apart = 5;
+
 /// Its centre, when this is on the rim of a hole where no hand can choose between the two.
 const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points,
                              const Version& version, double pixel) {
-  constexpr double widest = 5;
   const Node* const hole = version.find(rim.object);
   if (!hole || hole->pathType != PathType::ellipse) return rim;
   // An arc may be the end of a slot.
   if (!hole->path->types.front().isClosed()) return rim;
   const auto centre = std::ranges::find_if(points, [&](const SnapPoint& point) {
     return point.kind == SnapKind::centre && point.object == rim.object &&
-           length(point.place - rim.place) < widest / 2 * pixel;
+           length(point.place - rim.place) < apart / 2 * pixel;
   });
   return centre == points.end() ? rim : *centre;
 }
 
+/// The corner, when this is an end of its arc and no hand can choose between the two.
+const SnapPoint& cornerOfArc(const SnapPoint& end, const std::vector<RoundedCorner>& corners,
+                             double pixel) {
+  const auto corner = std::ranges::find_if(corners, [&](const RoundedCorner& each) {
+    // The side of a part that touches this one is crossed there.
+    const bool isOnArc = each.object == end.object || end.kind == SnapKind::crossing;
+    return isOnArc && length(each.place - end.place) < apart * pixel &&
+           (isSamePlace(end.place, each.arcStart) || isSamePlace(end.place, each.arcEnd));
+  });
+  return corner == corners.end() ? end : *corner;
+}
+
 /// Between them a plate has its size, and not between the ends of their arcs.
-void addRoundedCorners(const Version& version, const Node& page, const SnapRequest& request,
-                       double reach, std::vector<SnapPoint>& points) {
-  for (const Node* object : aroundHiddenPoint(version, page, request.pointer, reach)) {
+std::vector<RoundedCorner> roundedCorners(const Version& version, const Node& page,
+                                          const SnapRequest& request, double reach) {
+  std::vector<RoundedCorner> all;
+  for (const Node* object : drawnAround(version, page, request.pointer, reach)) {
     if (request.counts && !request.counts(*object)) continue;
-    for (const auto& [index, corner] : roundedCornersNear(*object, request.pointer, reach))
-      points.push_back({SnapKind::node, corner, object->id, index});
+    std::ranges::move(roundedCornersNear(*object, request.pointer, reach), std::back_inserter(all));
   }
+  return all;
 }
 
 }  // namespace
@@ -234,8 +249,10 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
 
   SnapChoice choice(pointer, reach, request.pixel);
   std::vector<SnapPoint> points = around.points();
+  std::vector<RoundedCorner> corners;
   if (request.measures && kinds.has(SnapKind::node))
-    addRoundedCorners(version, page, request, reach, points);
+    corners = roundedCorners(version, page, request, reach + apart * request.pixel);
+  points.insert(points.end(), corners.begin(), corners.end());
   for (const SnapPoint& point : points) {
     const bool isOnLine = point.line >= 0 && around.lines()[point.line].kind == point.kind;
     const RealPoint atHand = isOnLine ? nearestOn(around.lines()[point.line], hand) : point.place;
@@ -258,7 +275,9 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
 
   if (const SnapPoint* best = choice.best()) {
-    if (request.measures) best = &centreOfDot(*best, points, version, request.pixel);
+    if (request.measures)
+      best =
+          &cornerOfArc(centreOfDot(*best, points, version, request.pixel), corners, request.pixel);
     last_ = {meantBy(*best, points, version), {}};
     for (const int line : {best->line, best->crossingLine}) {
       if (line >= 0 && around.lines()[line].kind != SnapKind::edge) {

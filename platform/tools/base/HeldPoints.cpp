@@ -102,8 +102,8 @@ End onHiddenPoint(const CZozivorView& view, const End& end) {
   const document::Version& version = view.GetDocument()->version();
   const document::Node* const page = activePage(version);
   if (!page) return end;
-  const auto around = document::aroundHiddenPoint(version, *page, RealPoint(end.place));
-  for (const document::Node* object : std::views::reverse(around)) {
+  const auto objects = document::drawnAround(version, *page, RealPoint(end.place), 0);
+  for (const document::Node* object : std::views::reverse(objects)) {
     if (canReshape(version, *object) && !document::isPartOfDimension(version, *object)) {
       const int point = hiddenPointMeant(version, *object, RealPoint(end.place));
       if (point != document::snapIndex::none) return {end.place, object->id, point};

@@ -61,27 +61,27 @@ struct Candidate {
 };
 using Candidates = std::vector<Candidate>;
 
-std::vector<const document::Node*> partsIn(const document::Version& version, const Rect& area) {
-  const document::Node* const page = activePage(version);
-  if (!page) return {};
-  auto parts = version.drawn(*page, area.grown(document::samePlace));
+using Parts = std::vector<const document::Node*>;
+
+Parts withoutDimensions(const document::Version& version, Parts parts) {
   std::erase_if(parts, [&](const document::Node* part) {
     return document::isPartOfDimension(version, *part);
   });
   return parts;
 }
 
-/// On a slanting plane they lie beside the boxes of their parts.
-std::vector<End> roundCornersAt(const document::Version& version, Point place) {
-  std::vector<End> found;
+Parts partsIn(const document::Version& version, const Rect& area) {
   const document::Node* const page = activePage(version);
-  if (!page) return found;
-  for (const auto* part : document::aroundHiddenPoint(version, *page, RealPoint(place))) {
-    const auto corners = document::roundedCornersNear(*part, RealPoint(place), document::samePlace);
-    if (!corners.empty() && !document::isPartOfDimension(version, *part))
-      found.push_back({place, part->id, corners.front().first});
-  }
-  return found;
+  if (!page) return {};
+  return withoutDimensions(version, version.drawn(*page, area.grown(document::samePlace)));
+}
+
+/// Also those that have a round corner there.
+Parts partsAt(const document::Version& version, Point place) {
+  const document::Node* const page = activePage(version);
+  if (!page) return {};
+  return withoutDimensions(
+      version, document::drawnAround(version, *page, RealPoint(place), document::samePlace));
 }
 
 Lean leanOf(const geometry::Box& line) {
@@ -167,15 +167,9 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     }
     all.push_back(made);
   };
-  for (const document::Node* const part :
-       std::views::reverse(partsIn(version, Rect::between(end.place, end.place)))) {
+  for (const document::Node* const part : std::views::reverse(partsAt(version, end.place))) {
     const End held = endOn(version, *part, end, way);
     if (held.isTied() && all.size() < most) add(*part, held);
-  }
-  for (const End& corner : roundCornersAt(version, end.place)) {
-    const auto isThere = [&](const Candidate& each) { return each.end.object == corner.object; };
-    if (std::ranges::none_of(all, isThere) && all.size() < most)
-      add(*version.find(corner.object), corner);
   }
   if (all.empty()) add(*version.find(end.object), end);
   // Axes through a locked hole weren't drawn over that.

@@ -130,7 +130,8 @@ class GripDragging : public DragTool {
               return !isSelected(document, node) &&
                      !(isMeasure && document::isPartOfDimension(document.version(), node));
             },
-        .wantsTies = true};
+        .wantsTies = true,
+        .measures = isMeasure};
   }
 
   void press(CZozivorView& view, const Pointer& at) override {

@@ -1133,14 +1133,33 @@ TEST_F(LineTools, HolesAsSmallAsDotsAreMeasuredFromTheirCentresAndArcsFromTheirE
 }
 
 TEST_F(LineTools, APlateWithRoundCornersIsMeasuredWhereItsSidesWouldMeet) {
+  for (const int radius : {3, 1}) {
+    program.document().GetDocPrefs()->SetSnapToGrid(true);
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(at(-40, 0), at(40, 30));
+    ASSERT_TRUE(LogFillet(program.document(), radius * mm));
+    program.document().GetDocPrefs()->SetSnapToGrid(false);
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    hand.click(hand.beside(at(-40, 30), 2, -1));
+    hand.click(hand.beside(at(40, 30), -1, 2));
+    hand.click(at(0, 50));
+    EXPECT_EQ(textOnPage(), "80") << radius;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(LineTools, ARoundCornerIsFoundBesideTheBoxOfATurnedPlateToo) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
-  hand.drag(at(-40, 0), at(40, 30));
-  ASSERT_TRUE(LogFillet(program.document(), 3 * mm));
+  hand.drag(at(-40, -20), at(40, 20));
+  ASSERT_TRUE(LogFillet(program.document(), 18 * mm));
+  ASSERT_TRUE(LogDistortRotate(program.document(), 45 * angleUnitsPerDegree, {}));
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  hand.click(hand.beside(at(-40, 30), 2, -1));
-  hand.click(hand.beside(at(40, 30), -1, 2));
-  hand.click(at(0, 50));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  const double side = std::sqrt(0.5);
+  hand.click(hand.beside(at(-20 * side, -60 * side), 2, -1));
+  hand.click(hand.beside(at(60 * side, 20 * side), -1, 2));
+  hand.click(at(40, -40));
   EXPECT_EQ(textOnPage(), "80");
 }
 
