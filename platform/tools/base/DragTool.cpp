@@ -45,21 +45,24 @@ RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint 
   const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
   const double pixel = view.zoom().pixelsInDrawing(1);
   const double reach = 2 * DRAWGetAppInterface()->GetAppPrefs().GetGravityRadius() * pixel;
+  std::optional<RealPoint> met;
   for (const geometry::SegmentPlace place : segmentsOf(*object->path)) {
     const geometry::Segment edge = place.segment().mapped(seen);
-    const RealPoint along = edge.end - edge.start;
+    const geometry::Segment::Nearest on = edge.nearest(snapped.place);
+    if (length(on.point - snapped.place) > 2) continue;
+    const RealPoint along = edge.tangent(on.t);
     const auto keepsTo = [&](RealPoint axis) {
       return std::abs(cross(along, axis)) < 0.01 * length(along) * length(axis);
     };
     // Where it runs in that direction, they meet by chance.
     if (keepsTo(way) || (isCorner && std::ranges::none_of(axes, keepsTo))) continue;
-    if (length(edge.nearest(snapped.place).point - snapped.place) > 2) continue;
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
-      const bool isNear = length(crossing.point - snapped.place) < reach;
-      if (isNear && length(crossing.point - from) > pixel) return crossing.point;
+      const double distance = length(crossing.point - snapped.place);
+      const bool isNearest = distance < (met ? length(*met - snapped.place) : reach);
+      if (isNearest && length(crossing.point - from) > pixel) met = crossing.point;
     }
   }
-  return snapped.place;
+  return met.value_or(snapped.place);
 }
 
 }  // namespace

@@ -374,7 +374,21 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     CSnappingManager& snapping = view.GetSnappingMgr();
     holdBy(view, snapping.Snap(pointed, tools::pointsOfSelection(document)));
     isHeldByPoint_ = snapping.last() != nullptr;
+    if (!isHeldByPoint_) holdBy(view, onOutline(view, pointed));
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
+  }
+
+  /// Where the selected line runs that was pressed: the pointer seldom hits it exactly.
+  static RealPoint onOutline(const CZozivorView& view, Point near) {
+    const document::Version& version = view.GetDocument()->version();
+    document::SnapFinder finder;
+    const document::Snapped* const edge =
+        finder.find(version, *version.find(version.data().activePage),
+                    {.ofObjects = {document::SnapKind::edge}, .ofGuidelines = {}},
+                    {.pointer = near,
+                     .pixel = view.zoom().pixelsInDrawing(1),
+                     .counts = tools::pointsOfSelection(*view.GetDocument()).counts});
+    return edge ? edge->place : RealPoint(near);
   }
 
   static RealPoint placeOnGuideline(const CZozivorDoc& document, Point near) {

@@ -559,6 +559,13 @@ TEST_F(PickTool, WhatIsSelectedIsHeldByItsCornerOnAGuideline) {
   EXPECT_EQ(hand.boxOf(0), Rect::between(at(70, 50), at(110, 70)));
 }
 
+TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  draw(at(-80, -40), at(-40, 60));
+  hand.drag(hand.beside(at(0, 5), 2, 0), hand.beside(at(-40, 35), -1, 0));
+  EXPECT_EQ(hand.boxOf(0).left, hand.boxOf(2).right);
+}
+
 TEST_F(PickTool, TheClickThatFetchesTheProgramDoesNoMore) {
   hand.click(onBack);
   test_input::leaveProgram();

@@ -647,6 +647,27 @@ TEST_F(Technical, LinesAlongAnAxisEndOnTheEdgeThatIsPointedAt) {
   }
 }
 
+TEST_F(Technical, LinesAlongAnAxisEndOnTheRimOfACircleThatIsPointedAt) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag({0, 0}, at(50, 0), {.control = true});
+  const Rect rim = program.document().GetSelectionInfo().facts().box;
+  const auto heightAt = [&](double x) {
+    const double aside = (x - rim.centre().x) / rim.width() * 2;
+    return rim.centre().y + std::sqrt(1 - aside * aside) * rim.height() / 2;
+  };
+  for (const double aside : {0.25, 0.45}) {
+    const double x = rim.centre().x + aside * rim.width();
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click(rounded({x, -60.0 * mm}));
+    test_input::hold(program.view(), 'Y', true);
+    hand.click(rounded({x - 0.5 * mm, heightAt(x)}));
+    test_input::hold(program.view(), 'Y', false);
+    const Point end = hand.nodesOf(hand.objects().size() - 1)[1];
+    EXPECT_NEAR(end.y, heightAt(end.x), 0.02 * mm) << aside;
+  }
+}
+
 TEST_F(Technical, WaysAlongAnAxisAreAsLongOnEachPlane) {
   const auto readoutOn = [&](UINT plane, int letter, Point to) {
     EXPECT_TRUE(program.command(plane));
