@@ -147,10 +147,10 @@ NodeId nextToPass(const Work& work, const Node& node, const std::unordered_set<N
 }
 
 /// Words can't be seen behind the shape that they fill: who puts them back means both.
-std::vector<NodeId> withShapes(const Work& work) {
+std::vector<NodeId> withShapesBeside(const Work& work) {
   std::vector<NodeId> nodes = work.nodes;
   for (const NodeId id : work.nodes) {
-    const Node* const shape = work.draft.find(shapeFilledBy(work.node(id)));
+    const Node* const shape = shapeAlongWith(work.version(), id);
     if (shape && shape->parent == work.node(id).parent) nodes.push_back(shape->id);
   }
   return nodesMeant(work.version(), nodes, work.bars, Partners::together);
@@ -294,7 +294,7 @@ Result toFront(Work& work) {
 }
 
 Result toBack(Work& work) {
-  auto nodes = inStackingOrder(work.version(), withShapes(work));
+  auto nodes = inStackingOrder(work.version(), withShapesBeside(work));
   std::ranges::reverse(nodes);
   for (const NodeId id : nodes) work.draft.move(id, Spot::backOf(work.node(id).parent));
   return {};
@@ -308,7 +308,7 @@ Result forwardOne(Work& work) {
 }
 
 Result backOne(Work& work) {
-  step(work, inStackingOrder(work.version(), withShapes(work)), false);
+  step(work, inStackingOrder(work.version(), withShapesBeside(work)), false);
   return {};
 }
 
@@ -366,7 +366,7 @@ Result afterObject(Work& work, IDrawArrangeData& data) {
 
 Result group(Work& work, IDrawGroupData& data) {
   if (work.nodes.size() < 2) return refused(texts::operationOneObject);
-  const auto nodes = inStackingOrder(work.version(), withWords(work, withShapes(work)));
+  const auto nodes = inStackingOrder(work.version(), withWords(work, withShapesBeside(work)));
   const NodeId place = placeOfWhole(work.version(), nodes);
   Node group;
   group.treeNodeType = TreeNodeType::group;

@@ -1,7 +1,8 @@
-// What operations that can leave the originals alone work on.
+// What operations on objects work on: copies of them instead, or the shapes of words as well.
 #pragma once
 
 #include <set>
+#include <unordered_set>
 
 #include "com/Turn.h"
 #include "document/EffectGroups.h"
@@ -28,26 +29,36 @@ inline std::vector<NodeId> copiesMeant(const Work& work, const std::vector<NodeI
   return result;
 }
 
-/// Words stand where the shape is that they fill: who moves, turns, stretches or copies them
-/// alone means both. noNode where there is none that has to be taken along.
-inline NodeId shapeMeant(const Work& work, NodeId id) {
-  const Node* const shape = work.draft.find(shapeFilledBy(work.node(id)));
-  const bool isMeant = shape && !work.isMoving(*shape) && isFree(work.version(), *shape, toMove);
-  return isMeant ? shape->id : noNode;
+/// Words stand where the shape is that they fill: who moves, turns, copies or puts back them alone
+/// means both. Null where no shape goes along.
+inline const Node* shapeAlongWith(const Version& version, NodeId words) {
+  const Node* const shape = version.find(shapeFilledBy(*version.find(words)));
+  return shape && isFree(version, *shape, toMove) ? shape : nullptr;
 }
 
-inline std::vector<NodeId> withShapesMeant(const Work& work) {
-  std::vector<NodeId> nodes = work.nodes;
+/// Those that go along with the words among some objects, but for what lies among these itself.
+inline std::vector<NodeId> shapesAlongWith(const Version& version,
+                                           const std::vector<NodeId>& objects) {
+  const std::unordered_set<NodeId> given(objects.begin(), objects.end());
   std::set<NodeId> shapes;
-  for (const NodeId id : nodes) shapes.insert(shapeMeant(work, id));
-  shapes.erase(noNode);
-  nodes.insert(nodes.end(), shapes.begin(), shapes.end());
-  return nodes;
+  for (const NodeId id : objects) {
+    const Node* const shape = shapeAlongWith(version, id);
+    const Node* around = shape;
+    while (around && !given.contains(around->id)) around = version.parent(*around);
+    if (shape && !around) shapes.insert(shape->id);
+  }
+  return {shapes.begin(), shapes.end()};
+}
+
+inline std::vector<NodeId> withShapes(const Version& version, std::vector<NodeId> objects) {
+  const std::vector<NodeId> shapes = shapesAlongWith(version, objects);
+  objects.insert(objects.end(), shapes.begin(), shapes.end());
+  return objects;
 }
 
 /// Macros that list the objects to copy may go through the shapes as well.
 inline std::vector<NodeId> nodesToCopy(const Work& work) {
-  return work.isOnSelection ? withShapesMeant(work) : work.nodes;
+  return work.isOnSelection ? withShapes(work.version(), work.nodes) : work.nodes;
 }
 
 /// What is to be transformed: the objects, or copies of them. Like duplicates, copies have the
@@ -66,16 +77,10 @@ std::vector<NodeId> targets(Work& work, Data& data) {
   return copies;
 }
 
-/// They follow a shape that is moved.
-inline NodeId movedFor(const Work& work, NodeId id) {
-  const NodeId shape = shapeMeant(work, id);
-  return shape == noNode ? id : shape;
-}
-
 /// The targets, and the shapes of the words among them.
 template <class Data>
 std::vector<NodeId> targetsWithShapes(Work& work, Data& data) {
-  return data.leavesOriginals ? targets(work, data) : withShapesMeant(work);
+  return data.leavesOriginals ? targets(work, data) : withShapes(work.version(), work.nodes);
 }
 
 }  // namespace document::operations

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
@@ -276,12 +275,8 @@ Matrix distortionOf(const Version& version, const Node& node) {
 }
 
 Result move(Work& work, IDrawMoveData& data) {
-  std::set<NodeId> shapes;
-  for (const NodeId id : targets(work, data)) {
-    const NodeId meant = data.leavesOriginals ? id : movedFor(work, id);
-    if (meant == id || shapes.insert(meant).second)
-      work.draft.shift(meant, data.offset.x, data.offset.y);
-  }
+  for (const NodeId id : targetsWithShapes(work, data))
+    work.draft.shift(id, data.offset.x, data.offset.y);
   return {};
 }
 

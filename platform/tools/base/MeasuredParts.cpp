@@ -43,6 +43,8 @@ struct Candidate {
   bool isTemplate = false;
   /// By an effect, or to fill what a line surrounds.
   bool isMade = false;
+  /// What an effect has made it of; otherwise itself.
+  std::vector<document::NodeId> shapes{};
   bool hasOutline = true;
   Lean lean = Lean::none;
   bool isRound = false;
@@ -146,7 +148,9 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     made.isHit = part.id == end.object || isSameBox(made.box, hit);
     const bool isLine = made.area == HUGE_VAL;
     made.isTemplate = document::isTemplate(version, part) || document::isText(part);
-    made.isMade = effectAround(version, part.id);
+    const document::Node* const effect = effectAround(version, part.id);
+    made.isMade = effect;
+    made.shapes = effect ? document::controlsOf(*effect) : std::vector{part.id};
     made.hasOutline = isLine || document::hasOutline(part);
     if (way && isLine && part.path) made.lean = leanOf(made.box);
     made.isRound = part.pathType == document::PathType::ellipse;
@@ -209,7 +213,7 @@ using Choice = std::vector<const Candidate*>;
 
 /// What tells one choice of parts from another, the weightiest first. The least is meant.
 struct Rank {
-  /// The sides of a body are made anew whenever that changes.
+  /// The sides of a body are made anew whenever that changes. They tell how deep it is, no more.
   long made = 0;
   /// A room is measured from wall to wall, whatever stands in its corners.
   bool isStray = false;
@@ -224,6 +228,12 @@ struct Rank {
   bool isColour = false;
   /// One part has a size, and two have a distance.
   std::size_t parts = 0;
+  /// How deep a body is it tells itself, whatever else begins where it ends: a lid is as thick when
+  /// it is lifted off its box.
+  bool isNoBody = false;
+  /// A row of parts that begins in the corner of another one, as of a room, is measured without
+  /// that.
+  bool isNoRow = false;
   /// A hole belongs to the plate in which it lies, and not to the next one.
   bool isApart = false;
   /// Corners before sides.
@@ -240,14 +250,32 @@ struct Rank {
   auto operator<=>(const Rank&) const = default;
 };
 
+/// A shape and what an effect has made of it.
+bool isBody(const Candidate& a, const Candidate& b) {
+  return a.isMade != b.isMade && a.shapes == b.shapes;
+}
+
+/// Areas that lie one after the other, and lead from a corner at one end to one at the other.
+bool isRow(const Candidate& a, const Candidate& b) {
+  constexpr double same = document::samePlace;
+  const auto leadsOn = [](const Candidate& part) {
+    return part.isInside && !part.isStray && !part.isSide && part.area < HUGE_VAL;
+  };
+  return leadsOn(a) && leadsOn(b) &&
+         (a.box.right <= b.box.left + same || b.box.right <= a.box.left + same);
+}
+
 Rank rankOf(const Choice& choice) {
   const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
+  const bool hasBody = isBody(*choice.front(), *choice.back());
   std::set<document::NodeId> parts;
-  Rank rank{.made = count(&Candidate::isMade),
+  Rank rank{.made = count(&Candidate::isMade) - hasBody,
             .isStray = count(&Candidate::isStray) > 0,
             .around = count(&Candidate::isAround),
             .offCorner = count(&Candidate::isOffCorner),
             .isColour = count(&Candidate::hasOutline) < std::ssize(choice),
+            .isNoBody = !hasBody,
+            .isNoRow = !isRow(*choice.front(), *choice.back()),
             .sides = count(&Candidate::isSide),
             .templates = count(&Candidate::isTemplate)};
   for (const Candidate* const each : choice) {
@@ -264,45 +292,6 @@ Rank rankOf(const Choice& choice) {
   if (count(&Candidate::isOutside) > 0) rank.outside = count(&Candidate::isInside) > 0 ? 2 : 1;
   rank.isNoneHit = count(&Candidate::isHit) == 0;
   return rank;
-}
-
-/// A row of parts that begins in the corner of another one, as of a room, is measured without that.
-void preferRow(const std::vector<Candidates>& all, Choice& best) {
-  const auto isEndOfRow = [](const Candidate& part) {
-    return part.isInside && !part.isStray && !part.isMade && part.hasOutline &&
-           part.area < HUGE_VAL;
-  };
-  const auto isBeside = [](const Candidate& a, const Candidate& b) {
-    constexpr double same = document::samePlace;
-    return a.box.right <= b.box.left + same || b.box.right <= a.box.left + same;
-  };
-  for (std::size_t i = 0; i < best.size() && best.size() == 2; ++i) {
-    const Candidate &around = *best[i], &last = *best[1 - i];
-    if (around.end.object == last.end.object || !around.isInside || !isEndOfRow(last) ||
-        isBeside(around, last))
-      continue;
-    const auto first = std::ranges::find_if(
-        all[i], [&](const Candidate& each) { return isEndOfRow(each) && isBeside(each, last); });
-    if (first != all[i].end()) best[i] = &*first;
-  }
-}
-
-/// How deep a body is it tells itself, whatever else begins where it ends: a lid is as thick when
-/// it is lifted off its box.
-void preferBody(const document::Version& version, const std::vector<Candidates>& all,
-                Choice& best) {
-  const auto shapesOf = [&](const Candidate& part) {
-    const document::Node* const effect = effectAround(version, part.end.object);
-    return effect ? document::controlsOf(*effect) : std::vector{part.end.object};
-  };
-  for (std::size_t i = 0; i < best.size() && best.size() == 2; ++i) {
-    const auto shapes = shapesOf(*best[i]);
-    if (shapes == shapesOf(*best[1 - i])) return;
-    const auto end = std::ranges::find_if(all[1 - i], [&](const Candidate& each) {
-      return each.isCorner && each.isMade != best[i]->isMade && shapesOf(each) == shapes;
-    });
-    if (end != all[1 - i].end()) best[1 - i] = &*end;
-  }
 }
 
 }  // namespace
@@ -344,8 +333,6 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
     }
   };
   choose(choose, 0);
-  preferRow(all, best);
-  preferBody(version, all, best);
   for (std::size_t i = 0; i < tied.size(); ++i) *tied[i] = best[i]->end;
 }
 

@@ -193,12 +193,6 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
   return isAway(&DimensionRecipe::start) || isAway(&DimensionRecipe::end);
 }
 
-/// Places are whole numbers, and what is laid onto a plane and scaled strays from them.
-constexpr double unseen = 0.01 * unitsPerMillimetre;
-bool isSamePlace(RealPoint a, RealPoint b) {
-  return length(a - b) <= unseen;
-}
-
 int endsOf(const DimensionRecipe& recipe) {
   return recipe.kind == Kind::angular ? 3 : 2;
 }
@@ -215,7 +209,7 @@ std::vector<const Node*> drawnAt(const document::Version& version, const documen
   const Node* const part = version.find(tie.node);
   const Node* const page = part ? version.pageOf(*part) : nullptr;
   if (!page) return {};
-  return version.drawn(*page, Rect::between(end, end).grown(unseen));
+  return version.drawn(*page, Rect::between(end, end).grown(document::samePlace));
 }
 
 /// Where faces of a body meet, an end is tied to one of them alone: whether any lies on that plane.
@@ -227,7 +221,7 @@ bool hasFaceOn(const document::Version& version, const document::Link& tie, Dime
     if (!object->path || planeUnder(*object, version.data().drawingProfile) != plane) return false;
     geometry::Path outline = *object->path;
     outline.transform(object->transformation);
-    return geometry::nearestPlace(outline, RealPoint(end), unseen).has_value();
+    return geometry::nearestPlace(outline, RealPoint(end), document::samePlace).has_value();
   });
 }
 
@@ -258,7 +252,8 @@ bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
       const geometry::Segment edge = each.segment().mapped(object->transformation);
       const RealPoint along = edge.end - edge.start;
       if (edge.isLine && std::abs(cross(along, way)) <= leastAngle * length(along) &&
-          (isSamePlace(edge.start, RealPoint(end)) || isSamePlace(edge.end, RealPoint(end))))
+          (document::isSamePlace(edge.start, RealPoint(end)) ||
+           document::isSamePlace(edge.end, RealPoint(end))))
         return true;
     }
     return false;
@@ -293,7 +288,7 @@ bool isBesideItsTies(const document::Version& version, const Node& dimension) {
   DimensionRecipe recipe = *dimensionOf(dimension);
   return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
     const auto place = placeOf(version, dimension, tie);
-    return place && !isSamePlace(*place, RealPoint(tiedPoint(recipe, tie.role)));
+    return place && !document::isSamePlace(*place, RealPoint(tiedPoint(recipe, tie.role)));
   });
 }
 
@@ -312,8 +307,8 @@ bool hasTurnedParts(const Draft& draft, const std::vector<document::Link>& ties)
     const auto was = objectPoint(draft.before(), *before, tie.point);
     const auto is = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
     if (!was || !is) continue;
-    if (!isSamePlace(move->map(*was), whole->map(*was))) return false;
-    isElsewhere |= !isSamePlace(move->map(*was), *is);
+    if (!document::isSamePlace(move->map(*was), whole->map(*was))) return false;
+    isElsewhere |= !document::isSamePlace(move->map(*was), *is);
   }
   return isElsewhere;
 }
@@ -361,7 +356,7 @@ std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
   const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
                          const RealPoint last(tiedPoint(before, tie.role));
                          const auto move = moveOf(draft, dimension, tie);
-                         return move && isSamePlace(move->map(last), whole->map(last));
+                         return move && document::isSamePlace(move->map(last), whole->map(last));
                        });
   return isAlike ? whole : std::nullopt;
 }
@@ -388,7 +383,7 @@ bool turnsAboutCorner(const Draft& draft, const Node& dimension, const Dimension
   const RealPoint corner(before.vertex);
   return std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
     const auto move = moveOfObject(draft, tie.node);
-    return move && isSamePlace(move->map(corner), corner);
+    return move && document::isSamePlace(move->map(corner), corner);
   });
 }
 
@@ -494,7 +489,7 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   const auto whole = moveOfWhole(draft, dimension, *before);
   const auto isCarried = [&](Point was, Point is) {
-    return isSamePlace(whole->map(RealPoint(was)), RealPoint(is));
+    return document::isSamePlace(whole->map(RealPoint(was)), RealPoint(is));
   };
   if (whole && isCarried(before->start, recipe.start) && isCarried(before->end, recipe.end)) {
     DimensionRecipe moved = *before;

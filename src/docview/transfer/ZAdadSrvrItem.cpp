@@ -1,7 +1,6 @@
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 
 #include <algorithm>
-#include <set>
 #include <stdexcept>
 
 #include "base/Files.h"
@@ -13,7 +12,7 @@
 #include "document/Paper.h"
 #include "document/Stacking.h"
 #include "document/TextFrames.h"
-#include "document/TextShapes.h"
+#include "document/operations/Targets.h"
 #include "filters/Embedding.h"
 #include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
@@ -47,19 +46,6 @@ bool isLeftBehind(const document::Version& version, const Node& node,
          std::ranges::any_of(node.details->links.to, [&](const document::Link& end) {
            return end.node != document::noNode && !isChosen(end.node);
          });
-}
-
-/// Those that the chosen words fill, and that weren't chosen themselves.
-std::vector<NodeId> shapesOfWords(const document::Version& version,
-                                  const std::vector<NodeId>& chosen) {
-  std::set<NodeId> shapes;
-  for (const NodeId id : chosen) {
-    const Node* const words = version.find(id);
-    const Node* const shape = words ? version.find(document::shapeFilledBy(*words)) : nullptr;
-    if (shape && isFree(version, *shape, document::toMove)) shapes.insert(shape->id);
-  }
-  for (const NodeId id : chosen) shapes.erase(id);
-  return {shapes.begin(), shapes.end()};
 }
 
 /// Whether its pixels alone show all of it.
@@ -106,7 +92,7 @@ ZAdadSrvrItem::ZAdadSrvrItem(const WVGDoc& document, std::vector<NodeId> chosen,
                              document::Bars keptBack, bool wasCut)
     : from_(&document.key()),
       whole_(document.snapshot()),
-      shapesOfWords_(shapesOfWords(version(), chosen)),
+      shapesOfWords_(document::operations::shapesAlongWith(version(), chosen)),
       wasCut_(wasCut) {
   chosen.insert(chosen.end(), shapesOfWords_.begin(), shapesOfWords_.end());
   objects_ = inStackingOrder(version(),

@@ -292,7 +292,7 @@ Result alignOrDistribute(Work& work, Data& data) {
   for (std::size_t i = 0; i < blocks.size(); ++i) {
     const Point by = rounded(data.plane.mapVector({dx[i], dy[i]}));
     if (by == Point{}) continue;
-    for (const NodeId id : blocks[i].nodes) work.draft.shift(movedFor(work, id), by.x, by.y);
+    for (const NodeId id : withShapes(version, blocks[i].nodes)) work.draft.shift(id, by.x, by.y);
     moved = true;
   }
   return moved ? Result() : refused(texts::operationInLineAlready);
