@@ -66,6 +66,7 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
                                       .hand = how.hand,
                                       .pixel = view_.zoom().pixelsInDrawing(1),
                                       .anchor = how.anchor,
+                                      .corner = how.corner,
                                       .counts = how.counts,
                                       .dragged = how.dragged,
                                       .measures = how.measures,

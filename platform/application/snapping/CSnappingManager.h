@@ -17,6 +17,8 @@ class CSnappingManager {
     std::optional<RealPoint> hand{};
     /// Where a line begins that is being drawn.
     std::optional<RealPoint> anchor{};
+    /// Where a box begins that is being drawn: its other corner doesn't snap back to that.
+    std::optional<RealPoint> corner{};
     /// Whether an object counts; without it all do.
     std::function<bool(const document::Node&)> counts{};
     /// The box that moves with the pointer.

@@ -222,9 +222,18 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   std::vector<SnapPoint> points = around.points();
   if (request.measures && kinds.has(SnapKind::node))
     addRoundedCorners(version, page, request, reach, points);
+  const bool isNearCorner = request.corner && length(pointer - *request.corner) <= reach;
   for (const SnapPoint& point : points) {
     const bool isOnLine = point.line >= 0 && around.lines()[point.line].kind == point.kind;
-    const RealPoint atHand = isOnLine ? nearestOn(around.lines()[point.line], hand) : point.place;
+    const auto nearestTo = [&](RealPoint place) {
+      return isOnLine ? nearestOn(around.lines()[point.line], place) : point.place;
+    };
+    // Lines that lead there would leave the box flat.
+    constexpr double unseen = 3;
+    if (isNearCorner &&
+        length(nearestTo(*request.corner) - *request.corner) <= unseen * request.pixel)
+      continue;
+    const RealPoint atHand = nearestTo(hand);
     const RealPoint way = point.place - pointer, wayOfHand = atHand - hand;
     choice.consider(point, length(wayOfHand) < length(way) ? wayOfHand : way);
   }

@@ -43,6 +43,8 @@ struct SnapRequest {
   double pixel = 0;
   /// Where a line begins that is being drawn.
   std::optional<RealPoint> anchor{};
+  /// Where a box begins that is being drawn: its other corner doesn't snap back to that.
+  std::optional<RealPoint> corner{};
   /// Whether an object counts; without it all do.
   std::function<bool(const Node&)> counts{};
   /// The box that moves with the pointer: its sides snap to guidelines.
