@@ -53,6 +53,11 @@ void setShownMeasures(const Measures& measures) {
   changeShownMeasures<Measures>([&](Measures& own) { own = measures; });
 }
 
+/// Selected rectangles and ellipses that were stretched on a slanting plane become as if they had
+/// been drawn so large: turned by 45 degrees there, they could also have been stretched on the
+/// page.
+Result keepSelectedSizes(WVGDoc& document);
+
 /// Whether those of the selected rectangle have no radius, since it was stretched to one side.
 bool areCornersOval();
 

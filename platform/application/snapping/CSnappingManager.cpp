@@ -66,9 +66,10 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
                                       .hand = how.hand,
                                       .pixel = view_.zoom().pixelsInDrawing(1),
                                       .anchor = how.anchor,
+                                      .boxFrom = how.boxFrom,
                                       .counts = how.counts,
                                       .dragged = how.dragged,
-                                      .corners = how.corners,
+                                      .draggedCorners = how.draggedCorners,
                                       .measures = how.measures,
                                       .plane = view_.drawingPlane(),
                                       .frames = frames};

@@ -17,12 +17,14 @@ class CSnappingManager {
     std::optional<RealPoint> hand{};
     /// Where a line begins that is being drawn.
     std::optional<RealPoint> anchor{};
+    /// Where a box begins that is being drawn: its other corner doesn't snap back to that.
+    std::optional<RealPoint> boxFrom{};
     /// Whether an object counts; without it all do.
     std::function<bool(const document::Node&)> counts{};
     /// The box that moves with the pointer.
     std::optional<Rect> dragged{};
     /// Those of what moves with the pointer: one of them keeps to the grid, and not the pointer.
-    std::vector<RealPoint> corners{};
+    std::vector<RealPoint> draggedCorners{};
     /// Nodes, centres and the like: neither lines nor the grid.
     bool onlyPoints = false;
     /// What is drawn is tied to nodes and centres: they count whatever the switches say.

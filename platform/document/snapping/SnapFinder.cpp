@@ -74,7 +74,7 @@ DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid g
 /// to it.
 RealPoint placeOnGrid(const DocumentGrid& grid, const SnapRequest& request) {
   const RealPoint pointer = request.pointer;
-  const std::vector<RealPoint>& corners = request.corners;
+  const std::vector<RealPoint>& corners = request.draggedCorners;
   if (corners.empty()) return grid.nearest(pointer, request.plane);
   const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
   const RealPoint centre = (corners.front() + corners.back()) * 0.5;
@@ -212,6 +212,35 @@ std::vector<RoundedCorner> roundedCorners(const Version& version, const Node& pa
 
 }  // namespace
 
+Surroundings SnapFinder::surroundings(const Version& version, const Node& page,
+                                      const SnapSettings& settings, const SnapRequest& request,
+                                      double reach) const {
+  SnapKinds kinds = settings.ofObjects;
+  kinds.add(SnapKind::guide);
+  Surroundings around(version, page,
+                      {.pointer = request.pointer,
+                       .reach = reach,
+                       .kinds = kinds,
+                       .ofGuidelines = settings.ofGuidelines,
+                       .anchor = request.anchor,
+                       .counts = request.counts,
+                       .plane = request.plane});
+  const auto add = [&](const CDynamicGuideManager& guides, std::span<const double> angles,
+                       bool alongLines) {
+    for (const SnapLine& line : guides.near(request.pointer, reach, angles, alongLines))
+      around.add(line);
+  };
+  for (const Rect& frame : request.frames) {
+    const geometry::Path sides = geometry::rectangle(frame);
+    for (const geometry::SegmentPlace side : segmentsOf(sides)) around.add({side.segment()});
+  }
+  add(lasting_, {}, true);
+  if (settings.showsGuides) {
+    add(visited_, anglesOnPage(settings, request.plane), settings.prolongsLines);
+  }
+  return around;
+}
+
 const Snapped* SnapFinder::find(const Version& version, const Node& page,
                                 const SnapSettings& settings, const SnapRequest& request) {
   last_.reset();
@@ -223,39 +252,27 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   // Where it was taken it doesn't count: nothing could be moved a little away from what it touched.
   if (request.anchor && length(hand - *request.anchor) <= reach) hand = pointer;
   const double farthest = reach + length(hand - pointer);
-  SnapKinds kinds = settings.ofObjects;
-  kinds.add(SnapKind::guide);
-  Surroundings around(version, page,
-                      {.pointer = pointer,
-                       .reach = farthest,
-                       .kinds = kinds,
-                       .ofGuidelines = settings.ofGuidelines,
-                       .anchor = request.anchor,
-                       .counts = request.counts,
-                       .plane = request.plane});
-  const auto add = [&](const CDynamicGuideManager& guides, std::span<const double> angles,
-                       bool alongLines) {
-    for (const SnapLine& line : guides.near(pointer, farthest, angles, alongLines))
-      around.add(line);
-  };
-  for (const Rect& frame : request.frames) {
-    const geometry::Path sides = geometry::rectangle(frame);
-    for (const geometry::SegmentPlace side : segmentsOf(sides)) around.add({side.segment()});
-  }
-  add(lasting_, {}, true);
-  if (settings.showsGuides) {
-    add(visited_, anglesOnPage(settings, request.plane), settings.prolongsLines);
-  }
+  const Surroundings around = surroundings(version, page, settings, request, farthest);
 
   SnapChoice choice(pointer, reach, request.pixel);
   std::vector<SnapPoint> points = around.points();
   std::vector<RoundedCorner> corners;
-  if (request.measures && kinds.has(SnapKind::node))
+  if (request.measures && settings.ofObjects.has(SnapKind::node))
     corners = roundedCorners(version, page, request, reach + apart * request.pixel);
   points.insert(points.end(), corners.begin(), corners.end());
+  // The box that begins there would be left flat.
+  const auto leadsToStart = [&](const auto& nearestTo) {
+    constexpr double unseen = 3;
+    return request.boxFrom && length(pointer - *request.boxFrom) <= reach &&
+           length(nearestTo(*request.boxFrom) - *request.boxFrom) <= unseen * request.pixel;
+  };
   for (const SnapPoint& point : points) {
     const bool isOnLine = point.line >= 0 && around.lines()[point.line].kind == point.kind;
-    const RealPoint atHand = isOnLine ? nearestOn(around.lines()[point.line], hand) : point.place;
+    const auto nearestTo = [&](RealPoint place) {
+      return isOnLine ? nearestOn(around.lines()[point.line], place) : point.place;
+    };
+    if (leadsToStart(nearestTo)) continue;
+    const RealPoint atHand = nearestTo(hand);
     const RealPoint way = point.place - pointer, wayOfHand = atHand - hand;
     choice.consider(point, length(wayOfHand) < length(way) ? wayOfHand : way);
   }
@@ -290,22 +307,22 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
   if (settings.grid) {
     const RealPoint crossing = placeOnGrid(gridUnder(pointer, version, *settings.grid), request);
-    const double distance = length(crossing - pointer);
-    const auto liesThere = [&](RealPoint place) { return length(place - crossing) < 1; };
+    // Who keeps to a line can keep to the grid there, too.
+    const auto isOnLine = [&] {
+      if (last_->kind == SnapKind::guidelineSide)
+        return !sides->touched(*request.dragged, crossing - pointer).empty();
+      const bool isLine = last_->kind == SnapKind::edge || last_->kind == SnapKind::guide;
+      return isLine && length(nearestOn(around.lines()[last_->line], crossing) - crossing) < 1;
+    };
     // A corner is meant where nobody can tell the grid from it, and any point that lies on that.
-    const bool isCorner = last_ && last_->kind <= SnapKind::lineEnd &&
-                          length(last_->place - crossing) < request.pixel;
-    if (distance < reach && !isCorner && !(last_ && liesThere(last_->place))) {
-      const bool isOnLine =
-          last_ && (last_->kind == SnapKind::edge || last_->kind == SnapKind::guide);
-      const bool isAtGuideline = last_ && last_->kind == SnapKind::guidelineSide;
-      if ((isOnLine && liesThere(nearestOn(around.lines()[last_->line], crossing))) ||
-          (isAtGuideline && !sides->touched(*request.dragged, crossing - pointer).empty())) {
-        // Who keeps to a line can keep to the grid there, too.
+    const double same =
+        last_ && last_->kind <= SnapKind::lineEnd ? std::max(request.pixel, 1.0) : 1;
+    const double distance = length(crossing - pointer);
+    if (distance < reach && !(last_ && length(last_->place - crossing) < same)) {
+      if (last_ && isOnLine())
         last_->place = crossing;
-      } else if (!last_ || distance * distance < choice.distance()) {
+      else if (!last_ || distance * distance < choice.distance())
         last_ = {{.kind = SnapKind::grid, .place = crossing}, {}};
-      }
     }
   }
   if (last_) learn(version, settings, request, around);

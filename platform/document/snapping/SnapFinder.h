@@ -43,12 +43,14 @@ struct SnapRequest {
   double pixel = 0;
   /// Where a line begins that is being drawn.
   std::optional<RealPoint> anchor{};
+  /// Where a box begins that is being drawn: its other corner doesn't snap back to that.
+  std::optional<RealPoint> boxFrom{};
   /// Whether an object counts; without it all do.
   std::function<bool(const Node&)> counts{};
   /// The box that moves with the pointer: its sides snap to guidelines.
   std::optional<Rect> dragged{};
   /// Those of what is dragged: one of them keeps to the grid. Without them the pointer does.
-  std::vector<RealPoint> corners{};
+  std::vector<RealPoint> draggedCorners{};
   /// For a dimension: round corners count where their sides would meet, and of a hole as small
   /// as a dot the centre, and never its rim.
   bool measures = false;
@@ -78,6 +80,8 @@ class SnapFinder {
   void reset();
 
  private:
+  Surroundings surroundings(const Version& version, const Node& page, const SnapSettings& settings,
+                            const SnapRequest& request, double reach) const;
   void learn(const Version& version, const SnapSettings& settings, const SnapRequest& request,
              const Surroundings& around);
 

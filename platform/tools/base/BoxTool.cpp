@@ -26,8 +26,26 @@ Frame frameOf(const Pointer& from, const Pointer& to) {
           then(then(flat, to.plane), Matrix::translation(from.exact.x, from.exact.y))};
 }
 
+namespace {
+
+/// Who comes back to where he began has given up, whatever else is near to snap to.
+Frame frameDragged(const CZozivorView& view, const Pointer& from, const Pointer& to) {
+  Pointer end = to;
+  if (!hasMoved(from.pixel, to.pixel) || !hasMoved(view.zoom().toPixels(from.place), to.pixel))
+    end.exact = from.exact;
+  return frameOf(from, end);
+}
+
+}  // namespace
+
+std::optional<CSnappingManager::How> BoxTool::snapping(CZozivorView& view, const Pointer& at) {
+  auto how = DrawingTool::snapping(view, at);
+  if (how && isDragging()) how->boxFrom = pressedPlace();
+  return how;
+}
+
 void BoxTool::drag(CZozivorView& view, const Pointer& from, const Pointer& to) {
-  const Frame frame = frameOf(from, to);
+  const Frame frame = frameDragged(view, from, to);
   geometry::Path shown = outline(frame.width, frame.height);
   shown.transform(frame.placement);
   band_.show(std::move(shown));
@@ -41,7 +59,7 @@ void BoxTool::cancel(CZozivorView& view) {
 
 void BoxTool::release(CZozivorView& view, const Pointer& from, const Pointer& to) {
   cancel(view);
-  const Frame frame = frameOf(from, to);
+  const Frame frame = frameDragged(view, from, to);
   if (!frame.isEmpty()) report(draw(view, frame));
 }
 

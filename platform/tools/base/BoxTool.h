@@ -29,6 +29,7 @@ class BoxTool : public DrawingTool {
   virtual geometry::Path outline(std::int32_t width, std::int32_t height) const = 0;
   virtual Result draw(CZozivorView& view, const Frame& frame) = 0;
 
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override;
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override;
   void cancel(CZozivorView& view) override;
   /// Draws a box of a usual size below the selected object: so come those of a chart.

@@ -187,7 +187,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       if (!box().holdsGuideline()) {
         for (const auto x : {held.left, held.right})
           for (const auto y : {held.bottom, held.top})
-            how.corners.push_back(moved.map(RealPoint{double(x), double(y)}));
+            how.draggedCorners.push_back(moved.map(RealPoint{double(x), double(y)}));
       }
     }
     return how;

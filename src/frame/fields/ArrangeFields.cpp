@@ -200,7 +200,9 @@ std::optional<double> size() {
   return box ? std::optional(double((*box.*axis.size)())) : std::nullopt;
 }
 
-template <const Axis& axis>
+enum class Gets { size, scale };
+
+template <const Axis& axis, Gets what>
 void stretchTo(double value) {
   // A line has no height that could be stretched.
   if (size<axis>().value_or(0) == 0) return;
@@ -222,8 +224,10 @@ void stretchTo(double value) {
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    return LogDistortProjectedStretch(document, ground, factors.x, factors.y,
-                                      MapAnchorToReferencePoint(anchor()), makesCopy);
+    const bool keepsSize = what == Gets::size && !ground.plane().IsIdentity();
+    const Result done = LogDistortProjectedStretch(document, ground, factors.x, factors.y,
+                                                   MapAnchorToReferencePoint(anchor()), makesCopy);
+    return done && keepsSize ? keepSelectedSizes(document) : done;
   });
 }
 
@@ -250,7 +254,7 @@ std::optional<double> scale() {
 template <const Axis& axis>
 void scaleTo(double value) {
   if (const std::optional<double> now = size<axis>())
-    stretchTo<axis>(*now * value / ownScale<axis>());
+    stretchTo<axis, Gets::scale>(*now * value / ownScale<axis>());
 }
 
 NumberFormat percentFormat() {
@@ -368,7 +372,7 @@ NumberField sizeField(TextId name) {
           84,
           [] { return lengthAlong(axis, -farthest); },
           &size<axis>,
-          &stretchTo<axis>};
+          &stretchTo<axis, Gets::size>};
 }
 
 template <const Axis& axis>

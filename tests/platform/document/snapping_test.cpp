@@ -278,7 +278,7 @@ TEST_F(SnapFinder, WhatIsHeldAnywhereKeepsToTheGridByACornerOrItsCentre) {
     document::SnapRequest request{.pointer = held + way, .anchor = held};
     for (const double x : {-side, side})
       for (const double y : {-side, side})
-        request.corners.push_back(centre + way + RealPoint{x, y});
+        request.draggedCorners.push_back(centre + way + RealPoint{x, y});
     const document::Snapped* snap = find(std::move(request));
     return snap ? rounded(snap->place - held) : Point();
   };

@@ -74,6 +74,34 @@ TEST_F(ShapeTools, EachDrawsIntoItsBoxAsOneStep) {
   }
 }
 
+TEST_F(ShapeTools, SmallOnesAreDrawnFromAMarkAndNoneByWhoGoesBackThere) {
+  const Point centre = at(60.4, 60.4);
+  const document::Recipe size(document::EllipseRecipe{40 * mm, 40 * mm});
+  ASSERT_TRUE(tools::create(
+      program.view(), tools::shapeOf(document::PathType::ellipse, size,
+                                     Matrix::translation(centre.x - 20 * mm, centre.y - 20 * mm))));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  const auto drawsAHole = [&](Point from, std::initializer_list<Point> way) {
+    const std::size_t before = hand.objects().size();
+    hand.move(from);
+    hand.press(from, {.shift = true, .control = true});
+    for (const Point to : way) hand.move(to, {.shift = true, .control = true});
+    hand.release(std::data(way)[way.size() - 1], {.shift = true, .control = true});
+    return hand.objects().size() > before;
+  };
+  const Point pressed = hand.beside(centre, 5, 0);
+  ASSERT_TRUE(drawsAHole(pressed, {hand.beside(centre, 0, 6)}));
+  const Rect hole = boxOf(hand.objects().back());
+  EXPECT_NEAR(hole.centre().x, centre.x, 2);
+  EXPECT_NEAR(hole.width(), 12 * pixel(), 2 * pixel());
+  ASSERT_TRUE(program.command(cmd::undo));
+  for (const Point end : {pressed, centre})
+    EXPECT_FALSE(drawsAHole(pressed, {hand.beside(centre, 40, 40), end}));
+  hand.snapToMillimetres();
+  for (const double x : {-2, 0, 2})
+    EXPECT_FALSE(drawsAHole(centre, {hand.beside(centre, 40, 40), hand.beside(centre, x, 2)})) << x;
+}
+
 TEST_F(ShapeTools, AChartIsDrawnWithKeysAlone) {
   constexpr test_input::Modifiers control{.control = true};
   ASSERT_TRUE(program.command(cmd::rectangleTool));

@@ -101,6 +101,24 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
   }
 }
 
+TEST_F(Technical, ShapesOfATypedSizeStayOnTheTopPlaneWhenTheyAreTurnedBy45Degrees) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  for (const UINT tool : {cmd::rectangleTool, cmd::ellipseTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag({0, 0}, {30 * mm, 2 * mm});
+    const auto& size = program.frame().fieldsOf(cmd::objectSize);
+    const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    std::get<NumberField>(size[0]).change(80 * mm);
+    std::get<NumberField>(size[1]).change(12 * mm);
+    for (const double turn : {45, 90}) {
+      angle.change(turn);
+      EXPECT_NEAR(*angle.value(), turn, 1e-4);
+    }
+    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 12 * mm, 5);
+    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 80 * mm, 5);
+  }
+}
+
 TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies) {
   hand.snapToMillimetres();
   WVGDoc& document = program.document();
