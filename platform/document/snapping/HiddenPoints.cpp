@@ -70,16 +70,23 @@ class HiddenPoints {
     return snapIndex::none;
   }
 
-  std::vector<RoundedCorner> roundedCornersNear(RealPoint place, double within) const {
-    std::vector<RoundedCorner> found;
+  std::vector<HiddenPlace> near(RealPoint place, double within) const {
+    std::vector<HiddenPlace> found;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
-      const auto arc = segments_[i].isLine() ? next(i) : std::nullopt;
-      if (!arc || segments_[*arc].isLine()) continue;
-      const int index = firstCorner - int(i) * cornersOfSegment;
+      const bool isCorner = segments_[i].isLine();
+      const int index = isCorner ? firstCorner - int(i) * cornersOfSegment : firstArc - int(i);
       const auto there = at(index);
       if (!there || length(*there - place) > within) continue;
-      const geometry::Segment round = segments_[*arc].segment().mapped(object_.transformation);
-      found.push_back({{SnapKind::node, *there, object_.id, index}, round.start, round.end});
+      const auto behind = next(i);
+      if (!behind || segments_[*behind].isLine()) continue;
+      if (isCorner) {
+        const geometry::Segment arc = segments_[*behind].segment().mapped(object_.transformation);
+        found.push_back({{SnapKind::node, *there, object_.id, index}, arc.start, arc.end});
+      } else if (const auto other = at(firstArc - int(*behind));
+                 other && isSamePlace(*there, *other)) {
+        // A single arc is that of a corner.
+        found.push_back({{SnapKind::centre, *there, object_.id, index}});
+      }
     }
     return found;
   }
@@ -142,9 +149,10 @@ std::vector<const Node*> drawnAround(const Version& version, const Node& page, R
   return objects;
 }
 
-std::vector<RoundedCorner> roundedCornersNear(const Node& object, RealPoint place, double within) {
-  if (!object.path) return {};
-  return HiddenPoints(object).roundedCornersNear(place, within);
+std::vector<HiddenPlace> hiddenPlacesNear(const Node& object, RealPoint place, double within) {
+  // An ellipse shows its middle.
+  if (!object.path || object.pathType == PathType::ellipse) return {};
+  return HiddenPoints(object).near(place, within);
 }
 
 }  // namespace document

@@ -34,10 +34,11 @@ int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner = 8);
 std::vector<const Node*> drawnAround(const Version& version, const Node& page, RealPoint place,
                                      double within);
 
-/// Where its sides would meet. These are as long as if they did.
-struct RoundedCorner : SnapPoint {
-  RealPoint arcStart, arcEnd;
+/// The corner that a round one would have, or the middle of a hole or of a round end.
+struct HiddenPlace : SnapPoint {
+  /// The ends of the arc in the place of the corner.
+  RealPoint arcStart = place, arcEnd = place;
 };
-std::vector<RoundedCorner> roundedCornersNear(const Node& object, RealPoint place, double within);
+std::vector<HiddenPlace> hiddenPlacesNear(const Node& object, RealPoint place, double within);
 
 }  // namespace document

@@ -188,24 +188,24 @@ const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>&
 }
 
 /// The corner, when this is an end of its arc and no hand can choose between the two.
-const SnapPoint& cornerOfArc(const SnapPoint& end, const std::vector<RoundedCorner>& corners,
+const SnapPoint& cornerOfArc(const SnapPoint& end, const std::vector<HiddenPlace>& hidden,
                              double pixel) {
-  const auto corner = std::ranges::find_if(corners, [&](const RoundedCorner& each) {
+  const auto corner = std::ranges::find_if(hidden, [&](const HiddenPlace& each) {
     // The side of a part that touches this one is crossed there.
     const bool isOnArc = each.object == end.object || end.kind == SnapKind::crossing;
     return isOnArc && length(each.place - end.place) < apart * pixel &&
            (isSamePlace(end.place, each.arcStart) || isSamePlace(end.place, each.arcEnd));
   });
-  return corner == corners.end() ? end : *corner;
+  return corner == hidden.end() ? end : *corner;
 }
 
-/// Between them a plate has its size, and not between the ends of their arcs.
-std::vector<RoundedCorner> roundedCorners(const Version& version, const Node& page,
-                                          const SnapRequest& request, double reach) {
-  std::vector<RoundedCorner> all;
+/// Between them a plate has its size, and its holes their distances.
+std::vector<HiddenPlace> hiddenPlaces(const Version& version, const Node& page,
+                                      const SnapRequest& request, double reach) {
+  std::vector<HiddenPlace> all;
   for (const Node* object : drawnAround(version, page, request.pointer, reach)) {
     if (request.counts && !request.counts(*object)) continue;
-    std::ranges::move(roundedCornersNear(*object, request.pointer, reach), std::back_inserter(all));
+    std::ranges::move(hiddenPlacesNear(*object, request.pointer, reach), std::back_inserter(all));
   }
   return all;
 }
@@ -256,10 +256,10 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
 
   SnapChoice choice(pointer, reach, request.pixel);
   std::vector<SnapPoint> points = around.points();
-  std::vector<RoundedCorner> corners;
+  std::vector<HiddenPlace> hidden;
   if (request.measures && settings.ofObjects.has(SnapKind::node))
-    corners = roundedCorners(version, page, request, reach + apart * request.pixel);
-  points.insert(points.end(), corners.begin(), corners.end());
+    hidden = hiddenPlaces(version, page, request, reach + apart * request.pixel);
+  points.insert(points.end(), hidden.begin(), hidden.end());
   // The box that begins there would be left flat.
   const auto leadsToStart = [&](const auto& nearestTo) {
     constexpr double unseen = 3;
@@ -294,7 +294,7 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   if (const SnapPoint* best = choice.best()) {
     if (request.measures)
       best =
-          &cornerOfArc(centreOfDot(*best, points, version, request.pixel), corners, request.pixel);
+          &cornerOfArc(centreOfDot(*best, points, version, request.pixel), hidden, request.pixel);
     last_ = {meantBy(*best, points, version), {}};
     for (const int line : {best->line, best->crossingLine}) {
       if (line >= 0 && around.lines()[line].kind != SnapKind::edge) {

@@ -1149,6 +1149,21 @@ TEST_F(LineTools, APlateWithRoundCornersIsMeasuredWhereItsSidesWouldMeet) {
   }
 }
 
+TEST_F(LineTools, HolesAreMeasuredFromTheirCentresWhenTheyAreCutIntoAPlateToo) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-40, 0), at(40, 40));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  for (const double x : {-20, 20}) hand.drag(at(x - 6, 14), at(x + 6, 26));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::combine));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  hand.click(hand.beside(at(-20, 20), 2, -1));
+  hand.click(hand.beside(at(20, 20), -2, 2));
+  hand.click(at(0, 50));
+  EXPECT_EQ(textOnPage(), "40");
+}
+
 TEST_F(LineTools, ARoundCornerIsFoundBesideTheBoxOfATurnedPlateToo) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-40, -20), at(40, 20));
