@@ -107,6 +107,15 @@ TEST_F(MacroRecorderTest, ADrawingMadeByHandComesOutTheSame) {
   EXPECT_EQ(difference(wanted, version()), "") << text;
 }
 
+TEST_F(MacroRecorderTest, SizesTypedOnASlantingPlaneAreRecordedWhole) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  Hand(program).drag(at(0, 0), at(30, 5));
+  record();
+  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(80 * mm);
+  EXPECT_THAT(recorded(), Not(Contains(testing::HasSubstr("not supported"))));
+}
+
 TEST_F(MacroRecorderTest, TextsThatAreWrittenComeOutTheSame) {
   Hand hand(program);
   record();
