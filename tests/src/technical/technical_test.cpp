@@ -12,6 +12,7 @@
 #include "document/operations/Projection.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "geometry/Shapes.h"
 #include "harness/User.h"
@@ -52,6 +53,23 @@ class Technical : public testing::Test {
         known, [&](const technical::KnownProfile& each) { return each.profile.name == name; });
     ASSERT_NE(profile, known.end());
     ASSERT_TRUE(technical::useProfile(program.document(), profile->profile));
+  }
+
+  /// Lays a shape on the top plane, so high above the ground, and gives it a body down to that.
+  WNodeHandle standing(document::PathType type, const document::Recipe& recipe, Point corner,
+                       int height) {
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const RealPoint up =
+        profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, double(height)});
+    const Matrix place =
+        then(Matrix::translation(corner.x, corner.y),
+             then(profile.matrixOf(EDrawingPlane::xz), Matrix::translation(up.x, up.y)));
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    const WNodeHandle shape = program.document().handle(program.document().selection().first());
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(up * -1)};
+    EXPECT_TRUE(LogExtrude({program.document(), {shape}}, Each<effects::Extrusion>::alike(body)));
+    return shape;
   }
 
   mutable RunningProgram program;
@@ -287,6 +305,22 @@ TEST_F(Technical, AFrameAroundADoorIsMeasuredOnTheFrontAlsoInTheCornerWhereOther
   tools::selectOnly(program.document(), {door});
   ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(-5, 0))));
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "9");
+}
+
+TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe block(document::RectangleRecipe{30 * mm, 30 * mm});
+  standing(document::PathType::rectangle, block, {}, 40 * mm);
+  const WNodeHandle lower = standing(document::PathType::rectangle, block, at(30, 0), 20 * mm);
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(30, 20), at(30, 40), at(45, 50)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {lower.GetStaticID()});
+  ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(0, -5))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
 }
 
 TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {
