@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "document/EffectGroups.h"
 #include "document/snapping/ObjectPoints.h"
 
 namespace document {
@@ -120,6 +121,20 @@ class HiddenPoints {
   std::vector<Rect> subpaths_;
 };
 
+/// Whether what was extruded has a side that runs so. The line where a round body is seen to end is
+/// none, and makes no corner with the others.
+bool isSideOfShape(const Version& version, const Node& body, RealPoint way) {
+  for (const NodeId id : controlsOf(body)) {
+    const Node& shape = *version.find(id);
+    if (!shape.path) continue;
+    for (const geometry::SegmentPlace side : segmentsOf(*shape.path)) {
+      const geometry::Segment line = side.segment().mapped(shape.transformation);
+      if (line.isLine && !meeting({}, way, {}, line.end - line.start)) return true;
+    }
+  }
+  return false;
+}
+
 }  // namespace
 
 std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
@@ -142,9 +157,17 @@ std::vector<const Node*> drawnAround(const Version& version, const Node& page, R
   return objects;
 }
 
-std::vector<RoundedCorner> roundedCornersNear(const Node& object, RealPoint place, double within) {
+std::vector<RoundedCorner> roundedCornersNear(const Version& version, const Node& object,
+                                              RealPoint place, double within) {
   if (!object.path) return {};
-  return HiddenPoints(object).roundedCornersNear(place, within);
+  std::vector<RoundedCorner> corners = HiddenPoints(object).roundedCornersNear(place, within);
+  const Node* const body = version.parent(object);
+  if (body && body->pathType == PathType::extrude)
+    std::erase_if(corners, [&](const RoundedCorner& corner) {
+      return !isSideOfShape(version, *body, corner.arcStart - corner.place) ||
+             !isSideOfShape(version, *body, corner.arcEnd - corner.place);
+    });
+  return corners;
 }
 
 }  // namespace document

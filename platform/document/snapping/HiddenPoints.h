@@ -38,6 +38,7 @@ std::vector<const Node*> drawnAround(const Version& version, const Node& page, R
 struct RoundedCorner : SnapPoint {
   RealPoint arcStart, arcEnd;
 };
-std::vector<RoundedCorner> roundedCornersNear(const Node& object, RealPoint place, double within);
+std::vector<RoundedCorner> roundedCornersNear(const Version& version, const Node& object,
+                                              RealPoint place, double within);
 
 }  // namespace document

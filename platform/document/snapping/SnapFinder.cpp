@@ -205,7 +205,8 @@ std::vector<RoundedCorner> roundedCorners(const Version& version, const Node& pa
   std::vector<RoundedCorner> all;
   for (const Node* object : drawnAround(version, page, request.pointer, reach)) {
     if (request.counts && !request.counts(*object)) continue;
-    std::ranges::move(roundedCornersNear(*object, request.pointer, reach), std::back_inserter(all));
+    std::ranges::move(roundedCornersNear(version, *object, request.pointer, reach),
+                      std::back_inserter(all));
   }
   return all;
 }

@@ -307,6 +307,38 @@ TEST_F(Technical, AFrameAroundADoorIsMeasuredOnTheFrontAlsoInTheCornerWhereOther
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "9");
 }
 
+TEST_F(Technical, ARoundBodyIsAsHighWhereItIsSeenToEndAlsoWhenItsShapeIsChanged) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  constexpr int round = 4 * mm, size = 30 * mm;
+  const document::RectangleRecipe plate{size, size, {round, round, round, round}};
+  const document::EllipseRecipe disc{size, size};
+  for (const auto& [type, recipe, radius] :
+       {std::tuple(document::PathType::rectangle, document::Recipe(plate), round),
+        std::tuple(document::PathType::ellipse, document::Recipe(disc), size / 2)}) {
+    const document::NodeId shape = standing(type, recipe, {}, 20 * mm).GetStaticID();
+    const RealPoint ground{double(version.box(*version.find(shape)).left),
+                           top.map(RealPoint{double(radius), double(radius)}).y};
+    ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+    for (const Point place : {at(0, 0), at(0, 20), at(-20, 10)})
+      hand.click(rounded(ground + front.mapVector(RealPoint(place))));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << radius;
+    for (const Matrix& change :
+         {Matrix::scaling(1, 1.5), Matrix::scaling(2, 1), Matrix::rotation(45)}) {
+      tools::selectOnly(program.document(), {shape});
+      ASSERT_TRUE(LogDistortMatrix(program.document(), then(then(top.inverted(), change), top)));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << radius;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
