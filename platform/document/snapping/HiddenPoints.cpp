@@ -129,7 +129,9 @@ bool isSideOfShape(const Version& version, const Node& body, RealPoint way) {
     if (!shape.path) continue;
     for (const geometry::SegmentPlace side : segmentsOf(*shape.path)) {
       const geometry::Segment line = side.segment().mapped(shape.transformation);
-      if (line.isLine && !meeting({}, way, {}, line.end - line.start)) return true;
+      // Fully rounded ends have sides without length.
+      const bool isSide = line.isLine && !isSamePlace(line.start, line.end);
+      if (isSide && !meeting({}, way, {}, line.end - line.start)) return true;
     }
   }
   return false;

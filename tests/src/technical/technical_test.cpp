@@ -316,9 +316,11 @@ TEST_F(Technical, ARoundBodyIsAsHighWhereItIsSeenToEndAlsoWhenItsShapeIsChanged)
   const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
   constexpr int round = 4 * mm, size = 30 * mm;
   const document::RectangleRecipe plate{size, size, {round, round, round, round}};
+  const document::RectangleRecipe slot{size, 2 * round, {round, round, round, round}};
   const document::EllipseRecipe disc{size, size};
   for (const auto& [type, recipe, radius] :
        {std::tuple(document::PathType::rectangle, document::Recipe(plate), round),
+        std::tuple(document::PathType::rectangle, document::Recipe(slot), round),
         std::tuple(document::PathType::ellipse, document::Recipe(disc), size / 2)}) {
     const document::NodeId shape = standing(type, recipe, {}, 20 * mm).GetStaticID();
     const RealPoint ground{double(version.box(*version.find(shape)).left),

@@ -395,7 +395,8 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
       const int point =
           place ? pointAt(draft.version(), *draft.find(part), placeNow(*place), samePlace)
                 : snapIndex::none;
-      if (point >= 0 || (point != snapIndex::none && !isSame)) return Link{old.role, part, point};
+      const bool isMeant = !isSame || isSeenEnd(draft.version(), *draft.find(part), point);
+      if (point != snapIndex::none && isMeant) return Link{old.role, part, point};
     }
     if (isSame) return old;
     // It goes on behind the body.
