@@ -11,6 +11,8 @@
 #include "document/PointSharing.h"
 #include "document/TakingAfter.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/snapping/ObjectPoints.h"
+#include "geometry/Hits.h"
 
 namespace document {
 
@@ -127,8 +129,13 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       if (tied == parts.end()) continue;
       // Parts that are turned or mirrored begin at another corner. In a group they have gone along.
       const Matrix gone = transformed.contains(*tied) ? Matrix() : change;
-      rebuildWithTies(draft, group, isBody,
-                      [&](RealPoint place) { return gone.map(place) + further; });
+      rebuildWithTies(draft, group, isBody, [&, id = id](RealPoint place) {
+        const Node& shape = *draft.find(id);
+        const RealPoint now = gone.map(place);
+        const bool isInFront =
+            shape.path && nearestPlace(*shape.path, now, samePlace, shape.transformation);
+        return isInFront ? now : now + further;
+      });
     }
   }
 }

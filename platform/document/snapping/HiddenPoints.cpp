@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "document/EffectGroups.h"
 #include "document/snapping/ObjectPoints.h"
 
 namespace document {
@@ -127,6 +128,22 @@ class HiddenPoints {
   std::vector<Rect> subpaths_;
 };
 
+/// Whether what was extruded has a side that runs so. The line where a round body is seen to end is
+/// none, and makes no corner with the others.
+bool isSideOfShape(const Version& version, const Node& body, RealPoint way) {
+  for (const NodeId id : controlsOf(body)) {
+    const Node& shape = *version.find(id);
+    if (!shape.path) continue;
+    for (const geometry::SegmentPlace side : segmentsOf(*shape.path)) {
+      const geometry::Segment line = side.segment().mapped(shape.transformation);
+      // Fully rounded ends have sides without length.
+      const bool isSide = line.isLine && !isSamePlace(line.start, line.end);
+      if (isSide && !meeting({}, way, {}, line.end - line.start)) return true;
+    }
+  }
+  return false;
+}
+
 }  // namespace
 
 std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
@@ -149,10 +166,21 @@ std::vector<const Node*> drawnAround(const Version& version, const Node& page, R
   return objects;
 }
 
-std::vector<HiddenPlace> hiddenPlacesNear(const Node& object, RealPoint place, double within) {
+std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& object,
+                                          RealPoint place, double within) {
   // An ellipse shows its middle.
   if (!object.path || object.pathType == PathType::ellipse) return {};
-  return HiddenPoints(object).near(place, within);
+  std::vector<HiddenPlace> places = HiddenPoints(object).near(place, within);
+  const Node* const body = version.parent(object);
+  if (!body || body->pathType != PathType::extrude) return places;
+  const bool isShape = std::ranges::count(controlsOf(*body), object.id) > 0;
+  std::erase_if(places, [&](const HiddenPlace& each) {
+    // The middles of other faces lie behind the body.
+    if (each.kind == SnapKind::centre) return !isShape;
+    return !isSideOfShape(version, *body, each.arcStart - each.place) ||
+           !isSideOfShape(version, *body, each.arcEnd - each.place);
+  });
+  return places;
 }
 
 }  // namespace document

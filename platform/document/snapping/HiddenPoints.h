@@ -39,6 +39,7 @@ struct HiddenPlace : SnapPoint {
   /// The ends of the arc in the place of the corner.
   RealPoint arcStart = place, arcEnd = place;
 };
-std::vector<HiddenPlace> hiddenPlacesNear(const Node& object, RealPoint place, double within);
+std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& object,
+                                          RealPoint place, double within);
 
 }  // namespace document

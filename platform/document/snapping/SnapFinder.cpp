@@ -205,7 +205,8 @@ std::vector<HiddenPlace> hiddenPlaces(const Version& version, const Node& page,
   std::vector<HiddenPlace> all;
   for (const Node* object : drawnAround(version, page, request.pointer, reach)) {
     if (request.counts && !request.counts(*object)) continue;
-    std::ranges::move(hiddenPlacesNear(*object, request.pointer, reach), std::back_inserter(all));
+    std::ranges::move(hiddenPlacesNear(version, *object, request.pointer, reach),
+                      std::back_inserter(all));
   }
   return all;
 }

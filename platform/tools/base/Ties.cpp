@@ -302,9 +302,10 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
   return objectPoint(version, *object, tie.point);
 }
 
-/// What an effect has made of one object goes with that, and with the depth of its body.
+/// What an effect has made of one object goes with that, and with the depth of its body; a place on
+/// the object itself goes with that alone.
 static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId id,
-                                        bool asOneAlone) {
+                                        std::optional<RealPoint> place, bool asOneAlone) {
   const document::Node* const part = draft.find(id);
   const document::Node* const group = part ? draft.version().parent(*part) : nullptr;
   const document::Node* const before = group ? draft.before().find(group->id) : nullptr;
@@ -315,6 +316,9 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
       controls.size() == 1 ? draft.before().find(controls.front()) : nullptr;
   const auto move = was ? moveOfObject(draft, was->id) : std::nullopt;
   if (!move) return std::nullopt;
+  if (place && was->path &&
+      geometry::nearestPlace(*was->path, *place, document::samePlace, was->transformation))
+    return move;
   const RealPoint wayBefore = move->mapVector(wayOf(document::effectOf(*before)));
   const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
   const bool goesAsOne = was->path == draft.find(was->id)->path &&
@@ -326,7 +330,7 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
 
 std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId id) {
   id = placedMember(draft.version(), id);
-  if (const auto made = moveOfMade(draft, id, false)) return made;
+  if (const auto made = moveOfMade(draft, id, std::nullopt, false)) return made;
   const document::Node* was = draft.before().find(id);
   const document::Node* object = draft.find(id);
   if (!was || !object) return std::nullopt;
@@ -351,10 +355,10 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
     return Matrix::translation(now->x - before->x, now->y - before->y);
   }
   const document::NodeId member = placedMember(draft.version(), tie.node);
-  if (const auto made = moveOfMade(draft, member, true)) return made;
-  const document::Node* const before = draft.before().find(member);
   const document::Node* const line = draft.before().find(follower.id);
   const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;
+  if (const auto made = moveOfMade(draft, member, last, true)) return made;
+  const document::Node* const before = draft.before().find(member);
   std::optional<RealPoint> now;
   if (before && last) {
     now = document::placeAfterBending(*before, *draft.find(member), *last);

@@ -12,6 +12,7 @@
 #include "document/operations/Projection.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "geometry/Shapes.h"
 #include "harness/User.h"
@@ -52,6 +53,23 @@ class Technical : public testing::Test {
         known, [&](const technical::KnownProfile& each) { return each.profile.name == name; });
     ASSERT_NE(profile, known.end());
     ASSERT_TRUE(technical::useProfile(program.document(), profile->profile));
+  }
+
+  /// Lays a shape on the top plane, so high above the ground, and gives it a body down to that.
+  WNodeHandle standing(document::PathType type, const document::Recipe& recipe, Point corner,
+                       int height) {
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const RealPoint up =
+        profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, double(height)});
+    const Matrix place =
+        then(Matrix::translation(corner.x, corner.y),
+             then(profile.matrixOf(EDrawingPlane::xz), Matrix::translation(up.x, up.y)));
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    const WNodeHandle shape = program.document().handle(program.document().selection().first());
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(up * -1)};
+    EXPECT_TRUE(LogExtrude({program.document(), {shape}}, Each<effects::Extrusion>::alike(body)));
+    return shape;
   }
 
   mutable RunningProgram program;
@@ -287,6 +305,56 @@ TEST_F(Technical, AFrameAroundADoorIsMeasuredOnTheFrontAlsoInTheCornerWhereOther
   tools::selectOnly(program.document(), {door});
   ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(-5, 0))));
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "9");
+}
+
+TEST_F(Technical, ARoundBodyIsAsHighWhereItIsSeenToEndAlsoWhenItsShapeIsChanged) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  constexpr int round = 4 * mm, size = 30 * mm;
+  const document::RectangleRecipe plate{size, size, {round, round, round, round}};
+  const document::RectangleRecipe slot{size, 2 * round, {round, round, round, round}};
+  const document::EllipseRecipe disc{size, size};
+  for (const auto& [type, recipe, radius] :
+       {std::tuple(document::PathType::rectangle, document::Recipe(plate), round),
+        std::tuple(document::PathType::rectangle, document::Recipe(slot), round),
+        std::tuple(document::PathType::ellipse, document::Recipe(disc), size / 2)}) {
+    const document::NodeId shape = standing(type, recipe, {}, 20 * mm).GetStaticID();
+    const RealPoint ground{double(version.box(*version.find(shape)).left),
+                           top.map(RealPoint{double(radius), double(radius)}).y};
+    ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+    for (const Point place : {at(0, 0), at(0, 20), at(-20, 10)})
+      hand.click(rounded(ground + front.mapVector(RealPoint(place))));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << radius;
+    for (const Matrix& change :
+         {Matrix::scaling(1, 1.5), Matrix::scaling(2, 1), Matrix::rotation(45)}) {
+      tools::selectOnly(program.document(), {shape});
+      ASSERT_TRUE(LogDistortMatrix(program.document(), then(then(top.inverted(), change), top)));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << radius;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe block(document::RectangleRecipe{30 * mm, 30 * mm});
+  standing(document::PathType::rectangle, block, {}, 40 * mm);
+  const WNodeHandle lower = standing(document::PathType::rectangle, block, at(30, 0), 20 * mm);
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(30, 20), at(30, 40), at(45, 50)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {lower.GetStaticID()});
+  ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(0, -5))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
 }
 
 TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {

@@ -7,6 +7,7 @@
 
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
+#include "document/PointSharing.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
@@ -116,6 +117,23 @@ std::vector<NodeId> followersOf(const Version& version, const std::vector<NodeId
 /// Whether an outline has the same lines and curves in turn, maybe longer ones, or elsewhere.
 bool runsAlike(const Node& was, const Node& is) {
   return was.path && is.path && was.path->types == is.path->types && !was.outline == !is.outline;
+}
+
+/// Whether a part of a body has a node there between a curve and the line along which that is seen
+/// to end. No corner of the shape lies behind it.
+bool isSeenEnd(const Version& version, const Node& part, int point) {
+  const auto node = point >= 0 ? objectPoint(version, part, point) : std::nullopt;
+  const RealPoint way = wayOf(effectOf(*version.parent(part)));
+  if (!node || !part.path || way == RealPoint()) return false;
+  bool endsCurve = false, endsLine = false;
+  for (const geometry::SegmentPlace place : segmentsOf(*part.path)) {
+    const geometry::Segment side = place.segment().mapped(part.transformation);
+    if (!isSamePlace(side.start, *node) && !isSamePlace(side.end, *node)) continue;
+    const RealPoint along = side.end - side.start;
+    endsCurve |= !side.isLine;
+    endsLine |= side.isLine && (isSamePlace(along, way) || isSamePlace(along * -1, way));
+  }
+  return endsCurve && endsLine;
 }
 
 /// Where a place on an object, as it was before all bends, lies on the page. None where a line
@@ -368,13 +386,19 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
   const auto alongWith = [&](const Link& old) -> std::optional<Link> {
     if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
       return std::nullopt;
-    const auto place = objectPoint(before, *before.find(old.node), old.point);
+    const Node& was = *before.find(old.node);
+    const auto place = objectPoint(before, was, old.point);
+    const bool isSame = std::ranges::count(parts, old.node) > 0 &&
+                        runsAlike(was, *draft.find(old.node)) &&
+                        isSeenEnd(draft.version(), *draft.find(old.node), old.point);
     for (const NodeId part : std::views::reverse(parts)) {
       const int point =
           place ? pointAt(draft.version(), *draft.find(part), placeNow(*place), samePlace)
                 : snapIndex::none;
-      if (point != snapIndex::none) return Link{old.role, part, point};
+      const bool isMeant = !isSame || isSeenEnd(draft.version(), *draft.find(part), point);
+      if (point != snapIndex::none && isMeant) return Link{old.role, part, point};
     }
+    if (isSame) return old;
     // It goes on behind the body.
     const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
     return isBody ? std::optional(Link{old.role, any}) : std::nullopt;
