@@ -69,14 +69,26 @@ DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid g
   return grid;
 }
 
+/// On a slanting plane the lines that run nearest to a place needn't cross nearest to it.
+RealPoint nearestCrossing(const DocumentGrid& grid, RealPoint place, const Matrix& plane) {
+  const RealPoint crossing = grid.nearest(place, plane);
+  const RealPoint across = plane.mapVector({grid.step.x, 0}),
+                  up = plane.mapVector({0, grid.step.y});
+  return std::ranges::min(
+      {crossing, crossing + across, crossing - across, crossing + up, crossing - up}, {},
+      [&](RealPoint each) { return length(each - place); });
+}
+
 /// Where the pointer has to go for what it drags to lie on the grid with a corner: held somewhere
 /// in its middle, a box would leave the grid otherwise. Holes that lie there by their centre keep
 /// to it.
 RealPoint placeOnGrid(const DocumentGrid& grid, const SnapRequest& request) {
   const RealPoint pointer = request.pointer;
   const std::vector<RealPoint>& corners = request.draggedCorners;
-  if (corners.empty()) return grid.nearest(pointer, request.plane);
-  const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
+  const auto toGrid = [&](RealPoint place) {
+    return nearestCrossing(grid, place, request.plane) - place;
+  };
+  if (corners.empty()) return pointer + toGrid(pointer);
   const RealPoint centre = (corners.front() + corners.back()) * 0.5;
   const RealPoint way = pointer - request.anchor.value_or(pointer);
   if (length(toGrid(centre - way)) < 2) return pointer + toGrid(centre);

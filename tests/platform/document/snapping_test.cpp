@@ -267,6 +267,10 @@ TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
   const Matrix plane{0.5, 0, 0, 0.5, 1, 0};
   EXPECT_EQ(place({.pointer = {30100, 36100}, .plane = plane}),
             Found(SnapKind::grid, {30000, 36000}));
+  // On a slanting plane the lines that are nearest cross farther away than others.
+  settings.grid = {{0, 0}, {600, 600}};
+  EXPECT_EQ(place({.pointer = {45405, 30270}, .plane = {1, 0.5, 0, 0, 1, 0}}),
+            Found(SnapKind::grid, {45600, 30000}));
   settings = {.ofObjects = {}, .ofGuidelines = {}};
   EXPECT_FALSE(find({.pointer = {20000, 10000}}));
 }
