@@ -80,8 +80,8 @@ RealPoint nearestCrossing(const DocumentGrid& grid, RealPoint place, const Matri
 }
 
 /// Where the pointer has to go for what it drags to lie on the grid with a corner: held somewhere
-/// in its middle, a box would leave the grid otherwise. Holes that lie there by their centre keep
-/// to it.
+/// in its middle, a box would leave the grid otherwise. What lay there keeps to it: of a box the
+/// same corner, of a hole the centre.
 RealPoint placeOnGrid(const DocumentGrid& grid, const SnapRequest& request) {
   const RealPoint pointer = request.pointer;
   const std::vector<RealPoint>& corners = request.draggedCorners;
@@ -89,11 +89,13 @@ RealPoint placeOnGrid(const DocumentGrid& grid, const SnapRequest& request) {
     return nearestCrossing(grid, place, request.plane) - place;
   };
   if (corners.empty()) return pointer + toGrid(pointer);
-  const RealPoint centre = (corners.front() + corners.back()) * 0.5;
   const RealPoint way = pointer - request.anchor.value_or(pointer);
-  if (length(toGrid(centre - way)) < 2) return pointer + toGrid(centre);
-  return pointer + toGrid(*std::ranges::min_element(
-                       corners, {}, [&](RealPoint corner) { return length(toGrid(corner)); }));
+  const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) >= 2; };
+  const RealPoint centre = (corners.front() + corners.back()) * 0.5;
+  if (!wasBeside(centre)) return pointer + toGrid(centre);
+  return pointer + toGrid(*std::ranges::min_element(corners, {}, [&](RealPoint corner) {
+           return std::pair(wasBeside(corner), length(toGrid(corner)));
+         }));
 }
 
 /// What brings the sides of a dragged box onto guidelines.

@@ -289,6 +289,7 @@ TEST_F(SnapFinder, WhatIsHeldAnywhereKeepsToTheGridByACornerOrItsCentre) {
   EXPECT_EQ(drag({25000, 15000}, 5000), (Point{30000, 0}));
   EXPECT_EQ(drag({20000, 10000}, 3300), (Point{30000, 0}));
   EXPECT_EQ(drag({24700, 15300}, 5000), (Point{30300, -300}));
+  EXPECT_EQ(drag({24700, 14700}, 4700), (Point{30000, 0})) << "by the corner that lay there";
 }
 
 TEST_F(SnapFinder, TheMiddleOfAPlateIsThatOfTheHoleThere) {
