@@ -98,6 +98,22 @@ RealPoint placeOnGrid(const DocumentGrid& grid, const SnapRequest& request) {
          }));
 }
 
+/// Whether a dragged box is held by a side that runs as a line does: it is to lie on that.
+bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
+  const std::vector<RealPoint>& corners = request.draggedCorners;
+  if (corners.empty() || !line.segment.isLine) return false;
+  const auto runsAlong = [](RealPoint a, RealPoint b) {
+    return std::abs(cross(a, b)) <= 1e-3 * length(a) * length(b);
+  };
+  const RealPoint way = line.segment.end - line.segment.start;
+  constexpr std::pair<int, int> sides[] = {{0, 1}, {2, 3}, {0, 2}, {1, 3}};
+  return std::ranges::any_of(sides, [&](std::pair<int, int> ends) {
+    const RealPoint start = corners[ends.first], side = corners[ends.second] - start;
+    return runsAlong(side, way) &&
+           std::abs(cross(side, request.pointer - start)) <= request.pixel / 2 * length(side);
+  });
+}
+
 /// What brings the sides of a dragged box onto guidelines.
 class BoxOnGuidelines {
  public:
@@ -333,8 +349,12 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
         last_ && last_->kind <= SnapKind::lineEnd ? std::max(request.pixel, 1.0) : 1;
     const double distance = length(crossing - pointer);
     if (distance < reach && !(last_ && length(last_->place - crossing) < same)) {
+      const bool isOnEdge =
+          last_ && (last_->kind == SnapKind::edge || last_->kind == SnapKind::perpendicular);
       if (last_ && isOnLine())
         last_->place = crossing;
+      else if (isOnEdge && isHeldAlong(around.lines()[last_->line], request))
+        last_->place = nearestOn(around.lines()[last_->line], crossing);
       else if (!last_ || distance * distance < choice.distance())
         last_ = {{.kind = SnapKind::grid, .place = crossing}, {}};
     }
