@@ -69,19 +69,49 @@ DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid g
   return grid;
 }
 
+/// On a slanting plane the lines that run nearest to a place needn't cross nearest to it.
+RealPoint nearestCrossing(const DocumentGrid& grid, RealPoint place, const Matrix& plane) {
+  const RealPoint crossing = grid.nearest(place, plane);
+  const RealPoint across = plane.mapVector({grid.step.x, 0}),
+                  up = plane.mapVector({0, grid.step.y});
+  return std::ranges::min(
+      {crossing, crossing + across, crossing - across, crossing + up, crossing - up}, {},
+      [&](RealPoint each) { return length(each - place); });
+}
+
 /// Where the pointer has to go for what it drags to lie on the grid with a corner: held somewhere
-/// in its middle, a box would leave the grid otherwise. Holes that lie there by their centre keep
-/// to it.
+/// in its middle, a box would leave the grid otherwise. What lay there keeps to it: of a box the
+/// same corner, of a hole the centre.
 RealPoint placeOnGrid(const DocumentGrid& grid, const SnapRequest& request) {
   const RealPoint pointer = request.pointer;
   const std::vector<RealPoint>& corners = request.draggedCorners;
-  if (corners.empty()) return grid.nearest(pointer, request.plane);
-  const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
-  const RealPoint centre = (corners.front() + corners.back()) * 0.5;
+  const auto toGrid = [&](RealPoint place) {
+    return nearestCrossing(grid, place, request.plane) - place;
+  };
+  if (corners.empty()) return pointer + toGrid(pointer);
   const RealPoint way = pointer - request.anchor.value_or(pointer);
-  if (length(toGrid(centre - way)) < 2) return pointer + toGrid(centre);
-  return pointer + toGrid(*std::ranges::min_element(
-                       corners, {}, [&](RealPoint corner) { return length(toGrid(corner)); }));
+  const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) >= 2; };
+  const RealPoint centre = (corners.front() + corners.back()) * 0.5;
+  if (!wasBeside(centre)) return pointer + toGrid(centre);
+  return pointer + toGrid(*std::ranges::min_element(corners, {}, [&](RealPoint corner) {
+           return std::pair(wasBeside(corner), length(toGrid(corner)));
+         }));
+}
+
+/// Whether a dragged box is held by a side that runs as a line does: it is to lie on that.
+bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
+  const std::vector<RealPoint>& corners = request.draggedCorners;
+  if (corners.empty() || !line.segment.isLine) return false;
+  const auto runsAlong = [](RealPoint a, RealPoint b) {
+    return std::abs(cross(a, b)) <= 1e-3 * length(a) * length(b);
+  };
+  const RealPoint way = line.segment.end - line.segment.start;
+  constexpr std::pair<int, int> sides[] = {{0, 1}, {2, 3}, {0, 2}, {1, 3}};
+  return std::ranges::any_of(sides, [&](std::pair<int, int> ends) {
+    const RealPoint start = corners[ends.first], side = corners[ends.second] - start;
+    return runsAlong(side, way) &&
+           std::abs(cross(side, request.pointer - start)) <= request.pixel / 2 * length(side);
+  });
 }
 
 /// What brings the sides of a dragged box onto guidelines.
@@ -320,8 +350,12 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
         last_ && last_->kind <= SnapKind::lineEnd ? std::max(request.pixel, 1.0) : 1;
     const double distance = length(crossing - pointer);
     if (distance < reach && !(last_ && length(last_->place - crossing) < same)) {
+      const bool isOnEdge =
+          last_ && (last_->kind == SnapKind::edge || last_->kind == SnapKind::perpendicular);
       if (last_ && isOnLine())
         last_->place = crossing;
+      else if (isOnEdge && isHeldAlong(around.lines()[last_->line], request))
+        last_->place = nearestOn(around.lines()[last_->line], crossing);
       else if (!last_ || distance * distance < choice.distance())
         last_ = {{.kind = SnapKind::grid, .place = crossing}, {}};
     }

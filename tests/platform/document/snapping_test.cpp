@@ -267,6 +267,10 @@ TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
   const Matrix plane{0.5, 0, 0, 0.5, 1, 0};
   EXPECT_EQ(place({.pointer = {30100, 36100}, .plane = plane}),
             Found(SnapKind::grid, {30000, 36000}));
+  // On a slanting plane the lines that are nearest cross farther away than others.
+  settings.grid = {{0, 0}, {600, 600}};
+  EXPECT_EQ(place({.pointer = {45405, 30270}, .plane = {1, 0.5, 0, 0, 1, 0}}),
+            Found(SnapKind::grid, {45600, 30000}));
   settings = {.ofObjects = {}, .ofGuidelines = {}};
   EXPECT_FALSE(find({.pointer = {20000, 10000}}));
 }
@@ -285,6 +289,7 @@ TEST_F(SnapFinder, WhatIsHeldAnywhereKeepsToTheGridByACornerOrItsCentre) {
   EXPECT_EQ(drag({25000, 15000}, 5000), (Point{30000, 0}));
   EXPECT_EQ(drag({20000, 10000}, 3300), (Point{30000, 0}));
   EXPECT_EQ(drag({24700, 15300}, 5000), (Point{30300, -300}));
+  EXPECT_EQ(drag({24700, 14700}, 4700), (Point{30000, 0})) << "by the corner that lay there";
 }
 
 TEST_F(SnapFinder, TheMiddleOfAPlateIsThatOfTheHoleThere) {

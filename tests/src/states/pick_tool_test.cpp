@@ -562,8 +562,12 @@ TEST_F(PickTool, WhatIsSelectedIsHeldByItsCornerOnAGuideline) {
 TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   draw(at(-80, -40), at(-40, 60));
-  hand.drag(hand.beside(at(0, 5), 2, 0), hand.beside(at(-40, 35), -1, 0));
-  EXPECT_EQ(hand.boxOf(0).left, hand.boxOf(2).right);
+  for (const bool withGrid : {false, true}) {
+    program.document().GetDocPrefs()->SetSnapToGrid(withGrid);
+    hand.drag(hand.beside(at(0, 5), 2, 0), hand.beside(at(-40, 35), -1, 0));
+    EXPECT_EQ(hand.boxOf(0).left, hand.boxOf(2).right) << withGrid;
+    EXPECT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(PickTool, TheClickThatFetchesTheProgramDoesNoMore) {
