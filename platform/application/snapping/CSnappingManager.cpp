@@ -37,6 +37,7 @@ document::SnapSettings CSnappingManager::settingsFor(const How& how) const {
   document::SnapSettings settings = document::snapSettings(program, drawing);
   if (how.wantsGrid) settings.grid = document::gridOf(drawing);
   if (!how.findsGuides) settings.showsGuides = false;
+  if (how.moves) settings.ofObjects.remove(SnapKind::tangent);
   if (how.wantsTies || how.onlyTies) {
     settings.ofObjects.add(SnapKind::node);
     settings.ofObjects.add(SnapKind::centre);

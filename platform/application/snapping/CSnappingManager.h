@@ -15,8 +15,10 @@ class CSnappingManager {
   struct How {
     /// Where the hand is that pulls a place beside it.
     std::optional<RealPoint> hand{};
-    /// Where a line begins that is being drawn.
+    /// Where a line begins that is being drawn, or a place from which it is moved.
     std::optional<RealPoint> anchor{};
+    /// The way from the anchor leaves no line, so that nothing is touched by one.
+    bool moves = false;
     /// Where a box begins that is being drawn: its other corner doesn't snap back to that.
     std::optional<RealPoint> boxFrom{};
     /// Whether an object counts; without it all do.

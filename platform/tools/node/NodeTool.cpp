@@ -133,6 +133,7 @@ class NodeTool : public tools::ToolboxTool {
     return CSnappingManager::How{
         .hand = view.zoom().toDrawing(at.pixel),
         .anchor = pressedPlace(),
+        .moves = true,
         .counts = [edited = curve_.object().GetStaticID()](const document::Node& node) {
           return node.id != edited;
         }};

@@ -175,6 +175,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const bool hasLeft = leavesCopy() && length(RealPoint(at.place) - *pressedPlace()) > reach;
     CSnappingManager::How how{.hand = view.zoom().toDrawing(at.pixel),
                               .anchor = anchor,
+                              .moves = !laysGuideline,
                               .counts = [&document, hasLeft](const Node& node) {
                                 return hasLeft || (!tools::isSelected(document, node) &&
                                                    !followsSelection(document, node));

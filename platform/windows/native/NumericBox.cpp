@@ -177,9 +177,20 @@ void NumericBox::show() {
   refusal_.clear();
 }
 
+QString NumericBox::exactText() const {
+  const QString text = lineEdit()->text(), shown = fittingText();
+  const QString further = text.mid(shown.size()).trimmed();
+  const bool isReckoned = !ambiguous_ && text.startsWith(shown) && !shown.back().isDigit() &&
+                          !further.isEmpty() && QString("+-*/").contains(further.front());
+  if (!isReckoned) return text;
+  units::Format exact = format_.text;
+  exact.decimals = 9;
+  return textOf(value_, exact) + further;
+}
+
 Outcome<double> NumericBox::typedValue() const {
   const Outcome<double> typed =
-      units::parse(lineEdit()->text().toStdString(), format_.unit, format_.resolution);
+      units::parse(exactText().toStdString(), format_.unit, format_.resolution);
   if (!typed) return typed;
   double value = *typed / format_.scale;
   if (validator && !validator(value, format_.unit)) {

@@ -83,6 +83,8 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   QString fittingText() const;
   void showUnit();
   QList<QWidget*> companions() const;
+  /// What is typed. Who adds to the value that is shown means all its digits, seen or not.
+  QString exactText() const;
   /// It may lie beyond the range.
   Outcome<double> typedValue() const;
   double inRange(double value) const;

@@ -93,7 +93,16 @@ void setDiameter(double value) {
       [value](EllipseRecipe& ellipse) { ellipse.width = ellipse.height = toUnit(value); });
 }
 
-template <Angle EllipseRecipe::*end>
+/// An arc stays one: where both ends would meet, the other one goes to where this one was.
+template <Angle EllipseRecipe::*end, Angle EllipseRecipe::*other>
+void setAngle(double degrees) {
+  changeShownMeasures<EllipseRecipe>([angle = toAngle(degrees)](EllipseRecipe& ellipse) {
+    const Angle before = std::exchange(ellipse.*end, angle);
+    if (ellipse.*other == angle) ellipse.*other = before;
+  });
+}
+
+template <Angle EllipseRecipe::*end, Angle EllipseRecipe::*other>
 NumberField angleField(TextId label) {
   return {{loadString(label), ""},
           64,
@@ -106,10 +115,7 @@ NumberField angleField(TextId label) {
               return std::fmod(toDegrees(ellipse.*end) + 360, 360);
             });
           },
-          [](double value) {
-            changeShownMeasures<EllipseRecipe>(
-                [value](EllipseRecipe& ellipse) { ellipse.*end = toAngle(value); });
-          }};
+          &setAngle<end, other>};
 }
 
 // Polygon.
@@ -180,9 +186,10 @@ void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
                    [] { return named(ellipseForms); },
                    [] { return formInCommon<EllipseRecipe>(named(ellipseForms), &formOf); },
                    &setForm}});
-  frame.registerFields(cmd::startAndEndAngle,
-                       {angleField<&EllipseRecipe::start>(texts::fieldStartAngle),
-                        angleField<&EllipseRecipe::end>(texts::fieldEndAngle)});
+  frame.registerFields(
+      cmd::startAndEndAngle,
+      {angleField<&EllipseRecipe::start, &EllipseRecipe::end>(texts::fieldStartAngle),
+       angleField<&EllipseRecipe::end, &EllipseRecipe::start>(texts::fieldEndAngle)});
 
   frame.registerFields(cmd::polygonOrStar, {ChoiceField{{},
                                                         84,

@@ -109,6 +109,23 @@ TEST_F(Numbox, ANumberThatWasTypedAtAScaleComesBackAsItWas) {
   });
 }
 
+TEST_F(Numbox, WhatIsAddedToTheShownValueIsAddedToTheExactOne) {
+  inDialog(0, [&] {
+    WNumbox& field = *dialog.GetDlgItem<WNumbox>(box);
+    field.SetFormat({.range = {0, 1e9}, .unit = Unit::millimetre, .text = {.decimals = 2}});
+    for (const auto& [added, sum] : std::initializer_list<std::pair<const char*, double>>{
+             {"+40", 652345}, {" - 5 mm", 202345}, {"*2", 504690}, {"", 252345}}) {
+      field.SetValue(252345);
+      ASSERT_EQ(dialog.GetDlgItemText(box), "25.23 mm");
+      key(dialog, VK_END);
+      type(dialog, added);
+      EXPECT_EQ(field.GetValue(), sum) << added;
+    }
+    enter("25.23 mm");
+    EXPECT_EQ(field.GetValue(), 252300);
+  });
+}
+
 TEST_F(Numbox, ItFollowsItsDefaultUnitUntilAnotherIsChosen) {
   const auto choose = [this](const QString& unit) {
     PostMessage(dialog.GetSafeHwnd(), later, std::function<void()>([unit] {

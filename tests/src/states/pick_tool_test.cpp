@@ -570,6 +570,15 @@ TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
   }
 }
 
+TEST_F(PickTool, WhatIsMovedLevelLandsOnTheTopOfACircleAndNotWhereItsWayTouchesThat) {
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(-72, 2), at(-48, 26));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.drag(at(0, 20), at(-59, 26));
+  EXPECT_EQ(hand.boxOf(0), Rect::between(at(-60, 6), at(-20, 26)));
+}
+
 TEST_F(PickTool, TheClickThatFetchesTheProgramDoesNoMore) {
   hand.click(onBack);
   test_input::leaveProgram();

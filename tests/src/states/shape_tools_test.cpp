@@ -369,6 +369,21 @@ TEST_F(ShapeTools, CornersOfAStretchedRectangleComeOutRound) {
   EXPECT_EQ(tools::preferences().GetRectangleRadius(), 5 * mm);
 }
 
+TEST_F(ShapeTools, AnArcStaysOneWhileItsEndsAreTyped) {
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(0, 0), at(20, 20));
+  const std::size_t arc = 2;
+  std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::ellipsePieOrArc)[0]).choose(arc);
+  const auto angle = [&](int end) {
+    return std::get<framework::NumberField>(program.frame().fieldsOf(cmd::startAndEndAngle)[end]);
+  };
+  ASSERT_EQ(angle(1).value(), 270);
+  angle(0).change(270);
+  angle(1).change(360);
+  EXPECT_EQ(angle(0).value(), 270);
+  EXPECT_EQ(angle(1).value(), 0);
+}
+
 TEST_F(ShapeTools, CornersAreGivenToACloneOnceWithItsOriginal) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, 0), at(20, 20));
