@@ -2,6 +2,8 @@
 // that may be projected.
 #pragma once
 
+#include <algorithm>
+
 #include "base/Geometry.h"
 
 namespace document {
@@ -17,8 +19,12 @@ struct DocumentGrid {
   /// The crossing nearest to a place, on a plane that maps flat distances onto the page.
   RealPoint nearest(RealPoint place, const Matrix& plane = {}) const {
     const RealPoint flat = plane.inverted().mapVector(place - origin);
-    return origin + plane.mapVector({std::round(flat.x / step.x) * step.x,
-                                     std::round(flat.y / step.y) * step.y});
+    const RealPoint near = origin + plane.mapVector({std::round(flat.x / step.x) * step.x,
+                                                     std::round(flat.y / step.y) * step.y});
+    // On a slanting plane the lines that run nearest needn't cross nearest.
+    const RealPoint across = plane.mapVector({step.x, 0}), up = plane.mapVector({0, step.y});
+    return std::ranges::min({near, near + across, near - across, near + up, near - up}, {},
+                            [&](RealPoint each) { return length(each - place); });
   }
 };
 

@@ -4,9 +4,9 @@
 #include <numbers>
 
 #include "document/FacingPages.h"
-#include "document/Paper.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/snapping/GridSnapping.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Shapes.h"
@@ -56,62 +56,6 @@ void forEachGuideline(const Version& version, const Node& page, See see) {
   };
   look(page, 0);
   if (const FacingPage other = facing(version, page); other.page) look(*other.page, other.distance);
-}
-
-/// Each of two papers that face each other has its own, through its zero point.
-DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid grid) {
-  const Point here = rounded(pointer);
-  Point place = here;
-  const Version shown = turnedTo(version, place);
-  const Point own = zeroOf(version), other = zeroOf(shown);
-  grid.origin = grid.origin + RealPoint{double(other.x) - own.x + here.x - place.x,
-                                        double(other.y) - own.y + here.y - place.y};
-  return grid;
-}
-
-/// On a slanting plane the lines that run nearest to a place needn't cross nearest to it.
-RealPoint nearestCrossing(const DocumentGrid& grid, RealPoint place, const Matrix& plane) {
-  const RealPoint crossing = grid.nearest(place, plane);
-  const RealPoint across = plane.mapVector({grid.step.x, 0}),
-                  up = plane.mapVector({0, grid.step.y});
-  return std::ranges::min(
-      {crossing, crossing + across, crossing - across, crossing + up, crossing - up}, {},
-      [&](RealPoint each) { return length(each - place); });
-}
-
-/// Where the pointer has to go for what it drags to lie on the grid with a corner: held somewhere
-/// in its middle, a box would leave the grid otherwise. What lay there keeps to it: of a box the
-/// same corner, of a hole the centre.
-RealPoint placeOnGrid(const DocumentGrid& grid, const SnapRequest& request) {
-  const RealPoint pointer = request.pointer;
-  const std::vector<RealPoint>& corners = request.draggedCorners;
-  const auto toGrid = [&](RealPoint place) {
-    return nearestCrossing(grid, place, request.plane) - place;
-  };
-  if (corners.empty()) return pointer + toGrid(pointer);
-  const RealPoint way = pointer - request.anchor.value_or(pointer);
-  const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) >= 2; };
-  const RealPoint centre = (corners.front() + corners.back()) * 0.5;
-  if (!wasBeside(centre)) return pointer + toGrid(centre);
-  return pointer + toGrid(*std::ranges::min_element(corners, {}, [&](RealPoint corner) {
-           return std::pair(wasBeside(corner), length(toGrid(corner)));
-         }));
-}
-
-/// Whether a dragged box is held by a side that runs as a line does: it is to lie on that.
-bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
-  const std::vector<RealPoint>& corners = request.draggedCorners;
-  if (corners.empty() || !line.segment.isLine) return false;
-  const auto runsAlong = [](RealPoint a, RealPoint b) {
-    return std::abs(cross(a, b)) <= 1e-3 * length(a) * length(b);
-  };
-  const RealPoint way = line.segment.end - line.segment.start;
-  constexpr std::pair<int, int> sides[] = {{0, 1}, {2, 3}, {0, 2}, {1, 3}};
-  return std::ranges::any_of(sides, [&](std::pair<int, int> ends) {
-    const RealPoint start = corners[ends.first], side = corners[ends.second] - start;
-    return runsAlong(side, way) &&
-           std::abs(cross(side, request.pointer - start)) <= request.pixel / 2 * length(side);
-  });
 }
 
 /// What brings the sides of a dragged box onto guidelines.
@@ -337,7 +281,7 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
     }
   }
   if (settings.grid) {
-    const RealPoint crossing = placeOnGrid(gridUnder(pointer, version, *settings.grid), request);
+    const RealPoint crossing = placeOnGrid(version, *settings.grid, request);
     // Who keeps to a line can keep to the grid there, too.
     const auto isOnLine = [&] {
       if (last_->kind == SnapKind::guidelineSide)

@@ -84,9 +84,9 @@ TEST_F(ShapeTools, SmallOnesAreDrawnFromAMarkAndNoneByWhoGoesBackThere) {
   const auto drawsAHole = [&](Point from, std::initializer_list<Point> way) {
     const std::size_t before = hand.objects().size();
     hand.move(from);
-    hand.press(from, {.shift = true, .control = true});
-    for (const Point to : way) hand.move(to, {.shift = true, .control = true});
-    hand.release(std::data(way)[way.size() - 1], {.shift = true, .control = true});
+    hand.press(from, {.control = true, .shift = true});
+    for (const Point to : way) hand.move(to, {.control = true, .shift = true});
+    hand.release(std::data(way)[way.size() - 1], {.control = true, .shift = true});
     return hand.objects().size() > before;
   };
   const Point pressed = hand.beside(centre, 5, 0);

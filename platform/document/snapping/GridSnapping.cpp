@@ -1,0 +1,55 @@
+#include "document/snapping/GridSnapping.h"
+
+#include <algorithm>
+
+#include "document/FacingPages.h"
+#include "document/Paper.h"
+
+namespace document {
+
+namespace {
+
+/// Each of two papers that face each other has its own, through its zero point.
+DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid grid) {
+  const Point here = rounded(pointer);
+  Point place = here;
+  const Version shown = turnedTo(version, place);
+  const Point own = zeroOf(version), other = zeroOf(shown);
+  grid.origin = grid.origin + RealPoint{double(other.x) - own.x + here.x - place.x,
+                                        double(other.y) - own.y + here.y - place.y};
+  return grid;
+}
+
+}  // namespace
+
+RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request) {
+  const RealPoint pointer = request.pointer;
+  const DocumentGrid grid = gridUnder(pointer, version, own);
+  const std::vector<RealPoint>& corners = request.draggedCorners;
+  const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
+  if (corners.empty()) return pointer + toGrid(pointer);
+  const RealPoint way = pointer - request.anchor.value_or(pointer);
+  const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) >= 2; };
+  const RealPoint centre = (corners.front() + corners.back()) * 0.5;
+  if (!wasBeside(centre)) return pointer + toGrid(centre);
+  return pointer + toGrid(*std::ranges::min_element(corners, {}, [&](RealPoint corner) {
+           return std::pair(wasBeside(corner), length(toGrid(corner)));
+         }));
+}
+
+bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
+  const std::vector<RealPoint>& corners = request.draggedCorners;
+  if (corners.empty() || !line.segment.isLine) return false;
+  const auto runsAlong = [](RealPoint a, RealPoint b) {
+    return std::abs(cross(a, b)) <= 1e-3 * length(a) * length(b);
+  };
+  const RealPoint way = line.segment.end - line.segment.start;
+  constexpr std::pair<int, int> sides[] = {{0, 1}, {2, 3}, {0, 2}, {1, 3}};
+  return std::ranges::any_of(sides, [&](std::pair<int, int> ends) {
+    const RealPoint start = corners[ends.first], side = corners[ends.second] - start;
+    return runsAlong(side, way) &&
+           std::abs(cross(side, request.pointer - start)) <= request.pixel / 2 * length(side);
+  });
+}
+
+}  // namespace document

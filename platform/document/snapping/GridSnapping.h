@@ -1,0 +1,16 @@
+// What keeps things to the grid while they are drawn or dragged.
+#pragma once
+
+#include "document/snapping/SnapFinder.h"
+
+namespace document {
+
+/// Where the pointer has to go for what it drags to lie on the grid with a corner: held somewhere
+/// in its middle, a box would leave the grid otherwise. What lay there keeps to it: of a box the
+/// same corner, of a hole the centre.
+RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request);
+
+/// Whether a dragged box is held by a side that runs as a line does: it is to lie on that.
+bool isHeldAlong(const SnapLine& line, const SnapRequest& request);
+
+}  // namespace document
