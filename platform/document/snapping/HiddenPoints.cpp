@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "document/EffectGroups.h"
 #include "document/snapping/ObjectPoints.h"
@@ -78,21 +79,60 @@ class HiddenPoints {
       const int index = isCorner ? firstCorner - int(i) * cornersOfSegment : firstArc - int(i);
       const auto there = at(index);
       if (!there || length(*there - place) > within) continue;
+      if (!isCorner) {
+        addCentres(found, i, *there);
+        continue;
+      }
       const auto behind = next(i);
       if (!behind || segments_[*behind].isLine()) continue;
-      if (isCorner) {
-        const geometry::Segment arc = segments_[*behind].segment().mapped(object_.transformation);
-        found.push_back({{SnapKind::node, *there, object_.id, index}, arc.start, arc.end});
-      } else if (const auto other = at(firstArc - int(*behind));
-                 other && isSamePlace(*there, *other)) {
-        // A single arc is that of a corner.
-        found.push_back({{SnapKind::centre, *there, object_.id, index}});
-      }
+      const geometry::Segment arc = segments_[*behind].segment().mapped(object_.transformation);
+      found.push_back({{SnapKind::node, *there, object_.id, index}, arc.start, arc.end});
     }
     return found;
   }
 
  private:
+  /// That of a hole or of a round end, and with the latter the middle of its slot.
+  void addCentres(std::vector<HiddenPlace>& found, std::size_t arc, RealPoint centre) const {
+    const std::size_t subpath = subpathOf(arc);
+    std::optional<std::size_t> behind = next(arc);
+    // The arcs of a fully rounded end have a side without length between them. Alone such a slot
+    // shows its middle.
+    if (behind && isHole(subpath) && hasNoLength(*behind)) behind = next(*behind);
+    // A single arc is that of a corner.
+    const auto other = behind ? at(firstArc - int(*behind)) : std::nullopt;
+    if (!other || !isSamePlace(centre, *other)) return;
+    const SnapPoint place{SnapKind::centre, centre, object_.id, firstArc - int(arc)};
+    const int indexOfMiddle = firstSubpath - int(subpath);
+    const RealPoint middle = *at(indexOfMiddle);
+    if (isSamePlace(middle, centre)) {
+      const geometry::Segment rim = segments_[arc].segment().mapped(object_.transformation);
+      found.push_back({place, rim.start, rim.end});
+      return;
+    }
+    found.push_back({place});
+    if (isHole(subpath))
+      found.push_back({{SnapKind::centre, middle, object_.id, indexOfMiddle}, centre, centre});
+  }
+
+  bool hasNoLength(std::size_t segment) const {
+    const geometry::Segment side = segments_[segment].segment();
+    return side.isLine && isSamePlace(side.start, side.end);
+  }
+
+  std::size_t subpathOf(std::size_t segment) const {
+    const auto behindFirst =
+        path_.types | std::views::take(segments_[segment].last() + 1) | std::views::drop(1);
+    return std::size_t(
+        std::ranges::count_if(behindFirst, [](auto type) { return type.isStart(); }));
+  }
+
+  bool isHole(std::size_t subpath) const {
+    const Rect& hole = subpaths_[subpath];
+    return std::ranges::any_of(
+        subpaths_, [&](const Rect& each) { return each != hole && each.contains(hole); });
+  }
+
   std::optional<RealPoint> middleOfSubpath(std::size_t subpath) const {
     return subpath < subpaths_.size() ? std::optional(subpaths_[subpath].centre()) : std::nullopt;
   }

@@ -36,7 +36,8 @@ std::vector<const Node*> drawnAround(const Version& version, const Node& page, R
 
 /// The corner that a round one would have, or the middle of a hole or of a round end.
 struct HiddenPlace : SnapPoint {
-  /// The ends of the arc in the place of the corner.
+  /// The ends of the arc in the place of the corner, or of one around the hole. For the middle of a
+  /// slot both are that of its round end.
   RealPoint arcStart = place, arcEnd = place;
 };
 std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& object,

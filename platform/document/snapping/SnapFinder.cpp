@@ -161,13 +161,19 @@ const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>&
   return centre == points.end() ? rim : *centre;
 }
 
-/// The corner, when this is an end of its arc and no hand can choose between the two.
+/// The corner, when this is an end of its arc and no hand can choose between the two; likewise the
+/// middle of a slot for that of its end, and that of a hole for its rim.
 const SnapPoint& cornerOfArc(const SnapPoint& end, const std::vector<HiddenPlace>& hidden,
                              double pixel) {
   const auto corner = std::ranges::find_if(hidden, [&](const HiddenPlace& each) {
+    const double distance = length(each.place - end.place);
+    const bool isHole = each.kind == SnapKind::centre && !isSamePlace(each.arcStart, each.arcEnd);
+    if (isHole)
+      return each.object == end.object &&
+             std::max(distance, length(each.place - each.arcStart)) < apart / 2 * pixel;
     // The side of a part that touches this one is crossed there.
     const bool isOnArc = each.object == end.object || end.kind == SnapKind::crossing;
-    return isOnArc && length(each.place - end.place) < apart * pixel &&
+    return isOnArc && distance < apart * pixel &&
            (isSamePlace(end.place, each.arcStart) || isSamePlace(end.place, each.arcEnd));
   });
   return corner == hidden.end() ? end : *corner;

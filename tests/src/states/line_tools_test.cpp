@@ -1164,6 +1164,24 @@ TEST_F(LineTools, HolesAreMeasuredFromTheirCentresWhenTheyAreCutIntoAPlateToo) {
   EXPECT_EQ(textOnPage(), "40");
 }
 
+TEST_F(LineTools, ShortSlotsAndSmallHolesInAPlateAreMeasuredFromTheirMiddles) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-40, 0), at(40, 40));
+  hand.drag(at(-25, 17), at(-15, 23));
+  ASSERT_TRUE(LogFillet(program.document(), 3 * mm));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(19, 19), at(21, 21));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::combine));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->zoomTo(50);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  hand.click(hand.beside(at(-20, 20), 1, 0));
+  hand.click(hand.beside(at(20, 20), -1, 0));
+  hand.click(at(0, 50));
+  EXPECT_EQ(textOnPage(), "40");
+}
+
 TEST_F(LineTools, ARoundCornerIsFoundBesideTheBoxOfATurnedPlateToo) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-40, -20), at(40, 20));
