@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 #include "document/EffectGroups.h"
 #include "document/snapping/ObjectPoints.h"
@@ -34,7 +33,10 @@ class HiddenPoints {
   explicit HiddenPoints(const Node& object) : object_(object), path_(*object.path) {
     for (const geometry::SegmentPlace place : segmentsOf(path_)) segments_.push_back(place);
     for (std::size_t i = 0; i < path_.points.size(); ++i) {
-      if (path_.types[i].isStart() || subpaths_.empty()) subpaths_.emplace_back();
+      if (path_.types[i].isStart() || subpaths_.empty()) {
+        subpaths_.emplace_back();
+        starts_.push_back(i);
+      }
       if (path_.types[i].isNode()) subpaths_.back().include(path_.points[i]);
     }
   }
@@ -98,7 +100,7 @@ class HiddenPoints {
     std::optional<std::size_t> behind = next(arc);
     // The arcs of a fully rounded end have a side without length between them. Alone such a slot
     // shows its middle.
-    if (behind && isHole(subpath) && hasNoLength(*behind)) behind = next(*behind);
+    if (behind && hasNoLength(*behind) && isHole(subpath)) behind = next(*behind);
     // A single arc is that of a corner.
     const auto other = behind ? at(firstArc - int(*behind)) : std::nullopt;
     if (!other || !isSamePlace(centre, *other)) return;
@@ -121,10 +123,8 @@ class HiddenPoints {
   }
 
   std::size_t subpathOf(std::size_t segment) const {
-    const auto behindFirst =
-        path_.types | std::views::take(segments_[segment].last() + 1) | std::views::drop(1);
-    return std::size_t(
-        std::ranges::count_if(behindFirst, [](auto type) { return type.isStart(); }));
+    const auto behind = std::ranges::upper_bound(starts_, segments_[segment].last());
+    return std::size_t(behind - starts_.begin()) - 1;
   }
 
   bool isHole(std::size_t subpath) const {
@@ -166,6 +166,8 @@ class HiddenPoints {
   const geometry::Path& path_;
   std::vector<geometry::SegmentPlace> segments_;
   std::vector<Rect> subpaths_;
+  /// The first point of each.
+  std::vector<std::size_t> starts_;
 };
 
 /// Whether what was extruded has a side that runs so. The line where a round body is seen to end is
