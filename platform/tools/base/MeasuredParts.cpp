@@ -81,12 +81,17 @@ Parts partsIn(const document::Version& version, const Rect& area) {
   return withoutDimensions(version, version.drawn(*page, area.grown(document::samePlace)));
 }
 
-/// Also those that have a round corner there.
+/// Also those that have a round corner there. The sides of others meet nowhere beside them.
 Parts partsAt(const document::Version& version, Point place) {
   const document::Node* const page = activePage(version);
   if (!page) return {};
-  return withoutDimensions(
-      version, document::drawnAround(version, *page, RealPoint(place), document::samePlace));
+  constexpr double same = document::samePlace;
+  Parts parts = document::drawnAround(version, *page, RealPoint(place), same);
+  std::erase_if(parts, [&](const document::Node* part) {
+    return !version.box(*part).grown(same).contains(place) &&
+           document::hiddenPlacesNear(version, *part, RealPoint(place), same).empty();
+  });
+  return withoutDimensions(version, std::move(parts));
 }
 
 Lean leanOf(const geometry::Box& line) {
