@@ -357,6 +357,26 @@ TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
 }
 
+TEST_F(Technical, ARowOfBlocksIsMeasuredToTheEndOfTheLastOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  int end = 0;
+  for (const auto& [width, height] : {std::pair(25, 25), {30, 10}, {30, 40}, {30, 16}}) {
+    const document::Recipe block(document::RectangleRecipe{width * mm, 30 * mm});
+    standing(document::PathType::rectangle, block, at(end, 0), height * mm);
+    end += width;
+  }
+  const document::NodeId last = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(end, 0), at(20, -14)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {last});
+  ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "120");
+}
+
 TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const CDrawingProfile dimetric({.xAxis = toAngle(352.819),
