@@ -113,8 +113,16 @@ class HiddenPoints {
       return;
     }
     found.push_back({place});
-    if (isHole(subpath))
+    // A keyway alone has no other end.
+    if (isHole(subpath) && hasOtherEnd(arc, middle * 2 - centre))
       found.push_back({{SnapKind::centre, middle, object_.id, indexOfMiddle}, centre, centre});
+  }
+
+  bool hasOtherEnd(std::size_t arc, RealPoint centre) const {
+    for (auto i = next(arc); i && *i != arc; i = next(*i))
+      if (const auto there = at(firstArc - int(*i)); there && isSamePlace(*there, centre))
+        return true;
+    return false;
   }
 
   bool hasNoLength(std::size_t segment) const {
