@@ -78,7 +78,9 @@ class HiddenPoints {
       const int index = isCorner ? firstCorner - int(i) * cornersOfSegment : firstArc - int(i);
       const auto there = at(index);
       if (!there || length(*there - place) > within) continue;
-      const auto behind = next(i);
+      auto behind = next(i);
+      // Fully rounded ends have a side without length between their arcs.
+      if (!isCorner && behind && isPoint(*behind)) behind = next(*behind);
       if (!behind || segments_[*behind].isLine()) continue;
       if (isCorner) {
         const geometry::Segment arc = segments_[*behind].segment().mapped(object_.transformation);
@@ -113,6 +115,11 @@ class HiddenPoints {
     if (!behind || !segments_[*behind].isLine()) return std::nullopt;
     const geometry::Segment a = segments_[before].segment(), b = segments_[*behind].segment();
     return meeting(a.start, a.end - a.start, b.start, b.end - b.start);
+  }
+
+  bool isPoint(std::size_t segment) const {
+    const geometry::Segment side = segments_[segment].segment();
+    return side.isLine && isSamePlace(side.start, side.end);
   }
 
   std::optional<std::size_t> next(std::size_t segment) const {
