@@ -98,9 +98,8 @@ class HiddenPoints {
   void addCentres(std::vector<HiddenPlace>& found, std::size_t arc, RealPoint centre) const {
     const std::size_t subpath = subpathOf(arc);
     std::optional<std::size_t> behind = next(arc);
-    // The arcs of a fully rounded end have a side without length between them. Alone such a slot
-    // shows its middle.
-    if (behind && hasNoLength(*behind) && isHole(subpath)) behind = next(*behind);
+    // The arcs of a fully rounded end have a side without length between them.
+    if (behind && hasNoLength(*behind)) behind = next(*behind);
     // A single arc is that of a corner.
     const auto other = behind ? at(firstArc - int(*behind)) : std::nullopt;
     if (!other || !isSamePlace(centre, *other)) return;

@@ -542,11 +542,37 @@ void shareWords(Draft& draft, NodeId id) {
   }
 }
 
+/// Where a place on the rim of a part truly lies. The curve of a quarter strays from its circle by
+/// 0.03 percent: a radius of 30 mm would read 30.01.
+Point onTrueArc(const Node& part, Point place) {
+  if (!part.path) return place;
+  const auto on =
+      geometry::nearestPlace(*part.path, place, document::samePlace, part.transformation);
+  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
+    if (!on || each.last() != on->last || each.isLine()) continue;
+    const geometry::Segment arc = each.segment().mapped(part.transformation);
+    const RealPoint up = arc.control1 - arc.start, back = arc.control2 - arc.end;
+    const double turn = cross(up, back);
+    if (std::abs(turn) < 1) return place;
+    const RealPoint middle = arc.start - back * (cross(arc.end - arc.start, up) / turn);
+    const RealPoint first = arc.start - middle, last = arc.end - middle;
+    const auto isOfQuarter = [](RealPoint handle, RealPoint side) {
+      return std::abs(length(handle) / length(side) - 0.5523) < 0.002;
+    };
+    if (!isOfQuarter(up, last) || !isOfQuarter(back, first)) return place;
+    const RealPoint way = RealPoint(place) - middle;
+    const double radius =
+        std::hypot(cross(way, last), cross(first, way)) / std::abs(cross(first, last));
+    return rounded(middle + way * (1 / radius));
+  }
+  return place;
+}
+
 /// What it says when its text follows the measure.
 std::string wordsToShow(const document::Version& version, const Node& dimension,
                         const DimensionRecipe& recipe) {
   const bool hasAllDecimals = dimension.details->properties.contains(document::allDecimalsProperty);
-  std::string words = measuredText(version, recipe, hasAllDecimals);
+  std::string words = measuredText(version, recipe, dimension.details->links.to, hasAllDecimals);
   const auto sign = document::propertyOf<std::string>(dimension, document::decimalSignProperty);
   const std::size_t place = words.find_first_of(".,", recipe.prefix.size());
   // Units may end in a point.
@@ -634,8 +660,13 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   if (best) measureOn(*best, recipe);
 }
 
-std::string measuredText(const document::Version& version, const DimensionRecipe& recipe,
-                         bool hasAllDecimals) {
+std::string measuredText(const document::Version& version, DimensionRecipe recipe,
+                         const std::vector<document::Link>& ties, bool hasAllDecimals) {
+  for (const document::Link& tie : ties) {
+    const Node* const part = version.find(tie.node);
+    Point& end = tiedPoint(recipe, tie.role);
+    if (part && tie.point == document::snapIndex::none) end = onTrueArc(*part, end);
+  }
   const WPrefsDoc& rulers = version.preferences();
   return textOf(recipe, linesOf(recipe, 0).value, rulers.GetWorldScale(),
                 Resolution::perKilometre(rulers.GetHPixelResolution()), hasAllDecimals);

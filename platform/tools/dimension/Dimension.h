@@ -17,8 +17,8 @@ const document::DimensionRecipe* dimensionOf(const document::Node& node);
 document::NodeId textObjectOf(const document::Version& version, document::NodeId dimension);
 /// What it says, and what it would say if its text followed the measure.
 std::string wordsOf(const document::Version& version, const document::Node& dimension);
-std::string measuredText(const document::Version& version, const document::DimensionRecipe& recipe,
-                         bool hasAllDecimals = false);
+std::string measuredText(const document::Version& version, document::DimensionRecipe recipe,
+                         const std::vector<document::Link>& ties = {}, bool hasAllDecimals = false);
 
 /// Finds the drawing plane on which its ends have their true measure. What runs along an axis has
 /// its length on the two planes of that axis alone: the one is taken on which the text stands more

@@ -262,7 +262,8 @@ class DimensionTool : public tools::ToolboxTool {
     if (kind == Kind::leader) {
       tell(view, at, tools::lineText(view, places[places.size() - 2].place, places.back().place));
     } else if (measures) {
-      tell(view, at, tools::measuredText(view.GetDocument()->version(), recipe));
+      const document::Version& version = view.GetDocument()->version();
+      tell(view, at, tools::measuredText(version, recipe, ties(version, places)));
     }
   }
 
@@ -284,9 +285,9 @@ class DimensionTool : public tools::ToolboxTool {
     tieToMeasured(view, places_);
     const DimensionRecipe recipe = recipeOf(view, places_);
     if (kind == Kind::leader && !recipe.hasBalloon) return write(view, recipe);
-    const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))
-                                                   : tools::measuredText(version, recipe);
     const std::vector<document::Link> tied = ties(version, places_);
+    const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))
+                                                   : tools::measuredText(version, recipe, tied);
     giveUp(view);
     const auto add = [&](document::Draft& draft, const document::Spot& spot) {
       return tools::addDimension(draft, recipe, words, tied, spot);

@@ -8,6 +8,7 @@
 #include "application/CZozivorView.h"
 #include "application/Status.h"
 #include "base/Strings.h"
+#include "document/EffectGroups.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
@@ -73,6 +74,17 @@ class ExtrudeTool : public tools::EffectTool {
   Result dragOut(const document::Subject& object, const Pointer&, const Pointer& to,
                  double tolerance) override {
     return setPoint(object, tools::newExtrusion(), to, tolerance);
+  }
+
+  /// Not to the body itself, which goes with the pointer.
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
+    auto how = EffectTool::snapping(view, at);
+    const document::Version& version = view.GetDocument()->version();
+    const Node* const shape = object(*view.GetDocument());
+    if (!how || !shape) return how;
+    const document::NodeId body = effectFor(version, *shape, document::PathType::extrude);
+    how->counts = [&version, body](const Node& node) { return !version.isWithin(node, body); };
+    return how;
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {

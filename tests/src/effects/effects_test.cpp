@@ -7,6 +7,7 @@
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
 #include "effects/distortion/Distortion.h"
@@ -26,6 +27,7 @@
 #include "names/dialogs/TextureFill.h"
 #include "names/dialogs/TransparencySettings.h"
 #include "src/states/Hand.h"
+#include "tools/extrude/ExtrudeTool.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
@@ -270,6 +272,20 @@ TEST_F(Effects, ExtrudedEdgesKeepToAnAxisOfTheProjection) {
   // That of the usual projection runs 30 degrees up.
   EXPECT_NEAR(double(extrusion->point.y) / extrusion->point.x, std::tan(std::numbers::pi / 6),
               0.001);
+}
+
+TEST_F(Effects, ThinPlatesAreExtrudedAsFarAsTheyAreDragged) {
+  ASSERT_TRUE(LogLook({program.document(), {program.document().handle(shape())}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(255, 255, 255)))));
+  ASSERT_TRUE(program.command(cmd::extrudeTool));
+  tools::newExtrusion().type = effects::Extrusion::Type::parallelBack;
+  hand.press(at(20, 20));
+  hand.move(at(24, 16));
+  hand.release(at(24, 16));
+  const auto extrusion = shownEffect<effects::Extrusion>();
+  tools::newExtrusion() = {};
+  ASSERT_TRUE(extrusion);
+  EXPECT_NEAR(extrusion->point.y, at(0, -4).y, hand.pixel());
 }
 
 TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {

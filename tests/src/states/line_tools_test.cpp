@@ -1182,6 +1182,18 @@ TEST_F(LineTools, ShortSlotsAndSmallHolesInAPlateAreMeasuredFromTheirMiddles) {
   EXPECT_EQ(textOnPage(), "40");
 }
 
+TEST_F(LineTools, SlotsAreMeasuredBetweenTheCentresOfTheirRoundEnds) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-40, 0), at(40, 20));
+  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]).change(10 * mm);
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  hand.click(hand.beside(at(-30, 10), 2, -1));
+  hand.click(hand.beside(at(30, 10), -2, 2));
+  hand.click(at(0, 50));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
 TEST_F(LineTools, ARoundCornerIsFoundBesideTheBoxOfATurnedPlateToo) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-40, -20), at(40, 20));

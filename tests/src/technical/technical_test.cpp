@@ -210,6 +210,33 @@ TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies)
   EXPECT_LT(length(other.GetObjectBBox().centre() - middle), 2);
 }
 
+TEST_F(Technical, RadiiAndDiametersAreTrueInAllDirections) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe disc(document::EllipseRecipe{160 * mm, 160 * mm});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-140, -140), at(140, 140)));
+    ASSERT_TRUE(tools::create(
+        program.view(), tools::shapeOf(document::PathType::ellipse, disc,
+                                       then(Matrix::translation(-80 * mm, -80 * mm), plane))));
+    const auto measured = [&](RealPoint from, RealPoint to) {
+      program.document().TreeMgr()->ClearSel();
+      EXPECT_TRUE(program.command(cmd::slantedDimensionTool));
+      for (const RealPoint place : {from, to, to * 1.3}) hand.click(rounded(plane.map(place)));
+      const document::Version& version = program.document().version();
+      return tools::wordsOf(version, *version.find(program.document().selection().first()));
+    };
+    for (const double degrees : {20, 70, 115}) {
+      const double angle = degrees * std::numbers::pi / 180;
+      const RealPoint rim = RealPoint{std::cos(angle), std::sin(angle)} * (80 * mm);
+      EXPECT_EQ(measured({}, rim), "80") << degrees;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheirPart) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
