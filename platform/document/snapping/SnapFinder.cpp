@@ -7,7 +7,7 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/snapping/GridSnapping.h"
-#include "document/snapping/HiddenPoints.h"
+#include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Shapes.h"
 
@@ -144,53 +144,6 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   return meant;
 }
 
-/// Closer together than so many pixels no hand can choose between two places.
-constexpr double apart = 5;
-
-/// Its centre, when this is on the rim of a hole where no hand can choose between the two.
-const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points,
-                             const Version& version, double pixel) {
-  const Node* const hole = version.find(rim.object);
-  if (!hole || hole->pathType != PathType::ellipse) return rim;
-  // An arc may be the end of a slot.
-  if (!hole->path->types.front().isClosed()) return rim;
-  const auto centre = std::ranges::find_if(points, [&](const SnapPoint& point) {
-    return point.kind == SnapKind::centre && point.object == rim.object &&
-           length(point.place - rim.place) < apart / 2 * pixel;
-  });
-  return centre == points.end() ? rim : *centre;
-}
-
-/// The corner, when this is an end of its arc and no hand can choose between the two; likewise the
-/// middle of a slot for that of its end, and that of a hole for its rim.
-const SnapPoint& cornerOfArc(const SnapPoint& end, const std::vector<HiddenPlace>& hidden,
-                             double pixel) {
-  const auto corner = std::ranges::find_if(hidden, [&](const HiddenPlace& each) {
-    const double distance = length(each.place - end.place);
-    const bool isHole = each.kind == SnapKind::centre && !isSamePlace(each.arcStart, each.arcEnd);
-    if (isHole)
-      return each.object == end.object &&
-             std::max(distance, length(each.place - each.arcStart)) < apart / 2 * pixel;
-    // The side of a part that touches this one is crossed there.
-    const bool isOnArc = each.object == end.object || end.kind == SnapKind::crossing;
-    return isOnArc && distance < apart * pixel &&
-           (isSamePlace(end.place, each.arcStart) || isSamePlace(end.place, each.arcEnd));
-  });
-  return corner == hidden.end() ? end : *corner;
-}
-
-/// Between them a plate has its size, and its holes their distances.
-std::vector<HiddenPlace> hiddenPlaces(const Version& version, const Node& page,
-                                      const SnapRequest& request, double reach) {
-  std::vector<HiddenPlace> all;
-  for (const Node* object : drawnAround(version, page, request.pointer, reach)) {
-    if (request.counts && !request.counts(*object)) continue;
-    std::ranges::move(hiddenPlacesNear(version, *object, request.pointer, reach),
-                      std::back_inserter(all));
-  }
-  return all;
-}
-
 }  // namespace
 
 Surroundings SnapFinder::surroundings(const Version& version, const Node& page,
@@ -237,10 +190,11 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
 
   SnapChoice choice(pointer, reach, request.pixel);
   std::vector<SnapPoint> points = around.points();
-  std::vector<HiddenPlace> hidden;
-  if (request.measures && settings.ofObjects.has(SnapKind::node))
-    hidden = hiddenPlaces(version, page, request, reach + apart * request.pixel);
-  points.insert(points.end(), hidden.begin(), hidden.end());
+  std::optional<MeasuredPoints> measured;
+  if (request.measures && settings.ofObjects.has(SnapKind::node)) {
+    measured.emplace(version, page, request, reach);
+    points.insert(points.end(), measured->hidden().begin(), measured->hidden().end());
+  }
   // The box that begins there would be left flat.
   const auto leadsToStart = [&](const auto& nearestTo) {
     constexpr double unseen = 3;
@@ -273,9 +227,7 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
 
   if (const SnapPoint* best = choice.best()) {
-    if (request.measures)
-      best =
-          &cornerOfArc(centreOfDot(*best, points, version, request.pixel), hidden, request.pixel);
+    if (measured) best = &measured->meantBy(*best, points, around);
     last_ = {meantBy(*best, points, version), {}};
     for (const int line : {best->line, best->crossingLine}) {
       if (line >= 0 && around.lines()[line].kind != SnapKind::edge) {

@@ -1182,6 +1182,21 @@ TEST_F(LineTools, ShortSlotsAndSmallHolesInAPlateAreMeasuredFromTheirMiddles) {
   EXPECT_EQ(textOnPage(), "40");
 }
 
+TEST_F(LineTools, ThePlateInFrontIsMeasuredAndNotWhatItHides) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(30, 1), at(39, 10));
+  hand.drag(at(-40, 0), at(40, 40));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(
+      LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  hand.click(at(-40, 0));
+  hand.click(hand.beside(at(40, 0), -2, 1));
+  hand.click(at(0, -20));
+  EXPECT_EQ(textOnPage(), "80");
+}
+
 TEST_F(LineTools, SlotsAreMeasuredBetweenTheCentresOfTheirRoundEnds) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-40, 0), at(40, 20));

@@ -1,0 +1,119 @@
+#include "document/snapping/MeasuredPoints.h"
+
+#include <algorithm>
+
+#include "document/EffectGroups.h"
+#include "document/Pick.h"
+#include "document/snapping/ObjectPoints.h"
+#include "fills/Fill.h"
+
+namespace document {
+
+namespace {
+
+/// Closer together than so many pixels no hand can choose between two places.
+constexpr double apart = 5;
+
+/// What a body was made from; any other object itself.
+NodeId shapeOf(const Version& version, const Node& object) {
+  const Node* const body = version.parent(object);
+  return body && body->pathType == PathType::extrude ? controlsOf(*body).front() : object.id;
+}
+
+}  // namespace
+
+MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,
+                               double reach)
+    : version_(version), page_(page), request_(request) {
+  const double within = reach + apart * request.pixel;
+  for (const Node* object : drawnAround(version, page, request.pointer, within)) {
+    if (request.counts && !request.counts(*object)) continue;
+    std::ranges::move(hiddenPlacesNear(version, *object, request.pointer, within),
+                      std::back_inserter(hidden_));
+  }
+}
+
+const SnapPoint& MeasuredPoints::meantBy(const SnapPoint& best,
+                                         const std::vector<SnapPoint>& points,
+                                         const Surroundings& around) const {
+  return hiddenFor(centreOfDot(cornerInFront(best, points, around), points));
+}
+
+/// The corner that is seen, when the best point lies behind what has it.
+const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
+                                               const std::vector<SnapPoint>& points,
+                                               const Surroundings& around) const {
+  const auto isHidden = [&](const SnapPoint& point) {
+    if (isPaintedOver(point.object, point.place)) return true;
+    if (point.crossingLine < 0) return false;
+    const auto isOver = [&](int line) {
+      return isPaintedOver(around.lines()[line].object, point.place);
+    };
+    return isOver(point.line) || isOver(point.crossingLine);
+  };
+  // Middles are aimed at although nothing is drawn there. Several objects can have a point there.
+  const auto showsBest = [&](const SnapPoint& point) {
+    return isSamePlace(point.place, best.place) && !isHidden(point);
+  };
+  if (best.kind == SnapKind::centre || !isHidden(best) || std::ranges::any_of(points, showsBest))
+    return best;
+  const SnapPoint* corner = nullptr;
+  double nearest = apart * request_.pixel;
+  for (const SnapPoint& point : points) {
+    const double distance = length(point.place - request_.pointer);
+    if (point.kind != SnapKind::node || distance >= nearest || isHidden(point)) continue;
+    corner = &point;
+    nearest = distance;
+  }
+  return corner ? *corner : best;
+}
+
+/// Whether solid parts in front leave nothing to be seen around a place of an object.
+bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {
+  const Node* const object = version_.find(id);
+  if (!object) return false;
+  const NodeId shape = shapeOf(version_, *object);
+  const auto hides = [&](const Node* each) {
+    return each->fill && !each->fill->isNone() && !(each->details && each->details->transparency) &&
+           shapeOf(version_, *each) != shape && version_.isBehind(*object, *each);
+  };
+  constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
+  return std::ranges::all_of(ways, [&](RealPoint way) {
+    const Point beside = rounded(place + way * request_.pixel);
+    return std::ranges::any_of(objectsAt(version_, page_, beside, 0), hides);
+  });
+}
+
+/// Its centre, when this is on the rim of a hole where no hand can choose between the two.
+const SnapPoint& MeasuredPoints::centreOfDot(const SnapPoint& rim,
+                                             const std::vector<SnapPoint>& points) const {
+  const Node* const hole = version_.find(rim.object);
+  if (!hole || hole->pathType != PathType::ellipse) return rim;
+  // An arc may be the end of a slot.
+  if (!hole->path->types.front().isClosed()) return rim;
+  const auto centre = std::ranges::find_if(points, [&](const SnapPoint& point) {
+    return point.kind == SnapKind::centre && point.object == rim.object &&
+           length(point.place - rim.place) < apart / 2 * request_.pixel;
+  });
+  return centre == points.end() ? rim : *centre;
+}
+
+/// The corner that a round one would have, when this is an end of its arc and no hand can choose
+/// between the two; likewise the middle of a slot for that of its end, and that of a hole for its
+/// rim.
+const SnapPoint& MeasuredPoints::hiddenFor(const SnapPoint& end) const {
+  const auto meant = std::ranges::find_if(hidden_, [&](const HiddenPlace& each) {
+    const double distance = length(each.place - end.place);
+    const bool isHole = each.kind == SnapKind::centre && !isSamePlace(each.arcStart, each.arcEnd);
+    if (isHole)
+      return each.object == end.object &&
+             std::max(distance, length(each.place - each.arcStart)) < apart / 2 * request_.pixel;
+    // The side of a part that touches this one is crossed there.
+    const bool isOnArc = each.object == end.object || end.kind == SnapKind::crossing;
+    return isOnArc && distance < apart * request_.pixel &&
+           (isSamePlace(end.place, each.arcStart) || isSamePlace(end.place, each.arcEnd));
+  });
+  return meant == hidden_.end() ? end : *meant;
+}
+
+}  // namespace document

@@ -1,0 +1,37 @@
+// Which points dimensions are drawn from: hands miss by some pixels, and a wrong figure looks like
+// a right one.
+#pragma once
+
+#include <vector>
+
+#include "document/snapping/HiddenPoints.h"
+#include "document/snapping/SnapFinder.h"
+
+namespace document {
+
+class MeasuredPoints {
+ public:
+  MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,
+                 double reach);
+
+  /// Between them a plate has its size, and its holes their distances.
+  const std::vector<HiddenPlace>& hidden() const { return hidden_; }
+
+  /// The one that is meant where a pointer is nearest to `best`, of all that lie around.
+  const SnapPoint& meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
+                           const Surroundings& around) const;
+
+ private:
+  const SnapPoint& cornerInFront(const SnapPoint& best, const std::vector<SnapPoint>& points,
+                                 const Surroundings& around) const;
+  const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points) const;
+  const SnapPoint& hiddenFor(const SnapPoint& end) const;
+  bool isPaintedOver(NodeId id, RealPoint place) const;
+
+  const Version& version_;
+  const Node& page_;
+  const SnapRequest& request_;
+  std::vector<HiddenPlace> hidden_;
+};
+
+}  // namespace document
