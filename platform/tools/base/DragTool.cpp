@@ -65,6 +65,13 @@ RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint 
   return met.value_or(snapped.place);
 }
 
+/// As far along the way as a place, measured on a plane whose axes may slant to each other.
+RealPoint asFarAlong(RealPoint way, const Matrix& plane, RealPoint from, RealPoint place) {
+  const Matrix flat = plane.inverted();
+  const RealPoint along = flat.mapVector(way);
+  return from + way * (dot(flat.mapVector(place - from), along) / dot(along, along));
+}
+
 }  // namespace
 
 bool hasMoved(PixelPoint from, PixelPoint to) {
@@ -102,7 +109,10 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
     const auto way = snapped && how->anchor ? heldWay(*how->anchor, pointer) : std::nullopt;
-    if (way) pointer.exact = onEdgeAlong(*way, pointer.axes, *how->anchor, view, *snapped);
+    if (way && snapped->kind == document::SnapKind::grid)
+      pointer.exact = asFarAlong(*way, planeOfWay(view), *how->anchor, snapped->place);
+    else if (way)
+      pointer.exact = onEdgeAlong(*way, pointer.axes, *how->anchor, view, *snapped);
   } else {
     view.GetSnappingMgr().hideMark();
     pointer.exact = pointer.place;
