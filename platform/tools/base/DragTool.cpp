@@ -65,13 +65,6 @@ RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint 
   return met.value_or(snapped.place);
 }
 
-/// As far along the way as a place, measured on a plane whose axes may slant to each other.
-RealPoint asFarAlong(RealPoint way, const Matrix& plane, RealPoint from, RealPoint place) {
-  const Matrix flat = plane.inverted();
-  const RealPoint along = flat.mapVector(way);
-  return from + way * (dot(flat.mapVector(place - from), along) / dot(along, along));
-}
-
 }  // namespace
 
 bool hasMoved(PixelPoint from, PixelPoint to) {

@@ -570,6 +570,18 @@ TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
   }
 }
 
+TEST_F(PickTool, WhatIsLedAlongAnAxisOnASlantingPlaneKeepsToTheGrid) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  const RealPoint before = hand.nodesOf(0).front();
+  constexpr double mm = unitsPerMillimetre;
+  const RealPoint aside = plane.mapVector({30 * mm, 1 * mm});
+  hand.drag(at(20, 15), rounded(RealPoint(at(20, 15)) + aside), control);
+  const RealPoint way = plane.inverted().mapVector(RealPoint(hand.nodesOf(0).front()) - before);
+  EXPECT_NEAR(way.x, 30 * mm, 2);
+  EXPECT_NEAR(way.y, 0, 2);
+}
+
 TEST_F(PickTool, WhatIsMovedLevelLandsOnTheTopOfACircleAndNotWhereItsWayTouchesThat) {
   ASSERT_TRUE(program.command(cmd::ellipseTool));
   hand.drag(at(-72, 2), at(-48, 26));
