@@ -575,11 +575,14 @@ TEST_F(PickTool, WhatIsLedAlongAnAxisOnASlantingPlaneKeepsToTheGrid) {
   const Matrix plane = program.view().drawingPlane();
   const RealPoint before = hand.nodesOf(0).front();
   constexpr double mm = unitsPerMillimetre;
-  const RealPoint aside = plane.mapVector({30 * mm, 1 * mm});
-  hand.drag(at(20, 15), rounded(RealPoint(at(20, 15)) + aside), control);
-  const RealPoint way = plane.inverted().mapVector(RealPoint(hand.nodesOf(0).front()) - before);
-  EXPECT_NEAR(way.x, 30 * mm, 2);
-  EXPECT_NEAR(way.y, 0, 2);
+  for (const RealPoint hands : {RealPoint{30, 1}, {-10, -3}}) {
+    const RealPoint way = plane.mapVector(hands * mm);
+    hand.drag(at(20, 15), rounded(RealPoint(at(20, 15)) + way), control);
+    const RealPoint gone = plane.inverted().mapVector(RealPoint(hand.nodesOf(0).front()) - before);
+    EXPECT_NEAR(gone.x, hands.x * mm, 2);
+    EXPECT_NEAR(gone.y, 0, 2);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(PickTool, WhatIsMovedLevelLandsOnTheTopOfACircleAndNotWhereItsWayTouchesThat) {
