@@ -143,4 +143,9 @@ Matrix planeOfWay(const CZozivorView& view) {
   return view.drawingPlane();
 }
 
+RealPoint asFarAlong(RealPoint way, const Matrix& plane, RealPoint from, RealPoint place) {
+  const Matrix flat = plane.inverted();
+  return from + plane.mapVector(onLine({}, flat.mapVector(way), flat.mapVector(place - from)));
+}
+
 }  // namespace tools

@@ -47,4 +47,7 @@ bool isConstraintKeyDown();
 /// doesn't hold.
 Matrix planeOfWay(const CZozivorView& view);
 
+/// As far along a way as a place, measured on a plane whose axes may slant to each other.
+RealPoint asFarAlong(RealPoint way, const Matrix& plane, RealPoint from, RealPoint place);
+
 }  // namespace tools

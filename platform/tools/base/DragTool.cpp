@@ -102,7 +102,10 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
     const auto way = snapped && how->anchor ? heldWay(*how->anchor, pointer) : std::nullopt;
-    if (way) pointer.exact = onEdgeAlong(*way, pointer.axes, *how->anchor, view, *snapped);
+    if (way && snapped->kind == document::SnapKind::grid)
+      pointer.exact = asFarAlong(*way, planeOfWay(view), *how->anchor, snapped->place);
+    else if (way)
+      pointer.exact = onEdgeAlong(*way, pointer.axes, *how->anchor, view, *snapped);
   } else {
     view.GetSnappingMgr().hideMark();
     pointer.exact = pointer.place;

@@ -58,7 +58,7 @@ struct Move {
 };
 
 /// Constrained it keeps to the nearest axis: in a projection also to the one that leaves the plane.
-Move moveOf(const CZozivorView& view, const Pointer& from, const Pointer& to) {
+Move moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
   const RealPoint way = to.exact - from.exact;
   if (!to.constrains()) {
     const Point end = tools::atSteps(from.place, to);
@@ -80,6 +80,9 @@ Move moveOf(const CZozivorView& view, const Pointer& from, const Pointer& to) {
       if (length(along) > length(best.way) + 0.5) best = {along, plane};
     }
   }
+  const document::Snapped* const snapped = view.GetSnappingMgr().last();
+  if (snapped && snapped->kind == document::SnapKind::grid && best.way != RealPoint())
+    best.way = tools::asFarAlong(best.way, best.plane, {}, toMark);
   return best;
 }
 

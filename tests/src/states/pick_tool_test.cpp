@@ -570,6 +570,21 @@ TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
   }
 }
 
+TEST_F(PickTool, WhatIsLedAlongAnAxisOnASlantingPlaneKeepsToTheGrid) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  const RealPoint before = hand.nodesOf(0).front();
+  constexpr double mm = unitsPerMillimetre;
+  for (const RealPoint hands : {RealPoint{30, 1}, {-10, -3}}) {
+    const RealPoint way = plane.mapVector(hands * mm);
+    hand.drag(at(20, 15), rounded(RealPoint(at(20, 15)) + way), control);
+    const RealPoint gone = plane.inverted().mapVector(RealPoint(hand.nodesOf(0).front()) - before);
+    EXPECT_NEAR(gone.x, hands.x * mm, 2);
+    EXPECT_NEAR(gone.y, 0, 2);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(PickTool, WhatIsMovedLevelLandsOnTheTopOfACircleAndNotWhereItsWayTouchesThat) {
   ASSERT_TRUE(program.command(cmd::ellipseTool));
   hand.drag(at(-72, 2), at(-48, 26));
