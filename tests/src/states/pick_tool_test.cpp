@@ -570,6 +570,18 @@ TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
   }
 }
 
+TEST_F(PickTool, WhatIsHeldAmidItsFillKeepsToTheGridOverTheLinesOfOthers) {
+  const auto carried = [&] {
+    hand.drag(hand.beside(onBack, 1, 1), at(-40, 30));
+    const Rect box = hand.boxOf(0);
+    EXPECT_TRUE(program.command(cmd::undo));
+    return box;
+  };
+  const Rect onGrid = carried();
+  draw(at(-80, -40), at(-40, 60));
+  EXPECT_EQ(carried(), onGrid);
+}
+
 TEST_F(PickTool, WhatIsMovedLevelLandsOnTheTopOfACircleAndNotWhereItsWayTouchesThat) {
   ASSERT_TRUE(program.command(cmd::ellipseTool));
   hand.drag(at(-72, 2), at(-48, 26));
