@@ -20,6 +20,19 @@ DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid g
   return grid;
 }
 
+/// Whether the pointer holds a dragged box by a side whose way `runs` as it should.
+template <class Runs>
+bool isHeldBySide(const SnapRequest& request, Runs runs) {
+  const std::vector<RealPoint>& corners = request.draggedCorners;
+  if (corners.empty()) return false;
+  constexpr std::pair<int, int> sides[] = {{0, 1}, {2, 3}, {0, 2}, {1, 3}};
+  return std::ranges::any_of(sides, [&](std::pair<int, int> ends) {
+    const RealPoint start = corners[ends.first], side = corners[ends.second] - start;
+    return runs(side) &&
+           std::abs(cross(side, request.pointer - start)) <= request.pixel / 2 * length(side);
+  });
+}
+
 }  // namespace
 
 RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request) {
@@ -38,18 +51,14 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
 }
 
 bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
-  const std::vector<RealPoint>& corners = request.draggedCorners;
-  if (corners.empty() || !line.segment.isLine) return false;
-  const auto runsAlong = [](RealPoint a, RealPoint b) {
-    return std::abs(cross(a, b)) <= 1e-3 * length(a) * length(b);
-  };
   const RealPoint way = line.segment.end - line.segment.start;
-  constexpr std::pair<int, int> sides[] = {{0, 1}, {2, 3}, {0, 2}, {1, 3}};
-  return std::ranges::any_of(sides, [&](std::pair<int, int> ends) {
-    const RealPoint start = corners[ends.first], side = corners[ends.second] - start;
-    return runsAlong(side, way) &&
-           std::abs(cross(side, request.pointer - start)) <= request.pixel / 2 * length(side);
-  });
+  return line.segment.isLine && isHeldBySide(request, [&](RealPoint side) {
+           return std::abs(cross(side, way)) <= 1e-3 * length(side) * length(way);
+         });
+}
+
+bool isHeldBySide(const SnapRequest& request) {
+  return isHeldBySide(request, [](RealPoint) { return true; });
 }
 
 }  // namespace document

@@ -6,6 +6,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/IDrawSelectionInfo.h"
 #include "application/Status.h"
+#include "application/snapping/SnapKeys.h"
 #include "application/text/TextMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
@@ -192,6 +193,13 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         for (const auto x : {held.left, held.right})
           for (const auto y : {held.bottom, held.top})
             how.draggedCorners.push_back(moved.map(RealPoint{double(x), double(y)}));
+        // A spot amid a part is to lie on nothing: the part would only leave the grid.
+        if (!isHeldByOutline_ && !heldSnapKey() &&
+            document.version().preferences().GetSnapToGrid()) {
+          how.counts = [&document](const Node& node) {
+            return node.pathType == PathType::guideline && !tools::isSelected(document, node);
+          };
+        }
       }
     }
     return how;
@@ -378,12 +386,14 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     CSnappingManager& snapping = view.GetSnappingMgr();
     holdBy(view, snapping.Snap(pointed, tools::pointsOfSelection(document)));
     isHeldByPoint_ = snapping.last() != nullptr;
-    if (!isHeldByPoint_) holdBy(view, onOutline(view, pointed));
+    const auto outline = onOutline(view, pointed);
+    isHeldByOutline_ = outline.has_value();
+    if (!isHeldByPoint_ && outline) holdBy(view, *outline);
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
   }
 
   /// Where the selected line runs that was pressed: the pointer seldom hits it exactly.
-  static RealPoint onOutline(const CZozivorView& view, Point near) {
+  static std::optional<RealPoint> onOutline(const CZozivorView& view, Point near) {
     const document::Version& version = view.GetDocument()->version();
     document::SnapFinder finder;
     const document::Snapped* const edge =
@@ -392,7 +402,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                     {.pointer = near,
                      .pixel = view.zoom().pixelsInDrawing(1),
                      .counts = tools::pointsOfSelection(*view.GetDocument()).counts});
-    return edge ? edge->place : RealPoint(near);
+    return edge ? std::optional(edge->place) : std::nullopt;
   }
 
   static RealPoint placeOnGuideline(const CZozivorDoc& document, Point near) {
@@ -441,6 +451,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   bool hasJustSelected_ = false;
   /// Else the sides of the box snap too.
   bool isHeldByPoint_ = false;
+  bool isHeldByOutline_ = false;
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Selecting, moving and reshaping with mouse and keys; and drags that don't end as they should.
 #include <gmock/gmock.h>
 
+#include <array>
 #include <numbers>
 
 #include "application/Status.h"
@@ -583,6 +584,20 @@ TEST_F(PickTool, WhatIsLedAlongAnAxisOnASlantingPlaneKeepsToTheGrid) {
     EXPECT_NEAR(gone.y, 0, 2);
     ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(PickTool, WhatIsHeldAmidItsFillOrASideKeepsToTheGridOverTheLinesOfOthers) {
+  const auto carried = [&](Point held) {
+    hand.drag(hand.beside(held, 1, 1), at(-40, 30));
+    const Rect box = hand.boxOf(0);
+    EXPECT_TRUE(program.command(cmd::undo));
+    return box;
+  };
+  const Point onSide = at(10, 0);
+  const std::array onGrid{carried(onBack), carried(onSide)};
+  draw(at(-80, -40), at(-40, 60));
+  EXPECT_EQ(carried(onBack), onGrid[0]);
+  EXPECT_EQ(carried(onSide), onGrid[1]);
 }
 
 TEST_F(PickTool, WhatIsMovedLevelLandsOnTheTopOfACircleAndNotWhereItsWayTouchesThat) {
