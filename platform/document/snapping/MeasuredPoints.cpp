@@ -51,12 +51,11 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
     };
     return isOver(point.line) || isOver(point.crossingLine);
   };
-  // Middles are aimed at although nothing is drawn there. Several objects can have a point there.
+  // Several objects can have one there.
   const auto showsBest = [&](const SnapPoint& point) {
     return isSamePlace(point.place, best.place) && !isHidden(point);
   };
-  if (best.kind == SnapKind::centre || !isHidden(best) || std::ranges::any_of(points, showsBest))
-    return best;
+  if (!isHidden(best) || std::ranges::any_of(points, showsBest)) return best;
   const SnapPoint* corner = nullptr;
   double nearest = apart * request_.pixel;
   for (const SnapPoint& point : points) {
