@@ -12,7 +12,6 @@
 #include "document/TakingAfter.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
-#include "geometry/Hits.h"
 
 namespace document {
 
@@ -130,11 +129,8 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       // Parts that are turned or mirrored begin at another corner. In a group they have gone along.
       const Matrix gone = transformed.contains(*tied) ? Matrix() : change;
       rebuildWithTies(draft, group, isBody, [&, id = id](RealPoint place) {
-        const Node& shape = *draft.find(id);
         const RealPoint now = gone.map(place);
-        const bool isInFront =
-            shape.path && nearestPlace(*shape.path, now, samePlace, shape.transformation);
-        return isInFront ? now : now + further;
+        return runsThrough(*draft.find(id), now) ? now : now + further;
       });
     }
   }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "document/CTransactionMgr.h"
+#include "document/MeasuringGround.h"
 #include "document/Recipe.h"
 
 class WVGDoc;
@@ -53,10 +54,11 @@ void setShownMeasures(const Measures& measures) {
   changeShownMeasures<Measures>([&](Measures& own) { own = measures; });
 }
 
-/// Selected rectangles and ellipses that were stretched on a slanting plane become as if they had
-/// been drawn so large: turned by 45 degrees there, they could also have been stretched on the
-/// page.
-Result keepSelectedSizes(WVGDoc& document);
+/// Stretches the selected objects to a size that the user has typed. On a slanting plane rectangles
+/// and ellipses become as if they had been drawn so large: turned by 45 degrees there, they could
+/// also have been stretched on the page.
+Result stretchToSize(WVGDoc& document, const document::MeasuringGround& ground, RealPoint factors,
+                     int referencePoint, bool leavesOriginals);
 
 /// Whether those of the selected rectangle have no radius, since it was stretched to one side.
 bool areCornersOval();

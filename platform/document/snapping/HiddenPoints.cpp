@@ -144,11 +144,9 @@ class HiddenPoints {
     return subpath < subpaths_.size() ? std::optional(subpaths_[subpath].centre()) : std::nullopt;
   }
 
-  /// However it is stretched and skewed, each of its two radii runs as the curve does at the other.
   std::optional<RealPoint> middleOfArc(std::size_t segment) const {
     if (segment >= segments_.size() || segments_[segment].isLine()) return std::nullopt;
-    const geometry::Segment arc = segments_[segment].segment();
-    return meeting(arc.start, arc.end - arc.control2, arc.end, arc.control1 - arc.start);
+    return document::middleOfArc(segments_[segment].segment());
   }
 
   /// Where the lines before and behind it would meet.
@@ -194,6 +192,11 @@ bool isSideOfShape(const Version& version, const Node& body, RealPoint way) {
 }
 
 }  // namespace
+
+std::optional<RealPoint> middleOfArc(const geometry::Segment& arc) {
+  // However it is stretched and skewed, each of its two radii runs as the curve does at the other.
+  return meeting(arc.start, arc.end - arc.control2, arc.end, arc.control1 - arc.start);
+}
 
 std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
   return object.path ? HiddenPoints(object).at(index) : std::nullopt;

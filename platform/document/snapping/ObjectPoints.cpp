@@ -278,6 +278,11 @@ class Finder {
 
 }  // namespace
 
+bool runsThrough(const Node& object, RealPoint place) {
+  return object.path &&
+         nearestPlace(*object.path, place, samePlace, object.transformation).has_value();
+}
+
 bool isPartOfDimension(const Version& version, const Node& object) {
   const Node* const whole = version.parent(object);
   return whole && whole->pathType == PathType::dimension;

@@ -19,6 +19,9 @@ inline bool isSamePlace(RealPoint a, RealPoint b) {
   return length(a - b) <= samePlace;
 }
 
+/// Whether its outline leads there.
+bool runsThrough(const Node& object, RealPoint place);
+
 /// Of a closed shape; endless for lines and words. Where several objects share a place, the
 /// smallest is meant: the hole and not its plate.
 double surroundedArea(const Version& version, const Node& object);

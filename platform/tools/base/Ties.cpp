@@ -316,9 +316,7 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
       controls.size() == 1 ? draft.before().find(controls.front()) : nullptr;
   const auto move = was ? moveOfObject(draft, was->id) : std::nullopt;
   if (!move) return std::nullopt;
-  if (place && was->path &&
-      geometry::nearestPlace(*was->path, *place, document::samePlace, was->transformation))
-    return move;
+  if (place && runsThrough(*was, *place)) return move;
   const RealPoint wayBefore = move->mapVector(wayOf(document::effectOf(*before)));
   const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
   const bool goesAsOne = was->path == draft.find(was->id)->path &&

@@ -12,6 +12,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "fills/Fill.h"
@@ -218,10 +219,8 @@ bool hasFaceOn(const document::Version& version, const document::Link& tie, Dime
   if (planeUnderAll(version, {tie.node}) == plane) return true;
   const Point end = tiedPoint(recipe, tie.role);
   return std::ranges::any_of(drawnAt(version, tie, end), [&](const Node* object) {
-    if (!object->path || planeUnder(*object, version.data().drawingProfile) != plane) return false;
-    geometry::Path outline = *object->path;
-    outline.transform(object->transformation);
-    return geometry::nearestPlace(outline, RealPoint(end), document::samePlace).has_value();
+    return object->path && planeUnder(*object, version.data().drawingProfile) == plane &&
+           runsThrough(*object, RealPoint(end));
   });
 }
 
@@ -551,19 +550,18 @@ Point onTrueArc(const Node& part, Point place) {
   for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
     if (!on || each.last() != on->last || each.isLine()) continue;
     const geometry::Segment arc = each.segment().mapped(part.transformation);
-    const RealPoint up = arc.control1 - arc.start, back = arc.control2 - arc.end;
-    const double turn = cross(up, back);
-    if (std::abs(turn) < 1) return place;
-    const RealPoint middle = arc.start - back * (cross(arc.end - arc.start, up) / turn);
-    const RealPoint first = arc.start - middle, last = arc.end - middle;
+    const auto middle = document::middleOfArc(arc);
+    if (!middle) return place;
+    const RealPoint first = arc.start - *middle, last = arc.end - *middle;
     const auto isOfQuarter = [](RealPoint handle, RealPoint side) {
       return std::abs(length(handle) / length(side) - 0.5523) < 0.002;
     };
-    if (!isOfQuarter(up, last) || !isOfQuarter(back, first)) return place;
-    const RealPoint way = RealPoint(place) - middle;
+    if (!isOfQuarter(arc.control1 - arc.start, last) || !isOfQuarter(arc.control2 - arc.end, first))
+      return place;
+    const RealPoint way = RealPoint(place) - *middle;
     const double radius =
         std::hypot(cross(way, last), cross(first, way)) / std::abs(cross(first, last));
-    return rounded(middle + way * (1 / radius));
+    return rounded(*middle + way * (1 / radius));
   }
   return place;
 }

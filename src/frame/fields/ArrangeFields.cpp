@@ -224,10 +224,9 @@ void stretchTo(double value) {
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    const bool keepsSize = what == Gets::size && !ground.plane().IsIdentity();
-    const Result done = LogDistortProjectedStretch(document, ground, factors.x, factors.y,
-                                                   MapAnchorToReferencePoint(anchor()), makesCopy);
-    return done && keepsSize ? keepSelectedSizes(document) : done;
+    const int fixed = MapAnchorToReferencePoint(anchor());
+    if (what == Gets::size) return stretchToSize(document, ground, factors, fixed, makesCopy);
+    return LogDistortProjectedStretch(document, ground, factors.x, factors.y, fixed, makesCopy);
   });
 }
 

@@ -72,6 +72,13 @@ class LineTools : public testing::Test {
     return made;
   }
 
+  /// As somebody measures it, with the grid off.
+  std::string widthBetween(Point start, Point end) {
+    program.document().GetDocPrefs()->SetSnapToGrid(false);
+    EXPECT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {start, end, at(0, 50)}) hand.click(place);
+    return textOnPage();
+  }
   std::string textOnPage() const {
     for (const document::Node* object : hand.objects()) {
       if (object->details && object->details->story) return object->details->story->text();
@@ -1138,12 +1145,8 @@ TEST_F(LineTools, APlateWithRoundCornersIsMeasuredWhereItsSidesWouldMeet) {
     ASSERT_TRUE(program.command(cmd::rectangleTool));
     hand.drag(at(-40, 0), at(40, 30));
     ASSERT_TRUE(LogFillet(program.document(), radius * mm));
-    program.document().GetDocPrefs()->SetSnapToGrid(false);
-    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-    hand.click(hand.beside(at(-40, 30), 2, -1));
-    hand.click(hand.beside(at(40, 30), -1, 2));
-    hand.click(at(0, 50));
-    EXPECT_EQ(textOnPage(), "80") << radius;
+    EXPECT_EQ(widthBetween(hand.beside(at(-40, 30), 2, -1), hand.beside(at(40, 30), -1, 2)), "80")
+        << radius;
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
@@ -1156,12 +1159,7 @@ TEST_F(LineTools, HolesAreMeasuredFromTheirCentresWhenTheyAreCutIntoAPlateToo) {
   for (const double x : {-20, 20}) hand.drag(at(x - 6, 14), at(x + 6, 26));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::combine));
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  hand.click(hand.beside(at(-20, 20), 2, -1));
-  hand.click(hand.beside(at(20, 20), -2, 2));
-  hand.click(at(0, 50));
-  EXPECT_EQ(textOnPage(), "40");
+  EXPECT_EQ(widthBetween(hand.beside(at(-20, 20), 2, -1), hand.beside(at(20, 20), -2, 2)), "40");
 }
 
 TEST_F(LineTools, ShortSlotsAndSmallHolesInAPlateAreMeasuredFromTheirMiddles) {
@@ -1173,13 +1171,8 @@ TEST_F(LineTools, ShortSlotsAndSmallHolesInAPlateAreMeasuredFromTheirMiddles) {
   hand.drag(at(19, 19), at(21, 21));
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::combine));
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->zoomTo(50);
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  hand.click(hand.beside(at(-20, 20), 1, 0));
-  hand.click(hand.beside(at(20, 20), -1, 0));
-  hand.click(at(0, 50));
-  EXPECT_EQ(textOnPage(), "40");
+  EXPECT_EQ(widthBetween(hand.beside(at(-20, 20), 1, 0), hand.beside(at(20, 20), -1, 0)), "40");
 }
 
 TEST_F(LineTools, ThePlateInFrontIsMeasuredAndNotWhatItHides) {
@@ -1201,12 +1194,7 @@ TEST_F(LineTools, SlotsAreMeasuredBetweenTheCentresOfTheirRoundEnds) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-40, 0), at(40, 20));
   std::get<framework::NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]).change(10 * mm);
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  hand.click(hand.beside(at(-30, 10), 2, -1));
-  hand.click(hand.beside(at(30, 10), -2, 2));
-  hand.click(at(0, 50));
-  EXPECT_EQ(textOnPage(), "60");
+  EXPECT_EQ(widthBetween(hand.beside(at(-30, 10), 2, -1), hand.beside(at(30, 10), -2, 2)), "60");
 }
 
 TEST_F(LineTools, ARoundCornerIsFoundBesideTheBoxOfATurnedPlateToo) {
