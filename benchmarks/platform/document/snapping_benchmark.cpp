@@ -44,11 +44,13 @@ void pointerMove(benchmark::State& state) {
   std::size_t found = 0;
   for (auto _ : state) {
     const RealPoint pointer{place(random), place(random)};
-    found += finder.find(version, page, settings,
-                         {.pointer = pointer,
-                          .pixel = pixel,
-                          .anchor = RealPoint{-1e6, 3e6},
-                          .dragged = Rect::between(rounded(pointer), {0, 0})}) != nullptr;
+    found +=
+        finder.find(version, page, settings,
+                    {.pointer = pointer,
+                     .pixel = pixel,
+                     .anchor = RealPoint{-1e6, 3e6},
+                     .dragged = document::cornersOf(Rect::between(rounded(pointer), {0, 0}))}) !=
+        nullptr;
   }
   state.counters["found"] = double(found) / double(state.iterations());
 }

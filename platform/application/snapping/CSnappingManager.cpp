@@ -70,7 +70,6 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
                                       .boxFrom = how.boxFrom,
                                       .counts = how.counts,
                                       .dragged = how.dragged,
-                                      .draggedCorners = how.draggedCorners,
                                       .measures = how.measures,
                                       .plane = view_.drawingPlane(),
                                       .frames = frames};

@@ -23,10 +23,8 @@ class CSnappingManager {
     std::optional<RealPoint> boxFrom{};
     /// Whether an object counts; without it all do.
     std::function<bool(const document::Node&)> counts{};
-    /// The box that moves with the pointer.
-    std::optional<Rect> dragged{};
-    /// Those of what moves with the pointer: one of them keeps to the grid, and not the pointer.
-    std::vector<RealPoint> draggedCorners{};
+    /// The box that moves with the pointer. One of its corners keeps to the grid, and not that.
+    std::optional<document::BoxCorners> dragged{};
     /// Nodes, centres and the like: neither lines nor the grid.
     bool onlyPoints = false;
     /// What is drawn is tied to nodes and centres: they count whatever the switches say.

@@ -23,8 +23,8 @@ DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid g
 /// Whether the pointer holds a dragged box by a side whose way `runs` as it should.
 template <class Runs>
 bool isHeldBySide(const SnapRequest& request, Runs runs) {
-  const std::vector<RealPoint>& corners = request.draggedCorners;
-  if (corners.empty()) return false;
+  if (!request.dragged) return false;
+  const BoxCorners& corners = *request.dragged;
   constexpr std::pair<int, int> sides[] = {{0, 1}, {2, 3}, {0, 2}, {1, 3}};
   return std::ranges::any_of(sides, [&](std::pair<int, int> ends) {
     const RealPoint start = corners[ends.first], side = corners[ends.second] - start;
@@ -38,9 +38,9 @@ bool isHeldBySide(const SnapRequest& request, Runs runs) {
 RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request) {
   const RealPoint pointer = request.pointer;
   const DocumentGrid grid = gridUnder(pointer, version, own);
-  const std::vector<RealPoint>& corners = request.draggedCorners;
   const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
-  if (corners.empty()) return pointer + toGrid(pointer);
+  if (!request.dragged) return pointer + toGrid(pointer);
+  const BoxCorners& corners = *request.dragged;
   const RealPoint way = pointer - request.anchor.value_or(pointer);
   const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) >= 2; };
   const RealPoint centre = (corners.front() + corners.back()) * 0.5;

@@ -61,25 +61,26 @@ void forEachGuideline(const Version& version, const Node& page, See see) {
 /// What brings the sides of a dragged box onto guidelines.
 class BoxOnGuidelines {
  public:
-  BoxOnGuidelines(const Version& version, const Node& page, const Rect& box,
-                  const SnapRequest& request) {
+  BoxOnGuidelines(const Version& version, const Node& page, const SnapRequest& request)
+      : pointer_(request.pointer) {
+    for (const RealPoint corner : *request.dragged) box_.include(rounded(corner));
     forEachGuideline(version, page, [&](const Node& line, std::int32_t aside) {
       if (request.counts && !request.counts(line)) return;
       const Point a = line.transformation.map(line.path->points[0]);
       const Point b = line.transformation.map(line.path->points[1]);
       if (a.y == b.y) {
-        across_.consider(a.y, {double(box.top), double(box.bottom)});
+        across_.consider(a.y, {double(box_.top), double(box_.bottom)});
       } else if (a.x == b.x) {
-        up_.consider(a.x + aside, {double(box.left), double(box.right)});
+        up_.consider(a.x + aside, {double(box_.left), double(box_.right)});
       }
     });
   }
 
-  void offer(SnapChoice& choice, SnapKinds kinds, RealPoint pointer, double reach) const {
+  void offer(SnapChoice& choice, SnapKinds kinds, double reach) const {
     const bool isAcrossNear = std::abs(across_.move) <= reach;
     const bool isUpNear = std::abs(up_.move) <= reach;
     const auto at = [&](SnapKind kind, double x, double y) {
-      choice.consider({kind, pointer + RealPoint{x, y}});
+      choice.consider({kind, pointer_ + RealPoint{x, y}});
     };
     if (isAcrossNear && isUpNear && kinds.has(SnapKind::crossing)) {
       at(SnapKind::guidelineCorner, up_.move, across_.move);
@@ -92,14 +93,15 @@ class BoxOnGuidelines {
     }
   }
 
-  /// The parts of guidelines that the box touches after a move.
-  std::vector<SnapLine> touched(const Rect& box, RealPoint move) const {
+  /// The parts of guidelines that the box touches once the pointer has moved to a place.
+  std::vector<SnapLine> touchedAt(RealPoint place) const {
+    const RealPoint move = place - pointer_;
     std::vector<SnapLine> lines;
     const auto show = [&](RealPoint a, RealPoint b) {
       lines.push_back({Segment::line(a, b), false, SnapKind::guidelineSide});
     };
-    const double left = box.left + move.x, right = box.right + move.x;
-    const double top = box.top + move.y, bottom = box.bottom + move.y;
+    const double left = box_.left + move.x, right = box_.right + move.x;
+    const double top = box_.top + move.y, bottom = box_.bottom + move.y;
     if (std::abs(move.y - across_.move) < 1) show({left, across_.line}, {right, across_.line});
     if (std::abs(move.x - up_.move) < 1) show({up_.line, bottom}, {up_.line, top});
     return lines;
@@ -117,6 +119,8 @@ class BoxOnGuidelines {
       }
     }
   };
+  RealPoint pointer_;
+  Rect box_;
   Nearest across_;
   Nearest up_;
 };
@@ -144,7 +148,130 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   return meant;
 }
 
+/// What a pointer means of all that lies around it.
+class Search {
+ public:
+  Search(const Version& version, const Node& page, const SnapSettings& settings,
+         const SnapRequest& request, const Surroundings& around, RealPoint hand)
+      : version_(version),
+        settings_(settings),
+        request_(request),
+        around_(around),
+        reach_(settings.radius * request.pixel),
+        points_(around.points()),
+        choice_(request.pointer, reach_, request.pixel) {
+    if (request.measures && settings.ofObjects.has(SnapKind::node)) {
+      measured_.emplace(version, page, request, reach_);
+      points_.insert(points_.end(), measured_->hidden().begin(), measured_->hidden().end());
+    }
+    for (const SnapPoint& point : points_) considerPoint(point, hand);
+    if (settings.tickSpacing > 0) considerTicks();
+    if (request.dragged) {
+      sides_.emplace(version, page, request);
+      sides_->offer(choice_, settings.ofGuidelines, reach_);
+    }
+  }
+
+  std::optional<Snapped> found() const {
+    std::optional<Snapped> best = bestPlace();
+    if (!settings_.grid) return best;
+    return onGrid(std::move(best), placeOnGrid(version_, *settings_.grid, request_));
+  }
+
+ private:
+  /// A point of a line is as near as that is to the pointer or to the hand.
+  void considerPoint(const SnapPoint& point, RealPoint hand) {
+    const bool isOnLine = point.line >= 0 && lineOf(point).kind == point.kind;
+    const auto nearestTo = [&](RealPoint place) {
+      return isOnLine ? nearestOn(lineOf(point), place) : point.place;
+    };
+    // The box that begins there would be left flat.
+    if (const auto& from = request_.boxFrom) {
+      constexpr double unseen = 3;
+      if (length(request_.pointer - *from) <= reach_ &&
+          length(nearestTo(*from) - *from) <= unseen * request_.pixel)
+        return;
+    }
+    const RealPoint way = point.place - request_.pointer, wayOfHand = nearestTo(hand) - hand;
+    choice_.consider(point, length(wayOfHand) < length(way) ? wayOfHand : way);
+  }
+
+  void considerTicks() {
+    for (std::size_t i = 0; i < around_.lines().size(); ++i) {
+      const SnapLine& line = around_.lines()[i];
+      if (line.kind != SnapKind::guide) continue;
+      choice_.consider({.kind = SnapKind::guideTick,
+                        .place = tickOn(line, settings_.tickSpacing, request_.plane),
+                        .line = int(i)});
+    }
+  }
+
+  /// Of all but the grid.
+  std::optional<Snapped> bestPlace() const {
+    const SnapPoint* best = choice_.best();
+    if (!best) return std::nullopt;
+    if (measured_) best = &measured_->meantBy(*best, points_, around_);
+    Snapped snapped{meantBy(*best, points_, version_), {}};
+    for (const int line : {best->line, best->crossingLine}) {
+      if (line >= 0 && around_.lines()[line].kind != SnapKind::edge)
+        snapped.shown.push_back(around_.lines()[line]);
+    }
+    if (best->kind == SnapKind::guidelineCorner || best->kind == SnapKind::guidelineSide)
+      snapped.shown = sides_->touchedAt(best->place);
+    return snapped;
+  }
+
+  /// What is meant where the grid has a crossing near the pointer.
+  std::optional<Snapped> onGrid(std::optional<Snapped> best, RealPoint crossing) const {
+    const double distance = length(crossing - request_.pointer);
+    if (distance >= reach_) return best;
+    const Snapped onCrossing{{.kind = SnapKind::grid, .place = crossing}, {}};
+    if (!best) return onCrossing;
+
+    // A corner is meant where nobody can tell the grid from it, and any point that lies on that.
+    const double same = best->kind <= SnapKind::lineEnd ? std::max(request_.pixel, 1.0) : 1;
+    if (length(best->place - crossing) < same) return best;
+    // Who keeps to a line can keep to the grid there, too.
+    if (isOnLineOf(*best, crossing)) {
+      best->place = crossing;
+      return best;
+    }
+    const bool isOnEdge = best->kind == SnapKind::edge || best->kind == SnapKind::perpendicular;
+    if (isOnEdge && isHeldAlong(lineOf(*best), request_)) {
+      best->place = nearestOn(lineOf(*best), crossing);
+      return best;
+    }
+    const bool isNearer = distance * distance < choice_.distance();
+    return isNearer || (isOnEdge && isHeldBySide(request_)) ? onCrossing : best;
+  }
+
+  /// Whether a place lies on the line to which something has snapped.
+  bool isOnLineOf(const Snapped& snapped, RealPoint place) const {
+    if (snapped.kind == SnapKind::guidelineSide) return !sides_->touchedAt(place).empty();
+    const bool isLine = snapped.kind == SnapKind::edge || snapped.kind == SnapKind::guide;
+    return isLine && length(nearestOn(lineOf(snapped), place) - place) < 1;
+  }
+
+  const SnapLine& lineOf(const SnapPoint& point) const { return around_.lines()[point.line]; }
+
+  const Version& version_;
+  const SnapSettings& settings_;
+  const SnapRequest& request_;
+  const Surroundings& around_;
+  double reach_;
+  std::vector<SnapPoint> points_;
+  SnapChoice choice_;
+  std::optional<MeasuredPoints> measured_;
+  std::optional<BoxOnGuidelines> sides_;
+};
+
 }  // namespace
+
+BoxCorners cornersOf(const Rect& box, const Matrix& place) {
+  const auto at = [&](double x, double y) { return place.map(RealPoint{x, y}); };
+  return {at(box.left, box.bottom), at(box.left, box.top), at(box.right, box.bottom),
+          at(box.right, box.top)};
+}
 
 Surroundings SnapFinder::surroundings(const Version& version, const Node& page,
                                       const SnapSettings& settings, const SnapRequest& request,
@@ -181,88 +308,13 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   if (settings.isOff()) return nullptr;
 
   const double reach = settings.radius * request.pixel;
-  const RealPoint pointer = request.pointer;
-  RealPoint hand = request.hand.value_or(pointer);
+  RealPoint hand = request.hand.value_or(request.pointer);
   // Where it was taken it doesn't count: nothing could be moved a little away from what it touched.
-  if (request.anchor && length(hand - *request.anchor) <= reach) hand = pointer;
-  const double farthest = reach + length(hand - pointer);
+  if (request.anchor && length(hand - *request.anchor) <= reach) hand = request.pointer;
+  const double farthest = reach + length(hand - request.pointer);
   const Surroundings around = surroundings(version, page, settings, request, farthest);
 
-  SnapChoice choice(pointer, reach, request.pixel);
-  std::vector<SnapPoint> points = around.points();
-  std::optional<MeasuredPoints> measured;
-  if (request.measures && settings.ofObjects.has(SnapKind::node)) {
-    measured.emplace(version, page, request, reach);
-    points.insert(points.end(), measured->hidden().begin(), measured->hidden().end());
-  }
-  // The box that begins there would be left flat.
-  const auto leadsToStart = [&](const auto& nearestTo) {
-    constexpr double unseen = 3;
-    return request.boxFrom && length(pointer - *request.boxFrom) <= reach &&
-           length(nearestTo(*request.boxFrom) - *request.boxFrom) <= unseen * request.pixel;
-  };
-  for (const SnapPoint& point : points) {
-    const bool isOnLine = point.line >= 0 && around.lines()[point.line].kind == point.kind;
-    const auto nearestTo = [&](RealPoint place) {
-      return isOnLine ? nearestOn(around.lines()[point.line], place) : point.place;
-    };
-    if (leadsToStart(nearestTo)) continue;
-    const RealPoint atHand = nearestTo(hand);
-    const RealPoint way = point.place - pointer, wayOfHand = atHand - hand;
-    choice.consider(point, length(wayOfHand) < length(way) ? wayOfHand : way);
-  }
-  if (settings.tickSpacing > 0) {
-    for (std::size_t i = 0; i < around.lines().size(); ++i) {
-      const SnapLine& line = around.lines()[i];
-      if (line.kind != SnapKind::guide) continue;
-      choice.consider({.kind = SnapKind::guideTick,
-                       .place = tickOn(line, settings.tickSpacing, request.plane),
-                       .line = int(i)});
-    }
-  }
-  std::optional<BoxOnGuidelines> sides;
-  if (request.dragged) {
-    sides.emplace(version, page, *request.dragged, request);
-    sides->offer(choice, settings.ofGuidelines, pointer, reach);
-  }
-
-  if (const SnapPoint* best = choice.best()) {
-    if (measured) best = &measured->meantBy(*best, points, around);
-    last_ = {meantBy(*best, points, version), {}};
-    for (const int line : {best->line, best->crossingLine}) {
-      if (line >= 0 && around.lines()[line].kind != SnapKind::edge) {
-        last_->shown.push_back(around.lines()[line]);
-      }
-    }
-    if (best->kind == SnapKind::guidelineCorner || best->kind == SnapKind::guidelineSide) {
-      last_->shown = sides->touched(*request.dragged, best->place - pointer);
-    }
-  }
-  if (settings.grid) {
-    const RealPoint crossing = placeOnGrid(version, *settings.grid, request);
-    // Who keeps to a line can keep to the grid there, too.
-    const auto isOnLine = [&] {
-      if (last_->kind == SnapKind::guidelineSide)
-        return !sides->touched(*request.dragged, crossing - pointer).empty();
-      const bool isLine = last_->kind == SnapKind::edge || last_->kind == SnapKind::guide;
-      return isLine && length(nearestOn(around.lines()[last_->line], crossing) - crossing) < 1;
-    };
-    // A corner is meant where nobody can tell the grid from it, and any point that lies on that.
-    const double same =
-        last_ && last_->kind <= SnapKind::lineEnd ? std::max(request.pixel, 1.0) : 1;
-    const double distance = length(crossing - pointer);
-    if (distance < reach && !(last_ && length(last_->place - crossing) < same)) {
-      const bool isOnEdge =
-          last_ && (last_->kind == SnapKind::edge || last_->kind == SnapKind::perpendicular);
-      if (last_ && isOnLine())
-        last_->place = crossing;
-      else if (isOnEdge && isHeldAlong(around.lines()[last_->line], request))
-        last_->place = nearestOn(around.lines()[last_->line], crossing);
-      else if (!last_ || (isOnEdge && isHeldBySide(request)) ||
-               distance * distance < choice.distance())
-        last_ = {{.kind = SnapKind::grid, .place = crossing}, {}};
-    }
-  }
+  last_ = Search(version, page, settings, request, around, hand).found();
   if (last_) learn(version, settings, request, around);
   return last();
 }

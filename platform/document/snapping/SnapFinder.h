@@ -35,6 +35,10 @@ struct SnapSettings {
   }
 };
 
+/// Of a box that may lie on a plane: lower left, upper left, lower right, upper right.
+using BoxCorners = std::array<RealPoint, 4>;
+BoxCorners cornersOf(const Rect& box, const Matrix& place = {});
+
 struct SnapRequest {
   RealPoint pointer;
   /// Where the hand is that pulls a place beside it: what either of the two comes near is meant.
@@ -47,10 +51,9 @@ struct SnapRequest {
   std::optional<RealPoint> boxFrom{};
   /// Whether an object counts; without it all do.
   std::function<bool(const Node&)> counts{};
-  /// The box that moves with the pointer: its sides snap to guidelines.
-  std::optional<Rect> dragged{};
-  /// Those of what is dragged: one of them keeps to the grid. Without them the pointer does.
-  std::vector<RealPoint> draggedCorners{};
+  /// The box that moves with the pointer: its sides snap to guidelines, and one of its corners
+  /// keeps to the grid. Without one the pointer does.
+  std::optional<BoxCorners> dragged{};
   /// For a dimension: round corners count where their sides would meet, and of a hole as small
   /// as a dot the centre, and never its rim.
   bool measures = false;

@@ -184,22 +184,16 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                                 return hasLeft || (!tools::isSelected(document, node) &&
                                                    !followsSelection(document, node));
                               }};
-    if (action_ == Action::move && !isHeldByPoint_ && !box().isEmpty()) {
+    // A guideline is held where it runs.
+    if (action_ == Action::move && !isHeldByPoint_ && !box().isEmpty() && !box().holdsGuideline()) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();
-      const Matrix moved = then(box().plane(), Matrix::translation(way.x, way.y));
-      const Rect held = box().box();
-      how.dragged = moved.mapBox(held);
-      if (!box().holdsGuideline()) {
-        for (const auto x : {held.left, held.right})
-          for (const auto y : {held.bottom, held.top})
-            how.draggedCorners.push_back(moved.map(RealPoint{double(x), double(y)}));
-        // A spot amid a part is to lie on nothing: the part would only leave the grid.
-        if (!isHeldByOutline_ && !heldSnapKey() &&
-            document.version().preferences().GetSnapToGrid()) {
-          how.counts = [&document](const Node& node) {
-            return node.pathType == PathType::guideline && !tools::isSelected(document, node);
-          };
-        }
+      how.dragged =
+          document::cornersOf(box().box(), then(box().plane(), Matrix::translation(way.x, way.y)));
+      // A spot amid a part is to lie on nothing: the part would only leave the grid.
+      if (!isHeldByOutline_ && !heldSnapKey() && document.version().preferences().GetSnapToGrid()) {
+        how.counts = [&document](const Node& node) {
+          return node.pathType == PathType::guideline && !tools::isSelected(document, node);
+        };
       }
     }
     return how;

@@ -244,6 +244,11 @@ class SnapFinder : public Snapping {
     return snap ? Found(snap->kind, rounded(snap->place)) : Found(SnapKind(255), {});
   }
 
+  static document::BoxCorners boxAround(Point middle, int aside, int up) {
+    return document::cornersOf(
+        Rect::between({middle.x - aside, middle.y - up}, {middle.x + aside, middle.y + up}));
+  }
+
   document::SnapSettings settings{.radius = 10};
   document::SnapFinder finder;
   document::Version version;
@@ -277,13 +282,11 @@ TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
 
 TEST_F(SnapFinder, WhatIsHeldAnywhereKeepsToTheGridByACornerOrItsCentre) {
   settings.grid = {{0, 0}, {10000, 10000}};
-  const auto drag = [&](RealPoint centre, double side) {
+  const auto drag = [&](RealPoint centre, int side) {
     const RealPoint held = centre + RealPoint{1300, 1700}, way{30600, -400};
-    document::SnapRequest request{.pointer = held + way, .anchor = held};
-    for (const double x : {-side, side})
-      for (const double y : {-side, side})
-        request.draggedCorners.push_back(centre + way + RealPoint{x, y});
-    const document::Snapped* snap = find(std::move(request));
+    const Point now = rounded(centre + way);
+    const document::Snapped* snap =
+        find({.pointer = held + way, .anchor = held, .dragged = boxAround(now, side, side)});
     return snap ? rounded(snap->place - held) : Point();
   };
   EXPECT_EQ(drag({25000, 15000}, 5000), (Point{30000, 0}));
@@ -379,9 +382,7 @@ TEST_F(SnapFinder, SidesOfADraggedBoxSnapToGuidelines) {
   guideline(90, {-30000, 0});
   // The pointer holds the box in its middle.
   const auto drag = [&](Point middle) {
-    return place(
-        {.pointer = middle,
-         .dragged = Rect{middle.x - 20000, middle.y + 10000, middle.x + 20000, middle.y - 10000}});
+    return place({.pointer = middle, .dragged = boxAround(middle, 20000, 10000)});
   };
   EXPECT_EQ(drag({5000, 40300}), Found(SnapKind::guidelineSide, {5000, 40000}));
   EXPECT_EQ(drag({-10200, 59900}), Found(SnapKind::guidelineCorner, {-10000, 60000}));
