@@ -43,7 +43,8 @@ void crossLines(const SnapLine& a, const SnapLine& b, Found found) {
     const RealPoint v = a.segment.end - a.segment.start, w = b.segment.end - b.segment.start;
     const RealPoint gap = b.segment.start - a.segment.start;
     const double sine = ::cross(v, w);
-    if (std::abs(sine) <= 1e-9 * length(v) * length(w)) return;
+    // Lines that lie on one another cross anywhere, by what was rounded at their ends.
+    if (std::abs(sine) <= 5e-4 * length(v) * length(w)) return;
     const double t = ::cross(gap, w) / sine, u = ::cross(gap, v) / sine;
     const auto isOn = [](const SnapLine& line, double place) {
       return line.isEndless || (place >= 0 && place <= 1);

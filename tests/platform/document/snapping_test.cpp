@@ -101,6 +101,16 @@ TEST_F(Snapping, OfCornersThatMeetTheSameIsMeantFromEverySide) {
   EXPECT_EQ(before->object, past->object);
 }
 
+TEST_F(Snapping, EdgesThatLieOnOneAnotherDontCrossByWhatWasRounded) {
+  for (const int up : {1, -1}) {
+    geometry::Path edge;
+    edge.moveTo({0, up});
+    edge.lineTo({460'000, 265'000 - up});
+    draw(edge);
+  }
+  EXPECT_FALSE(snap({.pointer = {230'000, 132'500}, .kinds = {SnapKind::crossing}}));
+}
+
 TEST_F(Snapping, WhatIsDrawnOverALockedTemplateIsMeantAndNotThat) {
   const NodeId locked = draw(shapes::rectangle(0, 0, 20000, 10000));
   const NodeId part = draw(shapes::rectangle(0, 0, 20000, 10000));
