@@ -39,7 +39,8 @@ const SnapPoint& MeasuredPoints::meantBy(const SnapPoint& best,
   return hiddenFor(centreOfDot(cornerInFront(best, points, around), points));
 }
 
-/// The corner that is seen, when the best point lies behind what has it.
+/// The corner that is seen, when the best point lies behind what has it, or is a crossing beside it
+/// where no hand can choose between the two.
 const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
                                                const Surroundings& around) const {
@@ -55,9 +56,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
   const auto showsBest = [&](const SnapPoint& point) {
     return isSamePlace(point.place, best.place) && !isHidden(point);
   };
-  if (!isHidden(best) || std::ranges::any_of(points, showsBest)) return best;
+  const bool isSeen = !isHidden(best) || std::ranges::any_of(points, showsBest);
+  if (isSeen && best.kind != SnapKind::crossing) return best;
   const SnapPoint* corner = nullptr;
-  double nearest = apart * request_.pixel;
+  double nearest = (isSeen ? apart / 2 : apart) * request_.pixel;
   for (const SnapPoint& point : points) {
     const double distance = length(point.place - request_.pointer);
     if (point.kind != SnapKind::node || distance >= nearest || isHidden(point)) continue;

@@ -36,6 +36,7 @@
 #include "names/dialogs/Dimension.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/connector/AngledLine.h"
 #include "tools/dimension/Dimension.h"
@@ -1186,6 +1187,21 @@ TEST_F(LineTools, ThePlateInFrontIsMeasuredAndNotWhatItHides) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   hand.click(at(-40, 0));
   hand.click(hand.beside(at(40, 0), -2, 1));
+  hand.click(at(0, -20));
+  EXPECT_EQ(textOnPage(), "80");
+}
+
+TEST_F(LineTools, ACornerIsMeasuredAndNotACrossingBesideIt) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-40, 0), at(40, 40));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  geometry::Path edge;
+  edge.moveTo(hand.beside(at(40, 0), -2, 20));
+  edge.lineTo(hand.beside(at(40, 0), -2, -30));
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(edge)));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  hand.click(at(-40, 0));
+  hand.click(hand.beside(at(40, 0), -2, 0));
   hand.click(at(0, -20));
   EXPECT_EQ(textOnPage(), "80");
 }
