@@ -258,7 +258,7 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
         last_->place = crossing;
       else if (isOnEdge && isHeldAlong(around.lines()[last_->line], request))
         last_->place = nearestOn(around.lines()[last_->line], crossing);
-      else if (!last_ || (isOnEdge && isHeldBySide(request)) ||
+      else if (!last_ || (isOnEdge && isHeldBySideOrCentre(request)) ||
                distance * distance < choice.distance())
         last_ = {{.kind = SnapKind::grid, .place = crossing}, {}};
     }

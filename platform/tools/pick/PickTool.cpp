@@ -17,6 +17,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/SnapPreferences.h"
 #include "geometry/Shapes.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
@@ -184,17 +185,14 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                                 return hasLeft || (!tools::isSelected(document, node) &&
                                                    !followsSelection(document, node));
                               }};
-    if (action_ == Action::move && !isHeldByPoint_ && !box().isEmpty()) {
+    if (action_ == Action::move && (!isHeldByPoint_ || keepsCornerOnGrid_) && !box().isEmpty()) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();
-      const Matrix moved = then(box().plane(), Matrix::translation(way.x, way.y));
-      const Rect held = box().box();
-      how.dragged = moved.mapBox(held);
+      const Matrix move = Matrix::translation(way.x, way.y);
+      if (!isHeldByPoint_) how.dragged = then(box().plane(), move).mapBox(box().box());
       if (!box().holdsGuideline()) {
-        for (const auto x : {held.left, held.right})
-          for (const auto y : {held.bottom, held.top})
-            how.draggedCorners.push_back(moved.map(RealPoint{double(x), double(y)}));
+        how.draggedCorners = cornersAt(move);
         // A spot amid a part is to lie on nothing: the part would only leave the grid.
-        if (!isHeldByOutline_ && !heldSnapKey() &&
+        if (!isHeldByPoint_ && !isHeldByOutline_ && !heldSnapKey() &&
             document.version().preferences().GetSnapToGrid()) {
           how.counts = [&document](const Node& node) {
             return node.pathType == PathType::guideline && !tools::isSelected(document, node);
@@ -229,6 +227,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       isHeldByPoint_ = true;
       if (action_ != Action::reshape || Reshaping::stretches(box(), handle_)) {
         holdBy(view, box().placeOf(handle_));
+        keepsCornerOnGrid_ = handle_ == Handle::middle && hasCornerOnGrid(view);
       } else if (turnsGuideline()) {
         holdBy(view, placeOnGuideline(*view.GetDocument(), view.zoom().toDrawing(at.pixel)));
       }
@@ -385,11 +384,38 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
 
     CSnappingManager& snapping = view.GetSnappingMgr();
     holdBy(view, snapping.Snap(pointed, tools::pointsOfSelection(document)));
-    isHeldByPoint_ = snapping.last() != nullptr;
+    const document::Snapped* const point = snapping.last();
+    isHeldByPoint_ = point != nullptr;
+    const bool isBetweenCorners = point && (point->kind == document::SnapKind::centre ||
+                                            point->kind == document::SnapKind::midpoint);
+    keepsCornerOnGrid_ = isBetweenCorners && hasCornerOnGrid(view);
     const auto outline = onOutline(view, pointed);
     isHeldByOutline_ = outline.has_value();
     if (!isHeldByPoint_ && outline) holdBy(view, *outline);
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
+  }
+
+  /// While the point that is held lies beside the grid. Of a hole that is meant all the same.
+  bool hasCornerOnGrid(const CZozivorView& view) {
+    const CZozivorDoc& document = *view.GetDocument();
+    const Node* const only = tools::onlySelected(document);
+    if (only && only->pathType == PathType::ellipse) return false;
+    const document::DocumentGrid grid = document::gridOf(document.version());
+    const auto isOnGrid = [&](RealPoint place) {
+      return length(grid.nearest(place, view.drawingPlane()) - place) < 2;
+    };
+    const std::vector<RealPoint> corners = cornersAt(Matrix());
+    return !isOnGrid(*pressedPlace()) && std::ranges::any_of(corners, isOnGrid);
+  }
+
+  std::vector<RealPoint> cornersAt(const Matrix& move) {
+    const Matrix moved = then(box().plane(), move);
+    const Rect held = box().box();
+    std::vector<RealPoint> corners;
+    for (const auto x : {held.left, held.right})
+      for (const auto y : {held.bottom, held.top})
+        corners.push_back(moved.map(RealPoint{double(x), double(y)}));
+    return corners;
   }
 
   /// Where the selected line runs that was pressed: the pointer seldom hits it exactly.
@@ -451,6 +477,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   bool hasJustSelected_ = false;
   /// Else the sides of the box snap too.
   bool isHeldByPoint_ = false;
+  /// In place of its centre or the middle of a side, by which it is held.
+  bool keepsCornerOnGrid_ = false;
   bool isHeldByOutline_ = false;
 };
 
