@@ -83,8 +83,11 @@ Move moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
     }
   }
   const document::Snapped* const snapped = view.GetSnappingMgr().last();
-  if (snapped && snapped->kind == document::SnapKind::grid && best.way != RealPoint())
-    best.way = tools::asFarAlong(best.way, best.plane, {}, toMark);
+  if (snapped && snapped->kind == document::SnapKind::grid && best.way != RealPoint()) {
+    const RealPoint hand =
+        RealPoint(view.zoom().toDrawing(to.pixel)) - view.zoom().toDrawing(from.pixel);
+    best.way = tools::onGridAlong(best.way, best.plane, view, {}, toMark, hand);
+  }
   return best;
 }
 
