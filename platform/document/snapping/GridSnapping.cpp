@@ -33,6 +33,10 @@ bool isHeldBySide(const SnapRequest& request, Runs runs) {
   });
 }
 
+RealPoint centreOf(const BoxCorners& corners) {
+  return (corners.front() + corners.back()) * 0.5;
+}
+
 }  // namespace
 
 RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request) {
@@ -43,7 +47,7 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
   const BoxCorners& corners = *request.dragged;
   const RealPoint way = pointer - request.anchor.value_or(pointer);
   const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) >= 2; };
-  const RealPoint centre = (corners.front() + corners.back()) * 0.5;
+  const RealPoint centre = centreOf(corners);
   if (!wasBeside(centre)) return pointer + toGrid(centre);
   return pointer + toGrid(*std::ranges::min_element(corners, {}, [&](RealPoint corner) {
            return std::pair(wasBeside(corner), length(toGrid(corner)));
@@ -57,8 +61,9 @@ bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
          });
 }
 
-bool isHeldBySide(const SnapRequest& request) {
-  return isHeldBySide(request, [](RealPoint) { return true; });
+bool isHeldBySideOrCentre(const SnapRequest& request) {
+  return isHeldBySide(request, [](RealPoint) { return true; }) ||
+         (request.dragged && length(centreOf(*request.dragged) - request.pointer) < 2);
 }
 
 }  // namespace document

@@ -242,7 +242,7 @@ class Search {
       return best;
     }
     const bool isNearer = distance * distance < choice_.distance();
-    return isNearer || (isOnEdge && isHeldBySide(request_)) ? onCrossing : best;
+    return isNearer || (isOnEdge && isHeldBySideOrCentre(request_)) ? onCrossing : best;
   }
 
   /// Whether a place lies on the line to which something has snapped.

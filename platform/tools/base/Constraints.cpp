@@ -6,6 +6,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
+#include "document/snapping/SnapPreferences.h"
 #include "tools/base/Creation.h"
 #include "windows/Keys.h"
 
@@ -143,7 +144,12 @@ Matrix planeOfWay(const CZozivorView& view) {
   return view.drawingPlane();
 }
 
-RealPoint asFarAlong(RealPoint way, const Matrix& plane, RealPoint from, RealPoint place) {
+RealPoint onGridAlong(RealPoint way, const Matrix& plane, const CZozivorView& view, RealPoint from,
+                      RealPoint place, RealPoint hand) {
+  if (plane != view.drawingPlane()) {
+    const RealPoint step = document::gridStepOf(view.GetDocument()->version().preferences());
+    place = document::DocumentGrid{from, step}.nearest(hand, plane);
+  }
   const Matrix flat = plane.inverted();
   return from + plane.mapVector(onLine({}, flat.mapVector(way), flat.mapVector(place - from)));
 }

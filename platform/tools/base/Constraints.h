@@ -47,7 +47,10 @@ bool isConstraintKeyDown();
 /// doesn't hold.
 Matrix planeOfWay(const CZozivorView& view);
 
-/// As far along a way as a place, measured on a plane whose axes may slant to each other.
-RealPoint asFarAlong(RealPoint way, const Matrix& plane, RealPoint from, RealPoint place);
+/// As far along a way as a place on the grid, measured on a plane whose axes may slant to each
+/// other. The grid says nothing of a way that leaves the drawing plane: there it is as many whole
+/// steps long as the hand has gone.
+RealPoint onGridAlong(RealPoint way, const Matrix& plane, const CZozivorView& view, RealPoint from,
+                      RealPoint place, RealPoint hand);
 
 }  // namespace tools

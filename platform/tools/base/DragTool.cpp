@@ -97,13 +97,14 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
                   profile.matrixOf(EDrawingPlane::zy).mapVector({1, 0})};
   if (auto how = snapping(view, pointer)) {
     how->onlyTies = drawsTiedLines();
-    pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
+    const RealPoint hand(pointer.place);
+    pointer.exact = view.GetSnappingMgr().Snap(hand, *how);
     pointer.place = rounded(pointer.exact);
     // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
     const auto way = snapped && how->anchor ? heldWay(*how->anchor, pointer) : std::nullopt;
     if (way && snapped->kind == document::SnapKind::grid)
-      pointer.exact = asFarAlong(*way, planeOfWay(view), *how->anchor, snapped->place);
+      pointer.exact = onGridAlong(*way, planeOfWay(view), view, *how->anchor, snapped->place, hand);
     else if (way)
       pointer.exact = onEdgeAlong(*way, pointer.axes, *how->anchor, view, *snapped);
   } else {

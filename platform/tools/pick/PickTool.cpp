@@ -17,6 +17,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/SnapPreferences.h"
 #include "geometry/Shapes.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
@@ -82,8 +83,11 @@ Move moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
     }
   }
   const document::Snapped* const snapped = view.GetSnappingMgr().last();
-  if (snapped && snapped->kind == document::SnapKind::grid && best.way != RealPoint())
-    best.way = tools::asFarAlong(best.way, best.plane, {}, toMark);
+  if (snapped && snapped->kind == document::SnapKind::grid && best.way != RealPoint()) {
+    const RealPoint hand =
+        RealPoint(view.zoom().toDrawing(to.pixel)) - view.zoom().toDrawing(from.pixel);
+    best.way = tools::onGridAlong(best.way, best.plane, view, {}, toMark, hand);
+  }
   return best;
 }
 
@@ -185,12 +189,13 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                                                    !followsSelection(document, node));
                               }};
     // A guideline is held where it runs.
-    if (action_ == Action::move && !isHeldByPoint_ && !box().isEmpty() && !box().holdsGuideline()) {
+    const bool holdsBox = !box().isEmpty() && !box().holdsGuideline();
+    if (action_ == Action::move && (!isHeldByPoint_ || keepsCornerOnGrid_) && holdsBox) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();
-      how.dragged =
-          document::cornersOf(box().box(), then(box().plane(), Matrix::translation(way.x, way.y)));
+      how.dragged = cornersAt(Matrix::translation(way.x, way.y));
       // A spot amid a part is to lie on nothing: the part would only leave the grid.
-      if (!isHeldByOutline_ && !heldSnapKey() && document.version().preferences().GetSnapToGrid()) {
+      if (!isHeldByPoint_ && !isHeldByOutline_ && !heldSnapKey() &&
+          document.version().preferences().GetSnapToGrid()) {
         how.counts = [&document](const Node& node) {
           return node.pathType == PathType::guideline && !tools::isSelected(document, node);
         };
@@ -223,6 +228,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       isHeldByPoint_ = true;
       if (action_ != Action::reshape || Reshaping::stretches(box(), handle_)) {
         holdBy(view, box().placeOf(handle_));
+        keepsCornerOnGrid_ = handle_ == Handle::middle && hasCornerOnGrid(view);
       } else if (turnsGuideline()) {
         holdBy(view, placeOnGuideline(*view.GetDocument(), view.zoom().toDrawing(at.pixel)));
       }
@@ -379,11 +385,31 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
 
     CSnappingManager& snapping = view.GetSnappingMgr();
     holdBy(view, snapping.Snap(pointed, tools::pointsOfSelection(document)));
-    isHeldByPoint_ = snapping.last() != nullptr;
+    const document::Snapped* const point = snapping.last();
+    isHeldByPoint_ = point != nullptr;
+    const bool isBetweenCorners = point && (point->kind == document::SnapKind::centre ||
+                                            point->kind == document::SnapKind::midpoint);
+    keepsCornerOnGrid_ = isBetweenCorners && hasCornerOnGrid(view);
     const auto outline = onOutline(view, pointed);
     isHeldByOutline_ = outline.has_value();
     if (!isHeldByPoint_ && outline) holdBy(view, *outline);
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
+  }
+
+  /// While the point that is held lies beside the grid. Of a hole that is meant all the same.
+  bool hasCornerOnGrid(const CZozivorView& view) {
+    const CZozivorDoc& document = *view.GetDocument();
+    const Node* const only = tools::onlySelected(document);
+    if (only && only->pathType == PathType::ellipse) return false;
+    const document::DocumentGrid grid = document::gridOf(document.version());
+    const auto isOnGrid = [&](RealPoint place) {
+      return length(grid.nearest(place, view.drawingPlane()) - place) < 2;
+    };
+    return !isOnGrid(*pressedPlace()) && std::ranges::any_of(cornersAt({}), isOnGrid);
+  }
+
+  document::BoxCorners cornersAt(const Matrix& move) {
+    return document::cornersOf(box().box(), then(box().plane(), move));
   }
 
   /// Where the selected line runs that was pressed: the pointer seldom hits it exactly.
@@ -445,6 +471,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   bool hasJustSelected_ = false;
   /// Else the sides of the box snap too.
   bool isHeldByPoint_ = false;
+  /// In place of its centre or the middle of a side, by which it is held.
+  bool keepsCornerOnGrid_ = false;
   bool isHeldByOutline_ = false;
 };
 

@@ -600,6 +600,33 @@ TEST_F(PickTool, WhatIsHeldAmidItsFillOrASideKeepsToTheGridOverTheLinesOfOthers)
   EXPECT_EQ(carried(onSide), onGrid[1]);
 }
 
+TEST_F(PickTool, WhatIsHeldNearItsCentreOrTheMiddleOfASideStaysOnTheGrid) {
+  hand.key(VK_ESCAPE);
+  const document::NodeId odd = draw(at(-50, -40), at(-35, -29));
+  for (const Point held : {at(-43, -34), at(-43, -30)}) {
+    for (const bool isSelected : {false, true}) {
+      hand.click(at(-80, -80));
+      if (isSelected) hand.click(held);
+      hand.drag(held, rounded(RealPoint(held) + at(20, 10)));
+      const Rect box = program.document().version().box(*program.document().version().find(odd));
+      EXPECT_EQ(box, Rect::between(at(-30, -30), at(-15, -19))) << isSelected;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
+TEST_F(PickTool, HolesThatAreHeldByTheCentreOfOneStayOnTheGrid) {
+  for (const double x : {-60, -45}) {
+    ASSERT_TRUE(program.command(cmd::ellipseTool));
+    hand.drag(at(x, -40), at(x + 4.5, -40), {.control = true, .shift = true});
+  }
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.drag(at(-80, -60), at(-30, -20));
+  const RealPoint before = hand.boxOf(2).centre();
+  hand.drag(at(-60, -40), at(-50, -30));
+  EXPECT_EQ(rounded(RealPoint(hand.boxOf(2).centre()) - before), at(10, 10));
+}
+
 TEST_F(PickTool, WhatIsMovedLevelLandsOnTheTopOfACircleAndNotWhereItsWayTouchesThat) {
   ASSERT_TRUE(program.command(cmd::ellipseTool));
   hand.drag(at(-72, 2), at(-48, 26));

@@ -819,6 +819,25 @@ TEST_F(Technical, WaysAlongAnAxisAreAsLongOnEachPlane) {
   EXPECT_EQ(readoutOn(cmd::planeXY, 'Z', away), readoutOn(cmd::planeZY, 'Z', away));
 }
 
+TEST_F(Technical, WaysThatLeaveTheDrawingPlaneAreWholeStepsOfTheGridLong) {
+  use("Dimetric");
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.click({0, 0});
+  test_input::hold(program.view(), 'Y', true);
+  hand.click(rounded(front.mapVector({0, 30.5 * mm})));
+  test_input::hold(program.view(), 'Y', false);
+  const std::vector<Point> drawn = hand.nodesOf(0);
+  EXPECT_NEAR(front.inverted().mapVector(RealPoint(drawn[1]) - drawn[0]).y, 30 * mm, 2);
+
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.drag(drawn[1], rounded(drawn[1] + front.mapVector({0, 19.5 * mm})), {.control = true});
+  EXPECT_NEAR(front.inverted().mapVector(RealPoint(hand.nodesOf(0)[1]) - drawn[1]).y, 20 * mm, 2);
+}
+
 TEST_F(Technical, WhatIsShownInTheDrawingComesIntoTheFields) {
   using technical::PagePick;
   ASSERT_TRUE(program.command(cmd::rectangleTool));
