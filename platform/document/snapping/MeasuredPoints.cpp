@@ -13,6 +13,8 @@ namespace {
 
 /// Closer together than so many pixels no hand can choose between two places.
 constexpr double apart = 5;
+/// So many pixels beside what is meant a hand may click.
+constexpr double missed = 3;
 
 /// What a body was made from; any other object itself.
 NodeId shapeOf(const Version& version, const Node& object) {
@@ -94,9 +96,16 @@ const SnapPoint& MeasuredPoints::centreOfDot(const SnapPoint& rim,
   if (!hole->path->types.front().isClosed()) return rim;
   const auto centre = std::ranges::find_if(points, [&](const SnapPoint& point) {
     return point.kind == SnapKind::centre && point.object == rim.object &&
-           length(point.place - rim.place) < apart / 2 * request_.pixel;
+           length(point.place - rim.place) < widestDot(point.place);
   });
   return centre == points.end() ? rim : *centre;
+}
+
+/// The radius below which a hole is measured from its centre. A click beside that means it in
+/// larger holes, too, though the rim may be nearer.
+double MeasuredPoints::widestDot(RealPoint centre) const {
+  const bool isPointedAt = length(centre - request_.pointer) <= missed * request_.pixel;
+  return (isPointedAt ? 2 * missed : apart / 2) * request_.pixel;
 }
 
 /// The corner that a round one would have, when this is an end of its arc and no hand can choose
@@ -108,7 +117,7 @@ const SnapPoint& MeasuredPoints::hiddenFor(const SnapPoint& end) const {
     const bool isHole = each.kind == SnapKind::centre && !isSamePlace(each.arcStart, each.arcEnd);
     if (isHole)
       return each.object == end.object &&
-             std::max(distance, length(each.place - each.arcStart)) < apart / 2 * request_.pixel;
+             std::max(distance, length(each.place - each.arcStart)) < widestDot(each.place);
     // The side of a part that touches this one is crossed there.
     const bool isOnArc = each.object == end.object || end.kind == SnapKind::crossing;
     return isOnArc && distance < apart * request_.pixel &&

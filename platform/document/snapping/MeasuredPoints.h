@@ -25,6 +25,7 @@ class MeasuredPoints {
   const SnapPoint& cornerInFront(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                  const Surroundings& around) const;
   const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points) const;
+  double widestDot(RealPoint centre) const;
   const SnapPoint& hiddenFor(const SnapPoint& end) const;
   bool isPaintedOver(NodeId id, RealPoint place) const;
 

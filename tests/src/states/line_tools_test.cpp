@@ -1176,6 +1176,21 @@ TEST_F(LineTools, ShortSlotsAndSmallHolesInAPlateAreMeasuredFromTheirMiddles) {
   EXPECT_EQ(widthBetween(hand.beside(at(-20, 20), 1, 0), hand.beside(at(20, 20), -1, 0)), "40");
 }
 
+TEST_F(LineTools, AClickBesideTheCentreOfASmallHoleMeansThatAndOneAtItsRimTheRim) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-40, 0), at(10, 40));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(-22, 18), at(-18, 22));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::combine));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(18, 18), at(22, 22));
+  program.view().ZoomMgr()->zoomTo(50);
+  EXPECT_EQ(widthBetween(hand.beside(at(-20, 20), 2, 0), hand.beside(at(20, 20), -2, 0)), "40");
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(widthBetween(hand.beside(at(18, 20), -1, 1), hand.beside(at(22, 20), 1, 1)), "4");
+}
+
 TEST_F(LineTools, ThePlateInFrontIsMeasuredAndNotWhatItHides) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(30, 1), at(39, 10));
