@@ -13,8 +13,6 @@ namespace {
 
 /// Closer together than so many pixels no hand can choose between two places.
 constexpr double apart = 5;
-/// So many pixels beside what is meant a hand may click.
-constexpr double missed = 3;
 
 /// What a body was made from; any other object itself.
 NodeId shapeOf(const Version& version, const Node& object) {
@@ -104,8 +102,8 @@ const SnapPoint& MeasuredPoints::centreOfDot(const SnapPoint& rim,
 /// The radius below which a hole is measured from its centre. A click beside that means it in
 /// larger holes, too, though the rim may be nearer.
 double MeasuredPoints::widestDot(RealPoint centre) const {
-  const bool isPointedAt = length(centre - request_.pointer) <= missed * request_.pixel;
-  return (isPointedAt ? 2 * missed : apart / 2) * request_.pixel;
+  const bool isPointedAt = length(centre - request_.pointer) < apart / 2 * request_.pixel;
+  return (isPointedAt ? apart : apart / 2) * request_.pixel;
 }
 
 /// The corner that a round one would have, when this is an end of its arc and no hand can choose
