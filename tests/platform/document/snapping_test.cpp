@@ -92,6 +92,17 @@ TEST_F(Snapping, ACornerIsMeantAndNotACrossingThatNobodyCanTellFromIt) {
   EXPECT_EQ(found({.pointer = {30, 9900}}), Found(SnapKind::node, {0, 10000}));
 }
 
+TEST_F(Snapping, EdgesThatLieOnOneAnotherCrossNowhere) {
+  // As those of an extruded shape and its body are rounded on a slanting plane.
+  for (const int end : {1, -1}) {
+    geometry::Path edge;
+    edge.moveTo({0, -end});
+    edge.lineTo({400'000, end});
+    draw(edge);
+  }
+  EXPECT_FALSE(snap({.pointer = {199'500, 100}, .kinds = {SnapKind::crossing}}));
+}
+
 TEST_F(Snapping, OfCornersThatMeetTheSameIsMeantFromEverySide) {
   draw(shapes::rectangle(0, 0, 20000, 10000));
   // As places are rounded on a slanting plane.
