@@ -384,6 +384,23 @@ TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
 }
 
+TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe plate(document::RectangleRecipe{60 * mm, 30 * mm});
+  const document::Recipe block(document::RectangleRecipe{20 * mm, 30 * mm});
+  standing(document::PathType::rectangle, plate, {}, 10 * mm);
+  const WNodeHandle upper = standing(document::PathType::rectangle, block, {}, 15 * mm);
+  ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(0, 10))));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 10), at(20, 10), at(10, 4)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+}
+
 TEST_F(Technical, ARowOfBlocksIsMeasuredToTheEndOfTheLastOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
