@@ -44,6 +44,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
                                                const Surroundings& around) const {
   const auto isHidden = [&](const SnapPoint& point) {
+    // Nobody sees where the outline of a body has its middle.
+    const Node* const object = version_.find(point.object);
+    if (point.kind == SnapKind::centre && object && shapeOf(version_, *object) != object->id)
+      return true;
     if (isPaintedOver(point.object, point.place)) return true;
     if (point.crossingLine < 0) return false;
     const auto isOver = [&](int line) {
@@ -51,9 +55,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
     };
     return isOver(point.line) || isOver(point.crossingLine);
   };
-  // Several objects can have one there.
+  // Several objects can have one there. An edge that runs through a middle doesn't show that.
   const auto showsBest = [&](const SnapPoint& point) {
-    return isSamePlace(point.place, best.place) && !isHidden(point);
+    return (point.kind != SnapKind::edge || best.kind != SnapKind::centre) &&
+           isSamePlace(point.place, best.place) && !isHidden(point);
   };
   if (!isHidden(best) || std::ranges::any_of(points, showsBest)) return best;
   const SnapPoint* corner = nullptr;
