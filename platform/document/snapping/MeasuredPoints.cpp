@@ -45,6 +45,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
                                                const Surroundings& around) const {
   const auto isHidden = [&](const SnapPoint& point) {
+    // Nobody sees where the outline of a body has its middle.
+    const Node* const object = version_.find(point.object);
+    if (point.kind == SnapKind::centre && object && shapeOf(version_, *object) != object->id)
+      return true;
     if (isPaintedOver(point.object, point.place)) return true;
     if (point.crossingLine < 0) return false;
     const auto isOver = [&](int line) {
@@ -52,9 +56,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
     };
     return isOver(point.line) || isOver(point.crossingLine);
   };
-  // Several objects can have one there.
+  // Several objects can have one there. An edge that runs through a middle doesn't show that.
   const auto showsBest = [&](const SnapPoint& point) {
-    return isSamePlace(point.place, best.place) && !isHidden(point);
+    return (point.kind != SnapKind::edge || best.kind != SnapKind::centre) &&
+           isSamePlace(point.place, best.place) && !isHidden(point);
   };
   const bool isSeen = !isHidden(best) || std::ranges::any_of(points, showsBest);
   if (isSeen && best.kind != SnapKind::crossing) return best;

@@ -37,14 +37,21 @@ Segment partNear(Segment s, const geometry::Box& area) {
   return s;
 }
 
+/// Edges that were rounded each on its own would cross anywhere.
+bool lieAlike(const SnapLine& a, const SnapLine& b) {
+  const RealPoint v = a.segment.end - a.segment.start, w = b.segment.end - b.segment.start;
+  const double turn = std::abs(::cross(v, w));
+  return (!a.isEndless && turn <= samePlace * length(w)) ||
+         (!b.isEndless && turn <= samePlace * length(v));
+}
+
 template <class Found>
 void crossLines(const SnapLine& a, const SnapLine& b, Found found) {
   if (a.segment.isLine && b.segment.isLine) {
     const RealPoint v = a.segment.end - a.segment.start, w = b.segment.end - b.segment.start;
     const RealPoint gap = b.segment.start - a.segment.start;
     const double sine = ::cross(v, w);
-    // Lines that lie on one another cross anywhere, by what was rounded at their ends.
-    if (std::abs(sine) <= 5e-4 * length(v) * length(w)) return;
+    if (std::abs(sine) <= 1e-9 * length(v) * length(w) || lieAlike(a, b)) return;
     const double t = ::cross(gap, w) / sine, u = ::cross(gap, v) / sine;
     const auto isOn = [](const SnapLine& line, double place) {
       return line.isEndless || (place >= 0 && place <= 1);

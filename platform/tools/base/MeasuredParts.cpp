@@ -268,6 +268,14 @@ bool isBody(const Candidate& a, const Candidate& b) {
   return a.isMade != b.isMade && a.shapes == b.shapes && (a.isDepth || b.isDepth);
 }
 
+/// Both corners belong to a body, and not to its shape: below a block, where it stands on another
+/// one.
+bool isEdgeOfBody(const Choice& choice) {
+  return choice.size() == 2 && std::ranges::all_of(choice, [&](const Candidate* each) {
+           return each->isMade && each->isCorner && each->shapes == choice.front()->shapes;
+         });
+}
+
 /// Areas that lie one after the other, and lead from a corner at one end to one at the other.
 bool isRow(const Candidate& a, const Candidate& b) {
   constexpr double same = document::samePlace;
@@ -282,7 +290,7 @@ Rank rankOf(const Choice& choice) {
   const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
   const bool hasBody = isBody(*choice.front(), *choice.back());
   std::set<document::NodeId> parts;
-  Rank rank{.made = count(&Candidate::isMade) - hasBody,
+  Rank rank{.made = count(&Candidate::isMade) - (hasBody || isEdgeOfBody(choice)),
             .isStray = count(&Candidate::isStray) > 0,
             .around = count(&Candidate::isAround),
             .offCorner = count(&Candidate::isOffCorner),

@@ -92,6 +92,17 @@ TEST_F(Snapping, ACornerIsMeantAndNotACrossingThatNobodyCanTellFromIt) {
   EXPECT_EQ(found({.pointer = {30, 9900}}), Found(SnapKind::node, {0, 10000}));
 }
 
+TEST_F(Snapping, EdgesThatLieOnOneAnotherCrossNowhere) {
+  // As those of an extruded shape and its body are rounded on a slanting plane.
+  for (const int end : {1, -1}) {
+    geometry::Path edge;
+    edge.moveTo({0, -end});
+    edge.lineTo({400'000, end});
+    draw(edge);
+  }
+  EXPECT_FALSE(snap({.pointer = {199'500, 100}, .kinds = {SnapKind::crossing}}));
+}
+
 TEST_F(Snapping, OfCornersThatMeetTheSameIsMeantFromEverySide) {
   draw(shapes::rectangle(0, 0, 20000, 10000));
   // As places are rounded on a slanting plane.
@@ -99,16 +110,6 @@ TEST_F(Snapping, OfCornersThatMeetTheSameIsMeantFromEverySide) {
   const auto before = snap({.pointer = {19900, 9900}}), past = snap({.pointer = {20100, 10100}});
   ASSERT_TRUE(before && past);
   EXPECT_EQ(before->object, past->object);
-}
-
-TEST_F(Snapping, EdgesThatLieOnOneAnotherDontCrossByWhatWasRounded) {
-  for (const int up : {1, -1}) {
-    geometry::Path edge;
-    edge.moveTo({0, up});
-    edge.lineTo({460'000, 265'000 - up});
-    draw(edge);
-  }
-  EXPECT_FALSE(snap({.pointer = {230'000, 132'500}, .kinds = {SnapKind::crossing}}));
 }
 
 TEST_F(Snapping, WhatIsDrawnOverALockedTemplateIsMeantAndNotThat) {

@@ -10,10 +10,12 @@
 #include "document/ShownAxes.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Properties.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
+#include "fills/Fill.h"
 #include "geometry/Shapes.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -382,6 +384,41 @@ TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   tools::selectOnly(program.document(), {lower.GetStaticID()});
   ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(0, -5))));
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
+}
+
+TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe plate(document::RectangleRecipe{60 * mm, 30 * mm});
+  const document::Recipe block(document::RectangleRecipe{20 * mm, 30 * mm});
+  standing(document::PathType::rectangle, plate, {}, 10 * mm);
+  const WNodeHandle upper = standing(document::PathType::rectangle, block, {}, 15 * mm);
+  ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(0, 10))));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 10), at(20, 10), at(10, 4)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+}
+
+TEST_F(Technical, ABlockIsMeasuredToItsCornerAndNotToTheMiddleOfItsOutlineBesideThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe nearlyCube(document::RectangleRecipe{30 * mm, 31 * mm});
+  const WNodeHandle block = standing(document::PathType::rectangle, nearlyCube, {}, 30 * mm);
+  ASSERT_TRUE(LogLook({program.document(), {block}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  program.view().ZoomMgr()->ZoomToRect({-20 * mm, 50 * mm, 60 * mm, -30 * mm});
+  const RealPoint middle = front.map(RealPoint(at(30, 30))) + RealPoint{0.35 * mm, 0.2 * mm};
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {front.map(at(0, 30)), rounded(middle), front.map(at(15, 45))})
+    hand.click(place);
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
 TEST_F(Technical, ARowOfBlocksIsMeasuredToTheEndOfTheLastOne) {
