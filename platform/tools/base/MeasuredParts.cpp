@@ -239,8 +239,8 @@ struct Rank {
   int lines = 0;
   /// Nobody measures a colour where lines are drawn.
   bool isColour = false;
-  /// One part has a size, and two have a distance.
-  std::size_t parts = 0;
+  /// One part has a size, and two have a distance. A shape and the sides of its body are one.
+  std::size_t wholes = 0, parts = 0;
   /// How deep a body is it tells itself, whatever else begins where it ends: a lid is as thick when
   /// it is lifted off its box.
   bool isNoBody = false;
@@ -282,6 +282,7 @@ Rank rankOf(const Choice& choice) {
   const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
   const bool hasBody = isBody(*choice.front(), *choice.back());
   std::set<document::NodeId> parts;
+  std::set<std::vector<document::NodeId>> wholes;
   Rank rank{.made = count(&Candidate::isMade) - hasBody,
             .isStray = count(&Candidate::isStray) > 0,
             .around = count(&Candidate::isAround),
@@ -293,12 +294,14 @@ Rank rankOf(const Choice& choice) {
             .templates = count(&Candidate::isTemplate)};
   for (const Candidate* const each : choice) {
     parts.insert(each->end.object);
+    wholes.insert(each->shapes);
     rank.area += each->area;
     for (const Candidate* const other : choice) {
       const auto box = each->isMiddle && other->isMiddle ? &Candidate::disc : &Candidate::box;
       rank.isApart |= !(each->*box).grown(document::samePlace).touches(other->*box);
     }
   }
+  rank.wholes = wholes.size();
   rank.parts = parts.size();
   const Lean lean = std::ranges::max(choice | std::views::transform(&Candidate::lean));
   rank.lines = parts.size() > 1 && lean != Lean::none ? 1 + int(lean) : lean == Lean::along;

@@ -404,6 +404,25 @@ TEST_F(Technical, ARowOfBlocksIsMeasuredToTheEndOfTheLastOne) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "120");
 }
 
+TEST_F(Technical, ABlockIsMeasuredFromCornerToCornerOfItsFaceAlsoBesideAnotherOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const auto block = [&](int left, int width, int height) {
+    const document::Recipe base(document::RectangleRecipe{width * mm, 30 * mm});
+    return standing(document::PathType::rectangle, base, at(left, 0), height * mm).GetStaticID();
+  };
+  block(0, 40, 20);
+  const document::NodeId higher = block(40, 20, 40);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(40, 0), at(60, 40), at(50, 50)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {higher});
+  ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+}
+
 TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const CDrawingProfile dimetric({.xAxis = toAngle(352.819),
