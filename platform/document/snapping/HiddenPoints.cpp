@@ -108,10 +108,10 @@ class HiddenPoints {
     const RealPoint middle = *at(indexOfMiddle);
     if (isSamePlace(middle, centre)) {
       const geometry::Segment rim = segments_[arc].segment().mapped(object_.transformation);
-      found.push_back({place, rim.start, rim.end});
+      found.push_back({place, rim.start, rim.end, isHole(subpath)});
       return;
     }
-    found.push_back({place});
+    found.push_back({place, centre, centre, isHole(subpath)});
     // A keyway alone has no other end.
     if (isHole(subpath) && hasOtherEnd(arc, middle * 2 - centre))
       found.push_back({{SnapKind::centre, middle, object_.id, indexOfMiddle}, centre, centre});

@@ -42,6 +42,8 @@ struct HiddenPlace : SnapPoint {
   /// The ends of the arc in the place of the corner, or of one around the hole. For the middle of a
   /// slot both are that of its round end.
   RealPoint arcStart = place, arcEnd = place;
+  /// In the middle of a hole that is cut into a plate, or of a round end of one.
+  bool isInHole = false;
 };
 std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& object,
                                           RealPoint place, double within);

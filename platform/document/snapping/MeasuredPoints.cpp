@@ -83,6 +83,11 @@ bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {
   });
 }
 
+/// Whether a hand that misses a little may have meant this place.
+bool MeasuredPoints::isAimedAt(RealPoint place) const {
+  return length(place - request_.pointer) < apart / 2 * request_.pixel;
+}
+
 /// Its centre, when this is on the rim of a hole where no hand can choose between the two.
 const SnapPoint& MeasuredPoints::centreOfDot(const SnapPoint& rim,
                                              const std::vector<SnapPoint>& points) const {
@@ -92,7 +97,7 @@ const SnapPoint& MeasuredPoints::centreOfDot(const SnapPoint& rim,
   if (!hole->path->types.front().isClosed()) return rim;
   const auto centre = std::ranges::find_if(points, [&](const SnapPoint& point) {
     return point.kind == SnapKind::centre && point.object == rim.object &&
-           length(point.place - rim.place) < apart / 2 * request_.pixel;
+           (isAimedAt(point.place) || length(point.place - rim.place) < apart / 2 * request_.pixel);
   });
   return centre == points.end() ? rim : *centre;
 }
@@ -112,7 +117,12 @@ const SnapPoint& MeasuredPoints::hiddenFor(const SnapPoint& end) const {
     return isOnArc && distance < apart * request_.pixel &&
            (isSamePlace(end.place, each.arcStart) || isSamePlace(end.place, each.arcEnd));
   });
-  return meant == hidden_.end() ? end : *meant;
+  if (meant != hidden_.end()) return *meant;
+  const Node* const rim = version_.find(end.object);
+  const auto centre = std::ranges::find_if(hidden_, [&](const HiddenPlace& each) {
+    return each.isInHole && rim && each.object == shapeOf(version_, *rim) && isAimedAt(each.place);
+  });
+  return centre == hidden_.end() ? end : *centre;
 }
 
 }  // namespace document

@@ -24,6 +24,7 @@ class MeasuredPoints {
  private:
   const SnapPoint& cornerInFront(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                  const Surroundings& around) const;
+  bool isAimedAt(RealPoint place) const;
   const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points) const;
   const SnapPoint& hiddenFor(const SnapPoint& end) const;
   bool isPaintedOver(NodeId id, RealPoint place) const;

@@ -1175,6 +1175,22 @@ TEST_F(LineTools, ShortSlotsAndSmallHolesInAPlateAreMeasuredFromTheirMiddles) {
   EXPECT_EQ(widthBetween(hand.beside(at(-20, 20), 1, 0), hand.beside(at(20, 20), -1, 0)), "40");
 }
 
+TEST_F(LineTools, HolesOfAFewPixelsAreMeasuredFromTheirCentresByAHandThatMissesALittle) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-40, 0), at(40, 40));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  for (const int x : {-20, 20}) hand.drag(at(x - 2, 18), at(x + 2, 22));
+  program.view().ZoomMgr()->zoomTo(40);
+  const auto width = [&] {
+    return widthBetween(hand.beside(at(-20, 20), 2, 0), hand.beside(at(20, 20), -2, 0));
+  };
+  EXPECT_EQ(width(), "40");
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::combine));
+  EXPECT_EQ(width(), "40");
+}
+
 TEST_F(LineTools, ThePlateInFrontIsMeasuredAndNotWhatItHides) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(30, 1), at(39, 10));
