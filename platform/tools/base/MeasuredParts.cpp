@@ -1,6 +1,7 @@
 #include "tools/base/MeasuredParts.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <ranges>
 #include <set>
@@ -320,6 +321,43 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
     if (there.isTied()) return there;
   }
   return end;
+}
+
+void layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
+  const RealPoint first(ends.front().place), last(ends.back().place);
+  double least = within;
+  std::array<End, 2> found;
+  const auto consider = [&](const document::Node& part, RealPoint start, RealPoint end) {
+    const double distance = std::max(length(start - first), length(end - last));
+    if (distance >= least) return;
+    least = distance;
+    found = {endOn(version, part, {rounded(start)}), endOn(version, part, {rounded(end)})};
+  };
+  const Rect around = Rect::between(ends.front().place, ends.front().place).grown(within);
+  for (const document::Node* const part : partsIn(version, around)) {
+    const document::Node* const effect = effectAround(version, part->id);
+    if (!effect || effect->pathType != document::PathType::extrude || !part->path) continue;
+    const RealPoint depth = wayOf(document::effectOf(*effect));
+    std::vector<geometry::Segment> lines, curves;
+    for (const geometry::SegmentPlace place : segmentsOf(*part->path)) {
+      const geometry::Segment side = place.segment().mapped(part->transformation);
+      (side.isLine ? lines : curves).push_back(side);
+    }
+    const auto isRoundAt = [&](RealPoint place) {
+      return std::ranges::any_of(curves, [&](const geometry::Segment& curve) {
+        return document::isSamePlace(curve.start, place) || document::isSamePlace(curve.end, place);
+      });
+    };
+    for (const geometry::Segment& line : lines) {
+      const RealPoint along = line.end - line.start;
+      const bool isDeep =
+          document::isSamePlace(along, depth) || document::isSamePlace(along * -1, depth);
+      if (!isDeep || !isRoundAt(line.start) || !isRoundAt(line.end)) continue;
+      consider(*part, line.start, line.end);
+      consider(*part, line.end, line.start);
+    }
+  }
+  if (least < within) std::ranges::copy(found, ends.begin());
 }
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,

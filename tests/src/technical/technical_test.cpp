@@ -368,6 +368,28 @@ TEST_F(Technical, ARoundBodyIsAsHighWhereItIsSeenToEndAlsoWhenItsShapeIsChanged)
   }
 }
 
+TEST_F(Technical, ABodyWithSmallRoundCornersIsAsHighAsTheLineWhereItIsSeenToEnd) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 30 * mm, {mm, mm, mm, mm}});
+  const document::NodeId shape =
+      standing(document::PathType::rectangle, plate, {}, 20 * mm).GetStaticID();
+  const RealPoint ground{double(version.box(*version.find(shape)).left),
+                         top.map(RealPoint{double(mm), double(mm)}).y};
+  for (const int right : {-2, 0, 2}) {
+    ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+    hand.click(hand.beside(rounded(ground), right, 0));
+    hand.click(hand.beside(rounded(ground + front.mapVector(RealPoint(at(0, 20)))), 2, 1));
+    hand.click(rounded(ground + front.mapVector(RealPoint(at(-20, 10)))));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << right;
+  }
+}
+
 TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
