@@ -1,6 +1,7 @@
 #include "tools/base/MeasuredParts.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <ranges>
 #include <set>
@@ -239,8 +240,8 @@ struct Rank {
   int lines = 0;
   /// Nobody measures a colour where lines are drawn.
   bool isColour = false;
-  /// One part has a size, and two have a distance.
-  std::size_t parts = 0;
+  /// One part has a size, and two have a distance. A shape and the sides of its body are one.
+  std::size_t wholes = 0, parts = 0;
   /// How deep a body is it tells itself, whatever else begins where it ends: a lid is as thick when
   /// it is lifted off its box.
   bool isNoBody = false;
@@ -290,6 +291,7 @@ Rank rankOf(const Choice& choice) {
   const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
   const bool hasBody = isBody(*choice.front(), *choice.back());
   std::set<document::NodeId> parts;
+  std::set<std::vector<document::NodeId>> wholes;
   Rank rank{.made = count(&Candidate::isMade) - (hasBody || isEdgeOfBody(choice)),
             .isStray = count(&Candidate::isStray) > 0,
             .around = count(&Candidate::isAround),
@@ -301,12 +303,14 @@ Rank rankOf(const Choice& choice) {
             .templates = count(&Candidate::isTemplate)};
   for (const Candidate* const each : choice) {
     parts.insert(each->end.object);
+    wholes.insert(each->shapes);
     rank.area += each->area;
     for (const Candidate* const other : choice) {
       const auto box = each->isMiddle && other->isMiddle ? &Candidate::disc : &Candidate::box;
       rank.isApart |= !(each->*box).grown(document::samePlace).touches(other->*box);
     }
   }
+  rank.wholes = wholes.size();
   rank.parts = parts.size();
   const Lean lean = std::ranges::max(choice | std::views::transform(&Candidate::lean));
   rank.lines = parts.size() > 1 && lean != Lean::none ? 1 + int(lean) : lean == Lean::along;
@@ -325,6 +329,43 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
     if (there.isTied()) return there;
   }
   return end;
+}
+
+void layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
+  const RealPoint first(ends.front().place), last(ends.back().place);
+  double least = within;
+  std::array<End, 2> found;
+  const auto consider = [&](const document::Node& part, RealPoint start, RealPoint end) {
+    const double distance = std::max(length(start - first), length(end - last));
+    if (distance >= least) return;
+    least = distance;
+    found = {endOn(version, part, {rounded(start)}), endOn(version, part, {rounded(end)})};
+  };
+  const Rect around = Rect::between(ends.front().place, ends.front().place).grown(within);
+  for (const document::Node* const part : partsIn(version, around)) {
+    const document::Node* const effect = effectAround(version, part->id);
+    if (!effect || effect->pathType != document::PathType::extrude || !part->path) continue;
+    const RealPoint depth = wayOf(document::effectOf(*effect));
+    std::vector<geometry::Segment> lines, curves;
+    for (const geometry::SegmentPlace place : segmentsOf(*part->path)) {
+      const geometry::Segment side = place.segment().mapped(part->transformation);
+      (side.isLine ? lines : curves).push_back(side);
+    }
+    const auto isRoundAt = [&](RealPoint place) {
+      return std::ranges::any_of(curves, [&](const geometry::Segment& curve) {
+        return document::isSamePlace(curve.start, place) || document::isSamePlace(curve.end, place);
+      });
+    };
+    for (const geometry::Segment& line : lines) {
+      const RealPoint along = line.end - line.start;
+      const bool isDeep =
+          document::isSamePlace(along, depth) || document::isSamePlace(along * -1, depth);
+      if (!isDeep || !isRoundAt(line.start) || !isRoundAt(line.end)) continue;
+      consider(*part, line.start, line.end);
+      consider(*part, line.end, line.start);
+    }
+  }
+  if (least < within) std::ranges::copy(found, ends.begin());
 }
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,

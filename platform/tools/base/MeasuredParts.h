@@ -12,6 +12,11 @@ namespace tools {
 /// the same corner, that is meant.
 End onSourceOfEffect(const document::Version& version, const End& end);
 
+/// Where a body is round, it is as high as the line is long along which it is seen to end. Both
+/// ends of a length that lie so near to those of one are meant to be there: small round corners
+/// have other points right beside them.
+void layOnSeenEdge(const document::Version& version, std::span<End> ends, double within);
+
 /// Several parts can lie at the places that were pointed at: neighbours that touch, a hole and its
 /// plate, axes and helper lines, hatching. Of all these the ones are chosen that a draughtsman
 /// means: one part for all ends if there is any, else those that belong together.

@@ -77,6 +77,9 @@ constexpr tools::ToolId angular{.number = 58,
 /// A shorter leg of a leader is none, in pixels.
 constexpr double leastLeg = 8;
 
+/// Points of a small round corner so near to the edge of a body can't be told from this, in pixels.
+constexpr double besideEdge = 5;
+
 /// In the program's texts: what the next click does.
 TextId promptFor(Kind kind, std::size_t placesSoFar) {
   constexpr TextId ofLength[] = {texts::promptMeasureFrom, texts::promptMeasureTo,
@@ -238,6 +241,9 @@ class DimensionTool : public tools::ToolboxTool {
   static void tieToMeasured(const CZozivorView& view, std::vector<End>& places) {
     if (kind == Kind::leader || places.size() != placesNeeded) return;
     const std::span ends = std::span(places).first(placesNeeded - 1);
+    if (kind != Kind::angular)
+      tools::layOnSeenEdge(view.GetDocument()->version(), ends,
+                           view.zoom().pixelsInDrawing(besideEdge));
     tools::tieToMeasured(view.GetDocument()->version(), recipeOf(view, places), ends);
   }
 

@@ -370,6 +370,28 @@ TEST_F(Technical, ARoundBodyIsAsHighWhereItIsSeenToEndAlsoWhenItsShapeIsChanged)
   }
 }
 
+TEST_F(Technical, ABodyWithSmallRoundCornersIsAsHighAsTheLineWhereItIsSeenToEnd) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 30 * mm, {mm, mm, mm, mm}});
+  const document::NodeId shape =
+      standing(document::PathType::rectangle, plate, {}, 20 * mm).GetStaticID();
+  const RealPoint ground{double(version.box(*version.find(shape)).left),
+                         top.map(RealPoint{double(mm), double(mm)}).y};
+  for (const int right : {-2, 0, 2}) {
+    ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+    hand.click(hand.beside(rounded(ground), right, 0));
+    hand.click(hand.beside(rounded(ground + front.mapVector(RealPoint(at(0, 20)))), 2, 1));
+    hand.click(rounded(ground + front.mapVector(RealPoint(at(-20, 10)))));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << right;
+  }
+}
+
 TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
@@ -439,6 +461,25 @@ TEST_F(Technical, ARowOfBlocksIsMeasuredToTheEndOfTheLastOne) {
   tools::selectOnly(program.document(), {last});
   ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(5, 0))));
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "120");
+}
+
+TEST_F(Technical, ABlockIsMeasuredFromCornerToCornerOfItsFaceAlsoBesideAnotherOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const auto block = [&](int left, int width, int height) {
+    const document::Recipe base(document::RectangleRecipe{width * mm, 30 * mm});
+    return standing(document::PathType::rectangle, base, at(left, 0), height * mm).GetStaticID();
+  };
+  block(0, 40, 20);
+  const document::NodeId higher = block(40, 20, 40);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(40, 0), at(60, 40), at(50, 50)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {higher});
+  ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
 }
 
 TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {
