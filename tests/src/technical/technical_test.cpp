@@ -184,6 +184,21 @@ TEST_F(Technical, AFaceWithItsLinesAndDimensionsStaysOnItsPlaneWhileAnotherOneIs
   EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 40 * mm, 5);
 }
 
+TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
+  const document::Recipe bore(document::RectangleRecipe{10 * mm, 10 * mm});
+  const WNodeHandle top = standing(document::PathType::rectangle, block, at(0, 0), 15 * mm);
+  const WNodeHandle other = standing(document::PathType::rectangle, bore, at(10, 10), 15 * mm);
+  tools::selectOnly(program.document(), {top.GetStaticID(), other.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  std::get<NumberField>(size[0]).change(80 * mm);
+  tools::selectOnly(program.document(), {top.GetStaticID()});
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 80 * mm, 5);
+  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+}
+
 TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies) {
   hand.snapToMillimetres();
   WVGDoc& document = program.document();
