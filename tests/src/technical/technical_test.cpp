@@ -192,6 +192,11 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   const WNodeHandle other = standing(document::PathType::rectangle, bore, at(10, 10), 15 * mm);
   tools::selectOnly(program.document(), {top.GetStaticID(), other.GetStaticID()});
   ASSERT_TRUE(program.command(cmd::groupObjects));
+  // It turns about the middle of its top.
+  const RealPoint middle = top.GetObjectBBox().centre();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_LT(length(top.GetObjectBBox().centre() - middle), 5);
+  ASSERT_TRUE(program.command(cmd::undo));
   const auto& size = program.frame().fieldsOf(cmd::objectSize);
   std::get<NumberField>(size[0]).change(80 * mm);
   tools::selectOnly(program.document(), {top.GetStaticID()});
