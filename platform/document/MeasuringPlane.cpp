@@ -114,6 +114,11 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
   return std::nullopt;
 }
 
+/// Dimensions and effects go along with their parts.
+bool goesAlong(const Node* node) {
+  return node->treeNodeType == TreeNodeType::linkGroup;
+}
+
 }  // namespace
 
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,
@@ -221,15 +226,32 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane active) {
   const CDrawingProfile& profile = version.data().drawingProfile;
+  const bool isFlat = active == EDrawingPlane::flat;
   std::optional<Matrix> common;
-  for (const NodeId id : objects) {
-    const Node* const object = version.find(id);
-    const std::optional<Matrix> plane =
-        object ? planeToldBy(*object, profile, active) : std::nullopt;
-    if (!plane || (common && common != plane)) return active;
-    common = plane;
-  }
-  if (!common || common == profile.planeOf(active).GetMatrix()) return active;
+  bool differ = false, doAllTell = true;
+  const auto ask = [&](const auto& self, const Node& object) -> void {
+    const std::optional<Matrix> plane = planeToldBy(object, profile, active);
+    if (!plane && object.treeNodeType == TreeNodeType::group) {
+      version.forEachChild(object, [&](const Node& member) {
+        // Who draws flat fits whole pictures to the page.
+        if (!goesAlong(&member))
+          self(self, member);
+        else
+          doAllTell &= !isFlat;
+      });
+      return;
+    }
+    differ |= plane && common && common != plane;
+    doAllTell &= plane.has_value();
+    if (plane) common = plane;
+  };
+  std::vector<const Node*> nodes;
+  for (const NodeId id : objects)
+    if (const Node* const object = version.find(id)) nodes.push_back(object);
+  if (!isFlat && !std::ranges::all_of(nodes, &goesAlong)) std::erase_if(nodes, &goesAlong);
+  for (const Node* const object : nodes) ask(ask, *object);
+  if (!common || differ || (!doAllTell && (isFlat || common->isIdentity()))) return active;
+  if (common == profile.planeOf(active).GetMatrix()) return active;
   const auto found = std::ranges::find_if(
       slanting, [&](EDrawingPlane each) { return common == profile.planeOf(each).GetMatrix(); });
   return found == slanting.end() ? EDrawingPlane::flat : *found;

@@ -81,7 +81,11 @@ std::optional<Matrix> planeUnderAll(const WVGDoc& document, const std::vector<No
   const CDrawingProfile& profile = version.data().drawingProfile;
   const Matrix plane = profile.matrixOf(inUse);
   const bool isCommon = std::ranges::all_of(piecesOf(version, objects, {}), [&](const Node* piece) {
-    return planeToldBy(*piece, profile, inUse).value_or(plane) == plane;
+    // An extruded body lies on several.
+    const Node* const whole = version.parent(*piece);
+    const bool isOfBody = whole && whole->pathType == document::PathType::extrude;
+    return !(isOfBody && inUse != EDrawingPlane::flat) &&
+           planeToldBy(*piece, profile, inUse).value_or(plane) == plane;
   });
   return isCommon ? std::optional(plane) : std::nullopt;
 }

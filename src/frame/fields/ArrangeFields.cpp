@@ -311,8 +311,13 @@ std::optional<RealPoint> centreOfRotation() {
   const Rect* const box = selectedBox();
   if (!box) return std::nullopt;
   if (SMGetPreview()) return SMGetPreview()->centre;
-  if (anchor() == 0) return GetActiveVGDoc()->GetSelectionInfo().GetSelectionCentre();
   const FlatSelection& flat = flatSelection();
+  if (anchor() == 0) {
+    const Point centre = GetActiveVGDoc()->GetSelectionInfo().GetSelectionCentre();
+    // On a slanting plane the middle is that of the shape there, unless the user has moved it.
+    if (flat.ground.plane().IsIdentity() || centre != rounded(box->centre())) return centre;
+    return flat.ground.plane().GetMatrix().map(flat.box.centre());
+  }
   if (flat.ground.plane().IsIdentity()) return GetAnchorPointOfRect(anchor(), *box);
   return flat.ground.plane().GetMatrix().map(RealPoint(GetAnchorPointOfRect(anchor(), flat.box)));
 }

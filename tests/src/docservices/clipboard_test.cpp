@@ -16,6 +16,7 @@
 #include "document/operations/text/TextLog.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
+#include "effects/extrusion/Extrusion.h"
 #include "filters/exchange/Tables.h"
 #include "harness/User.h"
 #include "module/docservices/ClipboardCommands.h"
@@ -228,6 +229,16 @@ TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
                 (pasted.width() == second.width() && pasted.height() == second.height()))
         << isOwn;
   }
+
+  const WNodeHandle block = drawnOn(EDrawingPlane::xy, 80);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {20 * mm, 10 * mm}};
+  ASSERT_TRUE(LogExtrude({drawing(), {block}}, Each<effects::Extrusion>::alike(body)));
+  select({block});
+  ASSERT_TRUE(program.command(cmd::copy));
+  program.view().setActivePlane(EDrawingPlane::xz);
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(node(selected().front()).transformation, node(block).transformation);
 
   // So are the pictures of other programs, and files that are dropped.
   const Rect laid = program.view().drawingPlane().mapBox(Rect::between({0, 0}, {20 * mm, 10 * mm}));

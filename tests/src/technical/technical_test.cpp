@@ -139,6 +139,73 @@ TEST_F(Technical, ShapesOfATypedSizeStayOnTheTopPlaneWhenTheyAreTurnedBy45Degree
   }
 }
 
+TEST_F(Technical, AFaceWithItsLinesAndDimensionsStaysOnItsPlaneWhileAnotherOneIsInUse) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe shape(document::RectangleRecipe{40 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, front)));
+  const document::NodeId face = program.document().selection().first();
+  geometry::Path line;
+  line.moveTo(front.map(at(5, 5)));
+  line.lineTo(front.map(at(35, 5)));
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(line)));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {at(0, 0), at(40, 0), at(20, 10)}) hand.click(front.map(place));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  for (const bool isGrouped : {false, true}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    for (const UINT other : {cmd::planeXZ, cmd::planeZY}) {
+      SCOPED_TRACE(testing::Message() << isGrouped << other);
+      ASSERT_TRUE(program.command(other));
+      EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 40 * mm, 5);
+      EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 20 * mm, 5);
+      angle.change(90);
+      const Matrix flat =
+          then(program.document().version().find(face)->transformation, front.inverted());
+      EXPECT_NEAR(flat.a, 0, 1e-6);
+      EXPECT_NEAR(flat.d, 1, 1e-6);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+  // A whole picture is fitted to the page, but not a face with its holes.
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), hand.boxOf(0).width(), 5);
+  ASSERT_TRUE(LogObjectDelete(program.document()));
+  for (const int width : {40, 10}) {
+    const document::Recipe part(document::RectangleRecipe{width * mm, 8 * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, part, front)));
+  }
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 40 * mm, 5);
+}
+
+TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
+  const document::Recipe bore(document::RectangleRecipe{10 * mm, 10 * mm});
+  const WNodeHandle top = standing(document::PathType::rectangle, block, at(0, 0), 15 * mm);
+  const WNodeHandle other = standing(document::PathType::rectangle, bore, at(10, 10), 15 * mm);
+  tools::selectOnly(program.document(), {top.GetStaticID(), other.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  // It turns about the middle of its top.
+  const RealPoint middle = top.GetObjectBBox().centre();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_LT(length(top.GetObjectBBox().centre() - middle), 5);
+  ASSERT_TRUE(program.command(cmd::undo));
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  std::get<NumberField>(size[0]).change(80 * mm);
+  tools::selectOnly(program.document(), {top.GetStaticID()});
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 80 * mm, 5);
+  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+}
+
 TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies) {
   hand.snapToMillimetres();
   WVGDoc& document = program.document();
