@@ -318,7 +318,7 @@ struct SeenEdge {
   RealPoint start, end;
 };
 
-/// Those that begin near an end, unless this is a point of another part.
+/// Those that begin near an end, unless this holds on another part.
 std::vector<SeenEdge> seenEdgesNear(const document::Version& version, const End& end,
                                     double within) {
   std::vector<SeenEdge> edges;
@@ -330,7 +330,7 @@ std::vector<SeenEdge> seenEdgesNear(const document::Version& version, const End&
     const document::Node* const effect = effectAround(version, part->id);
     if (!effect || effect->pathType != document::PathType::extrude || !part->path) continue;
     const document::Node* const shape = version.find(document::controlsOf(*effect).front());
-    if (end.point != document::snapIndex::none && own != shape->id) continue;
+    if (end.isTied() && own != shape->id) continue;
     const RealPoint depth = wayOf(document::effectOf(*effect));
     std::vector<geometry::Segment> lines, curves;
     for (const geometry::SegmentPlace each : segmentsOf(*part->path)) {
