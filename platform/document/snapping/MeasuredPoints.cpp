@@ -123,8 +123,11 @@ const SnapPoint& MeasuredPoints::hiddenFor(const SnapPoint& end) const {
              std::max(distance, length(each.place - each.arcStart)) < widestDot(each.place);
     // The side of a part that touches this one is crossed there.
     const bool isOnArc = each.object == end.object || end.kind == SnapKind::crossing;
+    // The arcs of a shape and of its body lie on one another and cross anywhere.
+    const bool isAnywhere = each.kind == SnapKind::node && end.kind == SnapKind::crossing;
     return isOnArc && distance < apart * request_.pixel &&
-           (isSamePlace(end.place, each.arcStart) || isSamePlace(end.place, each.arcEnd));
+           (isAnywhere || isSamePlace(end.place, each.arcStart) ||
+            isSamePlace(end.place, each.arcEnd));
   });
   return meant == hidden_.end() ? end : *meant;
 }

@@ -319,6 +319,67 @@ Rank rankOf(const Choice& choice) {
   return rank;
 }
 
+/// A line along which a round body is seen to end.
+struct SeenEdge {
+  const document::Node* part;
+  const document::Node* shape;
+  RealPoint start, end;
+};
+
+/// Those that begin near an end, unless this holds on another part.
+std::vector<SeenEdge> seenEdgesNear(const document::Version& version, const End& end,
+                                    double within) {
+  std::vector<SeenEdge> edges;
+  const Point there = end.place;
+  const RealPoint place(there);
+  const document::Node* const held = effectAround(version, end.object);
+  const document::NodeId own = held ? document::controlsOf(*held).front() : end.object;
+  for (const auto* const part : partsIn(version, Rect::between(there, there).grown(within))) {
+    const document::Node* const effect = effectAround(version, part->id);
+    if (!effect || effect->pathType != document::PathType::extrude || !part->path) continue;
+    const document::Node* const shape = version.find(document::controlsOf(*effect).front());
+    if (end.isTied() && own != shape->id) continue;
+    const RealPoint depth = wayOf(document::effectOf(*effect));
+    std::vector<geometry::Segment> lines, curves;
+    for (const geometry::SegmentPlace each : segmentsOf(*part->path)) {
+      const geometry::Segment side = each.segment().mapped(part->transformation);
+      (side.isLine ? lines : curves).push_back(side);
+    }
+    const auto isRoundAt = [&](RealPoint end) {
+      return std::ranges::any_of(curves, [&](const geometry::Segment& curve) {
+        return document::isSamePlace(curve.start, end) || document::isSamePlace(curve.end, end);
+      });
+    };
+    for (const geometry::Segment& line : lines) {
+      const RealPoint along = line.end - line.start;
+      const bool isDeep =
+          document::isSamePlace(along, depth) || document::isSamePlace(along * -1, depth);
+      if (!isDeep || !isRoundAt(line.start) || !isRoundAt(line.end)) continue;
+      if (length(line.start - place) < within) edges.push_back({part, shape, line.start, line.end});
+      if (length(line.end - place) < within) edges.push_back({part, shape, line.end, line.start});
+    }
+  }
+  return edges;
+}
+
+/// That of which a place on its arc has taken the place.
+std::optional<document::HiddenPlace> cornerAround(const document::Version& version,
+                                                  const document::Node& shape, RealPoint onArc) {
+  const Rect& box = version.box(shape);
+  std::optional<document::HiddenPlace> nearest;
+  double least = HUGE_VAL;
+  for (const document::HiddenPlace& each :
+       document::hiddenPlacesNear(version, shape, onArc, std::max(box.width(), box.height()))) {
+    const double distance = length(each.place - onArc);
+    const double size =
+        std::max(length(each.arcStart - each.place), length(each.arcEnd - each.place));
+    if (each.kind != document::SnapKind::node || distance > size || distance >= least) continue;
+    least = distance;
+    nearest = each;
+  }
+  return nearest;
+}
+
 }  // namespace
 
 End onSourceOfEffect(const document::Version& version, const End& end) {
@@ -335,37 +396,41 @@ void layOnSeenEdge(const document::Version& version, std::span<End> ends, double
   const RealPoint first(ends.front().place), last(ends.back().place);
   double least = within;
   std::array<End, 2> found;
-  const auto consider = [&](const document::Node& part, RealPoint start, RealPoint end) {
-    const double distance = std::max(length(start - first), length(end - last));
-    if (distance >= least) return;
+  for (const SeenEdge& edge : seenEdgesNear(version, ends.front(), within)) {
+    const double distance = std::max(length(edge.start - first), length(edge.end - last));
+    if (distance >= least) continue;
     least = distance;
-    found = {endOn(version, part, {rounded(start)}), endOn(version, part, {rounded(end)})};
-  };
-  const Rect around = Rect::between(ends.front().place, ends.front().place).grown(within);
-  for (const document::Node* const part : partsIn(version, around)) {
-    const document::Node* const effect = effectAround(version, part->id);
-    if (!effect || effect->pathType != document::PathType::extrude || !part->path) continue;
-    const RealPoint depth = wayOf(document::effectOf(*effect));
-    std::vector<geometry::Segment> lines, curves;
-    for (const geometry::SegmentPlace place : segmentsOf(*part->path)) {
-      const geometry::Segment side = place.segment().mapped(part->transformation);
-      (side.isLine ? lines : curves).push_back(side);
-    }
-    const auto isRoundAt = [&](RealPoint place) {
-      return std::ranges::any_of(curves, [&](const geometry::Segment& curve) {
-        return document::isSamePlace(curve.start, place) || document::isSamePlace(curve.end, place);
-      });
-    };
-    for (const geometry::Segment& line : lines) {
-      const RealPoint along = line.end - line.start;
-      const bool isDeep =
-          document::isSamePlace(along, depth) || document::isSamePlace(along * -1, depth);
-      if (!isDeep || !isRoundAt(line.start) || !isRoundAt(line.end)) continue;
-      consider(*part, line.start, line.end);
-      consider(*part, line.end, line.start);
-    }
+    found = {endOn(version, *edge.part, {rounded(edge.start)}),
+             endOn(version, *edge.part, {rounded(edge.end)})};
   }
   if (least < within) std::ranges::copy(found, ends.begin());
+}
+
+void layOnCorners(const document::Version& version, const document::DimensionRecipe& dimension,
+                  std::span<End> ends, double within) {
+  const RealPoint way = wayOf(dimension)->inverted().mapVector({1, 0});
+  const auto runsAlong = [&](RealPoint side) {
+    constexpr double leastAngle = 0.1;
+    return std::abs(cross(side, way)) <= leastAngle * length(side) * length(way);
+  };
+  for (End& end : ends) {
+    const RealPoint place(end.place);
+    // Where nothing else is found, the sides can meet farther outside.
+    const double toCorner = end.point == document::snapIndex::none ? 2 * within : within;
+    for (const SeenEdge& edge : seenEdgesNear(version, end, 8 * within)) {
+      const bool isOnShape = runsThrough(*edge.shape, edge.start);
+      const RealPoint onShape = isOnShape ? edge.start : edge.end;
+      const auto corner = cornerAround(version, *edge.shape, onShape);
+      if (!corner || !(runsAlong(corner->place - corner->arcStart) ||
+                       runsAlong(corner->arcEnd - corner->place)))
+        continue;
+      const RealPoint there = corner->place + (edge.start - onShape);
+      if (length(edge.start - place) >= within && length(there - place) >= toCorner) continue;
+      end = isOnShape ? End{rounded(there), edge.shape->id, corner->index}
+                      : End{rounded(there), edge.part->id};
+      break;
+    }
+  }
 }
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,

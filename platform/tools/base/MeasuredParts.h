@@ -17,6 +17,10 @@ End onSourceOfEffect(const document::Version& version, const End& end);
 /// have other points right beside them.
 void layOnSeenEdge(const document::Version& version, std::span<End> ends, double within);
 
+/// Along its sides such a body is measured from where these would meet, as any plate.
+void layOnCorners(const document::Version& version, const document::DimensionRecipe& dimension,
+                  std::span<End> ends, double within);
+
 /// Several parts can lie at the places that were pointed at: neighbours that touch, a hole and its
 /// plate, axes and helper lines, hatching. Of all these the ones are chosen that a draughtsman
 /// means: one part for all ends if there is any, else those that belong together.

@@ -241,10 +241,13 @@ class DimensionTool : public tools::ToolboxTool {
   static void tieToMeasured(const CZozivorView& view, std::vector<End>& places) {
     if (kind == Kind::leader || places.size() != placesNeeded) return;
     const std::span ends = std::span(places).first(placesNeeded - 1);
-    if (kind != Kind::angular)
-      tools::layOnSeenEdge(view.GetDocument()->version(), ends,
-                           view.zoom().pixelsInDrawing(besideEdge));
-    tools::tieToMeasured(view.GetDocument()->version(), recipeOf(view, places), ends);
+    const document::Version& version = view.GetDocument()->version();
+    if (kind != Kind::angular) {
+      const double within = view.zoom().pixelsInDrawing(besideEdge);
+      tools::layOnSeenEdge(version, ends, within);
+      tools::layOnCorners(version, recipeOf(view, places), ends, within);
+    }
+    tools::tieToMeasured(version, recipeOf(view, places), ends);
   }
 
   void show(CZozivorView& view, std::vector<End> places, const Pointer& at) {

@@ -459,6 +459,33 @@ TEST_F(Technical, ABodyWithSmallRoundCornersIsAsHighAsTheLineWhereItIsSeenToEnd)
   }
 }
 
+TEST_F(Technical, ABodyWithRoundCornersIsAsWideAtItsFootAsItsShape) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  const document::Version& version = program.document().version();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  for (const int radius : {mm, 5 * mm}) {
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix front = program.view().drawingPlane();
+    const document::Recipe plate(
+        document::RectangleRecipe{40 * mm, 30 * mm, {radius, radius, radius, radius}});
+    const document::NodeId shape =
+        standing(document::PathType::rectangle, plate, {}, 20 * mm).GetStaticID();
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    hand.click(hand.beside(front.map(at(0, 0)), 1, 1));
+    hand.click(hand.beside(front.map(at(40, 0)), -1, 1));
+    hand.click(front.map(at(20, -12)));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "40") << radius;
+    tools::selectOnly(program.document(), {shape});
+    ASSERT_TRUE(LogDistortMatrix(program.document(),
+                                 then(then(top.inverted(), Matrix::scaling(1.5, 1)), top)));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60") << radius;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
