@@ -76,14 +76,18 @@ class ExtrudeTool : public tools::EffectTool {
     return setPoint(object, tools::newExtrusion(), to, tolerance);
   }
 
-  /// Not to the body itself, which goes with the pointer.
+  /// Not to the object and its body, which goes with the pointer. Its depth counts from the centre.
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
     auto how = EffectTool::snapping(view, at);
     const document::Version& version = view.GetDocument()->version();
     const Node* const shape = object(*view.GetDocument());
     if (!how || !shape) return how;
     const document::NodeId body = effectFor(version, *shape, document::PathType::extrude);
-    how->counts = [&version, body](const Node& node) { return !version.isWithin(node, body); };
+    how->counts = [&version, body, own = shape->id](const Node& node) {
+      return node.id != own && !version.isWithin(node, body);
+    };
+    if (at.keepsWay()) how->anchor = version.box(*shape).centre();
+    how->moves = true;
     return how;
   }
 

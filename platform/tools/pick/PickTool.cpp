@@ -190,7 +190,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                               }};
     // A guideline is held where it runs.
     const bool holdsBox = !box().isEmpty() && !box().holdsGuideline();
-    if (action_ == Action::move && (!isHeldByPoint_ || keepsCornerOnGrid_) && holdsBox) {
+    if (action_ == Action::move && (!isHeldByPoint_ || keepsOtherPointOnGrid_) && holdsBox) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();
       how.dragged = cornersAt(Matrix::translation(way.x, way.y));
       // A spot amid a part is to lie on nothing: the part would only leave the grid.
@@ -228,7 +228,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       isHeldByPoint_ = true;
       if (action_ != Action::reshape || Reshaping::stretches(box(), handle_)) {
         holdBy(view, box().placeOf(handle_));
-        keepsCornerOnGrid_ = handle_ == Handle::middle && hasCornerOnGrid(view);
+        keepsOtherPointOnGrid_ = handle_ == Handle::middle && hasOtherPointOnGrid(view);
       } else if (turnsGuideline()) {
         holdBy(view, placeOnGuideline(*view.GetDocument(), view.zoom().toDrawing(at.pixel)));
       }
@@ -387,25 +387,29 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     holdBy(view, snapping.Snap(pointed, tools::pointsOfSelection(document)));
     const document::Snapped* const point = snapping.last();
     isHeldByPoint_ = point != nullptr;
-    const bool isBetweenCorners = point && (point->kind == document::SnapKind::centre ||
-                                            point->kind == document::SnapKind::midpoint);
-    keepsCornerOnGrid_ = isBetweenCorners && hasCornerOnGrid(view);
+    using enum document::SnapKind;
+    const bool isBetweenCorners =
+        point && (point->kind == centre || point->kind == midpoint || point->kind == quadrant);
+    keepsOtherPointOnGrid_ = isBetweenCorners && hasOtherPointOnGrid(view);
     const auto outline = onOutline(view, pointed);
     isHeldByOutline_ = outline.has_value();
     if (!isHeldByPoint_ && outline) holdBy(view, *outline);
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
   }
 
-  /// While the point that is held lies beside the grid. Of a hole that is meant all the same.
-  bool hasCornerOnGrid(const CZozivorView& view) {
+  /// A corner or the centre, while the point that is held lies beside it. Of a hole that is held by
+  /// its centre this is meant.
+  bool hasOtherPointOnGrid(const CZozivorView& view) {
     const CZozivorDoc& document = *view.GetDocument();
-    const Node* const only = tools::onlySelected(document);
-    if (only && only->pathType == PathType::ellipse) return false;
     const document::DocumentGrid grid = document::gridOf(document.version());
     const auto isOnGrid = [&](RealPoint place) {
       return length(grid.nearest(place, view.drawingPlane()) - place) < 2;
     };
-    return !isOnGrid(*pressedPlace()) && std::ranges::any_of(cornersAt({}), isOnGrid);
+    const RealPoint held(*pressedPlace()), centre = box().placeOf(Handle::middle);
+    const Node* const only = tools::onlySelected(document);
+    const bool isHole = only && only->pathType == PathType::ellipse && length(held - centre) < 2;
+    return !isOnGrid(held) && !isHole &&
+           (isOnGrid(centre) || std::ranges::any_of(cornersAt({}), isOnGrid));
   }
 
   document::BoxCorners cornersAt(const Matrix& move) {
@@ -471,8 +475,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   bool hasJustSelected_ = false;
   /// Else the sides of the box snap too.
   bool isHeldByPoint_ = false;
-  /// In place of its centre or the middle of a side, by which it is held.
-  bool keepsCornerOnGrid_ = false;
+  /// In place of the centre, the middle of a side or the like, by which it is held.
+  bool keepsOtherPointOnGrid_ = false;
   bool isHeldByOutline_ = false;
 };
 

@@ -288,6 +288,39 @@ TEST_F(Effects, ThinPlatesAreExtrudedAsFarAsTheyAreDragged) {
   EXPECT_NEAR(extrusion->point.y, at(0, -4).y, hand.pixel());
 }
 
+TEST_F(Effects, BodiesAreAsDeepAsTheyAreDraggedAndKeepToTheGrid) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  // The centre lies amid the lines of the grid.
+  const RealPoint size = top.mapVector(RealPoint(at(25, 20)));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  const RealPoint corner(at(-80, -40));
+  hand.drag(rounded(corner), rounded(corner + size));
+  const RealPoint centre = program.document().GetSelectionInfo().facts().box.centre();
+  ASSERT_TRUE(
+      LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(255, 255, 255)))));
+  for (const auto& [keepsToGrid, depth] : {std::pair(true, 10), {false, 4}}) {
+    program.document().GetDocPrefs()->SetSnapToGrid(keepsToGrid);
+    ASSERT_TRUE(program.command(cmd::extrudeTool));
+    tools::newExtrusion().type = effects::Extrusion::Type::parallelBack;
+    const RealPoint way = front.mapVector(RealPoint(at(0, -depth)));
+    hand.press(rounded(centre));
+    test_input::hold(program.view(), 'Y', true);
+    hand.move(rounded(centre + way * 2));
+    hand.move(rounded(centre + way));
+    hand.release(rounded(centre + way));
+    test_input::hold(program.view(), 'Y', false);
+    const auto extrusion = shownEffect<effects::Extrusion>();
+    tools::newExtrusion() = {};
+    ASSERT_TRUE(extrusion);
+    EXPECT_NEAR(extrusion->point.y, way.y, keepsToGrid ? 2 : hand.pixel()) << depth;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {
   using enum dialogs::ContourSettings::Control;
   EXPECT_FALSE(program.command(cmd::contourSettings));

@@ -615,7 +615,7 @@ TEST_F(PickTool, WhatIsHeldNearItsCentreOrTheMiddleOfASideStaysOnTheGrid) {
   }
 }
 
-TEST_F(PickTool, HolesThatAreHeldByTheCentreOfOneStayOnTheGrid) {
+TEST_F(PickTool, HolesThatAreHeldByTheirRimsOrTheCentreOfOneStayOnTheGrid) {
   for (const double x : {-60, -45}) {
     ASSERT_TRUE(program.command(cmd::ellipseTool));
     hand.drag(at(x, -40), at(x + 4.5, -40), {.control = true, .shift = true});
@@ -625,6 +625,9 @@ TEST_F(PickTool, HolesThatAreHeldByTheCentreOfOneStayOnTheGrid) {
   const RealPoint before = hand.boxOf(2).centre();
   hand.drag(at(-60, -40), at(-50, -30));
   EXPECT_EQ(rounded(RealPoint(hand.boxOf(2).centre()) - before), at(10, 10));
+  hand.click(at(-80, -60));
+  hand.drag(at(-50, -25.5), at(-50, -20.5));
+  EXPECT_EQ(rounded(RealPoint(hand.boxOf(2).centre()) - before), at(10, 15));
 }
 
 TEST_F(PickTool, WhatIsMovedLevelLandsOnTheTopOfACircleAndNotWhereItsWayTouchesThat) {
