@@ -394,16 +394,18 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
 
 void layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
   const RealPoint first(ends.front().place), last(ends.back().place);
-  double least = within;
+  double least = 2 * within;
   std::array<End, 2> found;
-  for (const SeenEdge& edge : seenEdgesNear(version, ends.front(), within)) {
+  for (const SeenEdge& edge : seenEdgesNear(version, ends.front(), least)) {
     const double distance = std::max(length(edge.start - first), length(edge.end - last));
-    if (distance >= least) continue;
+    // Thin plates have other points there.
+    const double most = std::max(within, length(edge.end - edge.start) / 2);
+    if (distance >= std::min(least, most)) continue;
     least = distance;
     found = {endOn(version, *edge.part, {rounded(edge.start)}),
              endOn(version, *edge.part, {rounded(edge.end)})};
   }
-  if (least < within) std::ranges::copy(found, ends.begin());
+  if (found.front().isTied()) std::ranges::copy(found, ends.begin());
 }
 
 void layOnCorners(const document::Version& version, const document::DimensionRecipe& dimension,
@@ -424,8 +426,12 @@ void layOnCorners(const document::Version& version, const document::DimensionRec
       if (!corner || !(runsAlong(corner->place - corner->arcStart) ||
                        runsAlong(corner->arcEnd - corner->place)))
         continue;
-      const RealPoint there = corner->place + (edge.start - onShape);
-      if (length(edge.start - place) >= within && length(there - place) >= toCorner) continue;
+      const RealPoint toEnd = edge.start - onShape, there = corner->place + toEnd;
+      // Nobody tells where the arc begins from where it is seen to end.
+      const bool isOnArc = document::isSamePlace(place, corner->arcStart + toEnd) ||
+                           document::isSamePlace(place, corner->arcEnd + toEnd);
+      const double toEdge = isOnArc ? 2 * within : within;
+      if (length(edge.start - place) >= toEdge && length(there - place) >= toCorner) continue;
       end = isOnShape ? End{rounded(there), edge.shape->id, corner->index}
                       : End{rounded(there), edge.part->id};
       break;
