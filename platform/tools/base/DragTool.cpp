@@ -32,8 +32,13 @@ bool hasTraditionalKeys() {
   return DRAWGetAppInterface()->GetAppPrefs().GetTraditionalTesmavoreKeys();
 }
 
+bool areParallel(RealPoint a, RealPoint b) {
+  return std::abs(cross(a, b)) < 0.01 * length(a) * length(b);
+}
+
 /// Who draws in a fixed direction up to an edge points beside the place where they meet. At a
-/// corner that is as far as it along an edge that keeps to another axis.
+/// corner that is as far as it along an edge that keeps to another axis; along the sides of the
+/// drawing plane also where that edge ends before.
 RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint from,
                       const CZozivorView& view, const document::Snapped& snapped) {
   using document::SnapKind;
@@ -45,24 +50,29 @@ RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint 
   const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
   const double pixel = view.zoom().pixelsInDrawing(1);
   const double reach = 2 * DRAWGetAppInterface()->GetAppPrefs().GetGravityRadius() * pixel;
-  std::optional<RealPoint> met;
+  const RealPoint sides[] = {view.drawingPlane().mapVector({1, 0}),
+                             view.drawingPlane().mapVector({0, 1})};
+  const auto isSide = [&](RealPoint line) {
+    return areParallel(line, sides[0]) || areParallel(line, sides[1]);
+  };
+  std::optional<RealPoint> met, level;
   for (const geometry::SegmentPlace place : segmentsOf(*object->path)) {
     const geometry::Segment edge = place.segment().mapped(seen);
     const geometry::Segment::Nearest on = edge.nearest(snapped.place);
     if (length(on.point - snapped.place) > 2) continue;
     const RealPoint along = edge.tangent(on.t);
-    const auto keepsTo = [&](RealPoint axis) {
-      return std::abs(cross(along, axis)) < 0.01 * length(along) * length(axis);
-    };
+    const auto keepsTo = [&](RealPoint axis) { return areParallel(along, axis); };
     // Where it runs in that direction, they meet by chance.
     if (keepsTo(way) || (isCorner && std::ranges::none_of(axes, keepsTo))) continue;
+    if (isCorner && isSide(way) && isSide(along))
+      level = from + way * (cross(snapped.place - from, along) / cross(way, along));
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
       const double distance = length(crossing.point - snapped.place);
       const bool isNearest = distance < (met ? length(*met - snapped.place) : reach);
       if (isNearest && length(crossing.point - from) > pixel) met = crossing.point;
     }
   }
-  return met.value_or(snapped.place);
+  return met ? *met : level.value_or(snapped.place);
 }
 
 }  // namespace

@@ -952,6 +952,33 @@ TEST_F(Technical, LinesAlongAnAxisEndOnTheEdgeThatIsPointedAt) {
   }
 }
 
+TEST_F(Technical, LinesAndPartsLedAlongAnAxisEndLevelWithTheCornerThatIsPointedAt) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto seen = [&](double x, double y) { return rounded(front.mapVector({x * mm, y * mm})); };
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(seen(0, 20), seen(60, 0));
+  const Point corner = hand.nodesOf(0)[3];
+  // Whole steps lead there, too.
+  for (const bool keepsToSteps : {false, true}) {
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click(seen(-20, -4));
+    if (!keepsToSteps) test_input::hold(program.view(), 'X', true);
+    hand.click(corner, {.control = keepsToSteps});
+    test_input::hold(program.view(), 'X', false);
+    const Point end = hand.nodesOf(hand.objects().size() - 1)[1];
+    EXPECT_NEAR(end.x, corner.x, 3) << keepsToSteps;
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
+  // So do parts that are moved.
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(seen(-20, -4), seen(-10, -14));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.drag(hand.nodesOf(1)[1], corner, {.control = true});
+  EXPECT_NEAR(hand.nodesOf(1)[1].x, corner.x, 3);
+}
+
 TEST_F(Technical, LinesAlongAnAxisEndOnTheRimOfACircleThatIsPointedAt) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   ASSERT_TRUE(program.command(cmd::ellipseTool));
