@@ -66,12 +66,16 @@ class HiddenPoints {
     const int count = int(segments_.size());
     for (int i = 0; i < count; ++i)
       if (isAt(firstArc - i)) return firstArc - i;
-    // Of several corners the one of which the least was cut off.
+    // Of several corners the one of which the least was cut off. The sides of a plate also meet
+    // there the other way round, past all of its other corners.
     for (int between = 0; between < mostInCorner; ++between) {
-      for (int i = between; i < count * cornersOfSegment; i += cornersOfSegment)
-        if (isAt(firstCorner - i)) return firstCorner - i;
+      for (int i = between; i < count * cornersOfSegment; i += cornersOfSegment) {
+        if (!isAt(firstCorner - i) || cutOff(i) >= least) continue;
+        least = cutOff(i);
+        found = firstCorner - i;
+      }
     }
-    return snapIndex::none;
+    return found;
   }
 
   std::vector<HiddenPlace> near(RealPoint place, double within) const {
@@ -149,15 +153,30 @@ class HiddenPoints {
     return document::middleOfArc(segments_[segment].segment());
   }
 
-  /// Where the lines before and behind it would meet.
-  std::optional<RealPoint> corner(int number) const {
+  using Sides = std::pair<geometry::Segment, geometry::Segment>;
+  /// The lines before and behind a corner.
+  std::optional<Sides> sidesOf(int number) const {
     const std::size_t before(number / cornersOfSegment);
     if (before >= segments_.size() || !segments_[before].isLine()) return std::nullopt;
     std::optional<std::size_t> behind = next(before);
     for (int i = 0; i <= number % cornersOfSegment && behind; ++i) behind = next(*behind);
     if (!behind || !segments_[*behind].isLine()) return std::nullopt;
-    const geometry::Segment a = segments_[before].segment(), b = segments_[*behind].segment();
+    return Sides(segments_[before].segment(), segments_[*behind].segment());
+  }
+
+  /// Where they would meet.
+  std::optional<RealPoint> corner(int number) const {
+    const auto sides = sidesOf(number);
+    if (!sides) return std::nullopt;
+    const auto& [a, b] = *sides;
     return meeting(a.start, a.end - a.start, b.start, b.end - b.start);
+  }
+
+  /// By how much both end before that.
+  double cutOff(int number) const {
+    const auto [a, b] = *sidesOf(number);
+    const RealPoint place = *corner(number);
+    return length(a.end - place) + length(b.start - place);
   }
 
   std::optional<std::size_t> next(std::size_t segment) const {

@@ -978,6 +978,21 @@ Check height.Dimension.TextShape.Text.Contents, 40)"),
             "");
 }
 
+/// The other part of the lower edge would meet the left one in the same place.
+TEST_F(AutomationLinks, ADimensionOfANotchedCornerFollowsTheFootBesideIt) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, height As Shape, n As Node, foot As New NodeRange
+Set s = ActiveLayer.CreateRectangle2(0, 0, 120, 80)
+Set height = ActiveLayer.CreateLinearDimension(1, s.SnapPoints(1), s.SnapPoints(2))
+Set s = ActiveLayer.CreateRectangle2(0, 0, 10, 15).Trim(s)
+Set s = ActiveLayer.CreateRectangle2(40, 0, 40, 10).Trim(s)
+For Each n In s.Curve.Nodes
+If n.PositionX > 70 And n.PositionY < 1 Then foot.Add n
+Next
+foot.Move 0, 5
+Check height.Dimension.TextShape.Text.Contents, 80)"),
+            "");
+}
+
 TEST_F(AutomationLinks, DimensionsToTheMiddleOfAHoleOrARoundEndFollowItsNodes) {
   EXPECT_EQ(answerOf(R"(Dim plate As Shape, hole As Shape, x As Shape, radius As Shape
 Set plate = ActiveLayer.CreateRectangle2(0, 0, 40, 40): Set hole = ActiveLayer.CreateEllipse2(20, 20, 5)
