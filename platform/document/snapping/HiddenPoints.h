@@ -45,5 +45,7 @@ struct HiddenPlace : SnapPoint {
 };
 std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& object,
                                           RealPoint place, double within);
+/// The corner on whose arc a place lies.
+std::optional<HiddenPlace> roundCornerAt(const Node& object, RealPoint place);
 
 }  // namespace document

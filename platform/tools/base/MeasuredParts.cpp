@@ -331,7 +331,7 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
   return end;
 }
 
-void layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
+bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
   const RealPoint first(ends.front().place), last(ends.back().place);
   double least = within;
   std::array<End, 2> found;
@@ -365,7 +365,40 @@ void layOnSeenEdge(const document::Version& version, std::span<End> ends, double
       consider(*part, line.end, line.start);
     }
   }
-  if (least < within) std::ranges::copy(found, ends.begin());
+  if (least >= within) return false;
+  std::ranges::copy(found, ends.begin());
+  return true;
+}
+
+void layOnRoundCorners(const document::Version& version, std::span<End> ends, double within) {
+  const auto cornerOf = [&](const document::Node& part, const End& end) -> std::optional<End> {
+    const document::Node* const effect = effectAround(version, part.id);
+    if (!effect || effect->pathType != document::PathType::extrude) return std::nullopt;
+    const document::Node& shape = *version.find(document::controlsOf(*effect).front());
+    const RealPoint depth = wayOf(document::effectOf(*effect));
+    for (const RealPoint way : {RealPoint(), depth}) {
+      const RealPoint place = RealPoint(end.place) - way;
+      const auto corner = document::roundCornerAt(shape, place);
+      if (!corner) continue;
+      const bool isEndOfArc = document::isSamePlace(corner->arcStart, place) ||
+                              document::isSamePlace(corner->arcEnd, place);
+      if (isEndOfArc && length(corner->place - place) >= within) continue;
+      const Point there = rounded(corner->place + way);
+      return way == RealPoint() ? End{there, shape.id, corner->index} : End{there, part.id};
+    }
+    return std::nullopt;
+  };
+  for (End& end : ends) {
+    // Where the edges of two bodies cross, it can be either of them.
+    const Parts parts = end.point == document::snapIndex::none ? partsAt(version, end.place)
+                                                               : Parts{version.find(end.object)};
+    for (const document::Node* const part : parts) {
+      const auto corner = part ? cornerOf(*part, end) : std::nullopt;
+      if (!corner) continue;
+      end = *corner;
+      break;
+    }
+  }
 }
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,

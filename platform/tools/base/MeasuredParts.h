@@ -14,8 +14,12 @@ End onSourceOfEffect(const document::Version& version, const End& end);
 
 /// Where a body is round, it is as high as the line is long along which it is seen to end. Both
 /// ends of a length that lie so near to those of one are meant to be there: small round corners
-/// have other points right beside them.
-void layOnSeenEdge(const document::Version& version, std::span<End> ends, double within);
+/// have other points right beside them. Tells whether there is one.
+bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double within);
+
+/// Of a round corner a body shows where it is seen to end, somewhere on the arc. It is as wide as
+/// from where its sides would meet. Other points of the arc mean that when they lie so near to it.
+void layOnRoundCorners(const document::Version& version, std::span<End> ends, double within);
 
 /// Several parts can lie at the places that were pointed at: neighbours that touch, a hole and its
 /// plate, axes and helper lines, hatching. Of all these the ones are chosen that a draughtsman

@@ -241,10 +241,12 @@ class DimensionTool : public tools::ToolboxTool {
   static void tieToMeasured(const CZozivorView& view, std::vector<End>& places) {
     if (kind == Kind::leader || places.size() != placesNeeded) return;
     const std::span ends = std::span(places).first(placesNeeded - 1);
-    if (kind != Kind::angular)
-      tools::layOnSeenEdge(view.GetDocument()->version(), ends,
-                           view.zoom().pixelsInDrawing(besideEdge));
-    tools::tieToMeasured(view.GetDocument()->version(), recipeOf(view, places), ends);
+    const document::Version& version = view.GetDocument()->version();
+    const double within = view.zoom().pixelsInDrawing(besideEdge);
+    if (kind != Kind::angular && !tools::layOnSeenEdge(version, ends, within) &&
+        !recipeOf(view, places).plane.isIdentity())
+      tools::layOnRoundCorners(version, ends, within);
+    tools::tieToMeasured(version, recipeOf(view, places), ends);
   }
 
   void show(CZozivorView& view, std::vector<End> places, const Pointer& at) {
