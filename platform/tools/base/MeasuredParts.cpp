@@ -28,6 +28,12 @@ const document::Node* effectAround(const document::Version& version, document::N
   return group && document::isEffectGroup(*group) ? group : nullptr;
 }
 
+/// What a body was made from; any other part itself.
+document::NodeId shapeOf(const document::Version& version, document::NodeId id) {
+  const document::Node* const effect = effectAround(version, id);
+  return effect ? document::controlsOf(*effect).front() : id;
+}
+
 /// How a line runs to the measure. What stands across it, or is closed, tells where this ends.
 enum class Lean { none, aslant, along };
 
@@ -332,19 +338,15 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
 }
 
 bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
-  const RealPoint first(ends.front().place), last(ends.back().place);
+  const End first = ends.front(), last = ends.back();
   double least = within;
-  std::array<End, 2> found;
-  const auto consider = [&](const document::Node& part, RealPoint start, RealPoint end) {
-    const double distance = std::max(length(start - first), length(end - last));
-    if (distance >= least) return;
-    least = distance;
-    found = {endOn(version, part, {rounded(start)}), endOn(version, part, {rounded(end)})};
-  };
-  const Rect around = Rect::between(ends.front().place, ends.front().place).grown(within);
-  for (const document::Node* const part : partsIn(version, around)) {
+  const document::Node* const page = activePage(version);
+  if (!page) return false;
+  for (const document::Node* const part :
+       document::drawnAround(version, *page, RealPoint(first.place), within)) {
     const document::Node* const effect = effectAround(version, part->id);
     if (!effect || effect->pathType != document::PathType::extrude || !part->path) continue;
+    const document::Node& shape = *version.find(document::controlsOf(*effect).front());
     const RealPoint depth = wayOf(document::effectOf(*effect));
     std::vector<geometry::Segment> lines, curves;
     for (const geometry::SegmentPlace place : segmentsOf(*part->path)) {
@@ -356,18 +358,38 @@ bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double
         return document::isSamePlace(curve.start, place) || document::isSamePlace(curve.end, place);
       });
     };
+    const auto distanceTo = [&](RealPoint place, const End& end) {
+      const RealPoint held(end.place);
+      const double distance = length(place - held);
+      // The edge of a thin lid lies right beside that of its box.
+      const bool isOnBody = distance <= document::samePlace || !end.isTied() ||
+                            shapeOf(version, end.object) == shape.id || runsThrough(shape, held) ||
+                            runsThrough(*part, held);
+      return isOnBody ? distance : HUGE_VAL;
+    };
+    const auto consider = [&](RealPoint start, RealPoint end, RealPoint toCorner) {
+      for (const RealPoint aside : {RealPoint(), toCorner}) {
+        const double distance =
+            std::max(distanceTo(start + aside, first), distanceTo(end + aside, last));
+        if (distance >= least) continue;
+        least = distance;
+        ends.front() = endOn(version, *part, {rounded(start)});
+        ends.back() = endOn(version, *part, {rounded(end)});
+      }
+    };
     for (const geometry::Segment& line : lines) {
       const RealPoint along = line.end - line.start;
-      const bool isDeep =
-          document::isSamePlace(along, depth) || document::isSamePlace(along * -1, depth);
+      const bool leadsDown = document::isSamePlace(along, depth);
+      const bool isDeep = leadsDown || document::isSamePlace(along * -1, depth);
       if (!isDeep || !isRoundAt(line.start) || !isRoundAt(line.end)) continue;
-      consider(*part, line.start, line.end);
-      consider(*part, line.end, line.start);
+      const RealPoint onShape = leadsDown ? line.start : line.end;
+      const auto corner = document::roundCornerAt(shape, onShape);
+      const RealPoint toCorner = corner ? corner->place - onShape : RealPoint();
+      consider(line.start, line.end, toCorner);
+      consider(line.end, line.start, toCorner);
     }
   }
-  if (least >= within) return false;
-  std::ranges::copy(found, ends.begin());
-  return true;
+  return least < within;
 }
 
 void layOnRoundCorners(const document::Version& version, std::span<End> ends, double within) {

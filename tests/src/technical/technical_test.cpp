@@ -446,6 +446,28 @@ TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
 }
 
+TEST_F(Technical, AThinLidWithRoundCornersCountsWithItsBoxAndKeepsItsOwnHeightWhenLifted) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-100, -100), at(140, 120)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  constexpr int r = 5 * mm;
+  const document::Recipe plate(document::RectangleRecipe{50 * mm, 30 * mm, {r, r, r, r}});
+  standing(document::PathType::rectangle, plate, {}, 40 * mm);
+  const WNodeHandle lid = standing(document::PathType::rectangle, plate, {}, 2 * mm);
+  ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, front.map(at(0, 40))));
+  const auto heightFrom = [&](int bottom) {
+    EXPECT_TRUE(program.command(cmd::verticalDimensionTool));
+    for (const Point place : {at(0, bottom), at(0, 42), at(-20, 20)}) hand.click(front.map(place));
+    return program.document().selection().first();
+  };
+  EXPECT_EQ(tools::wordsOf(version, *version.find(heightFrom(0))), "42");
+  const document::NodeId ofLid = heightFrom(40);
+  ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, front.map(at(0, 10))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(ofLid)), "2");
+}
+
 TEST_F(Technical, ABlockIsMeasuredToItsCornerAndNotToTheMiddleOfItsOutlineBesideThat) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
