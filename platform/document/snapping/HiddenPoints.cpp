@@ -90,13 +90,13 @@ class HiddenPoints {
     return found;
   }
 
-  std::optional<HiddenPlace> roundCornerAt(RealPoint place) const {
+  std::optional<RoundCorner> roundCornerAt(RealPoint place) const {
     for (std::size_t i = 0; i < segments_.size(); ++i) {
       const auto arc = segments_[i].isLine() ? arcBehind(i) : std::nullopt;
       if (!arc || length(arc->nearest(place).point - place) > samePlace) continue;
       const int index = firstCorner - int(i) * cornersOfSegment;
       if (const auto there = at(index))
-        return HiddenPlace{{SnapKind::node, *there, object_.id, index}, arc->start, arc->end};
+        return RoundCorner{{SnapKind::node, *there, object_.id, index}, *arc};
     }
     return std::nullopt;
   }
@@ -250,7 +250,7 @@ std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& ob
   return places;
 }
 
-std::optional<HiddenPlace> roundCornerAt(const Node& object, RealPoint place) {
+std::optional<RoundCorner> roundCornerAt(const Node& object, RealPoint place) {
   return object.path ? HiddenPoints(object).roundCornerAt(place) : std::nullopt;
 }
 

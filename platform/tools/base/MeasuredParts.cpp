@@ -384,7 +384,7 @@ bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double
       if (!isDeep || !isRoundAt(line.start) || !isRoundAt(line.end)) continue;
       const RealPoint onShape = leadsDown ? line.start : line.end;
       const auto corner = document::roundCornerAt(shape, onShape);
-      const RealPoint toCorner = corner ? corner->place - onShape : RealPoint();
+      const RealPoint toCorner = corner ? corner->point.place - onShape : RealPoint();
       consider(line.start, line.end, toCorner);
       consider(line.end, line.start, toCorner);
     }
@@ -397,25 +397,28 @@ void layOnRoundCorners(const document::Version& version, std::span<End> ends, do
     const document::Node* const effect = effectAround(version, part.id);
     if (!effect || effect->pathType != document::PathType::extrude) return std::nullopt;
     const document::Node& shape = *version.find(document::controlsOf(*effect).front());
+    // Where the edges of two bodies cross, it can be either of them.
+    if (end.point != document::snapIndex::none && shapeOf(version, end.object) != shape.id)
+      return std::nullopt;
     const RealPoint depth = wayOf(document::effectOf(*effect));
     for (const RealPoint way : {RealPoint(), depth}) {
       const RealPoint place = RealPoint(end.place) - way;
       const auto corner = document::roundCornerAt(shape, place);
       if (!corner) continue;
-      const bool isEndOfArc = document::isSamePlace(corner->arcStart, place) ||
-                              document::isSamePlace(corner->arcEnd, place);
-      if (isEndOfArc && length(corner->place - place) >= within) continue;
-      const Point there = rounded(corner->place + way);
-      return way == RealPoint() ? End{there, shape.id, corner->index} : End{there, part.id};
+      const auto& [point, arc] = *corner;
+      const bool isEndOfArc =
+          document::isSamePlace(arc.start, place) || document::isSamePlace(arc.end, place);
+      const bool isBeside =
+          length(point.place - place) < within || length(arc.at(0.5) - place) < within;
+      if (isEndOfArc && !isBeside) continue;
+      const Point there = rounded(point.place + way);
+      return way == RealPoint() ? End{there, shape.id, point.index} : End{there, part.id};
     }
     return std::nullopt;
   };
   for (End& end : ends) {
-    // Where the edges of two bodies cross, it can be either of them.
-    const Parts parts = end.point == document::snapIndex::none ? partsAt(version, end.place)
-                                                               : Parts{version.find(end.object)};
-    for (const document::Node* const part : parts) {
-      const auto corner = part ? cornerOf(*part, end) : std::nullopt;
+    for (const document::Node* const part : partsAt(version, end.place)) {
+      const auto corner = cornerOf(*part, end);
       if (!corner) continue;
       end = *corner;
       break;

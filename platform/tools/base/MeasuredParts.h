@@ -17,8 +17,8 @@ End onSourceOfEffect(const document::Version& version, const End& end);
 /// have other points right beside them. Tells whether there is one.
 bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double within);
 
-/// Of a round corner a body shows where it is seen to end, somewhere on the arc. It is as wide as
-/// from where its sides would meet. Other points of the arc mean that when they lie so near to it.
+/// On the left and right a body is seen to end somewhere on the arc of a round corner. It is as wide
+/// as from where its sides would meet. The ends of an arc so small mean that, too.
 void layOnRoundCorners(const document::Version& version, std::span<End> ends, double within);
 
 /// Several parts can lie at the places that were pointed at: neighbours that touch, a hole and its

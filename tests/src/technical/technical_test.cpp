@@ -432,16 +432,19 @@ TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
   const document::Version& version = program.document().version();
   const Matrix front = program.view().drawingPlane();
   const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  constexpr int r = 3 * mm;
+  constexpr int r = 2 * mm;
   const document::Recipe plate(document::RectangleRecipe{50 * mm, 30 * mm, {r, r, r, r}});
   const WNodeHandle block = standing(document::PathType::rectangle, plate, {}, 20 * mm);
-  // Where it is seen to end on the left.
+  // Where it is seen to end on the left, and where the arc ends right beside that.
   const double onArc = r * (1 - std::sqrt(0.5));
-  const Point left = rounded(top.map(RealPoint{onArc, onArc}));
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {left, front.map(at(50, 0)), front.map(at(25, -12))}) hand.click(place);
-  const document::NodeId dimension = program.document().selection().first();
-  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+  document::NodeId dimension = document::noNode;
+  for (const RealPoint left : {RealPoint{onArc, onArc}, RealPoint{double(r), 0}}) {
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {rounded(top.map(left)), front.map(at(50, 0)), front.map(at(25, -12))})
+      hand.click(place);
+    dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50") << left.x;
+  }
   ASSERT_TRUE(LogDistortMove({program.document(), {block}}, front.map(at(5, 8))));
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
 }
