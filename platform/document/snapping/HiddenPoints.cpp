@@ -87,14 +87,22 @@ class HiddenPoints {
       if (!there || length(*there - place) > within) continue;
       if (!isCorner) {
         addCentres(found, i, *there);
-        continue;
+      } else if (const auto arc = arcBehind(i)) {
+        found.push_back({{SnapKind::node, *there, object_.id, index}, arc->start, arc->end});
       }
-      const auto behind = next(i);
-      if (!behind || segments_[*behind].isLine()) continue;
-      const geometry::Segment arc = segments_[*behind].segment().mapped(object_.transformation);
-      found.push_back({{SnapKind::node, *there, object_.id, index}, arc.start, arc.end});
     }
     return found;
+  }
+
+  std::optional<RoundCorner> roundCornerAt(RealPoint place) const {
+    for (std::size_t i = 0; i < segments_.size(); ++i) {
+      const auto arc = segments_[i].isLine() ? arcBehind(i) : std::nullopt;
+      if (!arc || length(arc->nearest(place).point - place) > samePlace) continue;
+      const int index = firstCorner - int(i) * cornersOfSegment;
+      if (const auto there = at(index))
+        return RoundCorner{{SnapKind::node, *there, object_.id, index}, *arc};
+    }
+    return std::nullopt;
   }
 
  private:
@@ -131,6 +139,13 @@ class HiddenPoints {
   bool hasNoLength(std::size_t segment) const {
     const geometry::Segment side = segments_[segment].segment();
     return side.isLine && isSamePlace(side.start, side.end);
+  }
+
+  /// On the page, where it takes the place of the corner at the end of a side.
+  std::optional<geometry::Segment> arcBehind(std::size_t side) const {
+    const auto behind = next(side);
+    if (!behind || segments_[*behind].isLine()) return std::nullopt;
+    return segments_[*behind].segment().mapped(object_.transformation);
   }
 
   std::size_t subpathOf(std::size_t segment) const {
@@ -252,6 +267,10 @@ std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& ob
            !isSideOfShape(version, *body, each.arcEnd - each.place);
   });
   return places;
+}
+
+std::optional<RoundCorner> roundCornerAt(const Node& object, RealPoint place) {
+  return object.path ? HiddenPoints(object).roundCornerAt(place) : std::nullopt;
 }
 
 }  // namespace document

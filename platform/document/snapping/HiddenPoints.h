@@ -8,6 +8,7 @@
 
 #include "document/Version.h"
 #include "document/snapping/SnapPoint.h"
+#include "geometry/Segment.h"
 
 namespace document {
 
@@ -45,5 +46,13 @@ struct HiddenPlace : SnapPoint {
 };
 std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& object,
                                           RealPoint place, double within);
+
+/// A corner that was rounded, and on the page the arc in its place.
+struct RoundCorner {
+  SnapPoint point;
+  geometry::Segment arc;
+};
+/// The one on whose arc a place lies.
+std::optional<RoundCorner> roundCornerAt(const Node& object, RealPoint place);
 
 }  // namespace document

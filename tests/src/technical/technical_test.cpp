@@ -519,6 +519,52 @@ TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
 }
 
+TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  constexpr int r = 2 * mm;
+  const document::Recipe plate(document::RectangleRecipe{50 * mm, 30 * mm, {r, r, r, r}});
+  const WNodeHandle block = standing(document::PathType::rectangle, plate, {}, 20 * mm);
+  // Where it is seen to end on the left, and where the arc ends right beside that.
+  const double onArc = r * (1 - std::sqrt(0.5));
+  document::NodeId dimension = document::noNode;
+  for (const RealPoint left : {RealPoint{onArc, onArc}, RealPoint{double(r), 0}}) {
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {rounded(top.map(left)), front.map(at(50, 0)), front.map(at(25, -12))})
+      hand.click(place);
+    dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50") << left.x;
+  }
+  ASSERT_TRUE(LogDistortMove({program.document(), {block}}, front.map(at(5, 8))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+}
+
+TEST_F(Technical, AThinLidWithRoundCornersCountsWithItsBoxAndKeepsItsOwnHeightWhenLifted) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-100, -100), at(140, 120)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  constexpr int r = 5 * mm;
+  const document::Recipe plate(document::RectangleRecipe{50 * mm, 30 * mm, {r, r, r, r}});
+  standing(document::PathType::rectangle, plate, {}, 40 * mm);
+  const WNodeHandle lid = standing(document::PathType::rectangle, plate, {}, 2 * mm);
+  ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, front.map(at(0, 40))));
+  const auto heightFrom = [&](int bottom) {
+    EXPECT_TRUE(program.command(cmd::verticalDimensionTool));
+    for (const Point place : {at(0, bottom), at(0, 42), at(-20, 20)}) hand.click(front.map(place));
+    return program.document().selection().first();
+  };
+  EXPECT_EQ(tools::wordsOf(version, *version.find(heightFrom(0))), "42");
+  const document::NodeId ofLid = heightFrom(40);
+  ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, front.map(at(0, 10))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(ofLid)), "2");
+}
+
 TEST_F(Technical, ABlockIsMeasuredToItsCornerAndNotToTheMiddleOfItsOutlineBesideThat) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
