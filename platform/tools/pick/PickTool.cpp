@@ -124,6 +124,17 @@ bool followsSelection(const CZozivorDoc& document, const Node& node) {
   return false;
 }
 
+/// On a closed outline two straight sides meet in a corner: where one becomes round there is none.
+bool isBetweenCorners(const document::Version& version, const document::Snapped& point) {
+  using document::SnapKind;
+  if (point.kind != SnapKind::node)
+    return point.kind == SnapKind::centre || point.kind == SnapKind::midpoint ||
+           point.kind == SnapKind::quadrant;
+  const Node* const object = version.find(point.object);
+  return point.directions.size() < 2 && object && object->path &&
+         object->path->types.front().isClosed();
+}
+
 /// From where things were taken to where they are held.
 class Way : public Tarmis::CBaseTransientObject {
  public:
@@ -387,25 +398,28 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     holdBy(view, snapping.Snap(pointed, tools::pointsOfSelection(document)));
     const document::Snapped* const point = snapping.last();
     isHeldByPoint_ = point != nullptr;
-    const bool isBetweenCorners = point && (point->kind == document::SnapKind::centre ||
-                                            point->kind == document::SnapKind::midpoint);
-    keepsCornerOnGrid_ = isBetweenCorners && hasCornerOnGrid(view);
+    keepsCornerOnGrid_ =
+        point && isBetweenCorners(document.version(), *point) && hasCornerOnGrid(view);
     const auto outline = onOutline(view, pointed);
     isHeldByOutline_ = outline.has_value();
     if (!isHeldByPoint_ && outline) holdBy(view, *outline);
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
   }
 
-  /// While the point that is held lies beside the grid. Of a hole that is meant all the same.
+  /// Or its centre, while the point that is held lies beside the grid. By its centre a hole is laid
+  /// on the grid all the same.
   bool hasCornerOnGrid(const CZozivorView& view) {
     const CZozivorDoc& document = *view.GetDocument();
     const Node* const only = tools::onlySelected(document);
-    if (only && only->pathType == PathType::ellipse) return false;
+    const RealPoint centre = box().placeOf(Handle::middle);
+    const bool isHeldByCentre = length(*pressedPlace() - centre) < 2;
+    if (isHeldByCentre && only && only->pathType == PathType::ellipse) return false;
     const document::DocumentGrid grid = document::gridOf(document.version());
     const auto isOnGrid = [&](RealPoint place) {
       return length(grid.nearest(place, view.drawingPlane()) - place) < 2;
     };
-    return !isOnGrid(*pressedPlace()) && std::ranges::any_of(cornersAt({}), isOnGrid);
+    return !isOnGrid(*pressedPlace()) &&
+           (isOnGrid(centre) || std::ranges::any_of(cornersAt({}), isOnGrid));
   }
 
   document::BoxCorners cornersAt(const Matrix& move) {
@@ -471,7 +485,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   bool hasJustSelected_ = false;
   /// Else the sides of the box snap too.
   bool isHeldByPoint_ = false;
-  /// In place of its centre or the middle of a side, by which it is held.
+  /// Or its centre, in place of a point between them by which it is held.
   bool keepsCornerOnGrid_ = false;
   bool isHeldByOutline_ = false;
 };
