@@ -641,6 +641,21 @@ TEST_F(PickTool, HolesAndRoundPlatesThatAreHeldByTheirRimStayOnTheGrid) {
   }
 }
 
+TEST_F(PickTool, SeveralHolesThatAreHeldByTheRimOfOneStayOnTheGrid) {
+  hand.key(VK_ESCAPE);
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe hole(document::EllipseRecipe{9 * mm, 9 * mm});
+  for (const double x : {-64.5, -49.5}) {
+    const Point corner = at(x, -44.5);
+    const Matrix place = Matrix::translation(corner.x, corner.y);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
+  }
+  hand.drag(at(-80, -60), at(-30, -20));
+  hand.drag(at(-40.5, -40), at(-30.5, -40));
+  EXPECT_EQ(hand.boxOf(3).left, at(-39.5, 0).x);
+}
+
 TEST_F(PickTool, HolesThatAreHeldByTheCentreOfOneStayOnTheGrid) {
   for (const double x : {-60, -45}) {
     ASSERT_TRUE(program.command(cmd::ellipseTool));
