@@ -124,6 +124,17 @@ bool followsSelection(const CZozivorDoc& document, const Node& node) {
   return false;
 }
 
+/// On a closed outline two straight sides meet in a corner: where one becomes round there is none.
+bool isBetweenCorners(const document::Version& version, const document::Snapped& point) {
+  using document::SnapKind;
+  if (point.kind != SnapKind::node)
+    return point.kind == SnapKind::centre || point.kind == SnapKind::midpoint ||
+           point.kind == SnapKind::quadrant;
+  const Node* const object = version.find(point.object);
+  return point.directions.size() < 2 && object && object->path &&
+         object->path->types.front().isClosed();
+}
+
 /// From where things were taken to where they are held.
 class Way : public Tarmis::CBaseTransientObject {
  public:
@@ -190,9 +201,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                               }};
     // A guideline is held where it runs.
     const bool holdsBox = !box().isEmpty() && !box().holdsGuideline();
-    if (action_ == Action::move && (!isHeldByPoint_ || keepsOtherPointOnGrid_) && holdsBox) {
+    if (action_ == Action::move && (!isHeldByPoint_ || keptOnGrid_) && holdsBox) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();
-      how.dragged = cornersAt(Matrix::translation(way.x, way.y));
+      how.dragged = keptOnGrid_.value_or(corners());
+      for (RealPoint& corner : *how.dragged) corner = corner + way;
       // A spot amid a part is to lie on nothing: the part would only leave the grid.
       if (!isHeldByPoint_ && !isHeldByOutline_ && !heldSnapKey() &&
           document.version().preferences().GetSnapToGrid()) {
@@ -228,7 +240,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       isHeldByPoint_ = true;
       if (action_ != Action::reshape || Reshaping::stretches(box(), handle_)) {
         holdBy(view, box().placeOf(handle_));
-        keepsOtherPointOnGrid_ = handle_ == Handle::middle && hasOtherPointOnGrid(view);
+        keptOnGrid_ = handle_ == Handle::middle ? boxOnGrid(view) : std::nullopt;
       } else if (turnsGuideline()) {
         holdBy(view, placeOnGuideline(*view.GetDocument(), view.zoom().toDrawing(at.pixel)));
       }
@@ -387,34 +399,40 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     holdBy(view, snapping.Snap(pointed, tools::pointsOfSelection(document)));
     const document::Snapped* const point = snapping.last();
     isHeldByPoint_ = point != nullptr;
-    using enum document::SnapKind;
-    const bool isBetweenCorners =
-        point && (point->kind == centre || point->kind == midpoint || point->kind == quadrant);
-    keepsOtherPointOnGrid_ = isBetweenCorners && hasOtherPointOnGrid(view);
+    keptOnGrid_.reset();
+    if (point && isBetweenCorners(document.version(), *point))
+      keptOnGrid_ = boxOnGrid(view, document.version().find(point->object));
     const auto outline = onOutline(view, pointed);
     isHeldByOutline_ = outline.has_value();
     if (!isHeldByPoint_ && outline) holdBy(view, *outline);
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
   }
 
-  /// A corner or the centre, while the point that is held lies beside it. Of a hole that is held by
-  /// its centre this is meant.
-  bool hasOtherPointOnGrid(const CZozivorView& view) {
+  /// What has a corner or its centre on the grid while the point that is held lies beside that: all
+  /// that is selected, or else the hole that is held. By its centre a hole is laid on the grid all
+  /// the same.
+  std::optional<document::BoxCorners> boxOnGrid(const CZozivorView& view,
+                                                const Node* held = nullptr) {
     const CZozivorDoc& document = *view.GetDocument();
     const document::DocumentGrid grid = document::gridOf(document.version());
     const auto isOnGrid = [&](RealPoint place) {
       return length(grid.nearest(place, view.drawingPlane()) - place) < 2;
     };
-    const RealPoint held(*pressedPlace()), centre = box().placeOf(Handle::middle);
-    const Node* const only = tools::onlySelected(document);
-    const bool isHole = only && only->pathType == PathType::ellipse && length(held - centre) < 2;
-    return !isOnGrid(held) && !isHole &&
-           (isOnGrid(centre) || std::ranges::any_of(cornersAt({}), isOnGrid));
+    if (isOnGrid(*pressedPlace())) return std::nullopt;
+    const auto isHole = [](const Node* node) {
+      return node && node->pathType == PathType::ellipse;
+    };
+    const RealPoint centre = box().placeOf(Handle::middle);
+    const bool isHeldByCentre = length(*pressedPlace() - centre) < 2;
+    if (isHeldByCentre && isHole(tools::onlySelected(document))) return std::nullopt;
+    const document::BoxCorners whole = corners();
+    if (isOnGrid(centre) || std::ranges::any_of(whole, isOnGrid)) return whole;
+    if (!isHole(held)) return std::nullopt;
+    const Rect hole = document.version().box(*held);
+    return isOnGrid(hole.centre()) ? std::optional(document::cornersOf(hole, {})) : std::nullopt;
   }
 
-  document::BoxCorners cornersAt(const Matrix& move) {
-    return document::cornersOf(box().box(), then(box().plane(), move));
-  }
+  document::BoxCorners corners() { return document::cornersOf(box().box(), box().plane()); }
 
   /// Where the selected line runs that was pressed: the pointer seldom hits it exactly.
   static std::optional<RealPoint> onOutline(const CZozivorView& view, Point near) {
@@ -475,8 +493,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   bool hasJustSelected_ = false;
   /// Else the sides of the box snap too.
   bool isHeldByPoint_ = false;
-  /// In place of the centre, the middle of a side or the like, by which it is held.
-  bool keepsOtherPointOnGrid_ = false;
+  /// Keeps to the grid with a corner or its centre, in place of the point that is held.
+  std::optional<document::BoxCorners> keptOnGrid_;
   bool isHeldByOutline_ = false;
 };
 

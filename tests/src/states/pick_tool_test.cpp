@@ -615,6 +615,47 @@ TEST_F(PickTool, WhatIsHeldNearItsCentreOrTheMiddleOfASideStaysOnTheGrid) {
   }
 }
 
+TEST_F(PickTool, HolesAndRoundPlatesThatAreHeldByTheirRimStayOnTheGrid) {
+  hand.key(VK_ESCAPE);
+  program.document().GetDocPrefs()->SetXGridFreq(0.2);
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe hole(document::EllipseRecipe{9 * mm, 9 * mm});
+  const document::Recipe plate(
+      document::RectangleRecipe{30 * mm, 20 * mm, {3 * mm, 3 * mm, 3 * mm, 3 * mm}});
+  struct Case {
+    document::PathType type;
+    document::Recipe shape;
+    Point corner, held;
+  };
+  for (const Case& each :
+       {Case{document::PathType::ellipse, hole, at(-54.5, -44.5), at(-45.5, -40)},
+        Case{document::PathType::rectangle, plate, at(-60, -50), at(-57, -50)}}) {
+    const Matrix place = Matrix::translation(each.corner.x, each.corner.y);
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(each.type, each.shape, place)));
+    hand.key(VK_ESCAPE);
+    hand.drag(each.held, rounded(RealPoint(each.held) + at(20, 0)));
+    const Rect box = hand.boxOf(2);
+    EXPECT_EQ(Point(box.left, box.bottom), rounded(RealPoint(each.corner) + at(20, 0)));
+    ASSERT_TRUE(program.command(cmd::undo));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(PickTool, SeveralHolesThatAreHeldByTheRimOfOneStayOnTheGrid) {
+  hand.key(VK_ESCAPE);
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe hole(document::EllipseRecipe{9 * mm, 9 * mm});
+  for (const double x : {-64.5, -49.5}) {
+    const Point corner = at(x, -44.5);
+    const Matrix place = Matrix::translation(corner.x, corner.y);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
+  }
+  hand.drag(at(-80, -60), at(-30, -20));
+  hand.drag(at(-40.5, -40), at(-30.5, -40));
+  EXPECT_EQ(hand.boxOf(3).left, at(-39.5, 0).x);
+}
+
 TEST_F(PickTool, HolesThatAreHeldByTheirRimsOrTheCentreOfOneStayOnTheGrid) {
   for (const double x : {-60, -45}) {
     ASSERT_TRUE(program.command(cmd::ellipseTool));
