@@ -41,6 +41,8 @@ RealPoint centreOf(const BoxCorners& corners) {
 
 RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request) {
   const RealPoint pointer = request.pointer;
+  if (request.anchor && request.stepsOn)
+    return DocumentGrid{*request.anchor, own.step}.nearest(pointer, *request.stepsOn);
   const DocumentGrid grid = gridUnder(pointer, version, own);
   const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
   if (!request.dragged) return pointer + toGrid(pointer);

@@ -47,6 +47,8 @@ struct SnapRequest {
   double pixel = 0;
   /// Where a line begins that is being drawn.
   std::optional<RealPoint> anchor{};
+  /// The plane on which the way from there ends after whole steps of the grid, wherever it begins.
+  std::optional<Matrix> stepsOn{};
   /// Where a box begins that is being drawn: its other corner doesn't snap back to that.
   std::optional<RealPoint> boxFrom{};
   /// Whether an object counts; without it all do.

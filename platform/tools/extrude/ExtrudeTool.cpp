@@ -86,7 +86,10 @@ class ExtrudeTool : public tools::EffectTool {
     how->counts = [&version, body, own = shape->id](const Node& node) {
       return node.id != own && !version.isWithin(node, body);
     };
-    if (at.keepsWay()) how->anchor = version.box(*shape).centre();
+    if (at.keepsWay()) {
+      how->anchor = version.box(*shape).centre();
+      how->stepsOn = tools::planeOfWay(view);
+    }
     how->moves = true;
     return how;
   }

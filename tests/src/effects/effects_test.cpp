@@ -302,7 +302,9 @@ TEST_F(Effects, BodiesAreAsDeepAsTheyAreDraggedAndKeepToTheGrid) {
   const RealPoint centre = program.document().GetSelectionInfo().facts().box.centre();
   ASSERT_TRUE(
       LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(255, 255, 255)))));
-  for (const auto& [keepsToGrid, depth] : {std::pair(true, 10), {false, 4}}) {
+  for (const auto& [keepsToGrid, depth, plane] :
+       {std::tuple(true, 10, cmd::planeXZ), {true, 10, cmd::planeZY}, {false, 4, cmd::planeXZ}}) {
+    ASSERT_TRUE(program.command(plane));
     program.document().GetDocPrefs()->SetSnapToGrid(keepsToGrid);
     ASSERT_TRUE(program.command(cmd::extrudeTool));
     tools::newExtrusion().type = effects::Extrusion::Type::parallelBack;

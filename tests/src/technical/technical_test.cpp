@@ -1081,6 +1081,30 @@ TEST_F(Technical, WaysThatLeaveTheDrawingPlaneAreWholeStepsOfTheGridLong) {
   ASSERT_TRUE(program.command(cmd::pickTool));
   hand.drag(drawn[1], rounded(drawn[1] + front.mapVector({0, 19.5 * mm})), {.control = true});
   EXPECT_NEAR(front.inverted().mapVector(RealPoint(hand.nodesOf(0)[1]) - drawn[1]).y, 20 * mm, 2);
+
+  // Seen from near, what begins beside the grid meets no crossing of the drawing plane.
+  use("Isometric");
+  WPrefsDoc& preferences = *program.document().GetDocPrefs();
+  preferences.SetXGridFreq(0.2);
+  preferences.SetYGridFreq(0.2);
+  program.view().ZoomMgr()->ZoomToRect({50 * mm, 50 * mm, 150 * mm, -20 * mm});
+  const double upwards =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy).e;
+  const Point beside = at(104.3, 0);
+  geometry::Path mark;
+  mark.moveTo(beside);
+  mark.lineTo(at(110, -5));
+  mark.lineTo(at(100, -5));
+  mark.close();
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(mark)));
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.click(beside);
+  test_input::hold(program.view(), 'Y', true);
+  hand.click(rounded(RealPoint(beside) + RealPoint(at(0, 20.5 * upwards))));
+  test_input::hold(program.view(), 'Y', false);
+  const std::vector<Point> post = hand.nodesOf(2);
+  EXPECT_EQ(post[0], beside);
+  EXPECT_NEAR(post[1].y - post[0].y, 20 * upwards * mm, 2);
 }
 
 TEST_F(Technical, WhatIsShownInTheDrawingComesIntoTheFields) {
