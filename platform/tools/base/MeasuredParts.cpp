@@ -364,24 +364,6 @@ bool isFreeFor(const document::Version& version, const End& end, const SeenEdge&
          (held ? document::controlsOf(*held).front() : end.object) == edge.shape->id;
 }
 
-/// That of which a place on its arc has taken the place.
-std::optional<document::HiddenPlace> cornerAround(const document::Version& version,
-                                                  const document::Node& shape, RealPoint onArc) {
-  const Rect& box = version.box(shape);
-  std::optional<document::HiddenPlace> nearest;
-  double least = HUGE_VAL;
-  for (const document::HiddenPlace& each :
-       document::hiddenPlacesNear(version, shape, onArc, std::max(box.width(), box.height()))) {
-    const double distance = length(each.place - onArc);
-    const double size =
-        std::max(length(each.arcStart - each.place), length(each.arcEnd - each.place));
-    if (each.kind != document::SnapKind::node || distance > size || distance >= least) continue;
-    least = distance;
-    nearest = each;
-  }
-  return nearest;
-}
-
 }  // namespace
 
 End onSourceOfEffect(const document::Version& version, const End& end) {
@@ -432,17 +414,17 @@ void layOnCorners(const document::Version& version, const document::DimensionRec
       if (!isFreeFor(version, end, edge)) continue;
       const bool isOnShape = runsThrough(*edge.shape, edge.start);
       const RealPoint onShape = isOnShape ? edge.start : edge.end;
-      const auto corner = cornerAround(version, *edge.shape, onShape);
-      if (!corner || !(runsAlong(corner->place - corner->arcStart) ||
-                       runsAlong(corner->arcEnd - corner->place)))
-        continue;
-      const RealPoint toEnd = edge.start - onShape, there = corner->place + toEnd;
+      const auto corner = document::roundCornerAt(*edge.shape, onShape);
+      if (!corner) continue;
+      const auto& [point, arc] = *corner;
+      if (!runsAlong(point.place - arc.start) && !runsAlong(arc.end - point.place)) continue;
+      const RealPoint toEnd = edge.start - onShape, there = point.place + toEnd;
       // Nobody tells where the arc begins from where it is seen to end.
-      const bool isOnArc = document::isSamePlace(place, corner->arcStart + toEnd) ||
-                           document::isSamePlace(place, corner->arcEnd + toEnd);
+      const bool isOnArc = document::isSamePlace(place, arc.start + toEnd) ||
+                           document::isSamePlace(place, arc.end + toEnd);
       const double toEdge = isOnArc ? 2 * within : within;
       if (length(edge.start - place) >= toEdge && length(there - place) >= toCorner) continue;
-      end = isOnShape ? End{rounded(there), edge.shape->id, corner->index}
+      end = isOnShape ? End{rounded(there), edge.shape->id, point.index}
                       : End{rounded(there), edge.part->id};
       break;
     }
