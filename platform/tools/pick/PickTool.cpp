@@ -381,6 +381,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     // Who drags within an empty shape may want a frame. A click still selects that.
     const Node* const front =
         tools::objectAt(view, pointed) ? tools::clickedAt(view, pointed) : nullptr;
+    const document::NodeId pressed = front ? front->id : document::noNode;
     // What was laid onto a guideline is held by its corner there.
     const bool isOnOwnPoint =
         at.place != pointed && (!front || front->pathType == PathType::guideline);
@@ -400,8 +401,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const document::Snapped* const point = snapping.last();
     isHeldByPoint_ = point != nullptr;
     keptOnGrid_.reset();
-    if (point && isBetweenCorners(document.version(), *point))
-      keptOnGrid_ = boxOnGrid(view, document.version().find(point->object));
+    if (!point || isBetweenCorners(document.version(), *point))
+      keptOnGrid_ = boxOnGrid(view, document.version().find(point ? point->object : pressed));
     const auto outline = onOutline(view, pointed);
     isHeldByOutline_ = outline.has_value();
     if (!isHeldByPoint_ && outline) holdBy(view, *outline);

@@ -644,16 +644,19 @@ TEST_F(PickTool, HolesAndRoundPlatesThatAreHeldByTheirRimStayOnTheGrid) {
 TEST_F(PickTool, SeveralHolesThatAreHeldByTheRimOfOneStayOnTheGrid) {
   hand.key(VK_ESCAPE);
   constexpr int mm = unitsPerMillimetre;
-  const document::Recipe hole(document::EllipseRecipe{9 * mm, 9 * mm});
-  for (const double x : {-64.5, -49.5}) {
-    const Point corner = at(x, -44.5);
+  const document::Recipe hole(document::EllipseRecipe{15 * mm, 15 * mm});
+  for (const double x : {-67.5, -48.5}) {
+    const Point corner = at(x, -47.5);
     const Matrix place = Matrix::translation(corner.x, corner.y);
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
   }
-  hand.drag(at(-80, -60), at(-30, -20));
-  hand.drag(at(-40.5, -40), at(-30.5, -40));
-  EXPECT_EQ(hand.boxOf(3).left, at(-39.5, 0).x);
+  for (const Point held : {at(-33.5, -40), at(-35.7, -34.7)}) {
+    hand.drag(at(-80, -60), at(-25, -20));
+    hand.drag(held, rounded(RealPoint(held) + at(10, 0)));
+    EXPECT_EQ(hand.boxOf(3).left, at(-38.5, 0).x);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(PickTool, HolesThatAreHeldByTheirRimsOrTheCentreOfOneStayOnTheGrid) {
