@@ -408,8 +408,11 @@ void layOnRoundCorners(const document::Version& version, std::span<End> ends, do
       const auto& [point, arc] = *corner;
       const bool isEndOfArc =
           document::isSamePlace(arc.start, place) || document::isSamePlace(arc.end, place);
+      // Where a body is seen to end, even larger arcs look like a corner.
+      const bool isSeenToEnd = cross(depth, arc.tangent(0)) * cross(depth, arc.tangent(1)) < 0;
+      const double besideMiddle = isSeenToEnd ? 3 * within : within;
       const bool isBeside =
-          length(point.place - place) < within || length(arc.at(0.5) - place) < within;
+          length(point.place - place) < within || length(arc.at(0.5) - place) < besideMiddle;
       if (isEndOfArc && !isBeside) continue;
       const Point there = rounded(point.place + way);
       return way == RealPoint() ? End{there, shape.id, point.index} : End{there, part.id};
