@@ -410,7 +410,7 @@ void layOnRoundCorners(const document::Version& version, std::span<End> ends, do
           document::isSamePlace(arc.start, place) || document::isSamePlace(arc.end, place);
       // Where a body is seen to end, even larger arcs look like a corner.
       const bool isSeenToEnd = cross(depth, arc.tangent(0)) * cross(depth, arc.tangent(1)) < 0;
-      const double besideMiddle = isSeenToEnd ? 3 * within : within;
+      const double besideMiddle = isSeenToEnd ? 2 * within : within;
       const bool isBeside =
           length(point.place - place) < within || length(arc.at(0.5) - place) < besideMiddle;
       if (isEndOfArc && !isBeside) continue;
