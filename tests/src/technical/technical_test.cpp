@@ -526,7 +526,7 @@ TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
   const document::Version& version = program.document().version();
   const Matrix front = program.view().drawingPlane();
   const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  constexpr int r = 2 * mm;
+  constexpr int r = 4 * mm;
   const document::Recipe plate(document::RectangleRecipe{50 * mm, 30 * mm, {r, r, r, r}});
   const WNodeHandle block = standing(document::PathType::rectangle, plate, {}, 20 * mm);
   // Where it is seen to end on the left, and where the arc ends right beside that.
