@@ -242,11 +242,10 @@ class DimensionTool : public tools::ToolboxTool {
     if (kind == Kind::leader || places.size() != placesNeeded) return;
     const std::span ends = std::span(places).first(placesNeeded - 1);
     const document::Version& version = view.GetDocument()->version();
-    if (kind != Kind::angular) {
-      const double within = view.zoom().pixelsInDrawing(besideEdge);
-      tools::layOnSeenEdge(version, ends, within);
-      tools::layOnCorners(version, recipeOf(view, places), ends, within);
-    }
+    const double within = view.zoom().pixelsInDrawing(besideEdge);
+    if (kind != Kind::angular && !tools::layOnSeenEdge(version, ends, within) &&
+        !recipeOf(view, places).plane.isIdentity())
+      tools::layOnRoundCorners(version, ends, within);
     tools::tieToMeasured(version, recipeOf(view, places), ends);
   }
 
