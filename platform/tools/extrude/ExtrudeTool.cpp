@@ -86,10 +86,11 @@ class ExtrudeTool : public tools::EffectTool {
     how->counts = [&version, body, own = shape->id](const Node& node) {
       return node.id != own && !version.isWithin(node, body);
     };
-    if (at.keepsWay()) {
-      how->anchor = version.box(*shape).centre();
-      how->stepsOn = tools::planeOfWay(view);
-    }
+    const RealPoint centre = version.box(*shape).centre();
+    if (at.keepsWay()) how->anchor = centre;
+    const Extrusion now = effects::extrusionOf(version, *shape).value_or(tools::newExtrusion());
+    const bool isWay = now.isParallel() && now.pointKind != Extrusion::PointKind::onPage;
+    if (at.keepsWay() || isWay) how->steps = {centre, tools::planeOfWay(view)};
     how->moves = true;
     return how;
   }
