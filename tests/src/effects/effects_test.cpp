@@ -315,11 +315,13 @@ TEST_F(Effects, BodiesAreAsDeepAsTheyAreDraggedAndKeepToTheGrid) {
     if (key != ' ') test_input::hold(program.view(), key, true);
     hand.move(rounded(centre + way * 2));
     hand.move(rounded(centre + way));
+    const std::string told = hand.readout();
     hand.release(rounded(centre + way));
     if (key != ' ') test_input::hold(program.view(), key, false);
     const auto extrusion = shownEffect<effects::Extrusion>();
     tools::newExtrusion() = {};
     ASSERT_TRUE(extrusion);
+    if (keepsToGrid) EXPECT_THAT(told, testing::HasSubstr(" 10 mm")) << key;
     EXPECT_NEAR(extrusion->point.x, 0, 2) << key;
     EXPECT_NEAR(extrusion->point.y, way.y, keepsToGrid ? 2 : hand.pixel()) << depth;
     ASSERT_TRUE(program.command(cmd::undo));
