@@ -67,7 +67,7 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
                                       .hand = how.hand,
                                       .pixel = view_.zoom().pixelsInDrawing(1),
                                       .anchor = how.anchor,
-                                      .stepsOn = how.stepsOn,
+                                      .steps = how.steps,
                                       .boxFrom = how.boxFrom,
                                       .counts = how.counts,
                                       .dragged = how.dragged,

@@ -17,8 +17,8 @@ class CSnappingManager {
     std::optional<RealPoint> hand{};
     /// Where a line begins that is being drawn, or a place from which it is moved.
     std::optional<RealPoint> anchor{};
-    /// The plane on which that way ends after whole steps of the grid, wherever it begins.
-    std::optional<Matrix> stepsOn{};
+    /// Where a way begins that ends after whole steps of the grid, and the plane that holds it.
+    std::optional<document::SnapRequest::Steps> steps{};
     /// The way from the anchor leaves no line, so that nothing is touched by one.
     bool moves = false;
     /// Where a box begins that is being drawn: its other corner doesn't snap back to that.

@@ -41,8 +41,8 @@ RealPoint centreOf(const BoxCorners& corners) {
 
 RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request) {
   const RealPoint pointer = request.pointer;
-  if (request.anchor && request.stepsOn)
-    return DocumentGrid{*request.anchor, own.step}.nearest(pointer, *request.stepsOn);
+  if (const auto& steps = request.steps)
+    return DocumentGrid{steps->from, own.step}.nearest(pointer, steps->plane);
   const DocumentGrid grid = gridUnder(pointer, version, own);
   const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
   if (!request.dragged) return pointer + toGrid(pointer);

@@ -47,8 +47,12 @@ struct SnapRequest {
   double pixel = 0;
   /// Where a line begins that is being drawn.
   std::optional<RealPoint> anchor{};
-  /// The plane on which the way from there ends after whole steps of the grid, wherever it begins.
-  std::optional<Matrix> stepsOn{};
+  /// Where a way begins that ends after whole steps of the grid, and the plane that holds it.
+  struct Steps {
+    RealPoint from;
+    Matrix plane;
+  };
+  std::optional<Steps> steps{};
   /// Where a box begins that is being drawn: its other corner doesn't snap back to that.
   std::optional<RealPoint> boxFrom{};
   /// Whether an object counts; without it all do.

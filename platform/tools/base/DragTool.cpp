@@ -108,7 +108,8 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
   if (auto how = snapping(view, pointer)) {
     how->onlyTies = drawsTiedLines();
     // The grid of the drawing says nothing of a way that leaves the drawing plane.
-    if (const Matrix plane = planeOfWay(view); plane != view.drawingPlane()) how->stepsOn = plane;
+    const Matrix plane = planeOfWay(view);
+    if (how->anchor && plane != view.drawingPlane()) how->steps = {*how->anchor, plane};
     const RealPoint hand(pointer.place);
     pointer.exact = view.GetSnappingMgr().Snap(hand, *how);
     pointer.place = rounded(pointer.exact);

@@ -8,6 +8,7 @@
 #include "application/CZozivorView.h"
 #include "application/Status.h"
 #include "base/Strings.h"
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -86,10 +87,11 @@ class ExtrudeTool : public tools::EffectTool {
     how->counts = [&version, body, own = shape->id](const Node& node) {
       return node.id != own && !version.isWithin(node, body);
     };
-    if (at.keepsWay()) {
-      how->anchor = version.box(*shape).centre();
-      how->stepsOn = tools::planeOfWay(view);
-    }
+    const RealPoint centre = version.box(*shape).centre();
+    if (at.keepsWay()) how->anchor = centre;
+    const Extrusion now = effects::extrusionOf(version, *shape).value_or(tools::newExtrusion());
+    const bool isWay = now.isParallel() && now.pointKind != Extrusion::PointKind::onPage;
+    if (at.keepsWay() || isWay) how->steps = {centre, tools::planeOfWay(view)};
     how->moves = true;
     return how;
   }
@@ -159,6 +161,20 @@ class ExtrudeTool : public tools::EffectTool {
            version.box(*node).contains(rounded(effects::vanishingPointOf(version, *node)));
   }
 
+  /// Along an axis of the projection a way has its true length, whether keys or the hand keep it
+  /// there. Any other one is told as it is on the page.
+  static Matrix planeAlong(const CZozivorView& view, RealPoint way) {
+    if (tools::isConstraintKeyDown()) return tools::planeOfWay(view);
+    if (view.activePlane() == EDrawingPlane::flat) return {};
+    const double unseen = view.zoom().pixelsInDrawing(2);
+    for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy}) {
+      const Matrix plane = view.GetDocument()->version().data().drawingProfile.matrixOf(each);
+      const RealPoint flat = plane.inverted().mapVector(way);
+      if (std::min(std::abs(flat.x), std::abs(flat.y)) <= unseen) return plane;
+    }
+    return {};
+  }
+
   /// How long the edges are that run to the back, and where to; of a turned body, how deep it is.
   std::string depthText(const CZozivorView& view) const {
     const document::Version& version = view.GetDocument()->version();
@@ -171,9 +187,8 @@ class ExtrudeTool : public tools::EffectTool {
     const RealPoint way =
         RealPoint(effects::vanishingPointOf(version, *node)) - version.box(*node).centre();
     const double part = extrusion->isParallel() ? 1 : extrusion->depth / 100.0;
-    // Along an axis it is a true length.
-    const Matrix plane = tools::isConstraintKeyDown() ? tools::planeOfWay(view) : Matrix();
-    return tools::extrusionText(view, length(plane.inverted().mapVector(way)) * part,
+    const Matrix flat = planeAlong(view, way).inverted();
+    return tools::extrusionText(view, length(flat.mapVector(way)) * part,
                                 std::atan2(way.y, way.x) * 180 / std::numbers::pi);
   }
 

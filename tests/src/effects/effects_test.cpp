@@ -302,22 +302,27 @@ TEST_F(Effects, BodiesAreAsDeepAsTheyAreDraggedAndKeepToTheGrid) {
   const RealPoint centre = program.document().GetSelectionInfo().facts().box.centre();
   ASSERT_TRUE(
       LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(255, 255, 255)))));
-  for (const auto& [keepsToGrid, depth, plane] :
-       {std::tuple(true, 10, cmd::planeXZ), {true, 10, cmd::planeZY}, {false, 4, cmd::planeXZ}}) {
+  for (const auto& [keepsToGrid, depth, plane, key] : {std::tuple(true, 10, cmd::planeXZ, 'Y'),
+                                                       {true, 10, cmd::planeZY, 'Y'},
+                                                       {true, 10, cmd::planeXZ, ' '},
+                                                       {false, 4, cmd::planeXZ, 'Y'}}) {
     ASSERT_TRUE(program.command(plane));
     program.document().GetDocPrefs()->SetSnapToGrid(keepsToGrid);
     ASSERT_TRUE(program.command(cmd::extrudeTool));
     tools::newExtrusion().type = effects::Extrusion::Type::parallelBack;
     const RealPoint way = front.mapVector(RealPoint(at(0, -depth)));
     hand.press(rounded(centre));
-    test_input::hold(program.view(), 'Y', true);
+    if (key != ' ') test_input::hold(program.view(), key, true);
     hand.move(rounded(centre + way * 2));
     hand.move(rounded(centre + way));
+    const std::string told = hand.readout();
     hand.release(rounded(centre + way));
-    test_input::hold(program.view(), 'Y', false);
+    if (key != ' ') test_input::hold(program.view(), key, false);
     const auto extrusion = shownEffect<effects::Extrusion>();
     tools::newExtrusion() = {};
     ASSERT_TRUE(extrusion);
+    if (keepsToGrid) EXPECT_THAT(told, testing::HasSubstr(" 10 mm")) << key;
+    EXPECT_NEAR(extrusion->point.x, 0, 2) << key;
     EXPECT_NEAR(extrusion->point.y, way.y, keepsToGrid ? 2 : hand.pixel()) << depth;
     ASSERT_TRUE(program.command(cmd::undo));
   }
