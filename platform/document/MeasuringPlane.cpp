@@ -227,28 +227,25 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
                          EDrawingPlane active) {
   const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isFlat = active == EDrawingPlane::flat;
+  std::vector<const Node*> nodes;
+  for (const NodeId id : objects)
+    if (const Node* const object = version.find(id)) nodes.push_back(object);
+  const bool hasParts = !std::ranges::all_of(nodes, &goesAlong);
   std::optional<Matrix> common;
   bool differ = false, doAllTell = true;
   const auto ask = [&](const auto& self, const Node& object) -> void {
-    const std::optional<Matrix> plane = planeToldBy(object, profile, active);
-    if (!plane && object.treeNodeType == TreeNodeType::group) {
-      version.forEachChild(object, [&](const Node& member) {
-        // Who draws flat fits whole pictures to the page.
-        if (!goesAlong(&member))
-          self(self, member);
-        else
-          doAllTell &= !isFlat;
-      });
+    // Who draws flat fits whole pictures to the page.
+    if (hasParts && goesAlong(&object)) {
+      doAllTell &= !isFlat;
       return;
     }
+    const std::optional<Matrix> plane = planeToldBy(object, profile, active);
+    if (!plane && object.treeNodeType == TreeNodeType::group)
+      return version.forEachChild(object, [&](const Node& member) { self(self, member); });
     differ |= plane && common && common != plane;
     doAllTell &= plane.has_value();
     if (plane) common = plane;
   };
-  std::vector<const Node*> nodes;
-  for (const NodeId id : objects)
-    if (const Node* const object = version.find(id)) nodes.push_back(object);
-  if (!isFlat && !std::ranges::all_of(nodes, &goesAlong)) std::erase_if(nodes, &goesAlong);
   for (const Node* const object : nodes) ask(ask, *object);
   if (!common || differ || (!doAllTell && (isFlat || common->isIdentity()))) return active;
   if (common == profile.planeOf(active).GetMatrix()) return active;
