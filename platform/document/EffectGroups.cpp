@@ -29,6 +29,11 @@ bool isEffectGroup(const Node& node) {
   return node.treeNodeType == TreeNodeType::linkGroup && effectAs<GroupEffect>(node);
 }
 
+const Node* bodyAround(const Version& version, const Node& piece) {
+  const Node* const group = version.parent(piece);
+  return group && group->pathType == PathType::extrude ? group : nullptr;
+}
+
 std::vector<Link> controlLinks(const Node& group) {
   std::vector<Link> links;
   std::ranges::copy_if(group.details->links.to, std::back_inserter(links), isControl);

@@ -15,6 +15,8 @@ const Known* effectAs(const Node& node) {
 }
 /// Whether it shows an effect that can be made anew.
 bool isEffectGroup(const Node& node);
+/// The extruded body to which a shape or a side belongs; null for others.
+const Node* bodyAround(const Version& version, const Node& piece);
 
 /// What a group is made from.
 std::vector<NodeId> controlsOf(const Node& group);
@@ -39,7 +41,8 @@ Spot spotOfEffect(const Version& version, const Node& group);
 NodeId addEffect(Draft& draft, EffectPtr effect, std::vector<Link> links, double tolerance = 0);
 /// Lets a group be made from another object in place of one of its controls.
 void handEffectOn(Draft& draft, NodeId group, NodeId control, NodeId heir);
-/// An effect lies as the first object that it is made from: clones of it know so how they lie to it.
+/// An effect lies as the first object that it is made from: clones of it know so how they lie to
+/// it.
 void layWithControl(Draft& draft, NodeId group);
 /// Brings the parts up to date. A group that has lost a control becomes a plain one.
 void rebuildEffect(Draft& draft, NodeId group);

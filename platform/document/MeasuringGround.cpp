@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -22,10 +23,7 @@ geometry::Box boxIn(const Matrix& flat, const Version& version,
                     const std::vector<NodeId>& objects) {
   std::vector<const Node*> pieces = piecesOf(version, objects, {});
   // A body leaves the plane on which its shape lies.
-  const auto isOfBody = [&](const Node* piece) {
-    const Node* const whole = version.parent(*piece);
-    return whole && whole->pathType == PathType::extrude;
-  };
+  const auto isOfBody = [&](const Node* piece) { return bodyAround(version, *piece) != nullptr; };
   if (!flat.isIdentity() && !std::ranges::all_of(pieces, isOfBody)) std::erase_if(pieces, isOfBody);
   geometry::Box box;
   for (const Node* const piece : pieces) {

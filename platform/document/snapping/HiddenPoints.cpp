@@ -257,8 +257,8 @@ std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& ob
   // An ellipse shows its middle.
   if (!object.path || object.pathType == PathType::ellipse) return {};
   std::vector<HiddenPlace> places = HiddenPoints(object).near(place, within);
-  const Node* const body = version.parent(object);
-  if (!body || body->pathType != PathType::extrude) return places;
+  const Node* const body = bodyAround(version, object);
+  if (!body) return places;
   const bool isShape = std::ranges::count(controlsOf(*body), object.id) > 0;
   std::erase_if(places, [&](const HiddenPlace& each) {
     // The middles of other faces lie behind the body.

@@ -16,8 +16,8 @@ constexpr double apart = 5;
 
 /// What a body was made from; any other object itself.
 NodeId shapeOf(const Version& version, const Node& object) {
-  const Node* const body = version.parent(object);
-  return body && body->pathType == PathType::extrude ? controlsOf(*body).front() : object.id;
+  const Node* const body = bodyAround(version, object);
+  return body ? controlsOf(*body).front() : object.id;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Recipe.h"
@@ -121,9 +122,8 @@ class Finder {
   /// body beside the axis.
   bool hasMiddle() const {
     if (object_.pathType == PathType::connector) return false;
-    const Node* const whole = version_.parent(object_);
     const bool isLid = object_.fill && object_.outline;
-    return !whole || whole->pathType != PathType::extrude || isLid || !object_.path ||
+    return !bodyAround(version_, object_) || isLid || !object_.path ||
            std::ranges::none_of(object_.path->types, &geometry::NodeType::isControl);
   }
 

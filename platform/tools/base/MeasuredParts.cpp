@@ -1,7 +1,6 @@
 #include "tools/base/MeasuredParts.h"
 
 #include <algorithm>
-#include <array>
 #include <functional>
 #include <ranges>
 #include <set>
@@ -26,12 +25,6 @@ const document::Node* effectAround(const document::Version& version, document::N
   const document::Node* const part = version.find(id);
   const document::Node* const group = part ? version.parent(*part) : nullptr;
   return group && document::isEffectGroup(*group) ? group : nullptr;
-}
-
-/// What a body was made from; any other part itself.
-document::NodeId shapeOf(const document::Version& version, document::NodeId id) {
-  const document::Node* const effect = effectAround(version, id);
-  return effect ? document::controlsOf(*effect).front() : id;
 }
 
 /// How a line runs to the measure. What stands across it, or is closed, tells where this ends.
@@ -335,116 +328,6 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
     if (there.isTied()) return there;
   }
   return end;
-}
-
-bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
-  const End first = ends.front(), last = ends.back();
-  double least = within;
-  const document::Node* const page = activePage(version);
-  if (!page) return false;
-  for (const document::Node* const part :
-       document::drawnAround(version, *page, RealPoint(first.place), within)) {
-    const document::Node* const effect = effectAround(version, part->id);
-    if (!effect || effect->pathType != document::PathType::extrude || !part->path) continue;
-    const document::Node& shape = *version.find(document::controlsOf(*effect).front());
-    const RealPoint depth = wayOf(document::effectOf(*effect));
-    std::vector<geometry::Segment> lines, curves;
-    for (const geometry::SegmentPlace place : segmentsOf(*part->path)) {
-      const geometry::Segment side = place.segment().mapped(part->transformation);
-      (side.isLine ? lines : curves).push_back(side);
-    }
-    const auto isRoundAt = [&](RealPoint place) {
-      return std::ranges::any_of(curves, [&](const geometry::Segment& curve) {
-        return document::isSamePlace(curve.start, place) || document::isSamePlace(curve.end, place);
-      });
-    };
-    const auto distanceTo = [&](RealPoint place, const End& end) {
-      const RealPoint held(end.place);
-      const double distance = length(place - held);
-      // The edge of a thin lid lies right beside that of its box.
-      const bool isOnBody = distance <= document::samePlace || !end.isTied() ||
-                            shapeOf(version, end.object) == shape.id || runsThrough(shape, held) ||
-                            runsThrough(*part, held);
-      return isOnBody ? distance : HUGE_VAL;
-    };
-    const auto consider = [&](RealPoint start, RealPoint end, RealPoint toCorner) {
-      for (const RealPoint aside : {RealPoint(), toCorner}) {
-        const double distance =
-            std::max(distanceTo(start + aside, first), distanceTo(end + aside, last));
-        if (distance >= least) continue;
-        least = distance;
-        ends.front() = endOn(version, *part, {rounded(start)});
-        ends.back() = endOn(version, *part, {rounded(end)});
-      }
-    };
-    for (const geometry::Segment& line : lines) {
-      const RealPoint along = line.end - line.start;
-      const bool leadsDown = document::isSamePlace(along, depth);
-      const bool isDeep = leadsDown || document::isSamePlace(along * -1, depth);
-      if (!isDeep || !isRoundAt(line.start) || !isRoundAt(line.end)) continue;
-      const RealPoint onShape = leadsDown ? line.start : line.end;
-      const auto corner = document::roundCornerAt(shape, onShape);
-      const RealPoint toCorner = corner ? corner->point.place - onShape : RealPoint();
-      consider(line.start, line.end, toCorner);
-      consider(line.end, line.start, toCorner);
-    }
-  }
-  return least < within;
-}
-
-void layOnRoundCorners(const document::Version& version, std::span<End> ends, double within) {
-  const auto cornerOf = [&](const document::Node& part, const End& end) -> std::optional<End> {
-    const document::Node* const effect = effectAround(version, part.id);
-    if (!effect || effect->pathType != document::PathType::extrude) return std::nullopt;
-    const document::Node& shape = *version.find(document::controlsOf(*effect).front());
-    // Where the edges of two bodies cross, it can be either of them.
-    if (end.point != document::snapIndex::none && shapeOf(version, end.object) != shape.id)
-      return std::nullopt;
-    const RealPoint depth = wayOf(document::effectOf(*effect));
-    for (const RealPoint way : {RealPoint(), depth}) {
-      const RealPoint place = RealPoint(end.place) - way;
-      const auto corner = document::roundCornerAt(shape, place);
-      if (!corner) continue;
-      const auto& [point, arc] = *corner;
-      const bool isEndOfArc =
-          document::isSamePlace(arc.start, place) || document::isSamePlace(arc.end, place);
-      // Where a body is seen to end, even larger arcs look like a corner.
-      const bool isSeenToEnd = cross(depth, arc.tangent(0)) * cross(depth, arc.tangent(1)) < 0;
-      const double besideMiddle = isSeenToEnd ? 2 * within : within;
-      const bool isBeside =
-          length(point.place - place) < within || length(arc.at(0.5) - place) < besideMiddle;
-      if (isEndOfArc && !isBeside) continue;
-      const Point there = rounded(point.place + way);
-      return way == RealPoint() ? End{there, shape.id, point.index} : End{there, part.id};
-    }
-    return std::nullopt;
-  };
-  // Between the lower sides nothing is seen, and their corner is meant.
-  const auto cornerBeside = [&](const document::Node& part, const End& end) -> std::optional<End> {
-    const document::Node* const effect = effectAround(version, part.id);
-    if (!effect || effect->pathType != document::PathType::extrude) return std::nullopt;
-    const document::Node& shape = *version.find(document::controlsOf(*effect).front());
-    const RealPoint depth = wayOf(document::effectOf(*effect));
-    for (const document::HiddenPlace& each :
-         document::hiddenPlacesNear(version, shape, RealPoint(end.place) - depth, 2 * within)) {
-      if (each.kind == document::SnapKind::node &&
-          (runsThrough(part, each.arcStart + depth) || runsThrough(part, each.arcEnd + depth)))
-        return End{rounded(each.place + depth), part.id};
-    }
-    return std::nullopt;
-  };
-  const document::Node* const page = activePage(version);
-  for (End& end : ends) {
-    std::optional<End> corner;
-    for (const document::Node* const part : partsAt(version, end.place))
-      if (!corner) corner = cornerOf(*part, end);
-    if (!corner && !end.isTied() && page) {
-      for (const document::Node* const part :
-           document::drawnAround(version, *page, RealPoint(end.place), 8 * within))
-        if (!corner) corner = cornerBeside(*part, end);
-    }
-    if (corner) end = *corner;
-  }
 }
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,

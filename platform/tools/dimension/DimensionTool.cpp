@@ -21,6 +21,7 @@
 #include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/MeasuredParts.h"
+#include "tools/base/RoundBodies.h"
 #include "tools/base/NewText.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
