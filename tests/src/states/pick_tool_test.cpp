@@ -560,6 +560,18 @@ TEST_F(PickTool, WhatIsSelectedIsHeldByItsCornerOnAGuideline) {
   EXPECT_EQ(hand.boxOf(0), Rect::between(at(70, 50), at(110, 70)));
 }
 
+TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  draw(plane.map(at(-100, -80)), plane.map(at(-60, -50)));
+  hand.click(plane.map(at(-90, -72)));
+  const Rect before = hand.boxOf(2);
+  hand.drag(hand.beside(hand.nodesOf(2)[0], -2, -2), at(70, 50));
+  EXPECT_EQ(hand.nodesOf(2)[0], at(70, 50));
+  EXPECT_NEAR(hand.boxOf(2).width(), before.width(), 2);
+}
+
 TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   draw(at(-80, -40), at(-40, 60));
