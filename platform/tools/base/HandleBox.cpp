@@ -107,12 +107,14 @@ Handle HandleBox::handleAt(PixelPoint place, int reach) const {
   if (holds_ == Holds::locked) return Handle::none;
   Handle nearest = Handle::none;
   double least = HUGE_VAL;
+  const RealPoint pointed(view_.zoom().toDrawing(place));
+  // Who misses a corner by a pixel or two means that, and not the handle beside it.
+  const double missed = length(nearestHandle(pointed) - pointed) + 1;
   for (int number = int(Handle::bottomLeft); number <= int(Handle::middle); ++number) {
     const Handle handle = Handle(number);
     if (!has(handle) || !isNear(shownAt(handle), place, reach)) continue;
-    const double distance = length(view_.zoom().toExactPixels(shownAt(handle)) -
-                                   RealPoint{double(place.x), double(place.y)});
-    if (distance < least) {
+    const double distance = length(shownAt(handle) - pointed);
+    if (distance < least && distance <= missed) {
       least = distance;
       nearest = handle;
     }

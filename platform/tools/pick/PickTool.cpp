@@ -17,6 +17,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPreferences.h"
 #include "geometry/Shapes.h"
 #include "names/commands.h"
@@ -382,9 +383,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const Node* const front =
         tools::objectAt(view, pointed) ? tools::clickedAt(view, pointed) : nullptr;
     const document::NodeId pressed = front ? front->id : document::noNode;
-    // What was laid onto a guideline is held by its corner there.
+    // What was laid onto a guideline or beside another part is held by its points there.
     const bool isOnOwnPoint =
-        at.place != pointed && (!front || front->pathType == PathType::guideline);
+        at.place != pointed && (!front || front->pathType == PathType::guideline ||
+                                isOnPointBeside(view, *front, pointed));
     // Alt reaches through what lies above the selection, and makes a frame anywhere else.
     bool holds = isOnOwnPoint || (front && !at.alt ? tools::isSelected(document, *front)
                                                    : tools::isOnSelection(view, pointed));
@@ -407,6 +409,18 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     isHeldByOutline_ = outline.has_value();
     if (!isHeldByPoint_ && outline) holdBy(view, *outline);
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
+  }
+
+  /// Whether the hand misses a point of what is selected by no more than it may, where another
+  /// object lies behind that or has an edge there, too: the pointer shows that point.
+  static bool isOnPointBeside(CZozivorView& view, const Node& other, Point pointed) {
+    constexpr double mostMissed = 4;
+    const document::Version& version = view.GetDocument()->version();
+    const document::Snapped& own = *view.GetSnappingMgr().last();
+    // What the printer reaches has corners, too.
+    const Node* const selected = version.find(own.object);
+    return selected && length(own.place - pointed) <= view.zoom().pixelsInDrawing(mostMissed) &&
+           (version.isBehind(other, *selected) || document::runsThrough(other, own.place));
   }
 
   /// What has a corner or its centre on the grid while the point that is held lies beside that: all

@@ -560,6 +560,38 @@ TEST_F(PickTool, WhatIsSelectedIsHeldByItsCornerOnAGuideline) {
   EXPECT_EQ(hand.boxOf(0), Rect::between(at(70, 50), at(110, 70)));
 }
 
+TEST_F(PickTool, WhatIsSelectedIsHeldByItsCornerBesideAndBeforeOthers) {
+  const document::NodeId beside = draw(at(40, -30), at(90, 20));
+  const document::NodeId dot = draw(at(39, -1), at(41, 1));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Point missed = hand.beside(at(40, 20), 2, -2);
+  hand.click(onBack);
+  hand.drag(missed, hand.beside(at(70, 50), 1, 1));
+  EXPECT_EQ(hand.boxOf(0), Rect::between(at(30, 30), at(70, 50)));
+  ASSERT_TRUE(program.command(cmd::undo));
+  hand.click(missed);
+  EXPECT_THAT(selected(), ElementsAre(beside)) << "a click means what lies under the pointer";
+  hand.click(onBack);
+  hand.drag(hand.beside(at(40, 0), 1, -1), at(100, 60));
+  EXPECT_THAT(selected(), ElementsAre(dot));
+
+  hand.click(at(50, 40));
+  hand.drag(hand.beside(at(30, 14), -2, -2), hand.beside(at(0, 0), 1, 1));
+  EXPECT_EQ(hand.boxOf(1), Rect::between(at(0, 0), at(40, 36)));
+}
+
+TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  draw(plane.map(at(-100, -80)), plane.map(at(-60, -50)));
+  hand.click(plane.map(at(-90, -72)));
+  const Rect before = hand.boxOf(2);
+  hand.drag(hand.beside(hand.nodesOf(2)[0], -2, -2), at(70, 50));
+  EXPECT_EQ(hand.nodesOf(2)[0], at(70, 50));
+  EXPECT_NEAR(hand.boxOf(2).width(), before.width(), 2);
+}
+
 TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   draw(at(-80, -40), at(-40, 60));
