@@ -34,6 +34,7 @@
 #include "tools/base/Pointing.h"
 #include "tools/base/StateMachine.h"
 #include "tools/dimension/Dimension.h"
+#include "tools/extrude/ExtrudeTool.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
@@ -1105,6 +1106,37 @@ TEST_F(Technical, WaysThatLeaveTheDrawingPlaneAreWholeStepsOfTheGridLong) {
   const std::vector<Point> post = hand.nodesOf(2);
   EXPECT_EQ(post[0], beside);
   EXPECT_NEAR(post[1].y - post[0].y, 20 * upwards * mm, 2);
+}
+
+TEST_F(Technical, BodiesLeaveTheirFaceByWholeStepsOfTheGridInEveryProjection) {
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  const document::Recipe plate(document::RectangleRecipe{25 * mm, 20 * mm});
+  const RealPoint down{0, -10 * mm}, back{10 * mm, 0};
+  for (const auto& [profile, face, inUse, side, depth] :
+       {std::tuple("Dimetric", cmd::planeXZ, cmd::planeXZ, EDrawingPlane::xy, down),
+        {"Trimetric", cmd::planeXY, cmd::planeXZ, EDrawingPlane::zy, back},
+        {"Cabinet", cmd::planeXY, cmd::planeXY, EDrawingPlane::zy, back}}) {
+    use(profile);
+    ASSERT_TRUE(program.command(face));
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                             program.view().drawingPlane())));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const RealPoint centre = program.document().GetSelectionInfo().facts().box.centre();
+    const Matrix seen = program.document().version().data().drawingProfile.matrixOf(side);
+    ASSERT_TRUE(program.command(inUse));
+    ASSERT_TRUE(program.command(cmd::extrudeTool));
+    tools::newExtrusion().type = effects::Extrusion::Type::parallelBack;
+    const Point end = rounded(centre + seen.mapVector(depth));
+    hand.drag(rounded(centre), hand.beside(end, 1, 1));
+    tools::newExtrusion() = {};
+    const auto body = effects::extrusionOf(program.document().version(),
+                                           *program.document().GetSelectionInfo().single());
+    ASSERT_TRUE(body) << profile;
+    const RealPoint way = seen.inverted().mapVector(RealPoint(body->point));
+    EXPECT_NEAR(way.x, depth.x, 4) << profile;
+    EXPECT_NEAR(way.y, depth.y, 4) << profile;
+  }
 }
 
 TEST_F(Technical, WhatIsShownInTheDrawingComesIntoTheFields) {
