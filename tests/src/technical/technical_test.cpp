@@ -342,6 +342,28 @@ TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheir
   }
 }
 
+TEST_F(Technical, WallsReadAsTheyWereDrawnAtASmallScale) {
+  constexpr int scale = 100;
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.document().GetDocPrefs()->SetWorldScale(scale);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  double left = -80 * mm;
+  for (const char* const length : {"3850", "4590", "3110.5", "4960", "2730.2"}) {
+    const auto width = std::int32_t(std::lround(std::stod(length) * mm / scale));
+    const Matrix place = then(Matrix::translation(left, 0), program.view().drawingPlane());
+    const document::Recipe wall(document::RectangleRecipe{width, 25 * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, wall, place)));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point corner : {Point{0, 0}, {width, 0}, {width / 2, -8 * mm}})
+      hand.click(place.map(corner));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), length);
+    left += width;
+  }
+}
+
 TEST_F(Technical, AHoleAsFarFromBothEdgesOfAPlateIsMeasuredOnItsPlaneAlsoWhenItMoves) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
