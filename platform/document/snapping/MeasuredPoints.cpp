@@ -4,8 +4,10 @@
 
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
+#include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
+#include "geometry/Hits.h"
 
 namespace document {
 
@@ -21,6 +23,17 @@ NodeId shapeOf(const Version& version, const Node& object) {
 }
 
 }  // namespace
+
+bool isAtLine(const Version& version, const Node& page, RealPoint pointer, double pixel) {
+  const double within = apart * pixel;
+  const Point place = rounded(pointer);
+  const auto runsHere = [&](const Node* object) {
+    return object->path && hasOutline(*object) && !isPartOfDimension(version, *object) &&
+           geometry::nearestPlace(*object->path, place, within, object->transformation);
+  };
+  return std::ranges::any_of(version.drawn(page, Rect::between(place, place).grown(within)),
+                             runsHere);
+}
 
 MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,
                                double reach)

@@ -935,6 +935,32 @@ TEST_F(Technical, TrueScalesGoOnAfterARefusedAngle) {
   EXPECT_NE(now.xScale, CDrawingProfile().xScale);
 }
 
+TEST_F(Technical, PartsOfAModelAreMeasuredByTheirLinesAndNotByWhatHidesOthersBehindThem) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](std::initializer_list<Point> corners) {
+    geometry::Path path;
+    for (const Point corner : corners) path.isEmpty() ? path.moveTo(corner) : path.lineTo(corner);
+    path.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(path)));
+  };
+  // It was cut out of a mesh, whose corners lie beside those of the lines.
+  draw({at(1, 0), at(19, 0), at(20, 1), at(20, 24), at(19, 25), at(1, 25), at(0, 24), at(0, 1)});
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  fills::Outline none;
+  none.kind = fills::OutlineKind::none;
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(none)));
+  draw({at(0, 0), at(20, 0), at(20, 25), at(0, 25)});
+  const document::Version& version = program.document().version();
+  for (const int up : {-2, 0, 2}) {
+    ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+    hand.click(hand.beside(at(0, 0), 1, up));
+    hand.click(hand.beside(at(0, 25), 1, -up));
+    hand.click(at(-15, 12));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25") << up;
+  }
+}
+
 TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
   // The drawing of it is there when the hand clicks.
   program.app().GetAppPrefs().SetMultiThreading(false);
