@@ -12,6 +12,7 @@
 #include "document/operations/Properties.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Rims.h"
 #include "document/snapping/Surroundings.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/Pointing.h"
@@ -328,6 +329,27 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
     if (there.isTied()) return there;
   }
   return end;
+}
+
+void layAcrossCircle(const document::Version& version, std::span<End> ends, double within) {
+  const RealPoint start(ends.front().place), end(ends.back().place), way = end - start;
+  double least = within;
+  for (const document::Node* const from : partsAt(version, ends.front().place)) {
+    const auto rim = document::rimAt(*from, start);
+    const double aside = rim ? length((start + end) * 0.5 - rim->middle) : HUGE_VAL;
+    if (aside >= least) continue;
+    for (const document::Node* const to : partsAt(version, ends.back().place)) {
+      const auto other = document::rimAt(*to, end);
+      if (!other || !document::isSamePlace(other->middle, rim->middle)) continue;
+      const End first = endOn(version, *from, {rounded(rim->towards(way * -1))});
+      const End last = endOn(version, *to, {rounded(other->towards(way))});
+      if (!first.isTied() || !last.isTied()) continue;
+      ends.front() = first;
+      ends.back() = last;
+      least = aside;
+      break;
+    }
+  }
 }
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,

@@ -307,6 +307,38 @@ TEST_F(Technical, RadiiAndDiametersAreTrueInAllDirections) {
   }
 }
 
+TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMiddle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const document::Recipe hole(document::EllipseRecipe{11 * mm, 11 * mm});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+    const Matrix place = then(Matrix::translation(-5.5 * mm, -5.5 * mm), plane);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
+    const document::NodeId drawn = program.document().selection().first();
+    std::vector<document::NodeId> dimensions;
+    for (const double degrees : {30, 45, 120}) {
+      const double angle = degrees * std::numbers::pi / 180;
+      const RealPoint rim = RealPoint{std::cos(angle), std::sin(angle)} * (5.5 * mm);
+      ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+      hand.click(hand.beside(rounded(plane.map(rim * -1)), 2, -1));
+      hand.click(hand.beside(rounded(plane.map(rim)), 1, -2));
+      hand.click(rounded(plane.map(rim * 3)));
+      dimensions.push_back(program.document().selection().first());
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions.back())), "11") << degrees;
+    }
+    tools::selectOnly(program.document(), {drawn});
+    ASSERT_TRUE(LogDistortStretch(program.document(), 2, 2));
+    for (const document::NodeId dimension : dimensions)
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "22");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheirPart) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
