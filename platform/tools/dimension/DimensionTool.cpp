@@ -255,7 +255,10 @@ class DimensionTool : public tools::ToolboxTool {
     if (kind != Kind::angular && !tools::layOnSeenEdge(version, ends, within) &&
         !recipeOf(view, places).plane.isIdentity())
       tools::layOnRoundCorners(version, ends, within);
-    if (kind == Kind::slanted) tools::layAcrossCircle(version, ends, within);
+    if (kind == Kind::slanted) {
+      tools::layAcrossCircle(version, ends, within);
+      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends, within);
+    }
     tools::tieToMeasured(version, recipeOf(view, places), ends);
   }
 

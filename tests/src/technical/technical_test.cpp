@@ -339,6 +339,27 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRightAngle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const document::Recipe strut(document::RectangleRecipe{60 * mm, 7 * mm});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix place = then(Matrix::rotation(40), program.view().drawingPlane());
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, strut, place)));
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside(place.map(at(20, 0)), 2, 1));
+    hand.click(hand.beside(place.map(at(20, 7)), -1, -2));
+    hand.click(place.map(at(20, 20)));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "7");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheirPart) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
