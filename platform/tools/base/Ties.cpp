@@ -243,8 +243,11 @@ bool lieOnPlanes(const document::Version& version, const std::vector<document::N
   const CDrawingProfile& profile = version.data().drawingProfile;
   bool isAnySlanting = false;
   for (const document::Node* const piece : piecesOf(version, parts, {})) {
-    const bool isSlanting = planeUnder(*piece, profile).has_value();
-    if (!isSlanting && planeToldBy(*piece, profile, EDrawingPlane::flat)) return false;
+    // The sides of a body are free lines. Its shape tells.
+    const document::Node* const body = document::bodyAround(version, *piece);
+    const document::Node& shape = body ? *version.find(controlsOf(*body).front()) : *piece;
+    const bool isSlanting = planeUnder(shape, profile).has_value();
+    if (!isSlanting && planeToldBy(shape, profile, EDrawingPlane::flat)) return false;
     isAnySlanting |= isSlanting;
   }
   return isAnySlanting;

@@ -698,6 +698,29 @@ TEST_F(Technical, ABlockIsMeasuredFromCornerToCornerOfItsFaceAlsoBesideAnotherOn
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
 }
 
+TEST_F(Technical, BlocksHaveTheirTrueMeasuresAtTheFootAlsoWhileTheUserDrawsFlat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Version& version = program.document().version();
+  const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
+  const document::Recipe block(document::RectangleRecipe{60 * mm, 30 * mm});
+  standing(document::PathType::rectangle, block, {}, 20 * mm);
+  standing(document::PathType::rectangle, block, at(75, 0), 40 * mm);
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const RealPoint foot = front.map(RealPoint(at(135, 0)));
+  const Point back = rounded(foot + side.mapVector(RealPoint(at(30, 0))));
+  for (const auto& [from, to, length] :
+       {std::tuple(front.map(at(0, 0)), front.map(at(60, 0)), "60"),
+        {front.map(at(60, 0)), front.map(at(75, 0)), "15"},
+        {rounded(foot), back, "30"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {from, to, Point{to.x, to.y - 15 * mm}}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), length);
+  }
+}
+
 TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const CDrawingProfile dimetric({.xAxis = toAngle(352.819),
