@@ -58,9 +58,9 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
                                                const Surroundings& around) const {
   const auto isHidden = [&](const SnapPoint& point) {
-    // Nobody sees where the outline of a body has its middle.
+    // Nobody sees where a part has its middle, unless that is round.
     const Node* const object = version_.find(point.object);
-    if (point.kind == SnapKind::centre && object && shapeOf(version_, *object) != object->id)
+    if (point.index == snapIndex::centre && object && object->pathType != PathType::ellipse)
       return true;
     if (isPaintedOver(point.object, point.place)) return true;
     if (point.crossingLine < 0) return false;

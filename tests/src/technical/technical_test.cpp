@@ -659,6 +659,29 @@ TEST_F(Technical, ABlockIsMeasuredToItsCornerAndNotToTheMiddleOfItsOutlineBeside
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
+TEST_F(Technical, AShelfIsMeasuredToItsCornerAndNotToTheMiddleOfThePanelBesideIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const auto draw = [&](int left, int bottom, int width, int height) {
+    const document::Recipe board(document::RectangleRecipe{width * mm, height * mm});
+    const Matrix place = then(Matrix::translation(left * mm, bottom * mm), front);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, board, place)));
+  };
+  draw(0, 0, 3, 80);
+  draw(87, 0, 3, 80);
+  draw(3, 38, 84, 3);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  hand.click(hand.beside(front.map(at(3, 41)), -2, -1));
+  hand.click(hand.beside(front.map(at(87, 41)), 1, -2));
+  hand.click(front.map(at(45, 50)));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "84");
+}
+
 TEST_F(Technical, ARowOfBlocksIsMeasuredToTheEndOfTheLastOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
