@@ -744,6 +744,29 @@ TEST_F(Technical, BlocksHaveTheirTrueMeasuresAtTheFootAlsoWhileTheUserDrawsFlat)
   }
 }
 
+TEST_F(Technical, ACupboardInCabinetProjectionHasItsTrueDepthAlsoWhileTheUserDrawsFlat) {
+  use("Cabinet");
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
+  const Point depth = side.map(at(40, 0));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const document::Recipe front(document::RectangleRecipe{60 * mm, 60 * mm});
+  ASSERT_TRUE(tools::create(program.view(),
+                            tools::shapeOf(document::PathType::rectangle, front, Matrix())));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = depth};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  // The diagonal of the front runs the same way as its depth.
+  const Point back = rounded(RealPoint(at(60, 0)) + depth);
+  for (const auto& [from, to, length] :
+       {std::tuple(at(60, 0), back, "40"), {at(0, 0), at(60, 60), "84.85"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {from, to, at(80, 0)}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), length);
+  }
+}
+
 TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const CDrawingProfile dimetric({.xAxis = toAngle(352.819),
