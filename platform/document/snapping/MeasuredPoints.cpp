@@ -4,8 +4,10 @@
 
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
+#include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
+#include "geometry/Hits.h"
 
 namespace document {
 
@@ -21,6 +23,17 @@ NodeId shapeOf(const Version& version, const Node& object) {
 }
 
 }  // namespace
+
+bool isAtLine(const Version& version, const Node& page, RealPoint pointer, double pixel) {
+  const double within = apart * pixel;
+  const Point place = rounded(pointer);
+  const auto runsHere = [&](const Node* object) {
+    return object->path && hasOutline(*object) && !isPartOfDimension(version, *object) &&
+           geometry::nearestPlace(*object->path, place, within, object->transformation);
+  };
+  return std::ranges::any_of(version.drawn(page, Rect::between(place, place).grown(within)),
+                             runsHere);
+}
 
 MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,
                                double reach)
@@ -45,9 +58,9 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
                                                const Surroundings& around) const {
   const auto isHidden = [&](const SnapPoint& point) {
-    // Nobody sees where the outline of a body has its middle.
+    // Nobody sees where a part has its middle, unless that is round.
     const Node* const object = version_.find(point.object);
-    if (point.kind == SnapKind::centre && object && shapeOf(version_, *object) != object->id)
+    if (point.index == snapIndex::centre && object && object->pathType != PathType::ellipse)
       return true;
     if (isPaintedOver(point.object, point.place)) return true;
     if (point.crossingLine < 0) return false;

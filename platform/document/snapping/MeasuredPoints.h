@@ -9,6 +9,10 @@
 
 namespace document {
 
+/// Whether a line is drawn where a pointer can't choose between that and a colour below it, which
+/// may end beside the line: what hides others behind a part of a model has corners of its own.
+bool isAtLine(const Version& version, const Node& page, RealPoint pointer, double pixel);
+
 class MeasuredPoints {
  public:
   MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,

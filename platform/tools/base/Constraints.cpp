@@ -76,6 +76,21 @@ class CConstraintSnowFlake : public CConstraint {
 /// Those of the axes come first.
 constexpr int letters[] = {'X', 'Y', 'Z', 'C', 'D'};
 
+/// That leads out of a drawing plane, and another plane that holds it.
+struct Axis {
+  int key;
+  EDrawingPlane across, along;
+};
+constexpr Axis axes[] = {{'X', EDrawingPlane::zy, EDrawingPlane::xy},
+                         {'Y', EDrawingPlane::xz, EDrawingPlane::xy},
+                         {'Z', EDrawingPlane::xy, EDrawingPlane::zy}};
+
+/// None for the page.
+const Axis* axisAcross(EDrawingPlane plane) {
+  const Axis* const axis = std::ranges::find(axes, plane, &Axis::across);
+  return axis == std::end(axes) ? nullptr : axis;
+}
+
 }  // namespace
 
 void CConstraintManager::AddEntry(std::unique_ptr<CConstraint> constraint) {
@@ -130,18 +145,14 @@ bool isConstraintKeyDown() {
   return std::ranges::any_of(letters, &isKeyDown);
 }
 
+Matrix planeOutOf(EDrawingPlane plane, const CZozivorView& view) {
+  const Axis* const axis = axisAcross(plane);
+  return view.GetDocument()->version().data().drawingProfile.matrixOf(axis ? axis->along : plane);
+}
+
 Matrix planeOfWay(const CZozivorView& view) {
-  constexpr struct {
-    int key;
-    EDrawingPlane across, along;
-  } axes[] = {{'X', EDrawingPlane::zy, EDrawingPlane::xy},
-              {'Y', EDrawingPlane::xz, EDrawingPlane::xy},
-              {'Z', EDrawingPlane::xy, EDrawingPlane::zy}};
-  for (const auto& axis : axes) {
-    if (view.activePlane() == axis.across && isKeyDown(axis.key))
-      return view.GetDocument()->version().data().drawingProfile.matrixOf(axis.along);
-  }
-  return view.drawingPlane();
+  const Axis* const axis = axisAcross(view.activePlane());
+  return axis && isKeyDown(axis->key) ? planeOutOf(axis->across, view) : view.drawingPlane();
 }
 
 RealPoint onGridAlong(RealPoint way, const Matrix& plane, const CZozivorView& view, RealPoint from,

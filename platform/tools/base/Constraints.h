@@ -46,6 +46,9 @@ bool isConstraintKeyDown();
 /// On which a way is measured: the drawing plane, or another one when it keeps to an axis that this
 /// doesn't hold.
 Matrix planeOfWay(const CZozivorView& view);
+/// One that holds the axis that leads out of a drawing plane: there the depth of bodies is measured
+/// whose shapes lie on that. The page itself has none.
+Matrix planeOutOf(EDrawingPlane plane, const CZozivorView& view);
 
 /// As far along a way as a place on the grid, measured on a plane whose axes may slant to each
 /// other. The grid says nothing of a way that leaves the drawing plane: there it is as many whole

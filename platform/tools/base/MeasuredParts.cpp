@@ -12,6 +12,7 @@
 #include "document/operations/Properties.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Rims.h"
 #include "document/snapping/Surroundings.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/Pointing.h"
@@ -222,6 +223,34 @@ void findFillings(std::vector<Candidates>& all) {
     each.isMade |= isSide && each.area < HUGE_VAL && hasAllCorners(each);
 }
 
+/// The side of a part that runs through a place.
+struct SideAt {
+  const document::Node* part;
+  geometry::Segment side;
+};
+
+/// None where sides cross or meet: that is a place of its own.
+std::vector<SideAt> sidesAt(const document::Version& version, Point place) {
+  std::vector<SideAt> sides;
+  for (const document::Node* const part : partsAt(version, place)) {
+    if (!part->path) continue;
+    for (const geometry::SegmentPlace each : segmentsOf(*part->path)) {
+      const geometry::Segment side = each.segment().mapped(part->transformation);
+      if (!side.hull().grown(document::samePlace).contains(RealPoint(place))) continue;
+      const auto on = side.nearest(RealPoint(place));
+      if (length(on.point - RealPoint(place)) > document::samePlace) continue;
+      const RealPoint way = side.tangent(on.t);
+      if (!sides.empty()) {
+        const geometry::Segment& other = sides.front().side;
+        const RealPoint along = other.tangent(other.nearest(RealPoint(place)).t);
+        if (std::abs(cross(way, along)) > 0.01 * length(way) * length(along)) return {};
+      }
+      sides.push_back({part, side});
+    }
+  }
+  return sides;
+}
+
 using Choice = std::vector<const Candidate*>;
 
 /// What tells one choice of parts from another, the weightiest first. The least is meant.
@@ -328,6 +357,51 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
     if (there.isTied()) return there;
   }
   return end;
+}
+
+void layAcrossCircle(const document::Version& version, std::span<End> ends, double within) {
+  const RealPoint start(ends.front().place), end(ends.back().place), way = end - start;
+  double least = within;
+  for (const document::Node* const from : partsAt(version, ends.front().place)) {
+    const auto rim = document::rimAt(*from, start);
+    const double aside = rim ? length((start + end) * 0.5 - rim->middle) : HUGE_VAL;
+    if (aside >= least) continue;
+    for (const document::Node* const to : partsAt(version, ends.back().place)) {
+      const auto other = document::rimAt(*to, end);
+      if (!other || !document::isSamePlace(other->middle, rim->middle)) continue;
+      const End first = endOn(version, *from, {rounded(rim->towards(way * -1))});
+      const End last = endOn(version, *to, {rounded(other->towards(way))});
+      if (!first.isTied() || !last.isTied()) continue;
+      ends.front() = first;
+      ends.back() = last;
+      least = aside;
+      break;
+    }
+  }
+}
+
+void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,
+                      double within) {
+  const Matrix flat = plane.inverted();
+  for (const auto& [end, other] :
+       {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
+    if (!end->isTied() || end->point != document::snapIndex::none) continue;
+    End meant = *end;
+    double least = within;
+    for (const auto& [part, side] : sidesAt(version, end->place)) {
+      for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other->place)))) {
+        const Point foot = rounded(side.at(t));
+        const double distance = length(RealPoint(foot) - end->place);
+        if (distance >= least) continue;
+        meant = endOn(version, *part, {foot});
+        least = distance;
+      }
+    }
+    if (meant.isTied() && least < within) {
+      *end = meant;
+      return;
+    }
+  }
 }
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,

@@ -12,6 +12,15 @@ namespace tools {
 /// the same corner, that is meant.
 End onSourceOfEffect(const document::Version& version, const End& end);
 
+/// Who clicks two places across the middle of a circle means its diameter. Hands miss that by some
+/// pixels, and a hole of 11 mm would read 10.95.
+void layAcrossCircle(const document::Version& version, std::span<End> ends, double within);
+
+/// Who ends on a side right beside the place that is nearest to the other end means how far this
+/// lies from it: a slot of 12 mm would read 12.05. `plane` is the one on which he measures.
+void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,
+                      double within);
+
 /// Several parts can lie at the places that were pointed at: neighbours that touch, a hole and its
 /// plate, axes and helper lines, hatching. Of all these the ones are chosen that a draughtsman
 /// means: one part for all ends if there is any, else those that belong together.

@@ -241,10 +241,18 @@ std::optional<Matrix> planeUnderAll(const document::Version& version,
 
 bool lieOnPlanes(const document::Version& version, const std::vector<document::NodeId>& parts) {
   const CDrawingProfile& profile = version.data().drawingProfile;
+  // As in cabinet projection: what was drawn on the front doesn't tell that from the page. Only how
+  // deep its body is does.
+  const bool isFrontFlat = document::isTurned(profile.matrixOf(EDrawingPlane::xy), {});
   bool isAnySlanting = false;
   for (const document::Node* const piece : piecesOf(version, parts, {})) {
-    const bool isSlanting = planeUnder(*piece, profile).has_value();
-    if (!isSlanting && planeToldBy(*piece, profile, EDrawingPlane::flat)) return false;
+    // The sides of a body are free lines. Its shape tells.
+    const document::Node* const body = document::bodyAround(version, *piece);
+    const document::Node& shape = body ? *version.find(controlsOf(*body).front()) : *piece;
+    const bool isSlanting =
+        planeUnder(shape, profile).has_value() || (isFrontFlat && &shape != piece);
+    if (!isSlanting && !isFrontFlat && planeToldBy(shape, profile, EDrawingPlane::flat))
+      return false;
     isAnySlanting |= isSlanting;
   }
   return isAnySlanting;

@@ -14,12 +14,12 @@
 #include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Rims.h"
 #include "document/snapping/SnapPoint.h"
 #include "fills/Fill.h"
 #include "fills/NoteArrows.h"
 #include "fills/Outline.h"
 #include "fills/Relaying.h"
-#include "geometry/Hits.h"
 #include "geometry/Shapes.h"
 #include "text/Layout.h"
 #include "text/Sizes.h"
@@ -544,26 +544,8 @@ void shareWords(Draft& draft, NodeId id) {
 /// Where a place on the rim of a part truly lies. The curve of a quarter strays from its circle by
 /// 0.03 percent: a radius of 30 mm would read 30.01.
 Point onTrueArc(const Node& part, Point place) {
-  if (!part.path) return place;
-  const auto on =
-      geometry::nearestPlace(*part.path, place, document::samePlace, part.transformation);
-  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
-    if (!on || each.last() != on->last || each.isLine()) continue;
-    const geometry::Segment arc = each.segment().mapped(part.transformation);
-    const auto middle = document::middleOfArc(arc);
-    if (!middle) return place;
-    const RealPoint first = arc.start - *middle, last = arc.end - *middle;
-    const auto isOfQuarter = [](RealPoint handle, RealPoint side) {
-      return std::abs(length(handle) / length(side) - 0.5523) < 0.002;
-    };
-    if (!isOfQuarter(arc.control1 - arc.start, last) || !isOfQuarter(arc.control2 - arc.end, first))
-      return place;
-    const RealPoint way = RealPoint(place) - *middle;
-    const double radius =
-        std::hypot(cross(way, last), cross(first, way)) / std::abs(cross(first, last));
-    return rounded(*middle + way * (1 / radius));
-  }
-  return place;
+  const auto rim = document::rimAt(part, RealPoint(place));
+  return rim ? rounded(rim->towards(RealPoint(place) - rim->middle)) : place;
 }
 
 /// What it says when its text follows the measure.

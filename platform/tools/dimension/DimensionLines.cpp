@@ -38,6 +38,21 @@ std::string asFraction(double value, int precision) {
          std::to_string(parts / common);
 }
 
+/// By how much a length can differ from what was drawn, as both ends lie on whole units.
+double blurOn(const Matrix& plane) {
+  const Matrix flat = plane.inverted();
+  return std::max(length(flat.mapVector({1, 1})), length(flat.mapVector({1, -1})));
+}
+
+/// The roundest value that a blurred one can stand for.
+double roundestNear(double value, double blur, int decimals) {
+  for (int i = 0; i < decimals; ++i) {
+    const double parts = std::pow(10, i), rounder = std::round(value * parts) / parts;
+    if (std::abs(rounder - value) <= blur) return rounder;
+  }
+  return value;
+}
+
 double angleOf(RealPoint way) {
   return std::atan2(way.y, way.x);
 }
@@ -328,7 +343,15 @@ std::string textOf(const DimensionRecipe& dimension, double value, double worldS
   const Unit unit = isAngle                                  ? Unit::degree
                     : units::isLength(Unit(dimension.units)) ? Unit(dimension.units)
                                                              : Unit::millimetre;
-  if (!isAngle) value *= worldScale;
+  if (!isAngle) {
+    // At 1:100 a wall of 3850 mm would read 3850.01.
+    const auto own = [&](double length) {
+      return units::fromBase(length * worldScale, unit, resolution);
+    };
+    value =
+        units::toBase(roundestNear(own(value), own(blurOn(dimension.plane)), dimension.precision),
+                      unit, resolution);
+  }
   if (!isAngle && dimension.style == fractionStyle) {
     return dimension.prefix +
            asFraction(units::fromBase(value, unit, resolution), dimension.precision) +

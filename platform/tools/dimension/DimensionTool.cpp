@@ -14,16 +14,18 @@
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/MeasuredParts.h"
-#include "tools/base/RoundBodies.h"
 #include "tools/base/NewText.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/RoundBodies.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/Ties.h"
 #include "tools/base/ToolboxTool.h"
@@ -127,12 +129,18 @@ class DimensionTool : public tools::ToolboxTool {
   static constexpr std::size_t placesNeeded = kind == Kind::angular ? 4 : 3;
 
   bool drawsTiedLines() const override { return true; }
-  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
     // What the text would snap to only gets in its way.
     if (places_.size() + 1 == placesNeeded) return std::nullopt;
     if (kind == Kind::leader) return CSnappingManager::How();
-    const auto isPart = [&document = *view.GetDocument()](const document::Node& node) {
-      return !document::isPartOfDimension(document.version(), node);
+    const document::Version& version = view.GetDocument()->version();
+    const document::Node* const page = tools::activePage(version);
+    // Nobody measures a colour where lines are drawn.
+    const bool isAtLine = page && document::isAtLine(version, *page, RealPoint(at.place),
+                                                     view.zoom().pixelsInDrawing(1));
+    const auto isPart = [&version, isAtLine](const document::Node& node) {
+      const bool isColour = node.fill && !node.fill->isNone() && !document::hasOutline(node);
+      return !(isAtLine && isColour) && !document::isPartOfDimension(version, node);
     };
     return CSnappingManager::How{.counts = isPart, .measures = true};
   }
@@ -247,6 +255,10 @@ class DimensionTool : public tools::ToolboxTool {
     if (kind != Kind::angular && !tools::layOnSeenEdge(version, ends, within) &&
         !recipeOf(view, places).plane.isIdentity())
       tools::layOnRoundCorners(version, ends, within);
+    if (kind == Kind::slanted) {
+      tools::layAcrossCircle(version, ends, within);
+      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends, within);
+    }
     tools::tieToMeasured(version, recipeOf(view, places), ends);
   }
 

@@ -10,6 +10,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
@@ -88,10 +89,15 @@ class ExtrudeTool : public tools::EffectTool {
       return node.id != own && !version.isWithin(node, body);
     };
     const RealPoint centre = version.box(*shape).centre();
-    if (at.keepsWay()) how->anchor = centre;
     const Extrusion now = effects::extrusionOf(version, *shape).value_or(tools::newExtrusion());
     const bool isWay = now.isParallel() && now.pointKind != Extrusion::PointKind::onPage;
-    if (at.keepsWay() || isWay) how->steps = {centre, tools::planeOfWay(view)};
+    if (at.keepsWay()) {
+      how->anchor = centre;
+      how->steps = {centre, tools::planeOfWay(view)};
+    } else if (isWay) {
+      const EDrawingPlane face = planeOfAll(version, {shape->id}, view.activePlane());
+      how->steps = {centre, tools::planeOutOf(face, view)};
+    }
     how->moves = true;
     return how;
   }

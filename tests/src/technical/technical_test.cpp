@@ -34,6 +34,7 @@
 #include "tools/base/Pointing.h"
 #include "tools/base/StateMachine.h"
 #include "tools/dimension/Dimension.h"
+#include "tools/extrude/ExtrudeTool.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
@@ -306,6 +307,59 @@ TEST_F(Technical, RadiiAndDiametersAreTrueInAllDirections) {
   }
 }
 
+TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMiddle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const document::Recipe hole(document::EllipseRecipe{11 * mm, 11 * mm});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+    const Matrix place = then(Matrix::translation(-5.5 * mm, -5.5 * mm), plane);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
+    const document::NodeId drawn = program.document().selection().first();
+    std::vector<document::NodeId> dimensions;
+    for (const double degrees : {30, 45, 120}) {
+      const double angle = degrees * std::numbers::pi / 180;
+      const RealPoint rim = RealPoint{std::cos(angle), std::sin(angle)} * (5.5 * mm);
+      ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+      hand.click(hand.beside(rounded(plane.map(rim * -1)), 2, -1));
+      hand.click(hand.beside(rounded(plane.map(rim)), 1, -2));
+      hand.click(rounded(plane.map(rim * 3)));
+      dimensions.push_back(program.document().selection().first());
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions.back())), "11") << degrees;
+    }
+    tools::selectOnly(program.document(), {drawn});
+    ASSERT_TRUE(LogDistortStretch(program.document(), 2, 2));
+    for (const document::NodeId dimension : dimensions)
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "22");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRightAngle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const document::Recipe strut(document::RectangleRecipe{60 * mm, 7 * mm});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix place = then(Matrix::rotation(40), program.view().drawingPlane());
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, strut, place)));
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside(place.map(at(20, 0)), 2, 1));
+    hand.click(hand.beside(place.map(at(20, 7)), -1, -2));
+    hand.click(place.map(at(20, 20)));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "7");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheirPart) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
@@ -338,6 +392,28 @@ TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheir
       ASSERT_TRUE(program.command(cmd::undo));
     }
     ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, WallsReadAsTheyWereDrawnAtASmallScale) {
+  constexpr int scale = 100;
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.document().GetDocPrefs()->SetWorldScale(scale);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  double left = -80 * mm;
+  for (const char* const length : {"3850", "4590", "3110.5", "4960", "2730.2"}) {
+    const auto width = std::int32_t(std::lround(std::stod(length) * mm / scale));
+    const Matrix place = then(Matrix::translation(left, 0), program.view().drawingPlane());
+    const document::Recipe wall(document::RectangleRecipe{width, 25 * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, wall, place)));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point corner : {Point{0, 0}, {width, 0}, {width / 2, -8 * mm}})
+      hand.click(place.map(corner));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), length);
+    left += width;
   }
 }
 
@@ -583,6 +659,29 @@ TEST_F(Technical, ABlockIsMeasuredToItsCornerAndNotToTheMiddleOfItsOutlineBeside
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
+TEST_F(Technical, AShelfIsMeasuredToItsCornerAndNotToTheMiddleOfThePanelBesideIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const auto draw = [&](int left, int bottom, int width, int height) {
+    const document::Recipe board(document::RectangleRecipe{width * mm, height * mm});
+    const Matrix place = then(Matrix::translation(left * mm, bottom * mm), front);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, board, place)));
+  };
+  draw(0, 0, 3, 80);
+  draw(87, 0, 3, 80);
+  draw(3, 38, 84, 3);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  hand.click(hand.beside(front.map(at(3, 41)), -2, -1));
+  hand.click(hand.beside(front.map(at(87, 41)), 1, -2));
+  hand.click(front.map(at(45, 50)));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "84");
+}
+
 TEST_F(Technical, ARowOfBlocksIsMeasuredToTheEndOfTheLastOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
@@ -620,6 +719,52 @@ TEST_F(Technical, ABlockIsMeasuredFromCornerToCornerOfItsFaceAlsoBesideAnotherOn
   tools::selectOnly(program.document(), {higher});
   ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(5, 0))));
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+}
+
+TEST_F(Technical, BlocksHaveTheirTrueMeasuresAtTheFootAlsoWhileTheUserDrawsFlat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Version& version = program.document().version();
+  const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
+  const document::Recipe block(document::RectangleRecipe{60 * mm, 30 * mm});
+  standing(document::PathType::rectangle, block, {}, 20 * mm);
+  standing(document::PathType::rectangle, block, at(75, 0), 40 * mm);
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const RealPoint foot = front.map(RealPoint(at(135, 0)));
+  const Point back = rounded(foot + side.mapVector(RealPoint(at(30, 0))));
+  for (const auto& [from, to, length] :
+       {std::tuple(front.map(at(0, 0)), front.map(at(60, 0)), "60"),
+        {front.map(at(60, 0)), front.map(at(75, 0)), "15"},
+        {rounded(foot), back, "30"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {from, to, Point{to.x, to.y - 15 * mm}}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), length);
+  }
+}
+
+TEST_F(Technical, ACupboardInCabinetProjectionHasItsTrueDepthAlsoWhileTheUserDrawsFlat) {
+  use("Cabinet");
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
+  const Point depth = side.map(at(40, 0));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const document::Recipe front(document::RectangleRecipe{60 * mm, 60 * mm});
+  ASSERT_TRUE(tools::create(program.view(),
+                            tools::shapeOf(document::PathType::rectangle, front, Matrix())));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = depth};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  // The diagonal of the front runs the same way as its depth.
+  const Point back = rounded(RealPoint(at(60, 0)) + depth);
+  for (const auto& [from, to, length] :
+       {std::tuple(at(60, 0), back, "40"), {at(0, 0), at(60, 60), "84.85"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {from, to, at(80, 0)}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), length);
+  }
 }
 
 TEST_F(Technical, FreeLinesOneBehindTheOtherAreMeasuredInDepthWhileTheFrontPlaneIsInUse) {
@@ -912,6 +1057,32 @@ TEST_F(Technical, TrueScalesGoOnAfterARefusedAngle) {
   EXPECT_NE(now.xScale, CDrawingProfile().xScale);
 }
 
+TEST_F(Technical, PartsOfAModelAreMeasuredByTheirLinesAndNotByWhatHidesOthersBehindThem) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](std::initializer_list<Point> corners) {
+    geometry::Path path;
+    for (const Point corner : corners) path.isEmpty() ? path.moveTo(corner) : path.lineTo(corner);
+    path.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(path)));
+  };
+  // It was cut out of a mesh, whose corners lie beside those of the lines.
+  draw({at(1, 0), at(19, 0), at(20, 1), at(20, 24), at(19, 25), at(1, 25), at(0, 24), at(0, 1)});
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  fills::Outline none;
+  none.kind = fills::OutlineKind::none;
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(none)));
+  draw({at(0, 0), at(20, 0), at(20, 25), at(0, 25)});
+  const document::Version& version = program.document().version();
+  for (const int up : {-2, 0, 2}) {
+    ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+    hand.click(hand.beside(at(0, 0), 1, up));
+    hand.click(hand.beside(at(0, 25), 1, -up));
+    hand.click(at(-15, 12));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25") << up;
+  }
+}
+
 TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
   // The drawing of it is there when the hand clicks.
   program.app().GetAppPrefs().SetMultiThreading(false);
@@ -1105,6 +1276,37 @@ TEST_F(Technical, WaysThatLeaveTheDrawingPlaneAreWholeStepsOfTheGridLong) {
   const std::vector<Point> post = hand.nodesOf(2);
   EXPECT_EQ(post[0], beside);
   EXPECT_NEAR(post[1].y - post[0].y, 20 * upwards * mm, 2);
+}
+
+TEST_F(Technical, BodiesLeaveTheirFaceByWholeStepsOfTheGridInEveryProjection) {
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  const document::Recipe plate(document::RectangleRecipe{25 * mm, 20 * mm});
+  const RealPoint down{0, -10 * mm}, back{10 * mm, 0};
+  for (const auto& [profile, face, inUse, side, depth] :
+       {std::tuple("Dimetric", cmd::planeXZ, cmd::planeXZ, EDrawingPlane::xy, down),
+        {"Trimetric", cmd::planeXY, cmd::planeXZ, EDrawingPlane::zy, back},
+        {"Cabinet", cmd::planeXY, cmd::planeXY, EDrawingPlane::zy, back}}) {
+    use(profile);
+    ASSERT_TRUE(program.command(face));
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                             program.view().drawingPlane())));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const RealPoint centre = program.document().GetSelectionInfo().facts().box.centre();
+    const Matrix seen = program.document().version().data().drawingProfile.matrixOf(side);
+    ASSERT_TRUE(program.command(inUse));
+    ASSERT_TRUE(program.command(cmd::extrudeTool));
+    tools::newExtrusion().type = effects::Extrusion::Type::parallelBack;
+    const Point end = rounded(centre + seen.mapVector(depth));
+    hand.drag(rounded(centre), hand.beside(end, 1, 1));
+    tools::newExtrusion() = {};
+    const auto body = effects::extrusionOf(program.document().version(),
+                                           *program.document().GetSelectionInfo().single());
+    ASSERT_TRUE(body) << profile;
+    const RealPoint way = seen.inverted().mapVector(RealPoint(body->point));
+    EXPECT_NEAR(way.x, depth.x, 4) << profile;
+    EXPECT_NEAR(way.y, depth.y, 4) << profile;
+  }
 }
 
 TEST_F(Technical, WhatIsShownInTheDrawingComesIntoTheFields) {

@@ -1,0 +1,23 @@
+// Circles as they are drawn and seen, of which a length tells the radius or the diameter.
+#pragma once
+
+#include <optional>
+
+#include "document/Node.h"
+
+namespace document {
+
+/// A quarter of a circle that may lie on a slanting plane.
+struct Rim {
+  RealPoint middle;
+  /// From there to both ends of the quarter.
+  RealPoint first, last;
+
+  /// Where the whole circle lies in a direction from its middle.
+  RealPoint towards(RealPoint way) const;
+};
+
+/// The one that runs through a place of an object.
+std::optional<Rim> rimAt(const Node& object, RealPoint place);
+
+}  // namespace document
