@@ -20,6 +20,15 @@ DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid g
   return grid;
 }
 
+/// For what runs as lines of the grid do these alone count, and none that cross them.
+DocumentGrid linesAlong(RealPoint way, const Matrix& plane, DocumentGrid grid) {
+  const RealPoint flat = plane.inverted().mapVector(way);
+  constexpr double parallel = 1e-3, anywhere = 1;
+  if (std::abs(flat.y) <= parallel * std::abs(flat.x)) grid.step.x = anywhere;
+  if (std::abs(flat.x) <= parallel * std::abs(flat.y)) grid.step.y = anywhere;
+  return grid;
+}
+
 /// Whether the pointer holds a dragged box by a side whose way `runs` as it should.
 template <class Runs>
 bool isHeldBySide(const SnapRequest& request, Runs runs) {
@@ -41,9 +50,11 @@ RealPoint centreOf(const BoxCorners& corners) {
 
 RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request) {
   const RealPoint pointer = request.pointer;
-  if (const auto& steps = request.steps)
-    return DocumentGrid{steps->from, own.step}.nearest(pointer, steps->plane);
-  const DocumentGrid grid = gridUnder(pointer, version, own);
+  const Matrix& plane = request.steps ? request.steps->plane : request.plane;
+  DocumentGrid grid = request.steps ? DocumentGrid{request.steps->from, own.step}
+                                    : gridUnder(pointer, version, own);
+  if (request.along) grid = linesAlong(*request.along, plane, grid);
+  if (request.steps) return grid.nearest(pointer, plane);
   const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
   if (!request.dragged) return pointer + toGrid(pointer);
   const BoxCorners& corners = *request.dragged;

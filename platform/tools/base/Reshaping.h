@@ -12,6 +12,8 @@ class Reshaping {
  public:
   /// Handles that stretch are held by the place that they stand for, and snap.
   static bool stretches(const HandleBox& box, Handle handle);
+  /// A side comes onto the grid wherever its handle lies.
+  static void keepToGrid(CSnappingManager::How& how, const HandleBox& box, Handle handle);
 
   Reshaping(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
   /// Turns it around its centre.

@@ -130,13 +130,15 @@ class NodeTool : public tools::ToolboxTool {
     if (handle_ == Handle::centre) return CSnappingManager::How{.findsGuides = false};
     const bool stretches = handle_ != Handle::none && tools::Reshaping::stretches(*box_, handle_);
     if (!stretches && hit_.kind != Kind::node && hit_.kind != Kind::control) return std::nullopt;
-    return CSnappingManager::How{
+    CSnappingManager::How how{
         .hand = view.zoom().toDrawing(at.pixel),
         .anchor = pressedPlace(),
         .moves = true,
         .counts = [edited = curve_.object().GetStaticID()](const document::Node& node) {
           return node.id != edited;
         }};
+    if (stretches) tools::Reshaping::keepToGrid(how, *box_, handle_);
+    return how;
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {

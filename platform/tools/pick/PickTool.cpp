@@ -199,6 +199,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                                 return hasLeft || (!tools::isSelected(document, node) &&
                                                    !followsSelection(document, node));
                               }};
+    if (stretches) Reshaping::keepToGrid(how, box(), handle_);
+    if (action_ == Action::move && box().holdsGuideline()) how.along = wayOfGuideline(document);
     // A guideline is held where it runs.
     const bool holdsBox = !box().isEmpty() && !box().holdsGuideline();
     if (action_ == Action::move && (!isHeldByPoint_ || keptOnGrid_) && holdsBox) {
@@ -446,6 +448,11 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                      .pixel = view.zoom().pixelsInDrawing(1),
                      .counts = tools::pointsOfSelection(*view.GetDocument()).counts});
     return edge ? std::optional(edge->place) : std::nullopt;
+  }
+
+  static RealPoint wayOfGuideline(const CZozivorDoc& document) {
+    const geometry::Path& line = *tools::onlySelected(document)->path;
+    return RealPoint(line.points.back()) - line.points.front();
   }
 
   static RealPoint placeOnGuideline(const CZozivorDoc& document, Point near) {

@@ -17,6 +17,7 @@
 #include "harness/Unlogged.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
+#include "module/docview/GuidelineCommands.h"
 #include "module/frame/CMainFrame.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
@@ -598,6 +599,22 @@ TEST_F(PickTool, WhatIsHeldAmidItsFillOrASideKeepsToTheGridOverTheLinesOfOthers)
   draw(at(-80, -40), at(-40, 60));
   EXPECT_EQ(carried(onBack), onGrid[0]);
   EXPECT_EQ(carried(onSide), onGrid[1]);
+}
+
+TEST_F(PickTool, SidesAndGuidelinesComeOntoTheGridWhereverAlongThemTheyAreHeld) {
+  program.document().GetDocPrefs()->SetXGridFreq(0.05);
+  program.document().GetDocPrefs()->SetYGridFreq(0.05);
+  hand.click(onBack);
+  hand.drag(hand.beside(at(40, 10), 8, 0), hand.beside(at(59, 10), 8, 0));
+  EXPECT_EQ(hand.boxOf(0), Rect::between(at(0, 0), at(60, 20)));
+
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
+    document::addGuideline(draft, {.through = at(0, -40)});
+    return Result();
+  }));
+  hand.drag(at(-50, -40), at(-50, -21));
+  EXPECT_TRUE(FindGuideline(program.document(),
+                            {.kind = GUIDELINE::Kind::horizontal, .first = at(0, -20)}));
 }
 
 TEST_F(PickTool, WhatIsHeldNearItsCentreOrTheMiddleOfASideStaysOnTheGrid) {
