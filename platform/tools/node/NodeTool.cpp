@@ -137,7 +137,7 @@ class NodeTool : public tools::ToolboxTool {
         .counts = [edited = curve_.object().GetStaticID()](const document::Node& node) {
           return node.id != edited;
         }};
-    if (stretches) tools::Reshaping::keepToGrid(how, *box_, handle_);
+    if (stretches) tools::Reshaping::keepToGrid(how, view, *box_, handle_);
     return how;
   }
 

@@ -199,7 +199,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                                 return hasLeft || (!tools::isSelected(document, node) &&
                                                    !followsSelection(document, node));
                               }};
-    if (stretches) Reshaping::keepToGrid(how, box(), handle_);
+    if (stretches) Reshaping::keepToGrid(how, view, box(), handle_);
     if (action_ == Action::move && box().holdsGuideline()) how.along = wayOfGuideline(document);
     // A guideline is held where it runs.
     const bool holdsBox = !box().isEmpty() && !box().holdsGuideline();
