@@ -12,6 +12,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
@@ -412,27 +413,37 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   }
 
   /// What has a corner or its centre on the grid while the point that is held lies beside that: all
-  /// that is selected, or else the hole that is held. By its centre a hole is laid on the grid all
-  /// the same.
+  /// that is selected, or else a part of it, first the one that is held. By its centre a hole is
+  /// laid on the grid all the same.
   std::optional<document::BoxCorners> boxOnGrid(const CZozivorView& view,
                                                 const Node* held = nullptr) {
     const CZozivorDoc& document = *view.GetDocument();
-    const document::DocumentGrid grid = document::gridOf(document.version());
+    const document::Version& version = document.version();
+    const document::DocumentGrid grid = document::gridOf(version);
     const auto isOnGrid = [&](RealPoint place) {
       return length(grid.nearest(place, view.drawingPlane()) - place) < 2;
     };
     if (isOnGrid(*pressedPlace())) return std::nullopt;
-    const auto isHole = [](const Node* node) {
-      return node && node->pathType == PathType::ellipse;
+    const Node* const only = tools::onlySelected(document);
+    const bool isHeldByCentre = length(*pressedPlace() - box().placeOf(Handle::middle)) < 2;
+    if (isHeldByCentre && only && only->pathType == PathType::ellipse) return std::nullopt;
+
+    const auto liesOnGrid = [&](const document::BoxCorners& box) {
+      return isOnGrid((box.front() + box.back()) * 0.5) || std::ranges::any_of(box, isOnGrid);
     };
-    const RealPoint centre = box().placeOf(Handle::middle);
-    const bool isHeldByCentre = length(*pressedPlace() - centre) < 2;
-    if (isHeldByCentre && isHole(tools::onlySelected(document))) return std::nullopt;
-    const document::BoxCorners whole = corners();
-    if (isOnGrid(centre) || std::ranges::any_of(whole, isOnGrid)) return whole;
-    if (!isHole(held)) return std::nullopt;
-    const Rect hole = document.version().box(*held);
-    return isOnGrid(hole.centre()) ? std::optional(document::cornersOf(hole, {})) : std::nullopt;
+    std::optional<document::BoxCorners> found;
+    const std::function<void(const Node&)> look = [&](const Node& part) {
+      if (found) return;
+      const Matrix& plane = view.drawingPlane();
+      const document::BoxCorners box =
+          document::cornersOf(document::wholeBoxIn(plane.inverted(), version, {part.id}), plane);
+      if (liesOnGrid(box)) found = box;
+      if (!found) version.forEachChild(part, look);
+    };
+    if (const document::BoxCorners whole = corners(); liesOnGrid(whole)) return whole;
+    if (held && tools::isSelected(document, *held)) look(*held);
+    for (const document::NodeId id : document.selection().ids()) look(*version.find(id));
+    return found;
   }
 
   document::BoxCorners corners() { return document::cornersOf(box().box(), box().plane()); }

@@ -617,6 +617,17 @@ TEST_F(PickTool, SidesAndGuidelinesComeOntoTheGridWhereverAlongThemTheyAreHeld) 
                             {.kind = GUIDELINE::Kind::horizontal, .first = at(0, -20)}));
 }
 
+TEST_F(PickTool, PartsStayOnTheGridWhenTheyAreMovedWithWordsAroundThem) {
+  const Point corners[] = {at(-9.7, 5.3), at(74.4, 30.2), at(20.6, 55.9), at(20.6, -9.1)};
+  for (const Point corner : corners) createArtisticText(program.document(), corner, "Lid");
+  for (const Point held : {onBack, at(12, 0), at(60, 40)}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    hand.drag(held, rounded(RealPoint(held) + at(-20, 10)));
+    EXPECT_EQ(hand.boxOf(0), Rect::between(at(-20, 10), at(20, 30)));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(PickTool, WhatIsHeldNearItsCentreOrTheMiddleOfASideStaysOnTheGrid) {
   hand.key(VK_ESCAPE);
   const document::NodeId odd = draw(at(-50, -40), at(-35, -29));
