@@ -419,6 +419,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                                                 const Node* held = nullptr) {
     const CZozivorDoc& document = *view.GetDocument();
     const document::Version& version = document.version();
+    if (!version.preferences().GetSnapToGrid()) return std::nullopt;
     const document::DocumentGrid grid = document::gridOf(version);
     const auto isOnGrid = [&](RealPoint place) {
       return length(grid.nearest(place, view.drawingPlane()) - place) < 2;

@@ -561,6 +561,18 @@ TEST_F(PickTool, WhatIsSelectedIsHeldByItsCornerOnAGuideline) {
   EXPECT_EQ(hand.boxOf(0), Rect::between(at(70, 50), at(110, 70)));
 }
 
+TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
+  const document::NodeId part = draw(at(-52, -42), at(-47, -37));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
+    document::addGuideline(draft, {.angle = toAngle(90), .through = at(-20, 0)});
+    return Result();
+  }));
+  hand.drag(at(-49.5, -39.5), hand.beside(at(-20, -39.5), 6, 0));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(version.box(*version.find(part)).left, at(-22.5, 0).x);
+}
+
 TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   draw(at(-80, -40), at(-40, 60));
