@@ -127,10 +127,7 @@ bool followsSelection(const CZozivorDoc& document, const Node& node) {
 
 /// On a closed outline two straight sides meet in a corner: where one becomes round there is none.
 bool isBetweenCorners(const document::Version& version, const document::Snapped& point) {
-  using document::SnapKind;
-  if (point.kind != SnapKind::node)
-    return point.kind == SnapKind::centre || point.kind == SnapKind::midpoint ||
-           point.kind == SnapKind::quadrant;
+  if (point.kind != document::SnapKind::node) return point.kind != document::SnapKind::lineEnd;
   const Node* const object = version.find(point.object);
   return point.directions.size() < 2 && object && object->path &&
          object->path->types.front().isClosed();

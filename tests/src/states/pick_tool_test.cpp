@@ -613,6 +613,17 @@ TEST_F(PickTool, WhatIsHeldAmidItsFillOrASideKeepsToTheGridOverTheLinesOfOthers)
   EXPECT_EQ(carried(onSide), onGrid[1]);
 }
 
+TEST_F(PickTool, WhatIsHeldWhereItsOutlinesCrossStaysOnTheGrid) {
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole,
+                                                           Matrix::translation(-3 * mm, 5 * mm))));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  hand.drag(at(0, 14.58), at(-20, 24.58));
+  EXPECT_EQ(hand.boxOf(0), Rect::between(at(-20, 10), at(20, 30)));
+}
+
 TEST_F(PickTool, SidesAndGuidelinesComeOntoTheGridWhereverAlongThemTheyAreHeld) {
   program.document().GetDocPrefs()->SetXGridFreq(0.05);
   program.document().GetDocPrefs()->SetYGridFreq(0.05);
