@@ -29,19 +29,6 @@ DocumentGrid linesAlong(RealPoint way, const Matrix& plane, DocumentGrid grid) {
   return grid;
 }
 
-/// Whether the pointer holds a dragged box by a side whose way `runs` as it should.
-template <class Runs>
-bool isHeldBySide(const SnapRequest& request, Runs runs) {
-  if (!request.dragged) return false;
-  const BoxCorners& corners = *request.dragged;
-  constexpr std::pair<int, int> sides[] = {{0, 1}, {2, 3}, {0, 2}, {1, 3}};
-  return std::ranges::any_of(sides, [&](std::pair<int, int> ends) {
-    const RealPoint start = corners[ends.first], side = corners[ends.second] - start;
-    return runs(side) &&
-           std::abs(cross(side, request.pointer - start)) <= request.pixel / 2 * length(side);
-  });
-}
-
 RealPoint centreOf(const BoxCorners& corners) {
   return (corners.front() + corners.back()) * 0.5;
 }
@@ -53,7 +40,7 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
   const Matrix& plane = request.steps ? request.steps->plane : request.plane;
   DocumentGrid grid = request.steps ? DocumentGrid{request.steps->from, own.step}
                                     : gridUnder(pointer, version, own);
-  if (request.along) grid = linesAlong(*request.along, plane, grid);
+  if (request.along && !request.dragged) grid = linesAlong(*request.along, plane, grid);
   if (request.steps) return grid.nearest(pointer, plane);
   const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
   if (!request.dragged) return pointer + toGrid(pointer);
@@ -68,15 +55,9 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
 }
 
 bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
-  const RealPoint way = line.segment.end - line.segment.start;
-  return line.segment.isLine && isHeldBySide(request, [&](RealPoint side) {
-           return std::abs(cross(side, way)) <= 1e-3 * length(side) * length(way);
-         });
-}
-
-bool isHeldBySideOrCentre(const SnapRequest& request) {
-  return isHeldBySide(request, [](RealPoint) { return true; }) ||
-         (request.dragged && length(centreOf(*request.dragged) - request.pointer) < 2);
+  if (!line.segment.isLine || !request.dragged || !request.along) return false;
+  const RealPoint way = line.segment.end - line.segment.start, side = *request.along;
+  return std::abs(cross(side, way)) <= 1e-3 * length(side) * length(way);
 }
 
 }  // namespace document

@@ -13,8 +13,4 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
 /// Whether a dragged box is held by a side that runs as a line does: it is to lie on that.
 bool isHeldAlong(const SnapLine& line, const SnapRequest& request);
 
-/// Whether it is held by any side or its centre: where that crosses a line, nothing is to lie on
-/// the other.
-bool isHeldBySideOrCentre(const SnapRequest& request);
-
 }  // namespace document

@@ -242,7 +242,8 @@ class Search {
       return best;
     }
     const bool isNearer = distance * distance < choice_.distance();
-    return isNearer || (isOnEdge && isHeldBySideOrCentre(request_)) ? onCrossing : best;
+    // The spot at which something is held is to lie on no line.
+    return isNearer || (isOnEdge && request_.dragged) ? onCrossing : best;
   }
 
   /// Whether a place lies on the line to which something has snapped.

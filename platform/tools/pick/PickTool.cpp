@@ -205,8 +205,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();
       how.dragged = keptOnGrid_.value_or(corners());
       for (RealPoint& corner : *how.dragged) corner = corner + way;
+      how.along = heldSide_;
       // A spot amid a part is to lie on nothing: the part would only leave the grid.
-      if (!isHeldByPoint_ && !isHeldByOutline_ && !heldSnapKey() &&
+      if (!isHeldByPoint_ && !heldSide_ && !heldSnapKey() &&
           document.version().preferences().GetSnapToGrid()) {
         how.counts = [&document](const Node& node) {
           return node.pathType == PathType::guideline && !tools::isSelected(document, node);
@@ -230,6 +231,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   void press(CZozivorView& view, const Pointer& at) override {
     hasJustSelected_ = false;
     handle_ = handleAt(at);
+    heldSide_.reset();
     outlet_ = outletAt(view, at);
     if (outlet_) {
       action_ = Action::linkText;
@@ -403,9 +405,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     keptOnGrid_.reset();
     if (!point || isBetweenCorners(document.version(), *point))
       keptOnGrid_ = boxOnGrid(view, document.version().find(point ? point->object : pressed));
-    const auto outline = onOutline(view, pointed);
-    isHeldByOutline_ = outline.has_value();
-    if (!isHeldByPoint_ && outline) holdBy(view, *outline);
+    if (const auto outline = onOutline(view, pointed)) {
+      heldSide_ = sideAt(document.version(), *outline);
+      if (!isHeldByPoint_) holdBy(view, outline->place);
+    }
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
   }
 
@@ -447,7 +450,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   document::BoxCorners corners() { return document::cornersOf(box().box(), box().plane()); }
 
   /// Where the selected line runs that was pressed: the pointer seldom hits it exactly.
-  static std::optional<RealPoint> onOutline(const CZozivorView& view, Point near) {
+  static std::optional<document::Snapped> onOutline(const CZozivorView& view, Point near) {
     const document::Version& version = view.GetDocument()->version();
     document::SnapFinder finder;
     const document::Snapped* const edge =
@@ -456,7 +459,19 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                     {.pointer = near,
                      .pixel = view.zoom().pixelsInDrawing(1),
                      .counts = tools::pointsOfSelection(*view.GetDocument()).counts});
-    return edge ? std::optional(edge->place) : std::nullopt;
+    return edge ? std::optional(*edge) : std::nullopt;
+  }
+
+  /// Which way the outline runs there, where it is straight.
+  static std::optional<RealPoint> sideAt(const document::Version& version,
+                                         const document::Snapped& outline) {
+    const Node& object = *version.find(outline.object);
+    for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
+      const geometry::Segment side = place.segment().mapped(object.transformation);
+      if (side.isLine && length(side.nearest(outline.place).point - outline.place) < 2)
+        return side.end - side.start;
+    }
+    return std::nullopt;
   }
 
   static RealPoint wayOfGuideline(const CZozivorDoc& document) {
@@ -512,7 +527,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   bool isHeldByPoint_ = false;
   /// Keeps to the grid with a corner or its centre, in place of the point that is held.
   std::optional<document::BoxCorners> keptOnGrid_;
-  bool isHeldByOutline_ = false;
+  /// Which way the straight side runs that is held.
+  std::optional<RealPoint> heldSide_;
 };
 
 }  // namespace

@@ -613,6 +613,23 @@ TEST_F(PickTool, WhatIsHeldAmidItsFillOrASideKeepsToTheGridOverTheLinesOfOthers)
   EXPECT_EQ(carried(onSide), onGrid[1]);
 }
 
+TEST_F(PickTool, NoSpotAtWhichPartsAreHeldLiesOnALineBesideTheGrid) {
+  program.document().GetDocPrefs()->SetXGridFreq(0.2);
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe hole(document::EllipseRecipe{20 * mm, 20 * mm});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole,
+                                                           Matrix::translation(0, -30 * mm))));
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
+    document::addGuideline(draft, {.angle = toAngle(90), .through = at(-40, 0)});
+    return Result();
+  }));
+  draw(at(-90, -60), at(-60, 60));
+  hand.drag(at(12, 7), at(-40, 7));
+  EXPECT_EQ(hand.boxOf(0).left, at(-50, 0).x) << "amid its fill, over a guideline";
+  hand.drag(at(2.93, -27.07), at(-60, -27.07));
+  EXPECT_EQ(hand.boxOf(2).left, at(-65, 0).x) << "by its rim, over a side";
+}
+
 TEST_F(PickTool, WhatIsHeldWhereItsOutlinesCrossStaysOnTheGrid) {
   constexpr int mm = unitsPerMillimetre;
   const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
