@@ -60,4 +60,12 @@ bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
   return std::abs(cross(side, way)) <= 1e-3 * length(side) * length(way);
 }
 
+RealPoint alongGrid(RealPoint crossing, const SnapLine& line, const Matrix& plane) {
+  const RealPoint way = line.segment.end - line.segment.start;
+  const RealPoint flat = plane.inverted().mapVector(way);
+  const bool isLevel = std::abs(flat.x) > std::abs(flat.y);
+  const RealPoint axis = plane.mapVector(isLevel ? RealPoint{0, 1} : RealPoint{1, 0});
+  return crossing + axis * (cross(line.segment.start - crossing, way) / cross(axis, way));
+}
+
 }  // namespace document

@@ -13,4 +13,8 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
 /// Whether a dragged box is held by a side that runs as a line does: it is to lie on that.
 bool isHeldAlong(const SnapLine& line, const SnapRequest& request);
 
+/// Where a line of the grid that leads through a crossing meets another line: who goes there has
+/// kept to the grid in one direction.
+RealPoint alongGrid(RealPoint crossing, const SnapLine& line, const Matrix& plane);
+
 }  // namespace document

@@ -238,7 +238,7 @@ class Search {
     }
     const bool isOnEdge = best->kind == SnapKind::edge || best->kind == SnapKind::perpendicular;
     if (isOnEdge && isHeldAlong(lineOf(*best), request_)) {
-      best->place = nearestOn(lineOf(*best), crossing);
+      best->place = alongGrid(crossing, lineOf(*best), request_.plane);
       return best;
     }
     const bool isNearer = distance * distance < choice_.distance();

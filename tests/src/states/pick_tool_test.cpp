@@ -641,6 +641,23 @@ TEST_F(PickTool, WhatIsHeldWhereItsOutlinesCrossStaysOnTheGrid) {
   EXPECT_EQ(hand.boxOf(0), Rect::between(at(-20, 10), at(20, 30)));
 }
 
+TEST_F(PickTool, WhatIsLaidOnASideOnASlantingPlaneKeepsToTheGridAlongThat) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe panel(document::RectangleRecipe{30 * mm, 20 * mm});
+  for (const Point corner : {at(-60, -60.4), at(-20, -80)})
+    ASSERT_TRUE(tools::create(
+        program.view(), tools::shapeOf(document::PathType::rectangle, panel,
+                                       then(Matrix::translation(corner.x, corner.y), plane))));
+  hand.key(VK_ESCAPE);
+  const auto on = [&](double x, double y) { return rounded(plane.map(RealPoint{x, y} * mm)); };
+  hand.drag(on(-12, -80), on(-42, -40.4));
+  const RealPoint corner = plane.inverted().map(RealPoint(hand.nodesOf(3)[0]));
+  EXPECT_NEAR(corner.x, -50 * mm, 2);
+  EXPECT_NEAR(corner.y, -40.4 * mm, 2);
+}
+
 TEST_F(PickTool, SidesAndGuidelinesComeOntoTheGridWhereverAlongThemTheyAreHeld) {
   program.document().GetDocPrefs()->SetXGridFreq(0.05);
   program.document().GetDocPrefs()->SetYGridFreq(0.05);
