@@ -32,6 +32,7 @@
 #include "tools/base/StateMachine.h"
 #include "tools/base/TextOutlet.h"
 #include "tools/base/TextPoint.h"
+#include "tools/base/Ties.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/pick/MoveCentre.h"
 #include "tools/pick/Picking.h"
@@ -103,28 +104,6 @@ UINT editorOf(const Node& object) {
                                                   : cmd::nodeTool;
 }
 
-/// Whether it will be made anew where the selection comes to lie: an effect, or a line that is tied
-/// to it.
-bool followsSelection(const CZozivorDoc& document, const Node& node) {
-  const document::Version& version = document.version();
-  constexpr document::LinkRole places[] = {document::LinkRole::control, document::LinkRole::start,
-                                           document::LinkRole::end, document::LinkRole::path,
-                                           document::LinkRole::vertex};
-  // Connectors can be tied to each other: none is asked twice.
-  std::vector<const Node*> asked{&node};
-  for (std::size_t i = 0; i < asked.size(); ++i)
-    for (const Node* at = asked[i]; at; at = version.parent(*at)) {
-      if (!at->details) continue;
-      for (const document::Link& link : at->details->links.to) {
-        const Node* const other = version.find(link.node);
-        if (!other || std::ranges::count(places, link.role) == 0) continue;
-        if (tools::isSelected(document, *other)) return true;
-        if (std::ranges::count(asked, other) == 0) asked.push_back(other);
-      }
-    }
-  return false;
-}
-
 /// On a closed outline two straight sides meet in a corner: where one becomes round there is none.
 bool isBetweenCorners(const document::Version& version, const document::Snapped& point) {
   if (point.kind != document::SnapKind::node) return point.kind != document::SnapKind::lineEnd;
@@ -190,13 +169,16 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     // The original that a copy has left is there like all else.
     const double reach = view.zoom().pixelsInDrawing(tools::preferences().GetGravityRadius());
     const bool hasLeft = leavesCopy() && length(RealPoint(at.place) - *pressedPlace()) > reach;
-    CSnappingManager::How how{.hand = view.zoom().toDrawing(at.pixel),
-                              .anchor = anchor,
-                              .moves = !laysGuideline,
-                              .counts = [&document, hasLeft](const Node& node) {
-                                return hasLeft || (!tools::isSelected(document, node) &&
-                                                   !followsSelection(document, node));
-                              }};
+    CSnappingManager::How how{
+        .hand = view.zoom().toDrawing(at.pixel),
+        .anchor = anchor,
+        .moves = !laysGuideline,
+        .counts = [&document, hasLeft](const Node& node) {
+          const auto isMoved = [&](const Node& other) {
+            return tools::isSelected(document, other);
+          };
+          return hasLeft || (!isMoved(node) && !tools::follows(document.version(), node, isMoved));
+        }};
     if (stretches) Reshaping::keepToGrid(how, view, box(), handle_);
     if (action_ == Action::move && box().holdsGuideline()) how.along = wayOfGuideline(document);
     // A guideline is held where it runs.
