@@ -19,6 +19,7 @@
 #include "module/display/WTabView.h"
 #include "module/docview/GuidelineCommands.h"
 #include "module/frame/CMainFrame.h"
+#include "module/states/SelectionDrag.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
@@ -259,6 +260,14 @@ TEST_F(PickTool, ObjectsAreStillHeldByTheRightButtonWhenTheMenuIsAskedForWithIt)
   EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 70);
   SMDispatchMessage(SM_END);
   EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 1);
+}
+
+TEST_F(PickTool, WhatTheRightButtonDragsAwayIsHeldByTheGrid) {
+  const PixelPoint from = hand.pixelOf(at(12.2, 6.2));
+  test_input::press(program.view(), from, test_input::Button::right);
+  test_input::move(program.view(), {from.x + 9, from.y});
+  test_input::release(program.view(), from, test_input::Button::right);
+  EXPECT_EQ(GetDragPoint(), at(12, 6)) << "where it is let go the grid counts, too";
 }
 
 TEST_F(PickTool, RoundsTheCornersOfARectangleByTheHandlesInside) {
