@@ -35,12 +35,13 @@ RealPoint centreOf(const BoxCorners& corners) {
 
 }  // namespace
 
-RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request) {
+RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request,
+                      bool byLines) {
   const RealPoint pointer = request.pointer;
   const Matrix& plane = request.steps ? request.steps->plane : request.plane;
   DocumentGrid grid = request.steps ? DocumentGrid{request.steps->from, own.step}
                                     : gridUnder(pointer, version, own);
-  if (request.along && !request.dragged) grid = linesAlong(*request.along, plane, grid);
+  if (byLines) grid = linesAlong(*request.along, plane, grid);
   if (request.steps) return grid.nearest(pointer, plane);
   const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
   if (!request.dragged) return pointer + toGrid(pointer);
@@ -55,7 +56,7 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
 }
 
 bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
-  if (!line.segment.isLine || !request.dragged || !request.along) return false;
+  if (!line.segment.isLine || !request.along) return false;
   const RealPoint way = line.segment.end - line.segment.start, side = *request.along;
   return std::abs(cross(side, way)) <= 1e-3 * length(side) * length(way);
 }

@@ -674,6 +674,18 @@ TEST_F(PickTool, SidesAndGuidelinesComeOntoTheGridWhereverAlongThemTheyAreHeld) 
   hand.drag(hand.beside(at(40, 10), 8, 0), hand.beside(at(59, 10), 8, 0));
   EXPECT_EQ(hand.boxOf(0), Rect::between(at(0, 0), at(60, 20)));
 
+  ASSERT_TRUE(program.command(cmd::undo));
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe next(document::RectangleRecipe{10 * mm, 50 * mm});
+  const Point corner = at(59.7, -20);
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, next,
+                                                   Matrix::translation(corner.x, corner.y))));
+  hand.key(VK_ESCAPE);
+  hand.click(onBack);
+  hand.drag(hand.beside(at(40, 10), 8, 0), hand.beside(at(59.7, 10), 9, 0));
+  EXPECT_EQ(hand.boxOf(0).right, corner.x) << "a part that is pointed at is nearer";
+
   ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
     document::addGuideline(draft, {.through = at(0, -40)});
     return Result();
