@@ -4,6 +4,7 @@
 
 #include "document/FacingPages.h"
 #include "document/Paper.h"
+#include "document/snapping/ObjectPoints.h"
 
 namespace document {
 
@@ -47,7 +48,7 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
   if (!request.dragged) return pointer + toGrid(pointer);
   const BoxCorners& corners = *request.dragged;
   const RealPoint way = pointer - request.anchor.value_or(pointer);
-  const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) >= 2; };
+  const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) > samePlace; };
   const RealPoint centre = centreOf(corners);
   if (!wasBeside(centre)) return pointer + toGrid(centre);
   return pointer + toGrid(*std::ranges::min_element(corners, {}, [&](RealPoint corner) {

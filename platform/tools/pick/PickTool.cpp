@@ -12,12 +12,14 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPreferences.h"
 #include "geometry/Shapes.h"
 #include "names/commands.h"
@@ -102,6 +104,12 @@ UINT editorOf(const Node& object) {
   return isText                                   ? cmd::textTool
          : object.pathType == PathType::guideline ? cmd::guideOptions
                                                   : cmd::nodeTool;
+}
+
+/// The extruded body that is made from an object, or to which it belongs. Null for others.
+const Node* bodyOf(const document::Version& version, const Node& object) {
+  const document::NodeId body = effectFor(version, object, PathType::extrude);
+  return body != document::noNode ? version.find(body) : bodyAround(version, object);
 }
 
 /// On a closed outline two straight sides meet in a corner: where one becomes round there is none.
@@ -385,8 +393,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const document::Snapped* const point = snapping.last();
     isHeldByPoint_ = point != nullptr;
     keptOnGrid_.reset();
-    if (!point || isBetweenCorners(document.version(), *point))
-      keptOnGrid_ = boxOnGrid(view, document.version().find(point ? point->object : pressed));
+    const Node* const held = document.version().find(point ? point->object : pressed);
+    if (!point || isBetweenCorners(document.version(), *point) ||
+        (held && bodyOf(document.version(), *held)))
+      keptOnGrid_ = boxOnGrid(view, held);
     if (const auto outline = onOutline(view, pointed)) {
       heldSide_ = sideAt(document.version(), *outline);
       if (!isHeldByPoint_) holdBy(view, outline->place);
@@ -404,7 +414,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (!version.preferences().GetSnapToGrid()) return std::nullopt;
     const document::DocumentGrid grid = document::gridOf(version);
     const auto isOnGrid = [&](RealPoint place) {
-      return length(grid.nearest(place, view.drawingPlane()) - place) < 2;
+      return document::isSamePlace(grid.nearest(place, view.drawingPlane()), place);
     };
     if (isOnGrid(*pressedPlace())) return std::nullopt;
     const Node* const only = tools::onlySelected(document);
@@ -425,7 +435,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     };
     if (const document::BoxCorners whole = corners(); liesOnGrid(whole)) return whole;
     if (held && tools::isSelected(document, *held)) look(*held);
-    for (const document::NodeId id : document.selection().ids()) look(*version.find(id));
+    for (const document::NodeId id : document.selection().ids()) {
+      const Node& part = *version.find(id);
+      look(part);
+      // A block stands on the grid, and not the face by which it is held.
+      if (const Node* const body = bodyOf(version, part)) look(*body);
+    }
     return found;
   }
 

@@ -714,6 +714,29 @@ TEST_F(Technical, WhatLiesOnAnotherPlaneThanTheOneInUseIsStretchedByWholeStepsOf
   EXPECT_NEAR(ground.sizeOf(version, {made}).y, 35 * mm, 2);
 }
 
+TEST_F(Technical, ABlockThatIsDraggedByItsTopStaysOnTheGridOnWhichItStands) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix ground = program.view().drawingPlane();
+  const document::Recipe base(document::RectangleRecipe{20 * mm, 16 * mm});
+  const int height = 12 * mm + mm / 2;
+  const document::NodeId top =
+      standing(document::PathType::rectangle, base, {}, height).GetStaticID();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::Version& version = program.document().version();
+  const auto corner = [&] { return RealPoint(version.find(top)->transformation.map(Point())); };
+  const RealPoint before = corner();
+  for (const Point held : {at(0, 0), at(20, 8), at(7, 0)}) {
+    hand.key(VK_ESCAPE);
+    const Point from = rounded(before + ground.mapVector(held));
+    hand.drag(from, rounded(RealPoint(from) + ground.mapVector(at(10, 5))));
+    const RealPoint gone = ground.inverted().mapVector(corner() - before);
+    EXPECT_NEAR(gone.x, 10 * mm, 5);
+    EXPECT_NEAR(gone.y, 5 * mm, 5);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
   namespace ui = dialogs::ExactTransformation;
   ASSERT_TRUE(program.command(cmd::moveByValue));
