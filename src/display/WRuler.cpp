@@ -144,10 +144,16 @@ void WRuler::TrackCursorPoint(std::optional<PixelPoint> place) {
   down_.track(place ? std::optional(place->y) : std::nullopt);
 }
 
+RealPoint WRuler::snapped(Part part, Pulled what, RealPoint at) {
+  CSnappingManager::How how{.findsGuides = false};
+  if (part != Part::corner) how.along = linesOf(part, what, view_.drawingPlane()).front();
+  return view_.GetSnappingMgr().Snap(at, how);
+}
+
 void WRuler::pull(Part part, Pulled what, PixelPoint place) {
   if (!pulled_) pulled_ = std::make_unique<PulledLines>(view_);
   RealPoint at = view_.zoom().toDrawing(view_.ScreenToClient(place));
-  if (what != Pulled::ruler) at = view_.GetSnappingMgr().Snap(at, {.findsGuides = false});
+  if (what != Pulled::ruler) at = snapped(part, what, at);
   TrackCursorPoint(view_.zoom().toPixels(rounded(at)));
   pulled_->show(at, linesOf(part, what, view_.drawingPlane()));
 }
@@ -162,9 +168,8 @@ void WRuler::drop(Part part, Pulled what, PixelPoint place) {
   if (what == Pulled::ruler) return moveRulers(part, parent_.ScreenToClient(place));
   const PixelPoint inView = view_.ScreenToClient(place);
   if (!view_.GetClientRect().contains(inView)) return;
-  CSnappingManager& snapping = view_.GetSnappingMgr();
-  Point at = rounded(snapping.Snap(view_.zoom().toDrawing(inView), {.findsGuides = false}));
-  snapping.hideMark();
+  Point at = rounded(snapped(part, what, view_.zoom().toDrawing(inView)));
+  view_.GetSnappingMgr().hideMark();
   WVGDoc& drawing = *view_.GetDocument();
   // What is let go on the paper that faces the active page belongs there. But who has half drawn a
   // line goes on with it.

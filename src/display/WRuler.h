@@ -36,6 +36,8 @@ class WRuler : private RulerWnd::Owner {
     int within(int room) const;
   };
 
+  /// Where a line lies that is pulled to a place.
+  RealPoint snapped(RulerWnd::Part part, RulerWnd::Pulled what, RealPoint at);
   void pull(RulerWnd::Part part, RulerWnd::Pulled what, PixelPoint place) override;
   void drop(RulerWnd::Part part, RulerWnd::Pulled what, PixelPoint place) override;
   void stopPulling() override;

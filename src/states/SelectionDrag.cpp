@@ -45,12 +45,18 @@ void DragSelectionFromView(WVGView& view, PixelPoint from) {
   const document::Node* object = tools::FindObjectUnderRightPress(view, from);
   if (!object || !isFree(document.version(), *object, document::toMove) || hasOtherUse()) return;
   if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
-  // It is held by the point of it that was pressed on.
+  // It is held by the corner of it that was pressed on, or else by the grid, on which it then
+  // stays.
   CSnappingManager& snapping = view.GetSnappingMgr();
   CSnappingManager::How how = tools::pointsOfSelection(document);
   how.showsMark = false;
-  const Point start = rounded(snapping.Snap(view.ZoomMgr()->toDrawing(from), how));
-  DragSelection(view, start);
+  RealPoint start = snapping.Snap(view.ZoomMgr()->toDrawing(from), how);
+  if (!snapping.last() || snapping.last()->kind != document::SnapKind::node) {
+    start = snapping.Snap(start, {.counts = [](const document::Node&) { return false; },
+                                  .findsGuides = false,
+                                  .showsMark = false});
+  }
+  DragSelection(view, rounded(start));
 }
 
 unsigned DragSelection(WVGView& view, Point start) {

@@ -68,6 +68,7 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
                                       .pixel = view_.zoom().pixelsInDrawing(1),
                                       .anchor = how.anchor,
                                       .steps = how.steps,
+                                      .along = how.along,
                                       .boxFrom = how.boxFrom,
                                       .counts = how.counts,
                                       .dragged = how.dragged,

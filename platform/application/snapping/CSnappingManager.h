@@ -19,6 +19,8 @@ class CSnappingManager {
     std::optional<RealPoint> anchor{};
     /// Where a way begins that ends after whole steps of the grid, and the plane that holds it.
     std::optional<document::SnapRequest::Steps> steps{};
+    /// Which way a line runs, or a side, that is dragged: it lies on the grid wherever it is held.
+    std::optional<RealPoint> along{};
     /// The way from the anchor leaves no line, so that nothing is touched by one.
     bool moves = false;
     /// Where a box begins that is being drawn: its other corner doesn't snap back to that.

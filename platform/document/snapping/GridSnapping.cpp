@@ -4,6 +4,7 @@
 
 #include "document/FacingPages.h"
 #include "document/Paper.h"
+#include "document/snapping/ObjectPoints.h"
 
 namespace document {
 
@@ -20,17 +21,13 @@ DocumentGrid gridUnder(RealPoint pointer, const Version& version, DocumentGrid g
   return grid;
 }
 
-/// Whether the pointer holds a dragged box by a side whose way `runs` as it should.
-template <class Runs>
-bool isHeldBySide(const SnapRequest& request, Runs runs) {
-  if (!request.dragged) return false;
-  const BoxCorners& corners = *request.dragged;
-  constexpr std::pair<int, int> sides[] = {{0, 1}, {2, 3}, {0, 2}, {1, 3}};
-  return std::ranges::any_of(sides, [&](std::pair<int, int> ends) {
-    const RealPoint start = corners[ends.first], side = corners[ends.second] - start;
-    return runs(side) &&
-           std::abs(cross(side, request.pointer - start)) <= request.pixel / 2 * length(side);
-  });
+/// For what runs as lines of the grid do these alone count, and none that cross them.
+DocumentGrid linesAlong(RealPoint way, const Matrix& plane, DocumentGrid grid) {
+  const RealPoint flat = plane.inverted().mapVector(way);
+  constexpr double parallel = 1e-3, anywhere = 1;
+  if (std::abs(flat.y) <= parallel * std::abs(flat.x)) grid.step.x = anywhere;
+  if (std::abs(flat.x) <= parallel * std::abs(flat.y)) grid.step.y = anywhere;
+  return grid;
 }
 
 RealPoint centreOf(const BoxCorners& corners) {
@@ -39,16 +36,19 @@ RealPoint centreOf(const BoxCorners& corners) {
 
 }  // namespace
 
-RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request) {
+RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request,
+                      bool byLines) {
   const RealPoint pointer = request.pointer;
-  if (const auto& steps = request.steps)
-    return DocumentGrid{steps->from, own.step}.nearest(pointer, steps->plane);
-  const DocumentGrid grid = gridUnder(pointer, version, own);
+  const Matrix& plane = request.steps ? request.steps->plane : request.plane;
+  DocumentGrid grid = request.steps ? DocumentGrid{request.steps->from, own.step}
+                                    : gridUnder(pointer, version, own);
+  if (byLines) grid = linesAlong(*request.along, plane, grid);
+  if (request.steps) return grid.nearest(pointer, plane);
   const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
   if (!request.dragged) return pointer + toGrid(pointer);
   const BoxCorners& corners = *request.dragged;
   const RealPoint way = pointer - request.anchor.value_or(pointer);
-  const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) >= 2; };
+  const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) > samePlace; };
   const RealPoint centre = centreOf(corners);
   if (!wasBeside(centre)) return pointer + toGrid(centre);
   return pointer + toGrid(*std::ranges::min_element(corners, {}, [&](RealPoint corner) {
@@ -57,15 +57,17 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
 }
 
 bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
-  const RealPoint way = line.segment.end - line.segment.start;
-  return line.segment.isLine && isHeldBySide(request, [&](RealPoint side) {
-           return std::abs(cross(side, way)) <= 1e-3 * length(side) * length(way);
-         });
+  if (!line.segment.isLine || !request.along) return false;
+  const RealPoint way = line.segment.end - line.segment.start, side = *request.along;
+  return std::abs(cross(side, way)) <= 1e-3 * length(side) * length(way);
 }
 
-bool isHeldBySideOrCentre(const SnapRequest& request) {
-  return isHeldBySide(request, [](RealPoint) { return true; }) ||
-         (request.dragged && length(centreOf(*request.dragged) - request.pointer) < 2);
+RealPoint alongGrid(RealPoint crossing, const SnapLine& line, const Matrix& plane) {
+  const RealPoint way = line.segment.end - line.segment.start;
+  const RealPoint flat = plane.inverted().mapVector(way);
+  const bool isLevel = std::abs(flat.x) > std::abs(flat.y);
+  const RealPoint axis = plane.mapVector(isLevel ? RealPoint{0, 1} : RealPoint{1, 0});
+  return crossing + axis * (cross(line.segment.start - crossing, way) / cross(axis, way));
 }
 
 }  // namespace document

@@ -7,14 +7,16 @@ namespace document {
 
 /// Where the pointer has to go for what it drags to lie on the grid with a corner: held somewhere
 /// in its middle, a box would leave the grid otherwise. What lay there keeps to it: of a box the
-/// same corner, of a hole the centre.
-RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request);
+/// same corner, of a hole the centre. `byLines` leads what runs as the grid does to its nearest
+/// line, wherever that is crossed by others.
+RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request,
+                      bool byLines);
 
-/// Whether a dragged box is held by a side that runs as a line does: it is to lie on that.
+/// Whether a side or a line is dragged that runs as another one does: it is to lie on that.
 bool isHeldAlong(const SnapLine& line, const SnapRequest& request);
 
-/// Whether it is held by any side or its centre: where that crosses a line, nothing is to lie on
-/// the other.
-bool isHeldBySideOrCentre(const SnapRequest& request);
+/// Where a line of the grid that leads through a crossing meets another line: who goes there has
+/// kept to the grid in one direction.
+RealPoint alongGrid(RealPoint crossing, const SnapLine& line, const Matrix& plane);
 
 }  // namespace document

@@ -175,7 +175,11 @@ class Search {
   std::optional<Snapped> found() const {
     std::optional<Snapped> best = bestPlace();
     if (!settings_.grid) return best;
-    return onGrid(std::move(best), placeOnGrid(version_, *settings_.grid, request_));
+    // What a dragged line only crosses says nothing of where it is to lie.
+    const bool isLine = request_.along && !request_.dragged;
+    if (isLine && best && isOnEdge(*best) && !isHeldAlong(lineOf(*best), request_)) best.reset();
+    const bool byLines = isLine && !best;
+    return onGrid(std::move(best), placeOnGrid(version_, *settings_.grid, request_, byLines));
   }
 
  private:
@@ -236,13 +240,18 @@ class Search {
       best->place = crossing;
       return best;
     }
-    const bool isOnEdge = best->kind == SnapKind::edge || best->kind == SnapKind::perpendicular;
-    if (isOnEdge && isHeldAlong(lineOf(*best), request_)) {
-      best->place = nearestOn(lineOf(*best), crossing);
+    const bool isSpot = request_.dragged && isOnEdge(*best);
+    if (isSpot && isHeldAlong(lineOf(*best), request_)) {
+      best->place = alongGrid(crossing, lineOf(*best), request_.plane);
       return best;
     }
     const bool isNearer = distance * distance < choice_.distance();
-    return isNearer || (isOnEdge && isHeldBySideOrCentre(request_)) ? onCrossing : best;
+    // The spot at which something is held is to lie on no line.
+    return isNearer || isSpot ? onCrossing : best;
+  }
+
+  static bool isOnEdge(const Snapped& snapped) {
+    return snapped.kind == SnapKind::edge || snapped.kind == SnapKind::perpendicular;
   }
 
   /// Whether a place lies on the line to which something has snapped.

@@ -53,6 +53,8 @@ struct SnapRequest {
     Matrix plane;
   };
   std::optional<Steps> steps{};
+  /// Which way a line runs, or a side, that is dragged: it lies on the grid wherever it is held.
+  std::optional<RealPoint> along{};
   /// Where a box begins that is being drawn: its other corner doesn't snap back to that.
   std::optional<RealPoint> boxFrom{};
   /// Whether an object counts; without it all do.

@@ -63,6 +63,14 @@ bool Reshaping::stretches(const HandleBox& box, Handle handle) {
          handle <= Handle::left;
 }
 
+void Reshaping::keepToGrid(CSnappingManager::How& how, const CZozivorView& view,
+                           const HandleBox& box, Handle handle) {
+  const Matrix& plane = box.plane();
+  if (handle == Handle::left || handle == Handle::right) how.along = plane.mapVector({0, 1});
+  if (handle == Handle::bottom || handle == Handle::top) how.along = plane.mapVector({1, 0});
+  if (plane != view.drawingPlane()) how.steps = {box.placeOf(handle), plane};
+}
+
 Reshaping::Reshaping(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to)
     : plane_(box.plane()),
       before_(box.box()),

@@ -12,6 +12,10 @@ class Reshaping {
  public:
   /// Handles that stretch are held by the place that they stand for, and snap.
   static bool stretches(const HandleBox& box, Handle handle);
+  /// A side comes onto the grid wherever its handle lies, and grows by whole steps on another plane
+  /// than the one in use.
+  static void keepToGrid(CSnappingManager::How& how, const CZozivorView& view, const HandleBox& box,
+                         Handle handle);
 
   Reshaping(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
   /// Turns it around its centre.

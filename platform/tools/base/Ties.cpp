@@ -217,6 +217,26 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;
 }
 
+bool follows(const document::Version& version, const document::Node& node,
+             const std::function<bool(const document::Node&)>& isMoved) {
+  using document::LinkRole;
+  constexpr LinkRole places[] = {LinkRole::control, LinkRole::start, LinkRole::end, LinkRole::path,
+                                 LinkRole::vertex};
+  // Connectors can be tied to each other: none is asked twice.
+  std::vector<const document::Node*> asked{&node};
+  for (std::size_t i = 0; i < asked.size(); ++i)
+    for (const document::Node* at = asked[i]; at; at = version.parent(*at)) {
+      if (!at->details) continue;
+      for (const document::Link& link : at->details->links.to) {
+        const document::Node* const other = version.find(link.node);
+        if (!other || std::ranges::count(places, link.role) == 0) continue;
+        if (isMoved(*other)) return true;
+        if (std::ranges::count(asked, other) == 0) asked.push_back(other);
+      }
+    }
+  return false;
+}
+
 bool isInReach(const document::Version& version, const document::Node& follower,
                const document::Link& tie) {
   const document::Node* const object = version.find(tie.node);

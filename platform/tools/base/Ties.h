@@ -1,6 +1,7 @@
 // The ends of lines that are tied to objects.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "document/Links.h"
@@ -39,6 +40,10 @@ End endAt(CZozivorView& view, const Pointer& at);
 End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose = Purpose::measures,
                   document::NodeId pulled = document::noNode);
 
+/// Whether it is made anew where objects come to lie that `isMoved` names: an effect, or a line
+/// that is tied to them.
+bool follows(const document::Version& version, const document::Node& node,
+             const std::function<bool(const document::Node&)>& isMoved);
 /// Whether an end of `follower` has an object to follow. One that was moved to another page leaves
 /// it where it is.
 bool isInReach(const document::Version& version, const document::Node& follower,

@@ -30,6 +30,7 @@
 #include "tools/base/RubberBand.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
+#include "tools/base/Ties.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/node/ChosenNodes.h"
 #include "tools/node/ChosenPart.h"
@@ -130,13 +131,19 @@ class NodeTool : public tools::ToolboxTool {
     if (handle_ == Handle::centre) return CSnappingManager::How{.findsGuides = false};
     const bool stretches = handle_ != Handle::none && tools::Reshaping::stretches(*box_, handle_);
     if (!stretches && hit_.kind != Kind::node && hit_.kind != Kind::control) return std::nullopt;
-    return CSnappingManager::How{
+    CSnappingManager::How how{
         .hand = view.zoom().toDrawing(at.pixel),
         .anchor = pressedPlace(),
         .moves = true,
-        .counts = [edited = curve_.object().GetStaticID()](const document::Node& node) {
-          return node.id != edited;
+        .counts = [&version = view.GetDocument()->version(),
+                   edited = curve_.object().GetStaticID()](const document::Node& node) {
+          const auto isEdited = [edited](const document::Node& other) {
+            return other.id == edited;
+          };
+          return !isEdited(node) && !tools::follows(version, node, isEdited);
         }};
+    if (stretches) tools::Reshaping::keepToGrid(how, view, *box_, handle_);
+    return how;
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {

@@ -12,6 +12,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
@@ -32,6 +34,7 @@
 #include "tools/base/StateMachine.h"
 #include "tools/base/TextOutlet.h"
 #include "tools/base/TextPoint.h"
+#include "tools/base/Ties.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/pick/MoveCentre.h"
 #include "tools/pick/Picking.h"
@@ -103,34 +106,15 @@ UINT editorOf(const Node& object) {
                                                   : cmd::nodeTool;
 }
 
-/// Whether it will be made anew where the selection comes to lie: an effect, or a line that is tied
-/// to it.
-bool followsSelection(const CZozivorDoc& document, const Node& node) {
-  const document::Version& version = document.version();
-  constexpr document::LinkRole places[] = {document::LinkRole::control, document::LinkRole::start,
-                                           document::LinkRole::end, document::LinkRole::path,
-                                           document::LinkRole::vertex};
-  // Connectors can be tied to each other: none is asked twice.
-  std::vector<const Node*> asked{&node};
-  for (std::size_t i = 0; i < asked.size(); ++i)
-    for (const Node* at = asked[i]; at; at = version.parent(*at)) {
-      if (!at->details) continue;
-      for (const document::Link& link : at->details->links.to) {
-        const Node* const other = version.find(link.node);
-        if (!other || std::ranges::count(places, link.role) == 0) continue;
-        if (tools::isSelected(document, *other)) return true;
-        if (std::ranges::count(asked, other) == 0) asked.push_back(other);
-      }
-    }
-  return false;
+/// The extruded body that is made from an object, or to which it belongs. Null for others.
+const Node* bodyOf(const document::Version& version, const Node& object) {
+  const document::NodeId body = effectFor(version, object, PathType::extrude);
+  return body != document::noNode ? version.find(body) : bodyAround(version, object);
 }
 
 /// On a closed outline two straight sides meet in a corner: where one becomes round there is none.
 bool isBetweenCorners(const document::Version& version, const document::Snapped& point) {
-  using document::SnapKind;
-  if (point.kind != SnapKind::node)
-    return point.kind == SnapKind::centre || point.kind == SnapKind::midpoint ||
-           point.kind == SnapKind::quadrant;
+  if (point.kind != document::SnapKind::node) return point.kind != document::SnapKind::lineEnd;
   const Node* const object = version.find(point.object);
   return point.directions.size() < 2 && object && object->path &&
          object->path->types.front().isClosed();
@@ -193,21 +177,27 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     // The original that a copy has left is there like all else.
     const double reach = view.zoom().pixelsInDrawing(tools::preferences().GetGravityRadius());
     const bool hasLeft = leavesCopy() && length(RealPoint(at.place) - *pressedPlace()) > reach;
-    CSnappingManager::How how{.hand = view.zoom().toDrawing(at.pixel),
-                              .anchor = anchor,
-                              .moves = !laysGuideline,
-                              .counts = [&document, hasLeft](const Node& node) {
-                                return hasLeft || (!tools::isSelected(document, node) &&
-                                                   !followsSelection(document, node));
-                              }};
+    CSnappingManager::How how{
+        .hand = view.zoom().toDrawing(at.pixel),
+        .anchor = anchor,
+        .moves = !laysGuideline,
+        .counts = [&document, hasLeft](const Node& node) {
+          const auto isMoved = [&](const Node& other) {
+            return tools::isSelected(document, other);
+          };
+          return hasLeft || (!isMoved(node) && !tools::follows(document.version(), node, isMoved));
+        }};
+    if (stretches) Reshaping::keepToGrid(how, view, box(), handle_);
+    if (action_ == Action::move && box().holdsGuideline()) how.along = wayOfGuideline(document);
     // A guideline is held where it runs.
     const bool holdsBox = !box().isEmpty() && !box().holdsGuideline();
     if (action_ == Action::move && (!isHeldByPoint_ || keptOnGrid_) && holdsBox) {
       const RealPoint way = RealPoint(at.place) - *pressedPlace();
       how.dragged = keptOnGrid_.value_or(corners());
       for (RealPoint& corner : *how.dragged) corner = corner + way;
+      how.along = heldSide_;
       // A spot amid a part is to lie on nothing: the part would only leave the grid.
-      if (!isHeldByPoint_ && !isHeldByOutline_ && !heldSnapKey() &&
+      if (!isHeldByPoint_ && !heldSide_ && !heldSnapKey() &&
           document.version().preferences().GetSnapToGrid()) {
         how.counts = [&document](const Node& node) {
           return node.pathType == PathType::guideline && !tools::isSelected(document, node);
@@ -231,6 +221,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   void press(CZozivorView& view, const Pointer& at) override {
     hasJustSelected_ = false;
     handle_ = handleAt(at);
+    heldSide_.reset();
     outlet_ = outletAt(view, at);
     if (outlet_) {
       action_ = Action::linkText;
@@ -403,11 +394,14 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const document::Snapped* const point = snapping.last();
     isHeldByPoint_ = point != nullptr;
     keptOnGrid_.reset();
-    if (!point || isBetweenCorners(document.version(), *point))
-      keptOnGrid_ = boxOnGrid(view, document.version().find(point ? point->object : pressed));
-    const auto outline = onOutline(view, pointed);
-    isHeldByOutline_ = outline.has_value();
-    if (!isHeldByPoint_ && outline) holdBy(view, *outline);
+    const Node* const held = document.version().find(point ? point->object : pressed);
+    if (!point || isBetweenCorners(document.version(), *point) ||
+        (held && bodyOf(document.version(), *held)))
+      keptOnGrid_ = boxOnGrid(view, held);
+    if (const auto outline = onOutline(view, pointed)) {
+      heldSide_ = sideAt(document.version(), *outline);
+      if (!isHeldByPoint_) holdBy(view, outline->place);
+    }
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
   }
 
@@ -424,33 +418,49 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   }
 
   /// What has a corner or its centre on the grid while the point that is held lies beside that: all
-  /// that is selected, or else the hole that is held. By its centre a hole is laid on the grid all
-  /// the same.
+  /// that is selected, or else a part of it, first the one that is held. By its centre a hole is
+  /// laid on the grid all the same.
   std::optional<document::BoxCorners> boxOnGrid(const CZozivorView& view,
                                                 const Node* held = nullptr) {
     const CZozivorDoc& document = *view.GetDocument();
-    const document::DocumentGrid grid = document::gridOf(document.version());
+    const document::Version& version = document.version();
+    if (!version.preferences().GetSnapToGrid()) return std::nullopt;
+    const document::DocumentGrid grid = document::gridOf(version);
     const auto isOnGrid = [&](RealPoint place) {
-      return length(grid.nearest(place, view.drawingPlane()) - place) < 2;
+      return document::isSamePlace(grid.nearest(place, view.drawingPlane()), place);
     };
     if (isOnGrid(*pressedPlace())) return std::nullopt;
-    const auto isHole = [](const Node* node) {
-      return node && node->pathType == PathType::ellipse;
+    const Node* const only = tools::onlySelected(document);
+    const bool isHeldByCentre = length(*pressedPlace() - box().placeOf(Handle::middle)) < 2;
+    if (isHeldByCentre && only && only->pathType == PathType::ellipse) return std::nullopt;
+
+    const auto liesOnGrid = [&](const document::BoxCorners& box) {
+      return isOnGrid((box.front() + box.back()) * 0.5) || std::ranges::any_of(box, isOnGrid);
     };
-    const RealPoint centre = box().placeOf(Handle::middle);
-    const bool isHeldByCentre = length(*pressedPlace() - centre) < 2;
-    if (isHeldByCentre && isHole(tools::onlySelected(document))) return std::nullopt;
-    const document::BoxCorners whole = corners();
-    if (isOnGrid(centre) || std::ranges::any_of(whole, isOnGrid)) return whole;
-    if (!isHole(held)) return std::nullopt;
-    const Rect hole = document.version().box(*held);
-    return isOnGrid(hole.centre()) ? std::optional(document::cornersOf(hole, {})) : std::nullopt;
+    std::optional<document::BoxCorners> found;
+    const std::function<void(const Node&)> look = [&](const Node& part) {
+      if (found) return;
+      const Matrix& plane = view.drawingPlane();
+      const document::BoxCorners box =
+          document::cornersOf(document::wholeBoxIn(plane.inverted(), version, {part.id}), plane);
+      if (liesOnGrid(box)) found = box;
+      if (!found) version.forEachChild(part, look);
+    };
+    if (const document::BoxCorners whole = corners(); liesOnGrid(whole)) return whole;
+    if (held && tools::isSelected(document, *held)) look(*held);
+    for (const document::NodeId id : document.selection().ids()) {
+      const Node& part = *version.find(id);
+      look(part);
+      // A block stands on the grid, and not the face by which it is held.
+      if (const Node* const body = bodyOf(version, part)) look(*body);
+    }
+    return found;
   }
 
   document::BoxCorners corners() { return document::cornersOf(box().box(), box().plane()); }
 
   /// Where the selected line runs that was pressed: the pointer seldom hits it exactly.
-  static std::optional<RealPoint> onOutline(const CZozivorView& view, Point near) {
+  static std::optional<document::Snapped> onOutline(const CZozivorView& view, Point near) {
     const document::Version& version = view.GetDocument()->version();
     document::SnapFinder finder;
     const document::Snapped* const edge =
@@ -459,7 +469,24 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                     {.pointer = near,
                      .pixel = view.zoom().pixelsInDrawing(1),
                      .counts = tools::pointsOfSelection(*view.GetDocument()).counts});
-    return edge ? std::optional(edge->place) : std::nullopt;
+    return edge ? std::optional(*edge) : std::nullopt;
+  }
+
+  /// Which way the outline runs there, where it is straight.
+  static std::optional<RealPoint> sideAt(const document::Version& version,
+                                         const document::Snapped& outline) {
+    const Node& object = *version.find(outline.object);
+    for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
+      const geometry::Segment side = place.segment().mapped(object.transformation);
+      if (side.isLine && length(side.nearest(outline.place).point - outline.place) < 2)
+        return side.end - side.start;
+    }
+    return std::nullopt;
+  }
+
+  static RealPoint wayOfGuideline(const CZozivorDoc& document) {
+    const geometry::Path& line = *tools::onlySelected(document)->path;
+    return RealPoint(line.points.back()) - line.points.front();
   }
 
   static RealPoint placeOnGuideline(const CZozivorDoc& document, Point near) {
@@ -510,7 +537,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   bool isHeldByPoint_ = false;
   /// Keeps to the grid with a corner or its centre, in place of the point that is held.
   std::optional<document::BoxCorners> keptOnGrid_;
-  bool isHeldByOutline_ = false;
+  /// Which way the straight side runs that is held.
+  std::optional<RealPoint> heldSide_;
 };
 
 }  // namespace

@@ -218,9 +218,12 @@ TEST_F(FacingPages, WhatIsPulledOutOfTheRulersBelongsWhereItIsLetGo) {
     test_input::release(ruler, end);
     program.settle();
   };
-  pull({-5, 100}, onRight(20, 0));
+  // Far from where lines of the grid cross.
+  document.GetDocPrefs()->SetYGridFreq(0.01);
+  pull({-5, 100}, onRight(20.4, 40));
   EXPECT_EQ(active(), right);
   EXPECT_TRUE(FindGuideline(document, {.kind = GUIDELINE::Kind::vertical, .first = at(20, 0)}));
+  document.GetDocPrefs()->SetYGridFreq(1);
   pull({-5, -5}, {at(10, 10).x - width, at(10, 10).y});
   EXPECT_EQ(active(), left);
   EXPECT_EQ(zeroOf(document.version()), at(10, 10));

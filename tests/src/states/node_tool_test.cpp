@@ -3,11 +3,13 @@
 
 #include "document/Recipe.h"
 #include "document/operations/Projection.h"
+#include "effects/extrusion/Extrusion.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
+#include "tools/base/Pointing.h"
 
 namespace {
 
@@ -51,6 +53,19 @@ TEST_F(NodeTool, ADraggedNodeMovesAloneAndEscapeLeavesIt) {
   EXPECT_EQ(moved, drawn);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(corners(), drawn);
+}
+
+TEST_F(NodeTool, ADraggedNodeIsNotHeldByTheBodyOfItsCurve) {
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  const document::NodeId curve = program.document().selection().first();
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(curve)}},
+                         Each<effects::Extrusion>::alike(
+                             {.type = effects::Extrusion::Type::parallelBack, .point = {mm, mm}})));
+  tools::selectOnly(program.document(), {curve});
+  hand.drag(drawn[2], hand.beside(drawn[2], 6, 0));
+  const document::Node& changed = *program.document().version().find(curve);
+  const Point corner = changed.transformation.map(changed.path->points[2]);
+  EXPECT_NEAR(corner.x - drawn[2].x, 6 * hand.pixel(), hand.pixel());
 }
 
 TEST_F(NodeTool, RectanglesAreRoundedAndEllipsesOpenedAsLongAsTheyAreSuch) {

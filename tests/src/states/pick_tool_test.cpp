@@ -17,7 +17,9 @@
 #include "harness/Unlogged.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
+#include "module/docview/GuidelineCommands.h"
 #include "module/frame/CMainFrame.h"
+#include "module/states/SelectionDrag.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
@@ -258,6 +260,14 @@ TEST_F(PickTool, ObjectsAreStillHeldByTheRightButtonWhenTheMenuIsAskedForWithIt)
   EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 70);
   SMDispatchMessage(SM_END);
   EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 1);
+}
+
+TEST_F(PickTool, WhatTheRightButtonDragsAwayIsHeldByTheGrid) {
+  const PixelPoint from = hand.pixelOf(at(12.2, 6.2));
+  test_input::press(program.view(), from, test_input::Button::right);
+  test_input::move(program.view(), {from.x + 9, from.y});
+  test_input::release(program.view(), from, test_input::Button::right);
+  EXPECT_EQ(GetDragPoint(), at(12, 6)) << "where it is let go the grid counts, too";
 }
 
 TEST_F(PickTool, RoundsTheCornersOfARectangleByTheHandlesInside) {
@@ -592,6 +602,18 @@ TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
   EXPECT_NEAR(hand.boxOf(2).width(), before.width(), 2);
 }
 
+TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
+  const document::NodeId part = draw(at(-52, -42), at(-47, -37));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
+    document::addGuideline(draft, {.angle = toAngle(90), .through = at(-20, 0)});
+    return Result();
+  }));
+  hand.drag(at(-49.5, -39.5), hand.beside(at(-20, -39.5), 6, 0));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(version.box(*version.find(part)).left, at(-22.5, 0).x);
+}
+
 TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   draw(at(-80, -40), at(-40, 60));
@@ -630,6 +652,90 @@ TEST_F(PickTool, WhatIsHeldAmidItsFillOrASideKeepsToTheGridOverTheLinesOfOthers)
   draw(at(-80, -40), at(-40, 60));
   EXPECT_EQ(carried(onBack), onGrid[0]);
   EXPECT_EQ(carried(onSide), onGrid[1]);
+}
+
+TEST_F(PickTool, NoSpotAtWhichPartsAreHeldLiesOnALineBesideTheGrid) {
+  program.document().GetDocPrefs()->SetXGridFreq(0.2);
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe hole(document::EllipseRecipe{20 * mm, 20 * mm});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole,
+                                                           Matrix::translation(0, -30 * mm))));
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
+    document::addGuideline(draft, {.angle = toAngle(90), .through = at(-40, 0)});
+    return Result();
+  }));
+  draw(at(-90, -60), at(-60, 60));
+  hand.drag(at(12, 7), at(-40, 7));
+  EXPECT_EQ(hand.boxOf(0).left, at(-50, 0).x) << "amid its fill, over a guideline";
+  hand.drag(at(2.93, -27.07), at(-60, -27.07));
+  EXPECT_EQ(hand.boxOf(2).left, at(-65, 0).x) << "by its rim, over a side";
+}
+
+TEST_F(PickTool, WhatIsHeldWhereItsOutlinesCrossStaysOnTheGrid) {
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole,
+                                                           Matrix::translation(-3 * mm, 5 * mm))));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  hand.drag(at(0, 14.58), at(-20, 24.58));
+  EXPECT_EQ(hand.boxOf(0), Rect::between(at(-20, 10), at(20, 30)));
+}
+
+TEST_F(PickTool, WhatIsLaidOnASideOnASlantingPlaneKeepsToTheGridAlongThat) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe panel(document::RectangleRecipe{30 * mm, 20 * mm});
+  for (const Point corner : {at(-60, -60.4), at(-20, -80)})
+    ASSERT_TRUE(tools::create(
+        program.view(), tools::shapeOf(document::PathType::rectangle, panel,
+                                       then(Matrix::translation(corner.x, corner.y), plane))));
+  hand.key(VK_ESCAPE);
+  const auto on = [&](double x, double y) { return rounded(plane.map(RealPoint{x, y} * mm)); };
+  hand.drag(on(-12, -80), on(-42, -40.4));
+  const RealPoint corner = plane.inverted().map(RealPoint(hand.nodesOf(3)[0]));
+  EXPECT_NEAR(corner.x, -50 * mm, 2);
+  EXPECT_NEAR(corner.y, -40.4 * mm, 2);
+}
+
+TEST_F(PickTool, SidesAndGuidelinesComeOntoTheGridWhereverAlongThemTheyAreHeld) {
+  program.document().GetDocPrefs()->SetXGridFreq(0.05);
+  program.document().GetDocPrefs()->SetYGridFreq(0.05);
+  hand.click(onBack);
+  hand.drag(hand.beside(at(40, 10), 8, 0), hand.beside(at(59, 10), 8, 0));
+  EXPECT_EQ(hand.boxOf(0), Rect::between(at(0, 0), at(60, 20)));
+
+  ASSERT_TRUE(program.command(cmd::undo));
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe next(document::RectangleRecipe{10 * mm, 50 * mm});
+  const Point corner = at(59.7, -20);
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, next,
+                                                   Matrix::translation(corner.x, corner.y))));
+  hand.key(VK_ESCAPE);
+  hand.click(onBack);
+  hand.drag(hand.beside(at(40, 10), 8, 0), hand.beside(at(59.7, 10), 9, 0));
+  EXPECT_EQ(hand.boxOf(0).right, corner.x) << "a part that is pointed at is nearer";
+
+  ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
+    document::addGuideline(draft, {.through = at(0, -40)});
+    return Result();
+  }));
+  hand.drag(at(-50, -40), at(-50, -21));
+  EXPECT_TRUE(FindGuideline(program.document(),
+                            {.kind = GUIDELINE::Kind::horizontal, .first = at(0, -20)}));
+}
+
+TEST_F(PickTool, PartsStayOnTheGridWhenTheyAreMovedWithWordsAroundThem) {
+  const Point corners[] = {at(-9.7, 5.3), at(74.4, 30.2), at(20.6, 55.9), at(20.6, -9.1)};
+  for (const Point corner : corners) createArtisticText(program.document(), corner, "Lid");
+  for (const Point held : {onBack, at(12, 0), at(60, 40)}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    hand.drag(held, rounded(RealPoint(held) + at(-20, 10)));
+    EXPECT_EQ(hand.boxOf(0), Rect::between(at(-20, 10), at(20, 30)));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(PickTool, WhatIsHeldNearItsCentreOrTheMiddleOfASideStaysOnTheGrid) {

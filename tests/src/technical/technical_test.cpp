@@ -6,6 +6,7 @@
 
 #include "base/Files.h"
 #include "document/KeyFrames.h"
+#include "document/MeasuringGround.h"
 #include "document/Paper.h"
 #include "document/ShownAxes.h"
 #include "document/operations/Objects.h"
@@ -836,6 +837,48 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
     ASSERT_TRUE(program.command(cmd::pickTool));
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, WhatLiesOnAnotherPlaneThanTheOneInUseIsStretchedByWholeStepsOfTheGrid) {
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  use("Dimetric");
+  const document::Version& version = program.document().version();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe panel(document::RectangleRecipe{20 * mm, 30 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, panel, top)));
+  const document::NodeId made = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const RealPoint back = top.mapVector({0, 1}), out = back * (8 / length(back));
+  const Point handle = hand.beside(rounded(top.map(at(10, 30))), out.x, out.y);
+  hand.drag(handle, rounded(RealPoint(handle) + back * (5.0 * mm)));
+  const document::MeasuringGround ground =
+      document::MeasuringGround::of(version, {made}, EDrawingPlane::xz);
+  EXPECT_NEAR(ground.sizeOf(version, {made}).y, 35 * mm, 2);
+}
+
+TEST_F(Technical, ABlockThatIsDraggedByItsTopStaysOnTheGridOnWhichItStands) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix ground = program.view().drawingPlane();
+  const document::Recipe base(document::RectangleRecipe{20 * mm, 16 * mm});
+  const int height = 12 * mm + mm / 2;
+  const document::NodeId top =
+      standing(document::PathType::rectangle, base, {}, height).GetStaticID();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::Version& version = program.document().version();
+  const auto corner = [&] { return RealPoint(version.find(top)->transformation.map(Point())); };
+  const RealPoint before = corner();
+  for (const Point held : {at(0, 0), at(20, 8), at(7, 0)}) {
+    hand.key(VK_ESCAPE);
+    const Point from = rounded(before + ground.mapVector(held));
+    hand.drag(from, rounded(RealPoint(from) + ground.mapVector(at(10, 5))));
+    const RealPoint gone = ground.inverted().mapVector(corner() - before);
+    EXPECT_NEAR(gone.x, 10 * mm, 5);
+    EXPECT_NEAR(gone.y, 5 * mm, 5);
+    ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 
