@@ -729,6 +729,22 @@ TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
   }
 }
 
+TEST_F(Technical, WhatIsLaidOntoAPlaneIsCopiedOnce) {
+  namespace ui = dialogs::ExactTransformation;
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({0, 0}, {20 * mm, 10 * mm});
+  ASSERT_TRUE(program.command(cmd::projectOntoPlane));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(transformations));
+  CWnd& copies = *panel.GetDlgItem(ui::copies);
+  copies.SetFocus();
+  test_input::type(copies, "3");
+  test_input::key(copies, VK_RETURN);
+  program.settle();
+  EXPECT_EQ(hand.objects().size(), 2u);
+}
+
 TEST_F(Technical, PanelsOpenOnTheirPageAndCloseAgain) {
   for (const UINT page : {cmd::rotateByValue, cmd::skewByValue, cmd::moveByValue}) {
     ASSERT_TRUE(program.command(page));
