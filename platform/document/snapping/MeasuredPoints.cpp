@@ -14,12 +14,6 @@ namespace {
 /// Closer together than so many pixels no hand can choose between two places.
 constexpr double apart = 5;
 
-/// What a body was made from; any other object itself.
-NodeId shapeOf(const Version& version, const Node& object) {
-  const Node* const body = bodyAround(version, object);
-  return body ? controlsOf(*body).front() : object.id;
-}
-
 }  // namespace
 
 MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,
@@ -46,8 +40,7 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const Surroundings& around) const {
   const auto isHidden = [&](const SnapPoint& point) {
     // Nobody sees where the outline of a body has its middle.
-    const Node* const object = version_.find(point.object);
-    if (point.kind == SnapKind::centre && object && shapeOf(version_, *object) != object->id)
+    if (point.kind == SnapKind::centre && shapeOfBody(version_, point.object) != point.object)
       return true;
     if (isPaintedOver(point.object, point.place)) return true;
     if (point.crossingLine < 0) return false;
@@ -78,10 +71,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
 bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {
   const Node* const object = version_.find(id);
   if (!object) return false;
-  const NodeId shape = shapeOf(version_, *object);
+  const NodeId shape = shapeOfBody(version_, id);
   const auto hides = [&](const Node* each) {
     return each->fill && !each->fill->isNone() && !(each->details && each->details->transparency) &&
-           shapeOf(version_, *each) != shape && version_.isBehind(*object, *each);
+           shapeOfBody(version_, each->id) != shape && version_.isBehind(*object, *each);
   };
   constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
   return std::ranges::all_of(ways, [&](RealPoint way) {
