@@ -70,6 +70,12 @@ void crossLines(const SnapLine& a, const SnapLine& b, Found found) {
   for (const auto& crossing : crossings(a.segment, b.segment)) found(crossing.point);
 }
 
+/// What a soft shadow consists of has a box that nobody sees.
+bool isSoftShadow(const Version& version, const Node& object) {
+  const Node* const effect = object.pathType == PathType::bitmap ? version.parent(object) : nullptr;
+  return effect && effect->pathType == PathType::dropShadow;
+}
+
 double weight(SnapKind kind) {
   switch (kind) {
     case SnapKind::baseline:
@@ -91,16 +97,6 @@ bool isTemplate(const Version& version, const Node& object) {
 RealPoint nearestOn(const SnapLine& line, RealPoint p) {
   return line.isEndless ? footOn(line.segment, p) : line.segment.nearest(p).point;
 }
-
-namespace {
-
-/// What a soft shadow consists of has a box that nobody sees.
-bool isSoftShadow(const Version& version, const Node& object) {
-  const Node* const effect = object.pathType == PathType::bitmap ? version.parent(object) : nullptr;
-  return effect && effect->pathType == PathType::dropShadow;
-}
-
-}  // namespace
 
 Surroundings::Surroundings(const Version& version, const Node& page, SnapQuery query)
     : version_(version), query_(std::move(query)) {

@@ -416,9 +416,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                                                 const Node* held = nullptr) {
     const CZozivorDoc& document = *view.GetDocument();
     const document::DocumentGrid grid = document::gridOf(document.version());
-    const auto isOnGrid = [&](RealPoint place) {
-      return length(grid.nearest(place, view.drawingPlane()) - place) < 2;
-    };
+    const auto isOnGrid = [&](RealPoint place) { return grid.holds(place, view.drawingPlane()); };
     if (isOnGrid(*pressedPlace())) return std::nullopt;
     const auto isHole = [](const Node* node) {
       return node && node->pathType == PathType::ellipse;
