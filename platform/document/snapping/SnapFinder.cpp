@@ -164,8 +164,17 @@ class Search {
       measured_.emplace(version, page, request, reach_);
       points_.insert(points_.end(), measured_->hidden().begin(), measured_->hidden().end());
     }
-    for (const SnapPoint& point : points_) considerPoint(point, hand);
-    if (settings.tickSpacing > 0) considerTicks();
+    // No part ends on a guide: when one is measured, these wait for places where nothing else is.
+    const auto waits = [&](const SnapPoint& point) {
+      return request.measures && point.kind == SnapKind::guide;
+    };
+    for (const SnapPoint& point : points_)
+      if (!waits(point)) considerPoint(point, hand);
+    if (!request.measures || !choice_.best()) {
+      for (const SnapPoint& point : points_)
+        if (waits(point)) considerPoint(point, hand);
+      if (settings.tickSpacing > 0) considerTicks();
+    }
     if (request.dragged) {
       sides_.emplace(version, page, request);
       sides_->offer(choice_, settings.ofGuidelines, reach_);
