@@ -57,9 +57,6 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
                                                const Surroundings& around) const {
   const auto isHidden = [&](const SnapPoint& point) {
-    // Nobody sees where the outline of a body has its middle.
-    if (point.kind == SnapKind::centre && shapeOfBody(version_, point.object) != point.object)
-      return true;
     if (isPaintedOver(point.object, point.place)) return true;
     if (point.crossingLine < 0) return false;
     const auto isOver = [&](int line) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 
+#include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -162,6 +163,10 @@ class Search {
         choice_(request.pointer, reach_, request.pixel) {
     if (request.measures && settings.ofObjects.has(SnapKind::node)) {
       measured_.emplace(version, page, request, reach_);
+      // Nobody sees where the outline of a body has its middle.
+      std::erase_if(points_, [&](const SnapPoint& point) {
+        return point.kind == SnapKind::centre && shapeOfBody(version, point.object) != point.object;
+      });
       points_.insert(points_.end(), measured_->hidden().begin(), measured_->hidden().end());
     }
     // No part ends on a guide: when one is measured, these wait for places where nothing else is.
