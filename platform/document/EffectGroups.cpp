@@ -34,6 +34,12 @@ const Node* bodyAround(const Version& version, const Node& piece) {
   return group && group->pathType == PathType::extrude ? group : nullptr;
 }
 
+NodeId shapeOfBody(const Version& version, NodeId piece) {
+  const Node* const node = version.find(piece);
+  const Node* const body = node ? bodyAround(version, *node) : nullptr;
+  return body ? controlsOf(*body).front() : piece;
+}
+
 std::vector<Link> controlLinks(const Node& group) {
   std::vector<Link> links;
   std::ranges::copy_if(group.details->links.to, std::back_inserter(links), isControl);

@@ -17,6 +17,8 @@ const Known* effectAs(const Node& node) {
 bool isEffectGroup(const Node& node);
 /// The extruded body to which a shape or a side belongs; null for others.
 const Node* bodyAround(const Version& version, const Node& piece);
+/// What that body was made from; any other object itself.
+NodeId shapeOfBody(const Version& version, NodeId piece);
 
 /// What a group is made from.
 std::vector<NodeId> controlsOf(const Node& group);

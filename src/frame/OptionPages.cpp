@@ -3,6 +3,7 @@
 #include <map>
 
 #include "base/Strings.h"
+#include "framework/Commands.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "names/commands.h"
@@ -102,6 +103,11 @@ void giveGroupPage(int group, std::function<std::unique_ptr<CPropertyPage>()> ma
 bool ShowOptionPage(const CPropertyPage& from, int page) {
   auto* const sheet = dynamic_cast<OptionsSheet*>(from.GetSheet());
   return sheet && sheet->show(page);
+}
+
+void ShowKeyOf(UINT command, CPropertyPage& page, int box) {
+  const std::string& keys = framework::Commands::all().find(command)->keys;
+  if (!keys.empty()) page.SetDlgItemText(box, page.GetDlgItemText(box) + " (" + keys + ")");
 }
 
 bool ShowOptionsSheet(std::optional<int> page) {

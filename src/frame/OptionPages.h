@@ -47,5 +47,8 @@ void giveGroupPage(int group, std::function<std::unique_ptr<CPropertyPage>()> ma
 /// From one of its pages: the sheet turns to another one. False when it can't.
 bool ShowOptionPage(const CPropertyPage& from, int page);
 
+/// Adds the key of a command, if it has one, to the caption of the box that does the same.
+void ShowKeyOf(UINT command, CPropertyPage& page, int box);
+
 /// Opens the options at a page, or at the one that was seen last. True after OK.
 bool ShowOptionsSheet(std::optional<int> page = {});

@@ -6,6 +6,8 @@
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/OptionPages.h"
+#include "names/commands.h"
 #include "windows/controls/CRowsCtrl.h"
 #include "windows/controls/WNumbox.h"
 
@@ -77,6 +79,7 @@ bool WSDynamicGuidePage::OnInitDialog() {
   list.SetColumns({{"", 0}});
   list.SetModel(rows_);
   preview_.SubclassDlgItem(dialogs::DynamicGuidesPage::preview, *this);
+  ShowKeyOf(cmd::dynamicGuides, *this, guides);
   OnChoice();
   return PreferencePage::OnInitDialog();
 }

@@ -8,6 +8,7 @@
 #include "module/app/WVGApp.h"
 #include "module/display/CRulerGridBehavior.h"
 #include "module/docview/WVGView.h"
+#include "module/frame/OptionPages.h"
 #include "names/commands.h"
 #include "names/texts/rulers.h"
 #include "names/texts/tools.h"
@@ -148,11 +149,9 @@ bool WSGravitySnappingPage::isOn() const {
 bool WSGravitySnappingPage::OnInitDialog() {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   CheckDlgButton(snaps, isOn());
-  const framework::Command& command =
-      *framework::Commands::all().find(isForObjects_ ? cmd::snapToObjects : cmd::snapping);
-  if (!isForObjects_) SetDlgItemText(snaps, command.caption);
-  if (!command.keys.empty())
-    SetDlgItemText(snaps, GetDlgItemText(snaps) + " (" + command.keys + ")");
+  if (!isForObjects_)
+    SetDlgItemText(snaps, framework::Commands::all().find(cmd::snapping)->caption);
+  ShowKeyOf(isForObjects_ ? cmd::snapToObjects : cmd::snapping, *this, snaps);
   CheckDlgButton(marks, preferences.GetHighlightSnapNodes());
   CheckDlgButton(names, preferences.GetShowSnapScreenTip());
   CComboBox& distances = *GetDlgItem<CComboBox>(radius);

@@ -117,7 +117,8 @@ Result skewExactly(WVGDoc& document, const document::MeasuringGround& ground, An
 
 Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin, bool isBack,
                       int copies) {
-  return repeated(document, copies, [&](bool isCopied) {
+  // What is laid onto a plane twice lies on none.
+  return repeated(document, std::min(copies, 1), [&](bool isCopied) {
     return isBack ? LogDistortUnproject(document, plane, origin, isCopied)
                   : LogDistortProject(document, plane, origin, isCopied).result();
   });

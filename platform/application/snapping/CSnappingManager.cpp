@@ -84,8 +84,9 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
   if (snapped || isExact_) lastPlace_ = snapped ? snapped->place : pointer;
 
   const WPrefsApp& preferences = DRAWGetAppInterface()->GetAppPrefs();
-  if (snapped && how.showsMark && preferences.GetHighlightSnapNodes()) {
-    mark_.show(*snapped, {.name = preferences.GetShowSnapScreenTip() && !how.onlyPoints,
+  if (snapped && how.showsMark) {
+    mark_.show(*snapped, {.mark = preferences.GetHighlightSnapNodes(),
+                          .name = preferences.GetShowSnapScreenTip() && !how.onlyPoints,
                           .distance = preferences.GetShowDistanceScreenTip(),
                           .angle = preferences.GetShowAngleTip()});
     view_.GetTransientObjectMgr().AddObject(mark_);

@@ -27,16 +27,16 @@ class CSnappingManager {
     std::optional<RealPoint> boxFrom{};
     /// Whether an object counts; without it all do.
     std::function<bool(const document::Node&)> counts{};
-    /// The box that moves with the pointer. One of its corners keeps to the grid, and not that.
+    /// The box that moves with the pointer. A corner or its centre keeps to the grid, and not that.
     std::optional<document::BoxCorners> dragged{};
     /// Nodes, centres and the like: neither lines nor the grid.
     bool onlyPoints = false;
     /// What is drawn is tied to nodes and centres: they count whatever the switches say.
     bool wantsTies = false;
+    /// The same, and neither quadrants nor midpoints count.
+    bool onlyTies = false;
     /// The grid counts whatever the switches say.
     bool wantsGrid = false;
-    /// Of all points, nodes and centres alone count.
-    bool onlyTies = false;
     /// For a dimension: round corners count where their sides would meet, and of a hole as small
     /// as a dot the centre, and never its rim.
     bool measures = false;

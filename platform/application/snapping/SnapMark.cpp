@@ -113,11 +113,12 @@ std::string hintOf(SnapKind kind) {
 
 SnapMark::SnapMark(const CZozivorView& view) : view_(view) {}
 
-void SnapMark::show(const document::Snapped& snapped, Tips tips) {
+void SnapMark::show(const document::Snapped& snapped, Seen seen) {
   snapped_ = snapped;
-  tips_[0].SetText(tips.name ? nameOf(snapped.kind) : "");
+  hasMark_ = seen.mark;
+  tips_[0].SetText(seen.mark && seen.name ? nameOf(snapped.kind) : "");
   for (std::size_t i = 1; i < tips_.size(); ++i) {
-    tips_[i].SetText(i <= snapped.shown.size() ? measures(snapped.shown[i - 1], tips) : "");
+    tips_[i].SetText(i <= snapped.shown.size() ? measures(snapped.shown[i - 1], seen) : "");
   }
   placeTips();
   changed();
@@ -148,7 +149,7 @@ void SnapMark::dropTips() {
   for (CSnapTip& tip : tips_) tip.SetText({});
 }
 
-std::string SnapMark::measures(const SnapLine& guide, Tips wanted) const {
+std::string SnapMark::measures(const SnapLine& guide, Seen wanted) const {
   const RealPoint flat =
       view_.drawingPlane().inverted().mapVector(snapped_.place - guide.segment.start);
   if (guide.kind != SnapKind::guide || length(flat) < 1) return {};
@@ -173,8 +174,7 @@ void SnapMark::drawGuide(IDrawingSurface& surface, const SnapLine& line) const {
   if (ends[0] != rounded(snapped_.place)) surface.DrawEllipseOnPoint(ends[0], {4, 4});
 }
 
-void SnapMark::Draw(IDrawingSurface& surface) {
-  for (const SnapLine& line : snapped_.shown) drawGuide(surface, line);
+void SnapMark::drawMark(IDrawingSurface& surface) const {
   const Point place = rounded(snapped_.place);
   const double pixel = view_.zoom().pixelsInDrawing(1);
   for (const std::vector<PixelPoint>& stroke : strokesOf(snapped_.kind)) {
@@ -184,6 +184,12 @@ void SnapMark::Draw(IDrawingSurface& surface) {
     }
     surface.DrawPolyline(line);
   }
+}
+
+void SnapMark::Draw(IDrawingSurface& surface) {
+  for (const SnapLine& line : snapped_.shown)
+    if (hasMark_ || line.kind != SnapKind::guidelineSide) drawGuide(surface, line);
+  if (hasMark_) drawMark(surface);
   for (std::size_t i = 0; i < tips_.size(); ++i) tips_[i].Draw(surface, view_.zoom(), anchors_[i]);
 }
 

@@ -18,13 +18,15 @@ class SnapMark : public CBaseTransientObject {
   SnapMark(const SnapMark&) = delete;
   SnapMark& operator=(const SnapMark&) = delete;
 
-  /// What is told in words: the kind of the place, and how it lies to the start of its guide.
-  struct Tips {
+  /// What is seen beside the guides.
+  struct Seen {
+    bool mark = true;
+    /// In words: the kind of the place, and how it lies to the start of its guide.
     bool name = true;
     bool distance = true;
     bool angle = true;
   };
-  void show(const document::Snapped& snapped, Tips tips);
+  void show(const document::Snapped& snapped, Seen seen);
   void dropTips();
   /// What else is told at the pointer stands behind it.
   const CSnapTip& lastTip() const { return *lastTip_; }
@@ -32,11 +34,13 @@ class SnapMark : public CBaseTransientObject {
 
  private:
   void drawGuide(IDrawingSurface& surface, const document::SnapLine& line) const;
-  std::string measures(const document::SnapLine& guide, Tips wanted) const;
+  void drawMark(IDrawingSurface& surface) const;
+  std::string measures(const document::SnapLine& guide, Seen wanted) const;
   void placeTips();
 
   const CZozivorView& view_;
   document::Snapped snapped_;
+  bool hasMark_ = true;
   /// The name, and the measures along each of two guides that cross.
   std::array<CSnapTip, 3> tips_;
   std::array<Point, 3> anchors_;

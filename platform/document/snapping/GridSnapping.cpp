@@ -48,11 +48,11 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
   if (!request.dragged) return pointer + toGrid(pointer);
   const BoxCorners& corners = *request.dragged;
   const RealPoint way = pointer - request.anchor.value_or(pointer);
-  const auto wasBeside = [&](RealPoint place) { return length(toGrid(place - way)) > samePlace; };
+  const auto wasOnGrid = [&](RealPoint place) { return grid.holds(place - way, request.plane); };
   const RealPoint centre = centreOf(corners);
-  if (!wasBeside(centre)) return pointer + toGrid(centre);
+  if (wasOnGrid(centre)) return pointer + toGrid(centre);
   return pointer + toGrid(*std::ranges::min_element(corners, {}, [&](RealPoint corner) {
-           return std::pair(wasBeside(corner), length(toGrid(corner)));
+           return std::pair(!wasOnGrid(corner), length(toGrid(corner)));
          }));
 }
 

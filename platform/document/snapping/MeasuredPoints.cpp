@@ -16,10 +16,20 @@ namespace {
 /// Closer together than so many pixels no hand can choose between two places.
 constexpr double apart = 5;
 
-/// What a body was made from; any other object itself.
-NodeId shapeOf(const Version& version, const Node& object) {
-  const Node* const body = bodyAround(version, object);
-  return body ? controlsOf(*body).front() : object.id;
+/// The corner within reach where a straight edge ends on which the pointer is. Measured across the
+/// edge both say the same, and along it nothing ends anywhere else.
+const SnapPoint& endOfEdge(const SnapPoint& onEdge, const std::vector<SnapPoint>& points,
+                           const Surroundings& around) {
+  if (onEdge.kind != SnapKind::edge) return onEdge;
+  const geometry::Segment& edge = around.lines()[onEdge.line].segment;
+  const SnapPoint* end = nullptr;
+  for (const SnapPoint& point : points) {
+    const bool isEnd = point.kind == SnapKind::node && point.object == onEdge.object &&
+                       (isSamePlace(point.place, edge.start) || isSamePlace(point.place, edge.end));
+    const auto distance = [&](const SnapPoint& each) { return length(each.place - onEdge.place); };
+    if (edge.isLine && isEnd && (!end || distance(point) < distance(*end))) end = &point;
+  }
+  return end ? *end : onEdge;
 }
 
 }  // namespace
@@ -49,7 +59,9 @@ MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const S
 const SnapPoint& MeasuredPoints::meantBy(const SnapPoint& best,
                                          const std::vector<SnapPoint>& points,
                                          const Surroundings& around) const {
-  return hiddenFor(centreOfDot(cornerInFront(best, points, around), points));
+  const SnapPoint& end = endOfEdge(best, points, around);
+  const SnapPoint& seen = isPaintedOver(end.object, end.place) ? best : end;
+  return hiddenFor(centreOfDot(cornerInFront(seen, points, around), points));
 }
 
 /// The corner that is seen, when the best point lies behind what has it, or is a crossing beside it
@@ -91,10 +103,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
 bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {
   const Node* const object = version_.find(id);
   if (!object) return false;
-  const NodeId shape = shapeOf(version_, *object);
+  const NodeId shape = shapeOfBody(version_, id);
   const auto hides = [&](const Node* each) {
     return each->fill && !each->fill->isNone() && !(each->details && each->details->transparency) &&
-           shapeOf(version_, *each) != shape && version_.isBehind(*object, *each);
+           shapeOfBody(version_, each->id) != shape && version_.isBehind(*object, *each);
   };
   constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
   return std::ranges::all_of(ways, [&](RealPoint way) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 
+#include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -162,10 +163,23 @@ class Search {
         choice_(request.pointer, reach_, request.pixel) {
     if (request.measures && settings.ofObjects.has(SnapKind::node)) {
       measured_.emplace(version, page, request, reach_);
+      // Nobody sees where the outline of a body has its middle.
+      std::erase_if(points_, [&](const SnapPoint& point) {
+        return point.kind == SnapKind::centre && shapeOfBody(version, point.object) != point.object;
+      });
       points_.insert(points_.end(), measured_->hidden().begin(), measured_->hidden().end());
     }
-    for (const SnapPoint& point : points_) considerPoint(point, hand);
-    if (settings.tickSpacing > 0) considerTicks();
+    // No part ends on a guide: when one is measured, these wait for places where nothing else is.
+    const auto waits = [&](const SnapPoint& point) {
+      return request.measures && point.kind == SnapKind::guide;
+    };
+    for (const SnapPoint& point : points_)
+      if (!waits(point)) considerPoint(point, hand);
+    if (!request.measures || !choice_.best()) {
+      for (const SnapPoint& point : points_)
+        if (waits(point)) considerPoint(point, hand);
+      if (settings.tickSpacing > 0) considerTicks();
+    }
     if (request.dragged) {
       sides_.emplace(version, page, request);
       sides_->offer(choice_, settings.ofGuidelines, reach_);

@@ -59,7 +59,7 @@ struct SnapRequest {
   std::optional<RealPoint> boxFrom{};
   /// Whether an object counts; without it all do.
   std::function<bool(const Node&)> counts{};
-  /// The box that moves with the pointer: its sides snap to guidelines, and one of its corners
+  /// The box that moves with the pointer: its sides snap to guidelines, and a corner or its centre
   /// keeps to the grid. Without one the pointer does.
   std::optional<BoxCorners> dragged{};
   /// For a dimension: round corners count where their sides would meet, and of a hole as small

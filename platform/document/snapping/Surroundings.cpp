@@ -70,6 +70,18 @@ void crossLines(const SnapLine& a, const SnapLine& b, Found found) {
   for (const auto& crossing : crossings(a.segment, b.segment)) found(crossing.point);
 }
 
+/// What a soft shadow consists of has a box that nobody sees.
+bool isSoftShadow(const Version& version, const Node& object) {
+  const Node* const effect = object.pathType == PathType::bitmap ? version.parent(object) : nullptr;
+  return effect && effect->pathType == PathType::dropShadow;
+}
+
+/// Corners that meet on a slanting plane are rounded each on its own.
+bool areSame(const SnapPoint& a, const SnapPoint& b) {
+  const RealPoint apart = a.place - b.place;
+  return a.kind == b.kind && dot(apart, apart) <= (a.object == b.object ? 0 : 4);
+}
+
 double weight(SnapKind kind) {
   switch (kind) {
     case SnapKind::baseline:
@@ -91,16 +103,6 @@ bool isTemplate(const Version& version, const Node& object) {
 RealPoint nearestOn(const SnapLine& line, RealPoint p) {
   return line.isEndless ? footOn(line.segment, p) : line.segment.nearest(p).point;
 }
-
-namespace {
-
-/// What a soft shadow consists of has a box that nobody sees.
-bool isSoftShadow(const Version& version, const Node& object) {
-  const Node* const effect = object.pathType == PathType::bitmap ? version.parent(object) : nullptr;
-  return effect && effect->pathType == PathType::dropShadow;
-}
-
-}  // namespace
 
 Surroundings::Surroundings(const Version& version, const Node& page, SnapQuery query)
     : version_(version), query_(std::move(query)) {
@@ -241,6 +243,13 @@ std::vector<SnapPoint> Surroundings::points() const {
 void SnapChoice::consider(const SnapPoint& point, RealPoint way) {
   const double square = dot(way, way);
   if (distance_ <= reach_ && square > reach_) return;
+  if (best_ && areSame(point, *best_)) {
+    // The same place of two objects leads where either does.
+    for (const RealPoint& end : point.directions)
+      if (std::ranges::find(best_->directions, end) == best_->directions.end())
+        best_->directions.push_back(end);
+    return;
+  }
   const double distance = square * weight(point.kind);
   if (best_ && !isBetter(point, distance)) return;
   best_ = point;
@@ -248,23 +257,12 @@ void SnapChoice::consider(const SnapPoint& point, RealPoint way) {
 }
 
 bool SnapChoice::isBetter(const SnapPoint& point, double distance) {
-  const RealPoint apart = point.place - best_->place;
-  if (point.kind == best_->kind) {
-    // Corners that meet on a slanting plane are rounded each on its own.
-    const double most = point.object == best_->object ? 0 : 4;
-    const bool isSamePlace = dot(apart, apart) <= most;
-    if (!isSamePlace && distance != distance_) return distance < distance_;
-    if (!isSamePlace) return point.directions.size() > best_->directions.size();
-    // The same place of two objects leads where either does.
-    for (const RealPoint& way : point.directions) {
-      if (std::ranges::find(best_->directions, way) == best_->directions.end()) {
-        best_->directions.push_back(way);
-      }
-    }
-    return false;
-  }
+  if (point.kind == best_->kind)
+    return distance == distance_ ? point.directions.size() > best_->directions.size()
+                                 : distance < distance_;
   const bool isLesser = point.kind > best_->kind;
   // Nobody can choose between them: a corner is meant, and not where a guide leads past it.
+  const RealPoint apart = point.place - best_->place;
   if (dot(apart, apart) < pixel_) return !isLesser;
   // A line never takes the pointer from a point close to it, nor keeps it from one.
   if (std::max(point.kind, best_->kind) >= SnapKind::edge) {

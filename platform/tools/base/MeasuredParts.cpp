@@ -216,11 +216,11 @@ void findFillings(std::vector<Candidates>& all) {
       });
     });
   };
-  const bool isSide = std::ranges::any_of(all | std::views::join, [&](const Candidate& each) {
+  const bool isLineMeant = std::ranges::any_of(all | std::views::join, [&](const Candidate& each) {
     return each.isHit && each.lean == Lean::along && hasAllCorners(each);
   });
   for (Candidate& each : all | std::views::join)
-    each.isMade |= isSide && each.area < HUGE_VAL && hasAllCorners(each);
+    each.isMade |= isLineMeant && each.area < HUGE_VAL && hasAllCorners(each);
 }
 
 /// The side of a part that runs through a place.

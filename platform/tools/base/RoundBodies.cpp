@@ -36,12 +36,6 @@ std::vector<Piece> piecesAround(const document::Version& version, Point place, d
   return pieces;
 }
 
-document::NodeId shapeOf(const document::Version& version, document::NodeId id) {
-  const document::Node* const part = version.find(id);
-  const document::Node* const body = part ? document::bodyAround(version, *part) : nullptr;
-  return body ? document::controlsOf(*body).front() : id;
-}
-
 /// A line from the shape to the foot, or back, between two round corners.
 struct SeenEdge {
   RealPoint start, end;
@@ -79,7 +73,8 @@ std::vector<SeenEdge> seenEdgesOf(const Piece& piece) {
 std::optional<End> cornerAt(const document::Version& version, const Piece& piece, const End& end,
                             double within) {
   // Where the edges of two bodies cross, it can be either of them.
-  if (end.point != document::snapIndex::none && shapeOf(version, end.object) != piece.shape.id)
+  if (end.point != document::snapIndex::none &&
+      document::shapeOfBody(version, end.object) != piece.shape.id)
     return std::nullopt;
   for (const RealPoint way : {RealPoint(), piece.depth}) {
     const RealPoint place = RealPoint(end.place) - way;
@@ -127,7 +122,7 @@ bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double
       const double distance = length(place - held);
       // The edge of a thin lid lies right beside that of its box.
       const bool isOnBody = distance <= document::samePlace || !end.isTied() ||
-                            shapeOf(version, end.object) == piece.shape.id ||
+                            document::shapeOfBody(version, end.object) == piece.shape.id ||
                             runsThrough(piece.shape, held) || runsThrough(piece.node, held);
       return isOnBody ? distance : HUGE_VAL;
     };

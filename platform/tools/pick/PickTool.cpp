@@ -426,9 +426,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const document::Version& version = document.version();
     if (!version.preferences().GetSnapToGrid()) return std::nullopt;
     const document::DocumentGrid grid = document::gridOf(version);
-    const auto isOnGrid = [&](RealPoint place) {
-      return document::isSamePlace(grid.nearest(place, view.drawingPlane()), place);
-    };
+    const auto isOnGrid = [&](RealPoint place) { return grid.holds(place, view.drawingPlane()); };
     if (isOnGrid(*pressedPlace())) return std::nullopt;
     const Node* const only = tools::onlySelected(document);
     const bool isHeldByCentre = length(*pressedPlace() - box().placeOf(Handle::middle)) < 2;

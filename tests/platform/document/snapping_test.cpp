@@ -343,6 +343,24 @@ TEST_F(SnapFinder, GuidesRunThroughPlacesWhereThePointerHasBeen) {
   EXPECT_FALSE(find({.pointer = {90000, 10200}}));
 }
 
+TEST_F(SnapFinder, APartIsMeasuredFromItsCornerAndNotFromAGuideThroughThat) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  settings.showsGuides = true;
+  settings.guideAngles = {45};
+  const Found corner(SnapKind::node, {20000, 10000});
+  ASSERT_EQ(place({.pointer = {20000, 10000}}), corner);
+  EXPECT_EQ(place({.pointer = {20400, 10400}, .measures = true}), corner);
+  EXPECT_EQ(place({.pointer = {50000, 40000}, .measures = true}),
+            Found(SnapKind::guide, {50000, 40000}));
+}
+
+TEST_F(SnapFinder, APartIsMeasuredFromItsCornerAndNotFromTheEdgeRightBesideThat) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  EXPECT_EQ(place({.pointer = {19300, 10}, .measures = true}), Found(SnapKind::node, {20000, 0}));
+  EXPECT_EQ(place({.pointer = {15000, 10}, .measures = true}), Found(SnapKind::edge, {15000, 0}));
+  EXPECT_EQ(place({.pointer = {19300, 10}}), Found(SnapKind::edge, {19300, 0}));
+}
+
 TEST_F(SnapFinder, ATurnedFrameHasItsOwnCorners) {
   settings = {.ofObjects = {SnapKind::node}, .ofGuidelines = {}};
   const WNodeHandle frame = createFramedText(document, {0, 40000, 40000, 0});

@@ -421,6 +421,19 @@ TEST_F(Guides, AHeldKeyChoosesWhatThePointerSnapsTo) {
   test_input::hold(program.view(), '6', false);
 }
 
+TEST_F(Guides, AreSeenWhereThePointerKeepsToThemAlsoWithoutMarks) {
+  drawCircle();
+  WPrefsApp& preferences = tools::preferences();
+  preferences.SetDynamicGuideOn(true);
+  preferences.SetHighlightSnapNodes(false);
+  const Point top{Point(rounded(circle.centre())).x, circle.top};
+  const Point level{top.x + 60 * mm, top.y};
+  ASSERT_EQ(snapsAt(top), SnapKind::quadrant);
+  ASSERT_EQ(snapsAt(level), SnapKind::guide);
+  EXPECT_TRUE(hand.seesInk({top.x + 45 * mm, top.y}));
+  EXPECT_FALSE(hand.seesInk(hand.beside(level, 0, 4)));
+}
+
 TEST_F(Guides, LeadAlongTheSelectedCurveAndAwayFromIt) {
   drawCircle();
   const RealPoint centre = circle.centre();

@@ -3,6 +3,7 @@
 #include "application/TrueSize.h"
 #include "base/Settings.h"
 #include "document/snapping/SnapPreferences.h"
+#include "framework/Commands.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -69,6 +70,16 @@ TEST_F(Options, OfSnappingLeaveAloneWhatIsSetElsewhere) {
   program.app().GetAppPrefs().SetGravityOn(true);
   EXPECT_FALSE(settings().ofObjects.isEmpty());
   EXPECT_TRUE(settings().grid);
+}
+
+TEST_F(Options, TellTheKeyThatSwitchesDynamicGuides) {
+  framework::Commands::changeKeys({{cmd::dynamicGuides, "Alt+Y"}});
+  std::string caption;
+  change(cmd::dynamicGuideOptions, [&](CPropertyPage& page) {
+    caption = page.GetDlgItemText(dialogs::DynamicGuidesPage::guides);
+  });
+  framework::Commands::changeKeys({});
+  EXPECT_TRUE(caption.ends_with("(Alt+Y)")) << caption;
 }
 
 TEST_F(Options, MarkRulersAsTheirUnitIsDivided) {

@@ -651,13 +651,15 @@ TEST_F(Technical, ABlockIsMeasuredToItsCornerAndNotToTheMiddleOfItsOutlineBeside
   ASSERT_TRUE(LogLook({program.document(), {block}},
                       fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
   program.view().ZoomMgr()->ZoomToRect({-20 * mm, 50 * mm, 60 * mm, -30 * mm});
-  const RealPoint middle = front.map(RealPoint(at(30, 30))) + RealPoint{0.35 * mm, 0.2 * mm};
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {front.map(at(0, 30)), rounded(middle), front.map(at(15, 45))})
-    hand.click(place);
-  const document::Version& version = program.document().version();
-  const document::NodeId dimension = program.document().selection().first();
-  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
+  for (const double aside : {0.35, 0.65}) {
+    const RealPoint beside = front.map(RealPoint(at(30, 30))) + RealPoint{aside * mm, 0.2 * mm};
+    for (const Point place : {front.map(at(0, 30)), rounded(beside), front.map(at(15, 45))})
+      hand.click(place);
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30") << aside;
+  }
 }
 
 TEST_F(Technical, AShelfIsMeasuredToItsCornerAndNotToTheMiddleOfThePanelBesideIt) {
@@ -915,6 +917,22 @@ TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
     ASSERT_TRUE(program.command(cmd::undo));
     EXPECT_EQ(hand.objects().size(), first + 1);
   }
+}
+
+TEST_F(Technical, WhatIsLaidOntoAPlaneIsCopiedOnce) {
+  namespace ui = dialogs::ExactTransformation;
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({0, 0}, {20 * mm, 10 * mm});
+  ASSERT_TRUE(program.command(cmd::projectOntoPlane));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(transformations));
+  CWnd& copies = *panel.GetDlgItem(ui::copies);
+  copies.SetFocus();
+  test_input::type(copies, "3");
+  test_input::key(copies, VK_RETURN);
+  program.settle();
+  EXPECT_EQ(hand.objects().size(), 2u);
 }
 
 TEST_F(Technical, PanelsOpenOnTheirPageAndCloseAgain) {
