@@ -42,8 +42,10 @@ struct Candidate {
   /// What the pointer has found, or what lies exactly over or below that.
   bool isHit = false;
   bool isTemplate = false;
-  /// By an effect, or to fill what a line surrounds.
+  /// By an effect.
   bool isMade = false;
+  /// Fills what a line surrounds.
+  bool isFilling = false;
   /// What an effect has made it of; otherwise itself.
   std::vector<document::NodeId> shapes{};
   /// The measure leads as far and the same way as the body is deep of which it is a side.
@@ -219,7 +221,7 @@ void findFillings(std::vector<Candidates>& all) {
     return each.isHit && each.lean == Lean::along && hasAllCorners(each);
   });
   for (Candidate& each : all | std::views::join)
-    each.isMade |= isSide && each.area < HUGE_VAL && hasAllCorners(each);
+    each.isFilling = isSide && each.area < HUGE_VAL && hasAllCorners(each);
 }
 
 using Choice = std::vector<const Candidate*>;
@@ -263,17 +265,15 @@ struct Rank {
   auto operator<=>(const Rank&) const = default;
 };
 
-/// A shape and the other end of its body.
-bool isBody(const Candidate& a, const Candidate& b) {
-  return a.isMade != b.isMade && a.shapes == b.shapes && (a.isDepth || b.isDepth);
-}
-
-/// Both corners belong to a body, and not to its shape: below a block, where it stands on another
-/// one.
-bool isEdgeOfBody(const Choice& choice) {
-  return choice.size() == 2 && std::ranges::all_of(choice, [&](const Candidate* each) {
-           return each->isMade && each->isCorner && each->shapes == choice.front()->shapes;
-         });
+/// A body from corner to corner, or as deep as it is, where not all of that lies on its shape.
+bool isBody(const Choice& choice) {
+  const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
+  const std::ptrdiff_t made = count(&Candidate::isMade), all = std::ssize(choice);
+  const bool isOne = all > 1 && std::ranges::all_of(choice, [&](const Candidate* each) {
+                       return each->shapes == choice.front()->shapes;
+                     });
+  const bool isDepth = made < all && count(&Candidate::isDepth) > 0;
+  return isOne && made > 0 && (isDepth || count(&Candidate::isCorner) == all);
 }
 
 /// Areas that lie one after the other, and lead from a corner at one end to one at the other.
@@ -288,10 +288,10 @@ bool isRow(const Candidate& a, const Candidate& b) {
 
 Rank rankOf(const Choice& choice) {
   const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
-  const bool hasBody = isBody(*choice.front(), *choice.back());
+  const bool hasBody = isBody(choice);
   std::set<document::NodeId> parts;
   std::set<std::vector<document::NodeId>> wholes;
-  Rank rank{.made = count(&Candidate::isMade) - (hasBody || isEdgeOfBody(choice)),
+  Rank rank{.made = count(&Candidate::isFilling) + (hasBody ? 0 : count(&Candidate::isMade)),
             .isStray = count(&Candidate::isStray) > 0,
             .around = count(&Candidate::isAround),
             .offCorner = count(&Candidate::isOffCorner),

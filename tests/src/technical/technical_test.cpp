@@ -511,12 +511,16 @@ TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   standing(document::PathType::rectangle, plate, {}, 10 * mm);
   const WNodeHandle upper = standing(document::PathType::rectangle, block, {}, 15 * mm);
   ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(0, 10))));
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(0, 10), at(20, 10), at(10, 4)}) hand.click(front.map(place));
-  const document::Version& version = program.document().version();
-  const document::NodeId dimension = program.document().selection().first();
-  ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(5, 0))));
-  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+  // Along its foot, and from there to the other corner of its face.
+  for (const Point corner : {at(20, 10), at(20, 25)}) {
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 10), corner, at(10, 4)}) hand.click(front.map(place));
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(5, 0))));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << corner.y;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
