@@ -521,9 +521,11 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   // What was measured on the page stays there, however its parts are stretched and skewed.
   if (document::isTurned(before->plane, {})) return;
   if (followAlongAxes(draft, dimension, *before, recipe)) return;
-  // Free lines don't tell where they lie: what runs across them goes on as it was measured.
+  // What led out of the plane of its parts, as from one height to another, goes on as it was
+  // measured, and so does what runs across free lines: they don't tell where they lie.
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  if (runsAlongAxes(*before, before->plane) || planeUnderAll(draft.version(), partsOf(ties)))
+  const std::optional<Matrix> ofParts = planeUnderAll(draft.version(), partsOf(ties));
+  if (runsAlongAxes(*before, ofParts.value_or(before->plane)))
     choosePlane(draft.version(), ties, recipe);
 }
 

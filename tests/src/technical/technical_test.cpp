@@ -502,6 +502,26 @@ TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
 }
 
+TEST_F(Technical, AStepStaysOnTheFrontWhenOneOfItsBlocksGetsWider) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe block(document::RectangleRecipe{30 * mm, 30 * mm});
+  const WNodeHandle higher = standing(document::PathType::rectangle, block, {}, 40 * mm);
+  standing(document::PathType::rectangle, block, at(30, 0), 20 * mm);
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {at(30, 20), at(30, 40), at(45, 30)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+  const Point corner = front.map(at(0, 40));
+  const Matrix top = then(version.data().drawingProfile.matrixOf(EDrawingPlane::xz),
+                          Matrix::translation(corner.x, corner.y));
+  ASSERT_TRUE(LogDistortMatrix({program.document(), {higher}},
+                               then(then(top.inverted(), Matrix::scaling(1.5, 1)), top)));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
+}
+
 TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
