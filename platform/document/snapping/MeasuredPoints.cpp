@@ -33,10 +33,27 @@ MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const S
   }
 }
 
-const SnapPoint& MeasuredPoints::meantBy(const SnapPoint& best,
-                                         const std::vector<SnapPoint>& points,
-                                         const Surroundings& around) const {
-  return hiddenFor(centreOfDot(cornerInFront(best, points, around), points));
+SnapPoint MeasuredPoints::meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
+                                  const Surroundings& around) const {
+  const SnapPoint seen = seenFor(best, points);
+  return hiddenFor(centreOfDot(cornerInFront(seen, points, around), points));
+}
+
+/// What lies right under the pointer, when the best point is the middle of anything but a circle:
+/// nobody sees that.
+SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle,
+                                  const std::vector<SnapPoint>& points) const {
+  const auto isUnseen = [&](const SnapPoint& point) {
+    const Node* const object = version_.find(point.object);
+    return point.index == snapIndex::centre && object && object->pathType != PathType::ellipse;
+  };
+  if (!isUnseen(middle)) return middle;
+  SnapChoice choice(request_.pointer, apart * request_.pixel, request_.pixel);
+  for (const SnapPoint& point : points) {
+    const bool isUnderPointer = length(point.place - request_.pointer) < apart / 2 * request_.pixel;
+    if (isUnderPointer && !isUnseen(point)) choice.consider(point);
+  }
+  return choice.best() ? *choice.best() : middle;
 }
 
 /// The corner that is seen, when the best point lies behind what has it, or is a crossing beside it

@@ -1286,6 +1286,33 @@ TEST_F(Technical, TheHoleInTheMiddleOfAPlateIsMeasuredAndNotTheMiddleOfThat) {
   }
 }
 
+TEST_F(Technical, WhatIsSeenBesideTheMiddleOfAPlateIsMeasuredAndNotThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(120, 100)));
+  const auto draw = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    ASSERT_TRUE(tools::create(
+        program.view(), tools::shapeOf(type, recipe, Matrix::translation(corner.x, corner.y))));
+  };
+  const double aside = 3 * hand.pixel() / mm;
+  const document::Recipe plate(document::RectangleRecipe{60 * mm, 40 * mm});
+  const document::Recipe hole(document::EllipseRecipe{6 * mm, 6 * mm});
+  const document::Recipe door(document::RectangleRecipe{12 * mm, 30 * mm});
+  for (const bool isHole : {true, false}) {
+    draw(document::PathType::rectangle, plate, {});
+    isHole ? draw(document::PathType::ellipse, hole, at(27 + aside, 17))
+           : draw(document::PathType::rectangle, door, at(30 + aside, 0));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 0), hand.beside(at(30 + aside, 20), -2, 0), at(10, -20)})
+      hand.click(place);
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))), 30 + aside, 0.01);
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
   const int close = int(4 * hand.pixel());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
