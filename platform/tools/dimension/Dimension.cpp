@@ -260,13 +260,12 @@ bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
   return std::ranges::any_of(drawnAt(version, tie, end), runsAlong);
 }
 
-/// Whether somebody measures between two parts along one direction of a plane, as far as they lie
-/// apart along the other, and neither tells that it was drawn on another plane. Free lines don't
-/// tell, unless edges run that way from both ends: so deep are boxes one behind the other.
+/// Whether somebody measures between two places of a plane that lie as far apart along one of its
+/// directions as along the other, and no part tells that it was drawn on another plane. Free lines
+/// don't tell, unless edges run that way from both ends: so deep are boxes one behind the other.
 bool measuresBetween(const document::Version& version, const std::vector<document::Link>& ties,
                      const DimensionRecipe& recipe) {
-  const bool isAlongOne = recipe.kind == Kind::horizontal || recipe.kind == Kind::vertical;
-  if (!isAlongOne || ties.size() != 2 || ties[0].node == ties[1].node) return false;
+  if (recipe.kind == Kind::angular || ties.size() != 2) return false;
   const RealPoint flat =
       recipe.plane.inverted().mapVector(RealPoint(recipe.end) - RealPoint(recipe.start));
   if (std::abs(std::abs(flat.x) - std::abs(flat.y)) > 1e-3 * length(flat)) return false;

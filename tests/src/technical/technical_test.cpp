@@ -688,6 +688,27 @@ TEST_F(Technical, TheAngleOfAGussetOfFreeLinesIsThatOnTheChosenPlane) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "45°");
 }
 
+TEST_F(Technical, ANotchAsWideAsDeepIsMeasuredOnTheChosenPlaneAlsoInAnOutlineOfFreeLines) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  geometry::Path plate;
+  plate.moveTo(at(0, 0));
+  for (const Point corner : {at(0, 40), at(20, 40), at(20, 20), at(40, 20), at(40, 40), at(80, 40)})
+    plate.lineTo(corner);
+  plate.close();
+  plate.transform(plane);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(plate)));
+  const document::Version& version = program.document().version();
+  for (const auto& [tool, figure] :
+       {std::pair(cmd::horizontalDimensionTool, "20"), {cmd::slantedDimensionTool, "28.28"}}) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : {at(40, 40), at(20, 20), at(30, 55)}) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  }
+}
+
 TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
