@@ -91,7 +91,8 @@ Parts partsAt(const document::Version& version, Point place) {
   Parts parts = document::drawnAround(version, *page, RealPoint(place), same);
   std::erase_if(parts, [&](const document::Node* part) {
     return !version.box(*part).grown(same).contains(place) &&
-           document::hiddenPlacesNear(version, *part, RealPoint(place), same).empty();
+           document::hiddenPlacesNear(version, *part, RealPoint(place), same).empty() &&
+           !isCutCorner(version, *part, RealPoint(place));
   });
   return withoutDimensions(version, std::move(parts));
 }
@@ -164,8 +165,11 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     made.hasOutline = isLine || document::hasOutline(part);
     if (way && isLine && part.path) made.lean = leanOf(made.box);
     made.isRound = part.pathType == document::PathType::ellipse;
-    made.isCorner = held.point >= 0 && !made.isRound;
-    made.isSide = held.point == document::snapIndex::none;
+    made.isSide = held.point == document::snapIndex::none &&
+                  (!effect || document::runsThrough(part, RealPoint(held.place)));
+    made.isCorner = !made.isRound && !made.isSide &&
+                    (held.point >= document::snapIndex::none ||
+                     held.point <= document::snapIndex::firstCutCorner);
     const auto middle = isLine ? std::nullopt : middleOfCircle(version, part, end.place);
     made.isMiddle = !isLine && (held.point == document::snapIndex::centre ||
                                 document::snapIndex::isMiddleOfArc(held.point));
@@ -242,10 +246,7 @@ struct Rank {
   /// Nobody measures a colour where lines are drawn.
   bool isColour = false;
   /// One part has a size, and two have a distance. A shape and the sides of its body are one.
-  std::size_t wholes = 0, parts = 0;
-  /// How deep a body is it tells itself, whatever else begins where it ends: a lid is as thick when
-  /// it is lifted off its box.
-  bool isNoBody = false;
+  std::size_t wholes = 0;
   /// A row of parts that begins in the corner of another one, as of a room, is measured without
   /// that.
   bool isNoRow = false;
@@ -253,6 +254,8 @@ struct Rank {
   bool isApart = false;
   /// Corners before sides.
   long sides = 0;
+  /// The shape of a body stays when that changes.
+  long pieces = 0;
   /// What was drawn over them is meant.
   long templates = 0;
   /// A row of parts is measured between its ends, and a gap between its neighbours.
@@ -292,13 +295,13 @@ Rank rankOf(const Choice& choice) {
   std::set<document::NodeId> parts;
   std::set<std::vector<document::NodeId>> wholes;
   Rank rank{.made = count(&Candidate::isFilling) + (hasBody ? 0 : count(&Candidate::isMade)),
-            .isStray = count(&Candidate::isStray) > 0,
+            .isStray = !hasBody && count(&Candidate::isStray) > 0,
             .around = count(&Candidate::isAround),
             .offCorner = count(&Candidate::isOffCorner),
             .isColour = count(&Candidate::hasOutline) < std::ssize(choice),
-            .isNoBody = !hasBody,
             .isNoRow = !isRow(*choice.front(), *choice.back()),
             .sides = count(&Candidate::isSide),
+            .pieces = count(&Candidate::isMade),
             .templates = count(&Candidate::isTemplate)};
   for (const Candidate* const each : choice) {
     parts.insert(each->end.object);
@@ -310,7 +313,6 @@ Rank rankOf(const Choice& choice) {
     }
   }
   rank.wholes = wholes.size();
-  rank.parts = parts.size();
   const Lean lean = std::ranges::max(choice | std::views::transform(&Candidate::lean));
   rank.lines = parts.size() > 1 && lean != Lean::none ? 1 + int(lean) : lean == Lean::along;
   if (count(&Candidate::isOutside) > 0) rank.outside = count(&Candidate::isInside) > 0 ? 2 : 1;

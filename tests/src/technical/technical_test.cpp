@@ -543,6 +543,35 @@ TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   }
 }
 
+TEST_F(Technical, ABlockWithRoundCornersIsMeasuredByItselfAndToWhatItTouches) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  constexpr int r = 5 * mm;
+  const document::Recipe block(document::RectangleRecipe{60 * mm, 30 * mm});
+  const document::Recipe round(document::RectangleRecipe{20 * mm, 30 * mm, {r, r, r, r}});
+  const WNodeHandle wide = standing(document::PathType::rectangle, block, {}, 20 * mm);
+  standing(document::PathType::rectangle, round, at(60, 0), 20 * mm);
+  const WNodeHandle inFront = standing(document::PathType::rectangle, round, at(0, -30), 20 * mm);
+  const auto measure = [&](Point from, Point to) {
+    EXPECT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {from, to, front.map(at(30, -15))}) hand.click(place);
+    return program.document().selection().first();
+  };
+  const document::Version& version = program.document().version();
+  const document::NodeId besideWide = measure(front.map(at(60, 0)), front.map(at(80, 0)));
+  ASSERT_TRUE(LogDistortMove({program.document(), {wide}}, front.map(at(-5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(besideWide)), "20");
+  ASSERT_TRUE(program.command(cmd::undo));
+  // Its foot ends on the lower edge of the wide one.
+  const document::NodeId between =
+      measure(hand.beside(front.map(at(20, 0)), 2, -1), front.map(at(60, 0)));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(between)), "40");
+  ASSERT_TRUE(LogDistortMove({program.document(), {inFront}}, front.map(at(5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(between)), "35");
+}
+
 TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
