@@ -242,7 +242,10 @@ std::optional<Matrix> planeUnderAll(const document::Version& version,
 bool lieOnPlanes(const document::Version& version, const std::vector<document::NodeId>& parts) {
   const CDrawingProfile& profile = version.data().drawingProfile;
   bool isAnySlanting = false;
-  for (const document::Node* const piece : piecesOf(version, parts, {})) {
+  for (const document::Node* piece : piecesOf(version, parts, {})) {
+    // The sides of a body stand on the plane of its shape.
+    if (const document::Node* const body = document::bodyAround(version, *piece))
+      piece = version.find(document::controlsOf(*body).front());
     const bool isSlanting = planeUnder(*piece, profile).has_value();
     if (!isSlanting && planeToldBy(*piece, profile, EDrawingPlane::flat)) return false;
     isAnySlanting |= isSlanting;

@@ -250,7 +250,7 @@ bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
       constexpr double leastAngle = 0.01;
       const geometry::Segment edge = each.segment().mapped(object->transformation);
       const RealPoint along = edge.end - edge.start;
-      if (edge.isLine && std::abs(cross(along, way)) <= leastAngle * length(along) &&
+      if (edge.isLine && std::abs(cross(along, way)) < leastAngle * length(along) &&
           (document::isSamePlace(edge.start, RealPoint(end)) ||
            document::isSamePlace(edge.end, RealPoint(end))))
         return true;
@@ -611,9 +611,18 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isFlat = document::isTurned(recipe.plane, {});
   std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
-  if (!ofParts && isFlat) {
-    if (!lieOnPlanes(version, partsOf(ties))) return;
-    ofParts = planeOfFaces(version, ties, recipe);
+  if (isFlat) {
+    if (!ofParts && !lieOnPlanes(version, partsOf(ties))) return;
+    // The edges of bodies lead from one height to another, and so do steps between two.
+    const bool isAlongEdges = (!ofParts || ties.front().node != ties.back().node) &&
+                              std::ranges::all_of(ties, [&](const document::Link& tie) {
+                                return hasEdgeAlong(version, tie, recipe);
+                              });
+    if (isAlongEdges) {
+      ofParts.reset();
+    } else if (!ofParts) {
+      ofParts = planeOfFaces(version, ties, recipe);
+    }
   }
   if (ofParts && document::isTurned(recipe.plane, *ofParts)) return;
 

@@ -299,7 +299,8 @@ TEST_P(DimensionWalk, TellsTrueLengths) {
       if (!isWrong) step();
     }
     wrong += isWrong;
-    EXPECT_TRUE(LogObjectDelete(all()));
+    ASSERT_TRUE(program->command(cmd::selectAllObjects));
+    EXPECT_TRUE(LogObjectDelete(drawing()));
   }
   EXPECT_EQ(wrong, 0);
 }

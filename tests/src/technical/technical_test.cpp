@@ -522,6 +522,25 @@ TEST_F(Technical, AStepStaysOnTheFrontWhenOneOfItsBlocksGetsWider) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
 }
 
+TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesAlsoWhenTheUserDrawsFlat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
+  standing(document::PathType::rectangle, block, {}, 20 * mm);
+  standing(document::PathType::rectangle, block, at(40, 0), 35 * mm);
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  for (const auto& [from, to, figure] : {std::tuple(at(0, 0), at(40, 0), "40"),
+                                         {at(0, 0), at(0, 20), "20"},
+                                         {at(40, 20), at(40, 35), "15"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {from, to, at(-12, -12)}) hand.click(front.map(place));
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  }
+}
+
 TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
