@@ -56,12 +56,30 @@ MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const S
   }
 }
 
-const SnapPoint& MeasuredPoints::meantBy(const SnapPoint& best,
-                                         const std::vector<SnapPoint>& points,
-                                         const Surroundings& around) const {
-  const SnapPoint& end = endOfEdge(best, points, around);
-  const SnapPoint& seen = isPaintedOver(end.object, end.place) ? best : end;
+SnapPoint MeasuredPoints::meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
+                                  const Surroundings& around) const {
+  const SnapPoint shown = seenFor(best, points);
+  const SnapPoint& end = endOfEdge(shown, points, around);
+  const SnapPoint& seen = isPaintedOver(end.object, end.place) ? shown : end;
   return hiddenFor(centreOfDot(cornerInFront(seen, points, around), points));
+}
+
+/// Nobody sees where a part has its middle, unless that is round.
+bool MeasuredPoints::isUnseenMiddle(const SnapPoint& point) const {
+  const Node* const object = version_.find(point.object);
+  return point.index == snapIndex::centre && object && object->pathType != PathType::ellipse;
+}
+
+/// What lies right under the pointer, when the best point is a middle that nobody sees.
+SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle,
+                                  const std::vector<SnapPoint>& points) const {
+  if (!isUnseenMiddle(middle)) return middle;
+  SnapChoice choice(request_.pointer, apart * request_.pixel, request_.pixel);
+  for (const SnapPoint& point : points) {
+    const bool isUnderPointer = length(point.place - request_.pointer) < apart / 2 * request_.pixel;
+    if (isUnderPointer && !isUnseenMiddle(point)) choice.consider(point);
+  }
+  return choice.best() ? *choice.best() : middle;
 }
 
 /// The corner that is seen, when the best point lies behind what has it, or is a crossing beside it
@@ -70,11 +88,7 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
                                                const Surroundings& around) const {
   const auto isHidden = [&](const SnapPoint& point) {
-    // Nobody sees where a part has its middle, unless that is round.
-    const Node* const object = version_.find(point.object);
-    if (point.index == snapIndex::centre && object && object->pathType != PathType::ellipse)
-      return true;
-    if (isPaintedOver(point.object, point.place)) return true;
+    if (isUnseenMiddle(point) || isPaintedOver(point.object, point.place)) return true;
     if (point.crossingLine < 0) return false;
     const auto isOver = [&](int line) {
       return isPaintedOver(around.lines()[line].object, point.place);

@@ -22,10 +22,12 @@ class MeasuredPoints {
   const std::vector<HiddenPlace>& hidden() const { return hidden_; }
 
   /// The one that is meant where a pointer is nearest to `best`, of all that lie around.
-  const SnapPoint& meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
-                           const Surroundings& around) const;
+  SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
+                    const Surroundings& around) const;
 
  private:
+  bool isUnseenMiddle(const SnapPoint& point) const;
+  SnapPoint seenFor(const SnapPoint& middle, const std::vector<SnapPoint>& points) const;
   const SnapPoint& cornerInFront(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                  const Surroundings& around) const;
   const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points) const;

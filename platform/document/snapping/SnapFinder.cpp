@@ -226,16 +226,16 @@ class Search {
 
   /// Of all but the grid.
   std::optional<Snapped> bestPlace() const {
-    const SnapPoint* best = choice_.best();
-    if (!best) return std::nullopt;
-    if (measured_) best = &measured_->meantBy(*best, points_, around_);
-    Snapped snapped{meantBy(*best, points_, version_), {}};
-    for (const int line : {best->line, best->crossingLine}) {
+    const SnapPoint* const nearest = choice_.best();
+    if (!nearest) return std::nullopt;
+    const SnapPoint best = measured_ ? measured_->meantBy(*nearest, points_, around_) : *nearest;
+    Snapped snapped{meantBy(best, points_, version_), {}};
+    for (const int line : {best.line, best.crossingLine}) {
       if (line >= 0 && around_.lines()[line].kind != SnapKind::edge)
         snapped.shown.push_back(around_.lines()[line]);
     }
-    if (best->kind == SnapKind::guidelineCorner || best->kind == SnapKind::guidelineSide)
-      snapped.shown = sides_->touchedAt(best->place);
+    if (best.kind == SnapKind::guidelineCorner || best.kind == SnapKind::guidelineSide)
+      snapped.shown = sides_->touchedAt(best.place);
     return snapped;
   }
 

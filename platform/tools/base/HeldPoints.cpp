@@ -1,10 +1,13 @@
 #include "tools/base/HeldPoints.h"
 
 #include <algorithm>
+#include <array>
 #include <ranges>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "document/EffectGroups.h"
+#include "document/PointSharing.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
@@ -15,12 +18,21 @@ namespace tools {
 
 namespace {
 
+/// What a body was made from of which this is a side; null for anything else.
+const document::Node* shapeOfSide(const document::Version& version, const document::Node& side) {
+  const document::Node* const body = document::bodyAround(version, side);
+  const document::NodeId shape = body ? document::controlsOf(*body).front() : side.id;
+  return shape == side.id ? nullptr : version.find(shape);
+}
+
 /// A hidden point that the user can mean. The two ends of a slanting brace don't make a corner
 /// below it.
 int hiddenPointMeant(const document::Version& version, const document::Node& part,
                      RealPoint place) {
   const int point = document::hiddenPointAt(part, place, 1);
   if (point > document::snapIndex::firstCutCorner) return point;
+  if (shapeOfSide(version, part))
+    return isCutCorner(version, part, place) ? point : document::snapIndex::none;
   const Rect& box = version.box(part);
   const double mostCut = std::min(box.width(), box.height()) / 2.0;
   const bool isCorner =
@@ -57,6 +69,15 @@ Side sideAt(const document::Node& part, Point place, const Way& way) {
 }
 
 }  // namespace
+
+bool isCutCorner(const document::Version& version, const document::Node& side, RealPoint place) {
+  const document::Node* const shape = shapeOfSide(version, side);
+  if (!shape) return false;
+  const RealPoint depth = wayOf(document::effectOf(*document::bodyAround(version, side)));
+  return std::ranges::any_of(std::array{RealPoint(), depth}, [&](RealPoint way) {
+    return document::hiddenPointAt(*shape, place - way, 1) <= document::snapIndex::firstCutCorner;
+  });
+}
 
 Way wayOf(const document::DimensionRecipe& dimension) {
   using Kind = document::DimensionRecipe::Kind;
@@ -95,7 +116,8 @@ End endOn(const document::Version& version, const document::Node& part, const En
                              });
   if (there.point == none) there.point = hiddenPointMeant(version, part, place);
   if (isInRoundCorner(version, part, there.point)) return {end.place};
-  return there.point != none || isOnSide ? there : End{end.place};
+  const bool isThere = there.point != none || isOnSide || isCutCorner(version, part, place);
+  return isThere ? there : End{end.place};
 }
 
 End onHiddenPoint(const CZozivorView& view, const End& end) {

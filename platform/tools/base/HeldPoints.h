@@ -18,6 +18,10 @@ Way wayOf(const document::DimensionRecipe& dimension);
 End endOn(const document::Version& version, const document::Node& part, const End& end,
           const Way& way = std::nullopt);
 
+/// Whether the sides of a body would meet there, where a corner of its shape was rounded or cut off
+/// or below that. They may have no point for it: the body can be seen to end before.
+bool isCutCorner(const document::Version& version, const document::Node& side, RealPoint place);
+
 /// Nothing is snapped to in the middle of a hole in a plate, or where the sides of one with round
 /// corners would meet. Who measures from there all the same means that.
 End onHiddenPoint(const CZozivorView& view, const End& end);

@@ -43,8 +43,10 @@ struct Candidate {
   /// What the pointer has found, or what lies exactly over or below that.
   bool isHit = false;
   bool isTemplate = false;
-  /// By an effect, or to fill what a line surrounds.
+  /// By an effect.
   bool isMade = false;
+  /// Fills what a line surrounds.
+  bool isFilling = false;
   /// What an effect has made it of; otherwise itself.
   std::vector<document::NodeId> shapes{};
   /// The measure leads as far and the same way as the body is deep of which it is a side.
@@ -90,7 +92,8 @@ Parts partsAt(const document::Version& version, Point place) {
   Parts parts = document::drawnAround(version, *page, RealPoint(place), same);
   std::erase_if(parts, [&](const document::Node* part) {
     return !version.box(*part).grown(same).contains(place) &&
-           document::hiddenPlacesNear(version, *part, RealPoint(place), same).empty();
+           document::hiddenPlacesNear(version, *part, RealPoint(place), same).empty() &&
+           !isCutCorner(version, *part, RealPoint(place));
   });
   return withoutDimensions(version, std::move(parts));
 }
@@ -163,8 +166,11 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     made.hasOutline = isLine || document::hasOutline(part);
     if (way && isLine && part.path) made.lean = leanOf(made.box);
     made.isRound = part.pathType == document::PathType::ellipse;
-    made.isCorner = held.point >= 0 && !made.isRound;
-    made.isSide = held.point == document::snapIndex::none;
+    made.isSide = held.point == document::snapIndex::none &&
+                  (!effect || document::runsThrough(part, RealPoint(held.place)));
+    made.isCorner = !made.isRound && !made.isSide &&
+                    (held.point >= document::snapIndex::none ||
+                     held.point <= document::snapIndex::firstCutCorner);
     const auto middle = isLine ? std::nullopt : middleOfCircle(version, part, end.place);
     made.isMiddle = !isLine && (held.point == document::snapIndex::centre ||
                                 document::snapIndex::isMiddleOfArc(held.point));
@@ -220,7 +226,7 @@ void findFillings(std::vector<Candidates>& all) {
     return each.isHit && each.lean == Lean::along && hasAllCorners(each);
   });
   for (Candidate& each : all | std::views::join)
-    each.isMade |= isLineMeant && each.area < HUGE_VAL && hasAllCorners(each);
+    each.isFilling = isLineMeant && each.area < HUGE_VAL && hasAllCorners(each);
 }
 
 /// The side of a part that runs through a place.
@@ -269,10 +275,7 @@ struct Rank {
   /// Nobody measures a colour where lines are drawn.
   bool isColour = false;
   /// One part has a size, and two have a distance. A shape and the sides of its body are one.
-  std::size_t wholes = 0, parts = 0;
-  /// How deep a body is it tells itself, whatever else begins where it ends: a lid is as thick when
-  /// it is lifted off its box.
-  bool isNoBody = false;
+  std::size_t wholes = 0;
   /// A row of parts that begins in the corner of another one, as of a room, is measured without
   /// that.
   bool isNoRow = false;
@@ -280,6 +283,8 @@ struct Rank {
   bool isApart = false;
   /// Corners before sides.
   long sides = 0;
+  /// The shape of a body stays when that changes.
+  long pieces = 0;
   /// What was drawn over them is meant.
   long templates = 0;
   /// A row of parts is measured between its ends, and a gap between its neighbours.
@@ -292,17 +297,15 @@ struct Rank {
   auto operator<=>(const Rank&) const = default;
 };
 
-/// A shape and the other end of its body.
-bool isBody(const Candidate& a, const Candidate& b) {
-  return a.isMade != b.isMade && a.shapes == b.shapes && (a.isDepth || b.isDepth);
-}
-
-/// Both corners belong to a body, and not to its shape: below a block, where it stands on another
-/// one.
-bool isEdgeOfBody(const Choice& choice) {
-  return choice.size() == 2 && std::ranges::all_of(choice, [&](const Candidate* each) {
-           return each->isMade && each->isCorner && each->shapes == choice.front()->shapes;
-         });
+/// A body from corner to corner, or as deep as it is, where not all of that lies on its shape.
+bool isBody(const Choice& choice) {
+  const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
+  const std::ptrdiff_t made = count(&Candidate::isMade), all = std::ssize(choice);
+  const bool isOne = all > 1 && std::ranges::all_of(choice, [&](const Candidate* each) {
+                       return each->shapes == choice.front()->shapes;
+                     });
+  const bool isDepth = made < all && count(&Candidate::isDepth) > 0;
+  return isOne && made > 0 && (isDepth || count(&Candidate::isCorner) == all);
 }
 
 /// Areas that lie one after the other, and lead from a corner at one end to one at the other.
@@ -317,17 +320,17 @@ bool isRow(const Candidate& a, const Candidate& b) {
 
 Rank rankOf(const Choice& choice) {
   const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
-  const bool hasBody = isBody(*choice.front(), *choice.back());
+  const bool hasBody = isBody(choice);
   std::set<document::NodeId> parts;
   std::set<std::vector<document::NodeId>> wholes;
-  Rank rank{.made = count(&Candidate::isMade) - (hasBody || isEdgeOfBody(choice)),
-            .isStray = count(&Candidate::isStray) > 0,
+  Rank rank{.made = count(&Candidate::isFilling) + (hasBody ? 0 : count(&Candidate::isMade)),
+            .isStray = !hasBody && count(&Candidate::isStray) > 0,
             .around = count(&Candidate::isAround),
             .offCorner = count(&Candidate::isOffCorner),
             .isColour = count(&Candidate::hasOutline) < std::ssize(choice),
-            .isNoBody = !hasBody,
             .isNoRow = !isRow(*choice.front(), *choice.back()),
             .sides = count(&Candidate::isSide),
+            .pieces = count(&Candidate::isMade),
             .templates = count(&Candidate::isTemplate)};
   for (const Candidate* const each : choice) {
     parts.insert(each->end.object);
@@ -339,7 +342,6 @@ Rank rankOf(const Choice& choice) {
     }
   }
   rank.wholes = wholes.size();
-  rank.parts = parts.size();
   const Lean lean = std::ranges::max(choice | std::views::transform(&Candidate::lean));
   rank.lines = parts.size() > 1 && lean != Lean::none ? 1 + int(lean) : lean == Lean::along;
   if (count(&Candidate::isOutside) > 0) rank.outside = count(&Candidate::isInside) > 0 ? 2 : 1;

@@ -145,7 +145,7 @@ void layOnRoundCorners(const document::Version& version, std::span<End> ends, do
     std::optional<End> corner;
     for (const Piece& piece : piecesAround(version, end.place, document::samePlace))
       if (!corner) corner = cornerAt(version, piece, end, within);
-    if (!corner && !end.isTied()) {
+    if (!corner && end.point == document::snapIndex::none) {
       for (const Piece& piece : piecesAround(version, end.place, 8 * within))
         if (!corner) corner = cornerBeside(version, piece, end, 2 * within);
     }

@@ -250,7 +250,7 @@ bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
       constexpr double leastAngle = 0.01;
       const geometry::Segment edge = each.segment().mapped(object->transformation);
       const RealPoint along = edge.end - edge.start;
-      if (edge.isLine && std::abs(cross(along, way)) <= leastAngle * length(along) &&
+      if (edge.isLine && std::abs(cross(along, way)) < leastAngle * length(along) &&
           (document::isSamePlace(edge.start, RealPoint(end)) ||
            document::isSamePlace(edge.end, RealPoint(end))))
         return true;
@@ -260,13 +260,12 @@ bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
   return std::ranges::any_of(drawnAt(version, tie, end), runsAlong);
 }
 
-/// Whether somebody measures between two parts along one direction of a plane, as far as they lie
-/// apart along the other, and neither tells that it was drawn on another plane. Free lines don't
-/// tell, unless edges run that way from both ends: so deep are boxes one behind the other.
+/// Whether somebody measures between two places of a plane that lie as far apart along one of its
+/// directions as along the other, and no part tells that it was drawn on another plane. Free lines
+/// don't tell, unless edges run that way from both ends: so deep are boxes one behind the other.
 bool measuresBetween(const document::Version& version, const std::vector<document::Link>& ties,
                      const DimensionRecipe& recipe) {
-  const bool isAlongOne = recipe.kind == Kind::horizontal || recipe.kind == Kind::vertical;
-  if (!isAlongOne || ties.size() != 2 || ties[0].node == ties[1].node) return false;
+  if (recipe.kind == Kind::angular || ties.size() != 2) return false;
   const RealPoint flat =
       recipe.plane.inverted().mapVector(RealPoint(recipe.end) - RealPoint(recipe.start));
   if (std::abs(std::abs(flat.x) - std::abs(flat.y)) > 1e-3 * length(flat)) return false;
@@ -521,9 +520,11 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   // What was measured on the page stays there, however its parts are stretched and skewed.
   if (document::isTurned(before->plane, {})) return;
   if (followAlongAxes(draft, dimension, *before, recipe)) return;
-  // Free lines don't tell where they lie: what runs across them goes on as it was measured.
+  // What led out of the plane of its parts, as from one height to another, goes on as it was
+  // measured, and so does what runs across free lines: they don't tell where they lie.
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  if (runsAlongAxes(*before, before->plane) || planeUnderAll(draft.version(), partsOf(ties)))
+  const std::optional<Matrix> ofParts = planeUnderAll(draft.version(), partsOf(ties));
+  if (runsAlongAxes(*before, ofParts.value_or(before->plane)))
     choosePlane(draft.version(), ties, recipe);
 }
 
@@ -592,9 +593,18 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isFlat = document::isTurned(recipe.plane, {});
   std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
-  if (!ofParts && isFlat) {
-    if (!lieOnPlanes(version, partsOf(ties))) return;
-    ofParts = planeOfFaces(version, ties, recipe);
+  if (isFlat) {
+    if (!ofParts && !lieOnPlanes(version, partsOf(ties))) return;
+    // The edges of bodies lead from one height to another, and so do steps between two.
+    const bool isAlongEdges = (!ofParts || ties.front().node != ties.back().node) &&
+                              std::ranges::all_of(ties, [&](const document::Link& tie) {
+                                return hasEdgeAlong(version, tie, recipe);
+                              });
+    if (isAlongEdges) {
+      ofParts.reset();
+    } else if (!ofParts) {
+      ofParts = planeOfFaces(version, ties, recipe);
+    }
   }
   if (ofParts && document::isTurned(recipe.plane, *ofParts)) return;
 

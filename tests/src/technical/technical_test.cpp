@@ -579,6 +579,45 @@ TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
 }
 
+TEST_F(Technical, AStepStaysOnTheFrontWhenOneOfItsBlocksGetsWider) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe block(document::RectangleRecipe{30 * mm, 30 * mm});
+  const WNodeHandle higher = standing(document::PathType::rectangle, block, {}, 40 * mm);
+  standing(document::PathType::rectangle, block, at(30, 0), 20 * mm);
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {at(30, 20), at(30, 40), at(45, 30)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+  const Point corner = front.map(at(0, 40));
+  const Matrix top = then(version.data().drawingProfile.matrixOf(EDrawingPlane::xz),
+                          Matrix::translation(corner.x, corner.y));
+  ASSERT_TRUE(LogDistortMatrix({program.document(), {higher}},
+                               then(then(top.inverted(), Matrix::scaling(1.5, 1)), top)));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
+}
+
+TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesAlsoWhenTheUserDrawsFlat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
+  standing(document::PathType::rectangle, block, {}, 20 * mm);
+  standing(document::PathType::rectangle, block, at(40, 0), 35 * mm);
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  for (const auto& [from, to, figure] : {std::tuple(at(0, 0), at(40, 0), "40"),
+                                         {at(0, 0), at(0, 20), "20"},
+                                         {at(40, 20), at(40, 35), "15"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {from, to, at(-12, -12)}) hand.click(front.map(place));
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  }
+}
+
 TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
@@ -588,12 +627,45 @@ TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   standing(document::PathType::rectangle, plate, {}, 10 * mm);
   const WNodeHandle upper = standing(document::PathType::rectangle, block, {}, 15 * mm);
   ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(0, 10))));
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(0, 10), at(20, 10), at(10, 4)}) hand.click(front.map(place));
+  // Along its foot, and from there to the other corner of its face.
+  for (const Point corner : {at(20, 10), at(20, 25)}) {
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 10), corner, at(10, 4)}) hand.click(front.map(place));
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(5, 0))));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << corner.y;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, ABlockWithRoundCornersIsMeasuredByItselfAndToWhatItTouches) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  constexpr int r = 5 * mm;
+  const document::Recipe block(document::RectangleRecipe{60 * mm, 30 * mm});
+  const document::Recipe round(document::RectangleRecipe{20 * mm, 30 * mm, {r, r, r, r}});
+  const WNodeHandle wide = standing(document::PathType::rectangle, block, {}, 20 * mm);
+  standing(document::PathType::rectangle, round, at(60, 0), 20 * mm);
+  const WNodeHandle inFront = standing(document::PathType::rectangle, round, at(0, -30), 20 * mm);
+  const auto measure = [&](Point from, Point to) {
+    EXPECT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {from, to, front.map(at(30, -15))}) hand.click(place);
+    return program.document().selection().first();
+  };
   const document::Version& version = program.document().version();
-  const document::NodeId dimension = program.document().selection().first();
-  ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(5, 0))));
-  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+  const document::NodeId besideWide = measure(front.map(at(60, 0)), front.map(at(80, 0)));
+  ASSERT_TRUE(LogDistortMove({program.document(), {wide}}, front.map(at(-5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(besideWide)), "20");
+  ASSERT_TRUE(program.command(cmd::undo));
+  // Its foot ends on the lower edge of the wide one.
+  const document::NodeId between =
+      measure(hand.beside(front.map(at(20, 0)), 2, -1), front.map(at(60, 0)));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(between)), "40");
+  ASSERT_TRUE(LogDistortMove({program.document(), {inFront}}, front.map(at(5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(between)), "35");
 }
 
 TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
@@ -810,6 +882,27 @@ TEST_F(Technical, TheAngleOfAGussetOfFreeLinesIsThatOnTheChosenPlane) {
   const document::Version& version = program.document().version();
   const document::NodeId dimension = program.document().selection().first();
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "45°");
+}
+
+TEST_F(Technical, ANotchAsWideAsDeepIsMeasuredOnTheChosenPlaneAlsoInAnOutlineOfFreeLines) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  geometry::Path plate;
+  plate.moveTo(at(0, 0));
+  for (const Point corner : {at(0, 40), at(20, 40), at(20, 20), at(40, 20), at(40, 40), at(80, 40)})
+    plate.lineTo(corner);
+  plate.close();
+  plate.transform(plane);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(plate)));
+  const document::Version& version = program.document().version();
+  for (const auto& [tool, figure] :
+       {std::pair(cmd::horizontalDimensionTool, "20"), {cmd::slantedDimensionTool, "28.28"}}) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : {at(40, 40), at(20, 20), at(30, 55)}) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  }
 }
 
 TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
@@ -1520,6 +1613,33 @@ TEST_F(Technical, TheHoleInTheMiddleOfAPlateIsMeasuredAndNotTheMiddleOfThat) {
     EXPECT_EQ(version.box(*version.find(program.document().selection().first())).centre().x,
               at(20, 0).x);
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, WhatIsSeenBesideTheMiddleOfAPlateIsMeasuredAndNotThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(120, 100)));
+  const auto draw = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    ASSERT_TRUE(tools::create(
+        program.view(), tools::shapeOf(type, recipe, Matrix::translation(corner.x, corner.y))));
+  };
+  const double aside = 3 * hand.pixel() / mm;
+  const document::Recipe plate(document::RectangleRecipe{60 * mm, 40 * mm});
+  const document::Recipe hole(document::EllipseRecipe{6 * mm, 6 * mm});
+  const document::Recipe door(document::RectangleRecipe{12 * mm, 30 * mm});
+  for (const bool isHole : {true, false}) {
+    draw(document::PathType::rectangle, plate, {});
+    isHole ? draw(document::PathType::ellipse, hole, at(27 + aside, 17))
+           : draw(document::PathType::rectangle, door, at(30 + aside, 0));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 0), hand.beside(at(30 + aside, 20), -2, 0), at(10, -20)})
+      hand.click(place);
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))), 30 + aside, 0.01);
+    ASSERT_TRUE(program.command(cmd::pickTool));
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
