@@ -975,6 +975,19 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
   EXPECT_EQ(toolInUse(), cmd::eraserTool);
 }
 
+TEST_F(Technical, FramesForTextAreAsLargeAsTheyAreDraggedWhicheverPlaneIsInUse) {
+  for (const UINT plane : {cmd::flatPlane, cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(plane));
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.drag(at(0, 0), at(60, -20));
+    test_input::type(program.view(), "Note");
+    hand.key(VK_ESCAPE);
+    const Rect frame = program.document().version().box(*last());
+    EXPECT_NEAR(frame.width(), 60 * mm, 2 * mm) << plane;
+    EXPECT_NEAR(frame.height(), 20 * mm, 2 * mm) << plane;
+  }
+}
+
 TEST_F(Technical, LinesAlongAnAxisEndOnTheEdgeThatIsPointedAt) {
   // The line meets the edge far below its end, and a little below it.
   for (const double top : {48.0, 24.0}) {
