@@ -24,6 +24,9 @@ RealPoint onLine(RealPoint from, RealPoint way, RealPoint to) {
 template <int key, std::size_t axis>
 class CConstraintProjectedAxis : public CConstraint {
   bool matches(const Pointer&) const override { return isKeyDown(key); }
+  std::optional<RealPoint> way(RealPoint, const Pointer& to) const override {
+    return to.axes[axis];
+  }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
     return onLine(from, to.axes[axis], to.exact);
   }
@@ -47,11 +50,16 @@ class CConstraintCircular : public CConstraint {
 /// In the direction in which it was.
 class CConstraintSegment : public CConstraint {
   bool matches(const Pointer&) const override { return isKeyDown('D'); }
-  void start(RealPoint from, RealPoint to) override { way_ = to - from; }
+  void start(RealPoint from, RealPoint to) override { from_ = from, way_ = to - from; }
+  std::optional<RealPoint> way(RealPoint from, const Pointer&) const override {
+    const bool hasBegun = from == from_ && way_ != RealPoint();
+    return hasBegun ? std::optional(way_) : std::nullopt;
+  }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
     return onLine(from, way_, to.exact);
   }
 
+  RealPoint from_;
   RealPoint way_;
 };
 
@@ -66,6 +74,9 @@ RealPoint wayInSteps(RealPoint from, const Pointer& to) {
 /// At angles that are whole steps on the drawing plane.
 class CConstraintSnowFlake : public CConstraint {
   bool matches(const Pointer& to) const override { return to.constrains(); }
+  std::optional<RealPoint> way(RealPoint from, const Pointer& to) const override {
+    return wayInSteps(from, to);
+  }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
     const Matrix flat = to.plane.inverted();
     const RealPoint direction = flat.mapVector(wayInSteps(from, to));
@@ -73,7 +84,6 @@ class CConstraintSnowFlake : public CConstraint {
   }
 };
 
-/// Those of the axes come first.
 constexpr int letters[] = {'X', 'Y', 'Z', 'C', 'D'};
 
 }  // namespace
@@ -87,19 +97,23 @@ void CConstraintManager::Clear() {
   current_ = nullptr;
 }
 
-Point CConstraintManager::Constrain(Point from, const Pointer& to) {
+CConstraint* CConstraintManager::held(const Pointer& to) const {
   const auto chosen =
       std::ranges::find_if(entries_, [&](const auto& entry) { return entry->matches(to); });
-  if (chosen == entries_.end()) {
-    current_ = nullptr;
-    return to.place;
-  }
-  if (current_ != chosen->get() || from_ != from) {
-    current_ = chosen->get();
-    from_ = from;
-    (*chosen)->start(from, to.exact);
-  }
-  return rounded((*chosen)->apply(from, to));
+  return chosen == entries_.end() ? nullptr : chosen->get();
+}
+
+Point CConstraintManager::Constrain(Point from, const Pointer& to) {
+  CConstraint* const chosen = held(to);
+  if (chosen && (current_ != chosen || from_ != from)) chosen->start(from, to.exact);
+  current_ = chosen;
+  from_ = from;
+  return chosen ? rounded(chosen->apply(from, to)) : to.place;
+}
+
+std::optional<RealPoint> CConstraintManager::way(RealPoint from, const Pointer& to) const {
+  const CConstraint* const chosen = held(to);
+  return chosen ? chosen->way(RealPoint(rounded(from)), to) : std::nullopt;
 }
 
 CConstraintManager& constraints() {
@@ -114,12 +128,6 @@ CConstraintManager& constraints() {
     return all;
   }();
   return manager;
-}
-
-std::optional<RealPoint> heldWay(RealPoint from, const Pointer& to) {
-  for (std::size_t i = 0; i < to.axes.size(); ++i)
-    if (isKeyDown(letters[i])) return to.axes[i];
-  return to.constrains() ? std::optional(wayInSteps(from, to)) : std::nullopt;
 }
 
 bool isConstraintKey(int key) {

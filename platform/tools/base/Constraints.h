@@ -16,6 +16,10 @@ class CConstraint {
   virtual bool matches(const Pointer& to) const = 0;
   /// It begins to count: so far the point has come.
   virtual void start(RealPoint /*from*/, RealPoint /*to*/) {}
+  /// The direction in which it leads; none where it leads round, or has not begun.
+  virtual std::optional<RealPoint> way(RealPoint /*from*/, const Pointer& /*to*/) const {
+    return std::nullopt;
+  }
   virtual RealPoint apply(RealPoint from, const Pointer& to) const = 0;
 };
 
@@ -25,8 +29,12 @@ class CConstraintManager {
   void Clear();
   /// The same place where nothing counts.
   Point Constrain(Point from, const Pointer& to);
+  std::optional<RealPoint> way(RealPoint from, const Pointer& to) const;
 
  private:
+  /// Null where no keys are held.
+  CConstraint* held(const Pointer& to) const;
+
   std::vector<std::unique_ptr<CConstraint>> entries_;
   const CConstraint* current_ = nullptr;
   Point from_;
@@ -35,9 +43,6 @@ class CConstraintManager {
 /// That of all tools: X, Y and Z keep to an axis of the projection, C to the distance, D to the
 /// direction, and the key for steps to those.
 CConstraintManager& constraints();
-
-/// The axis or step to which keys keep a point; none while it may go anywhere.
-std::optional<RealPoint> heldWay(RealPoint from, const Pointer& to);
 
 /// Whether it is a letter that keeps a point to something, while one is moved.
 bool isConstraintKey(int key);

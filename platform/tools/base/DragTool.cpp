@@ -115,7 +115,8 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     pointer.place = rounded(pointer.exact);
     // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
-    const auto way = snapped && how->anchor ? heldWay(*how->anchor, pointer) : std::nullopt;
+    const auto way =
+        snapped && how->anchor ? constraints().way(*how->anchor, pointer) : std::nullopt;
     if (way && snapped->kind == document::SnapKind::grid)
       pointer.exact = onGridAlong(*way, planeOfWay(view), view, *how->anchor, snapped->place, hand);
     else if (way)

@@ -208,7 +208,10 @@ class BezierTool : public tools::DrawingTool {
   }
 
   Point placeOf(const CZozivorView& view, const Pointer& at) const {
-    if (at.keepsWay() && !nodes_.empty()) return tools::atSteps(rounded(nodes_.back().place), at);
+    if (!nodes_.empty()) {
+      const Point end = tools::atSteps(rounded(nodes_.back().place), at);
+      if (at.keepsWay()) return end;
+    }
     return tools::openEndNear(view, at.place).value_or(at.place);
   }
 

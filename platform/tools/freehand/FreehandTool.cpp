@@ -129,7 +129,8 @@ class FreehandTool : public tools::DrawingTool {
   geometry::Path lineTo(const CZozivorView& view, const Pointer& at) const {
     geometry::Path line;
     line.moveTo(*lineFrom_);
-    line.lineTo(at.keepsWay() ? tools::atSteps(*lineFrom_, at) : placeOf(view, at));
+    const Point end = tools::atSteps(*lineFrom_, at);
+    line.lineTo(at.keepsWay() ? end : placeOf(view, at));
     return line;
   }
 

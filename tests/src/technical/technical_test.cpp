@@ -975,6 +975,35 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
   EXPECT_EQ(toolInUse(), cmd::eraserTool);
 }
 
+TEST_F(Technical, TheDirectionAndTheLengthOfALineAreThoseThatItHasWhenTheirKeyIsPressed) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, -20), at(60, 60));
+  const std::int32_t edge = hand.nodesOf(0)[0].x;
+  for (const UINT tool : {cmd::freehandTool, cmd::bezierTool}) {
+    const auto draw = [&](int letter, Point first, Point again, Point end) {
+      EXPECT_TRUE(program.command(tool));
+      hand.click({0, 0});
+      for (const Point way : {first, again}) {
+        hand.move(way);
+        test_input::hold(program.view(), letter, true);
+        hand.move(end);
+        if (way == first) test_input::hold(program.view(), letter, false);
+      }
+      hand.click(end);
+      test_input::hold(program.view(), letter, false);
+      hand.key(VK_RETURN);
+      const std::vector<Point> line = hand.nodesOf(hand.objects().size() - 1);
+      EXPECT_TRUE(program.command(cmd::deleteSelection));
+      return RealPoint(line[1]) - line[0];
+    };
+    // It ends on the edge that is pointed at.
+    const RealPoint slope = draw('D', at(10, 30), at(30, 10), at(40, 15));
+    EXPECT_NEAR(slope.x, edge, hand.pixel());
+    EXPECT_NEAR(slope.y / slope.x, 1 / 3.0, 0.02);
+    EXPECT_NEAR(length(draw('C', at(30, 0), at(20, 0), at(0, 30))), 20 * mm, 2 * hand.pixel());
+  }
+}
+
 TEST_F(Technical, FramesForTextAreAsLargeAsTheyAreDraggedWhicheverPlaneIsInUse) {
   for (const UINT plane : {cmd::flatPlane, cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
     ASSERT_TRUE(program.command(plane));
