@@ -154,12 +154,22 @@ Matrix planeOfWay(const CZozivorView& view) {
 
 RealPoint onGridAlong(RealPoint way, const Matrix& plane, const CZozivorView& view, RealPoint from,
                       RealPoint place, RealPoint hand) {
-  if (plane != view.drawingPlane()) {
-    const RealPoint step = document::gridStepOf(view.GetDocument()->version().preferences());
-    place = document::DocumentGrid{from, step}.nearest(hand, plane);
-  }
+  const RealPoint step = document::gridStepOf(view.GetDocument()->version().preferences());
+  if (plane != view.drawingPlane()) place = document::DocumentGrid{from, step}.nearest(hand, plane);
   const Matrix flat = plane.inverted();
-  return from + plane.mapVector(onLine({}, flat.mapVector(way), flat.mapVector(place - from)));
+  const RealPoint along = flat.mapVector(way), crossing = flat.mapVector(place - from);
+  const double least = 1e-6 * length(along);
+  if (std::abs(along.x) <= least || std::abs(along.y) <= least)
+    return from + plane.mapVector(onLine({}, along, crossing));
+  const double wanted = dot(flat.mapVector(hand - from), along) / dot(along, along);
+  const auto endOn = [&](double RealPoint::*part) {
+    const double missed = along.*part * wanted - crossing.*part;
+    return (crossing.*part + std::round(missed / step.*part) * step.*part) / along.*part;
+  };
+  const double ends[] = {endOn(&RealPoint::x), endOn(&RealPoint::y)};
+  return from + plane.mapVector(along * *std::ranges::min_element(ends, {}, [&](double end) {
+                                  return std::abs(end - wanted);
+                                }));
 }
 
 }  // namespace tools

@@ -53,8 +53,8 @@ bool isConstraintKeyDown();
 Matrix planeOfWay(const CZozivorView& view);
 
 /// As far along a way as a place on the grid, measured on a plane whose axes may slant to each
-/// other. The grid says nothing of a way that leaves the drawing plane: there it is as many whole
-/// steps long as the hand has gone.
+/// other; aslant to these it ends on the nearest line of the grid. The grid says nothing of a way
+/// that leaves the drawing plane: there it is as many whole steps long as the hand has gone.
 RealPoint onGridAlong(RealPoint way, const Matrix& plane, const CZozivorView& view, RealPoint from,
                       RealPoint place, RealPoint hand);
 

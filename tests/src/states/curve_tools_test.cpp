@@ -42,6 +42,17 @@ TEST_F(CurveTools, LinesThatMeetBecomeOneCurveAndCloseIt) {
   EXPECT_TRUE(geometry::hasOpenSubpath(path()));
 }
 
+TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnTheGrid) {
+  hand.snapToMillimetres();
+  for (const Point pointed : {at(20.2, 19.9), at(20.4, 19.4), at(19.4, 20.4)}) {
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click(at(0, 0));
+    hand.click(pointed, {.control = true});
+    EXPECT_THAT(hand.nodesOf(0), ElementsAre(at(0, 0), at(20, 20)));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(CurveTools, TheHandsLineIsTheSmootherTheMoreTheBarSays) {
   ASSERT_TRUE(program.command(cmd::freehandTool));
   const auto nodesWith = [&](int smoothing) {
