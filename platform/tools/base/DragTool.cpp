@@ -94,6 +94,13 @@ bool Pointer::centres() const {
   return hasTraditionalKeys() ? shift : control;
 }
 
+bool Pointer::means(const WZoomManager& zoom, Point there, double pixels) const {
+  if (there == place) return true;
+  const RealPoint hand(zoom.toDrawing(pixel));
+  const double distance = length(hand - there), missed = length(hand - place);
+  return distance <= zoom.pixelsInDrawing(pixels) && (!hasSnapped || distance < missed);
+}
+
 Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
   Pointer pointer{.pixel = pixel,
                   .place = rounded(RealPoint(view.ZoomMgr()->toDrawing(pixel)) + reach_),
@@ -115,6 +122,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     pointer.place = rounded(pointer.exact);
     // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
+    pointer.hasSnapped = snapped != nullptr;
     const auto way =
         snapped && how->anchor ? constraints().way(*how->anchor, pointer) : std::nullopt;
     if (way && snapped->kind == document::SnapKind::grid)

@@ -29,6 +29,7 @@ struct Pointer {
   bool alt = false;
   /// The ways of the projection's x, y and z axis on the page.
   std::array<RealPoint, 3> axes{};
+  bool hasSnapped = false;
 
   /// Whether angles and sizes keep to steps: with Control, or with Shift for who prefers it so.
   bool constrains() const;
@@ -36,6 +37,10 @@ struct Pointer {
   bool keepsWay() const;
   /// Whether things grow around their middle: with the other of the two keys.
   bool centres() const;
+
+  /// Whether a place is meant that lies no more than so many pixels from the hand: what this has
+  /// snapped to comes first where it is nearer.
+  bool means(const WZoomManager& zoom, Point there, double pixels) const;
 };
 
 /// Enough for a drag: a hand that only clicks still trembles.

@@ -43,17 +43,15 @@ void joinAt(geometry::Path& path, Point place) {
 
 }  // namespace
 
-std::optional<Point> openEndNear(const CZozivorView& view, Point place) {
+std::optional<Point> openEndAt(const CZozivorView& view, const Pointer& at) {
   const document::Node* curve = selectedCurve(*view.GetDocument());
   if (!curve) return std::nullopt;
   std::optional<Point> nearest;
-  double least = view.zoom().pixelsInDrawing(nearness);
+  const RealPoint hand(view.zoom().toDrawing(at.pixel));
   for (const std::size_t end : openEnds(*curve->path)) {
-    const Point at = curve->transformation.map(curve->path->points[end]);
-    if (const double distance = length(RealPoint(at) - place); distance <= least) {
-      least = distance;
-      nearest = at;
-    }
+    const Point there = curve->transformation.map(curve->path->points[end]);
+    if (!at.means(view.zoom(), there, nearness)) continue;
+    if (!nearest || length(hand - there) < length(hand - *nearest)) nearest = there;
   }
   return nearest;
 }

@@ -5,13 +5,12 @@
 
 #include "base/Result.h"
 #include "geometry/Path.h"
-
-class CZozivorView;
+#include "tools/base/DragTool.h"
 
 namespace tools {
 
-/// The open end that the pointer means at a place; nothing when none is near.
-std::optional<Point> openEndNear(const CZozivorView& view, Point place);
+/// The open end that the pointer means; nothing when none is near.
+std::optional<Point> openEndAt(const CZozivorView& view, const Pointer& at);
 
 /// Adds a line to the selected curve where their ends meet, or else makes a new curve of it.
 Result drawLine(CZozivorView& view, geometry::Path line);

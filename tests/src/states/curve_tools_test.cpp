@@ -42,6 +42,28 @@ TEST_F(CurveTools, LinesThatMeetBecomeOneCurveAndCloseIt) {
   EXPECT_TRUE(geometry::hasOpenSubpath(path()));
 }
 
+TEST_F(CurveTools, LinesJoinTheOpenEndThatIsPointedAtAndNoneBesideIt) {
+  ASSERT_LT(at(0, 2).y, 5 * hand.pixel());
+  for (const UINT tool : {cmd::freehandTool, cmd::bezierTool}) {
+    const auto draw = [&](Point from, Point to) {
+      ASSERT_TRUE(program.command(tool));
+      hand.click(from);
+      hand.click(to);
+      hand.key(VK_RETURN);
+    };
+    program.document().GetDocPrefs()->SetSnapToGrid(false);
+    draw(at(0.5, 0.4), at(40.5, 0.4));
+    const Point end = hand.nodesOf(0)[1];
+    hand.snapToMillimetres();
+    draw(end, at(40, 20));
+    EXPECT_EQ(hand.objects().size(), 1u);
+    draw(at(40, 22), at(0, 22));
+    ASSERT_EQ(hand.objects().size(), 2u);
+    EXPECT_THAT(hand.nodesOf(1), ElementsAre(at(40, 22), at(0, 22)));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
 TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnTheGrid) {
   hand.snapToMillimetres();
   for (const Point pointed : {at(20.2, 19.9), at(20.4, 19.4), at(19.4, 20.4)}) {
