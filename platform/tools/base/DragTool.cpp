@@ -37,25 +37,18 @@ bool areParallel(RealPoint a, RealPoint b) {
 }
 
 /// Who draws in a fixed direction up to an edge points beside the place where they meet. At a
-/// corner that is as far as it along an edge that keeps to another axis; along the sides of the
-/// drawing plane also where that edge ends before.
+/// corner that is as far as it along an edge that keeps to another axis. What meets none, along a
+/// side of the drawing plane, ends level with the place.
 RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint from,
                       const CZozivorView& view, const document::Snapped& snapped) {
   using document::SnapKind;
   const document::Node* const object = view.GetDocument()->version().find(snapped.object);
-  const bool isOnEdge = snapped.kind == SnapKind::edge || snapped.kind == SnapKind::midpoint ||
-                        snapped.kind == SnapKind::perpendicular;
+  if (!object || !object->path) return snapped.place;
   const bool isCorner = snapped.kind == SnapKind::node || snapped.kind == SnapKind::crossing;
-  if (!(isOnEdge || isCorner) || !object || !object->path) return snapped.place;
   const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
   const double pixel = view.zoom().pixelsInDrawing(1);
   const double reach = 2 * DRAWGetAppInterface()->GetAppPrefs().GetGravityRadius() * pixel;
-  const RealPoint sides[] = {view.drawingPlane().mapVector({1, 0}),
-                             view.drawingPlane().mapVector({0, 1})};
-  const auto isSide = [&](RealPoint line) {
-    return areParallel(line, sides[0]) || areParallel(line, sides[1]);
-  };
-  std::optional<RealPoint> met, level;
+  std::optional<RealPoint> met;
   for (const geometry::SegmentPlace place : segmentsOf(*object->path)) {
     const geometry::Segment edge = place.segment().mapped(seen);
     const geometry::Segment::Nearest on = edge.nearest(snapped.place);
@@ -64,15 +57,18 @@ RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint 
     const auto keepsTo = [&](RealPoint axis) { return areParallel(along, axis); };
     // Where it runs in that direction, they meet by chance.
     if (keepsTo(way) || (isCorner && std::ranges::none_of(axes, keepsTo))) continue;
-    if (isCorner && isSide(way) && isSide(along))
-      level = from + way * (cross(snapped.place - from, along) / cross(way, along));
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
       const double distance = length(crossing.point - snapped.place);
       const bool isNearest = distance < (met ? length(*met - snapped.place) : reach);
       if (isNearest && length(crossing.point - from) > pixel) met = crossing.point;
     }
   }
-  return met ? *met : level.value_or(snapped.place);
+  if (met) return *met;
+  const RealPoint across = view.drawingPlane().mapVector({1, 0}),
+                  up = view.drawingPlane().mapVector({0, 1});
+  if (!areParallel(way, across) && !areParallel(way, up)) return snapped.place;
+  const RealPoint other = areParallel(way, across) ? up : across;
+  return from + way * (cross(snapped.place - from, other) / cross(way, other));
 }
 
 }  // namespace
