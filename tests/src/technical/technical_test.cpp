@@ -1018,21 +1018,26 @@ TEST_F(Technical, FramesForTextAreAsLargeAsTheyAreDraggedWhicheverPlaneIsInUse) 
 }
 
 TEST_F(Technical, LinesAlongAnAxisEndOnTheEdgeThatIsPointedAt) {
+  const auto endOfLine = [&](UINT tool, double height, bool keepsToSteps) {
+    EXPECT_TRUE(program.command(tool));
+    hand.click({0, 0});
+    if (!keepsToSteps) test_input::hold(program.view(), 'Z', true);
+    hand.click(at(40, height), {.control = keepsToSteps});
+    test_input::hold(program.view(), 'Z', false);
+    const Point end = hand.nodesOf(hand.objects().size() - 1)[1];
+    EXPECT_TRUE(program.command(cmd::deleteSelection));
+    return end.x;
+  };
   // The line meets the edge far below its end, and a little below it.
   for (const double top : {48.0, 24.0}) {
     ASSERT_TRUE(program.command(cmd::rectangleTool));
     hand.drag({40 * mm, 0}, at(60, top));
     const std::int32_t edge = hand.nodesOf(hand.objects().size() - 1)[0].x;
     for (const double beside : {-2.0, 0.0, 0.5, 2.0}) {
-      // Whole steps lead there, too.
-      for (const bool keepsToSteps : {false, true}) {
-        ASSERT_TRUE(program.command(cmd::freehandTool));
-        hand.click({0, 0});
-        if (!keepsToSteps) test_input::hold(program.view(), 'Z', true);
-        hand.click(at(40, 40 * std::tan(std::numbers::pi / 6) + beside), {.control = keepsToSteps});
-        test_input::hold(program.view(), 'Z', false);
-        EXPECT_NEAR(hand.nodesOf(hand.objects().size() - 1)[1].x, edge, 2) << top << ' ' << beside;
-        ASSERT_TRUE(program.command(cmd::deleteSelection));
+      const double height = 40 * std::tan(std::numbers::pi / 6) + beside;
+      for (const UINT tool : {cmd::freehandTool, cmd::connectorTool}) {
+        EXPECT_NEAR(endOfLine(tool, height, false), edge, 2) << top << ' ' << beside;
+        EXPECT_NEAR(endOfLine(tool, height, true), edge, 2) << "whole steps lead there, too";
       }
     }
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
