@@ -36,33 +36,38 @@ bool areParallel(RealPoint a, RealPoint b) {
   return std::abs(cross(a, b)) < 0.01 * length(a) * length(b);
 }
 
-/// Who draws in a fixed direction up to an edge points beside the place where they meet. At a
-/// corner that is as far as it along an edge that keeps to another axis. What meets none, along a
-/// side of the drawing plane, ends level with the place.
+/// Who draws in a fixed direction up to an edge or a guide points beside the place where they meet.
+/// At a corner that is as far as it along an edge that keeps to another axis. What meets none,
+/// along a side of the drawing plane, ends level with the place.
 RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint from,
                       const CZozivorView& view, const document::Snapped& snapped) {
   using document::SnapKind;
-  const document::Node* const object = view.GetDocument()->version().find(snapped.object);
-  if (!object || !object->path) return snapped.place;
   const bool isCorner = snapped.kind == SnapKind::node || snapped.kind == SnapKind::crossing;
-  const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
   const double pixel = view.zoom().pixelsInDrawing(1);
   const double reach = 2 * DRAWGetAppInterface()->GetAppPrefs().GetGravityRadius() * pixel;
   std::optional<RealPoint> met;
-  for (const geometry::SegmentPlace place : segmentsOf(*object->path)) {
-    const geometry::Segment edge = place.segment().mapped(seen);
+  const auto meet = [&](const geometry::Segment& edge) {
     const geometry::Segment::Nearest on = edge.nearest(snapped.place);
-    if (length(on.point - snapped.place) > 2) continue;
+    if (length(on.point - snapped.place) > 2) return;
     const RealPoint along = edge.tangent(on.t);
     const auto keepsTo = [&](RealPoint axis) { return areParallel(along, axis); };
     // Where it runs in that direction, they meet by chance.
-    if (keepsTo(way) || (isCorner && std::ranges::none_of(axes, keepsTo))) continue;
+    if (keepsTo(way) || (isCorner && std::ranges::none_of(axes, keepsTo))) return;
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
       const double distance = length(crossing.point - snapped.place);
       const bool isNearest = distance < (met ? length(*met - snapped.place) : reach);
       if (isNearest && length(crossing.point - from) > pixel) met = crossing.point;
     }
+  };
+  for (const document::SnapLine& line : snapped.shown) {
+    const RealPoint start = line.segment.start, end = line.segment.end;
+    if (line.kind == SnapKind::guide) meet(geometry::Segment::line(start * 2 - end, end));
   }
+  const document::Node* const object = view.GetDocument()->version().find(snapped.object);
+  if (!object || !object->path) return met.value_or(snapped.place);
+  const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
+  for (const geometry::SegmentPlace place : segmentsOf(*object->path))
+    meet(place.segment().mapped(seen));
   if (met) return *met;
   const RealPoint across = view.drawingPlane().mapVector({1, 0}),
                   up = view.drawingPlane().mapVector({0, 1});

@@ -75,6 +75,21 @@ TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnTheGrid) {
   }
 }
 
+TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnTheDynamicGuideThatIsPointedAt) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, 0), at(80, 30));
+  const Point corner = hand.nodesOf(0)[1];
+  ASSERT_TRUE(tools::preferences().SetDynamicGuideOn(true));
+  for (const double beside : {-1, 1}) {
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click(at(0, 0));
+    hand.move(corner);
+    hand.click(at(30 + beside, 30), {.control = true});
+    EXPECT_NEAR(hand.nodesOf(1)[1].y, corner.y, 2) << beside;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(CurveTools, TheHandsLineIsTheSmootherTheMoreTheBarSays) {
   ASSERT_TRUE(program.command(cmd::freehandTool));
   const auto nodesWith = [&](int smoothing) {
