@@ -20,6 +20,13 @@ RealPoint onLine(RealPoint from, RealPoint way, RealPoint to) {
   return size == 0 ? to : from + way * (dot(to - from, way) / size);
 }
 
+/// To the place on a way that is level with the pointer on the drawing plane.
+RealPoint levelOn(RealPoint from, RealPoint way, const Pointer& to) {
+  const Matrix flat = to.plane.inverted();
+  return from +
+         to.plane.mapVector(onLine({}, flat.mapVector(way), flat.mapVector(to.exact - from)));
+}
+
 /// Along an axis of the drawing's projection, on whichever plane one draws.
 template <int key, std::size_t axis>
 class CConstraintProjectedAxis : public CConstraint {
@@ -28,7 +35,9 @@ class CConstraintProjectedAxis : public CConstraint {
     return to.axes[axis];
   }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
-    return onLine(from, to.axes[axis], to.exact);
+    const RealPoint way = to.axes[axis], flat = to.plane.inverted().mapVector(way);
+    const bool isOnPlane = std::min(std::abs(flat.x), std::abs(flat.y)) < 1e-6 * length(flat);
+    return isOnPlane ? levelOn(from, way, to) : onLine(from, way, to.exact);
   }
 };
 
@@ -56,7 +65,7 @@ class CConstraintSegment : public CConstraint {
     return hasBegun ? std::optional(way_) : std::nullopt;
   }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
-    return onLine(from, way_, to.exact);
+    return levelOn(from, way_, to);
   }
 
   RealPoint from_;
@@ -78,9 +87,7 @@ class CConstraintSnowFlake : public CConstraint {
     return wayInSteps(from, to);
   }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
-    const Matrix flat = to.plane.inverted();
-    const RealPoint direction = flat.mapVector(wayInSteps(from, to));
-    return from + to.plane.mapVector(direction * dot(flat.mapVector(to.exact - from), direction));
+    return levelOn(from, wayInSteps(from, to), to);
   }
 };
 

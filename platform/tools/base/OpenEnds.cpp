@@ -56,6 +56,17 @@ std::optional<Point> openEndAt(const CZozivorView& view, const Pointer& at) {
   return nearest;
 }
 
+bool leadsTo(const CZozivorView& view, Point from, const Pointer& at, Point there, double pixels) {
+  if (!at.means(view.zoom(), there, pixels)) return false;
+  const double missed = length(RealPoint(atSteps(from, at)) - there);
+  return !at.keepsWay() || missed <= view.zoom().pixelsInDrawing(pixels);
+}
+
+Point endOfLine(const CZozivorView& view, Point from, const Pointer& at) {
+  const auto open = openEndAt(view, at);
+  return open && leadsTo(view, from, at, *open, nearness) ? *open : atSteps(from, at);
+}
+
 Result drawLine(CZozivorView& view, geometry::Path line) {
   CZozivorDoc& document = *view.GetDocument();
   const document::Node* curve = selectedCurve(document);

@@ -201,15 +201,13 @@ class BezierTool : public tools::DrawingTool {
 
  private:
   bool isOnFirstNode(const CZozivorView& view, const Pointer& at) const {
-    return nodes_.size() > 1 && at.means(view.zoom(), rounded(nodes_.front().place), closing);
+    return nodes_.size() > 1 && tools::leadsTo(view, rounded(nodes_.back().place), at,
+                                               rounded(nodes_.front().place), closing);
   }
 
   Point placeOf(const CZozivorView& view, const Pointer& at) const {
-    if (!nodes_.empty()) {
-      const Point end = tools::atSteps(rounded(nodes_.back().place), at);
-      if (at.keepsWay()) return end;
-    }
-    return tools::openEndAt(view, at).value_or(at.place);
+    return nodes_.empty() ? tools::openEndAt(view, at).value_or(at.place)
+                          : tools::endOfLine(view, rounded(nodes_.back().place), at);
   }
 
   void show(CZozivorView& view, const std::optional<PathNode>& next, const PathNode& withHandles) {

@@ -129,8 +129,7 @@ class FreehandTool : public tools::DrawingTool {
   geometry::Path lineTo(const CZozivorView& view, const Pointer& at) const {
     geometry::Path line;
     line.moveTo(*lineFrom_);
-    const Point end = tools::atSteps(*lineFrom_, at);
-    line.lineTo(at.keepsWay() ? end : placeOf(view, at));
+    line.lineTo(tools::endOfLine(view, *lineFrom_, at));
     return line;
   }
 

@@ -17,6 +17,7 @@
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
 #include "geometry/Shapes.h"
+#include "geometry/Subpaths.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -1004,6 +1005,32 @@ TEST_F(Technical, TheDirectionAndTheLengthOfALineAreThoseThatItHasWhenTheirKeyIs
   }
 }
 
+TEST_F(Technical, AFaceDrawnWithLinesAlongTheAxesIsClosedWhereItBegan) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const auto seen = [&](double x, double y) { return rounded(front.mapVector({x * mm, y * mm})); };
+  const Point start = seen(0, 0);
+  // The third side ends level with the first corner, however far below its end this lies.
+  const std::pair<int, Point> sides[] = {
+      {'X', seen(40, 0)}, {'Y', seen(40, 20)}, {'X', start}, {'Y', start}};
+  for (const UINT tool : {cmd::freehandTool, cmd::bezierTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.click(start);
+    for (const auto& [letter, end] : sides) {
+      test_input::hold(program.view(), letter, true);
+      const bool goesOn = tool == cmd::freehandTool && &end != &std::end(sides)[-1].second;
+      goesOn ? hand.doubleClick(end) : hand.click(end);
+      test_input::hold(program.view(), letter, false);
+    }
+    ASSERT_EQ(hand.objects().size(), 1u);
+    const std::vector<Point> corners = hand.nodesOf(0);
+    ASSERT_EQ(corners.size(), 4u);
+    EXPECT_FALSE(geometry::hasOpenSubpath(*last()->path));
+    EXPECT_NEAR(corners[0].x, corners[3].x, hand.pixel());
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
 TEST_F(Technical, FramesForTextAreAsLargeAsTheyAreDraggedWhicheverPlaneIsInUse) {
   for (const UINT plane : {cmd::flatPlane, cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
     ASSERT_TRUE(program.command(plane));
@@ -1109,7 +1136,7 @@ TEST_F(Technical, LinesAlongAnAxisEndOnTheRimOfACircleThatIsPointedAt) {
 }
 
 TEST_F(Technical, WaysAlongAnAxisAreAsLongOnEachPlane) {
-  const auto readoutOn = [&](UINT plane, int letter, Point to) {
+  const auto lengthOn = [&](UINT plane, int letter, Point to) {
     EXPECT_TRUE(program.command(plane));
     EXPECT_TRUE(program.command(cmd::freehandTool));
     hand.click({0, 0});
@@ -1118,12 +1145,13 @@ TEST_F(Technical, WaysAlongAnAxisAreAsLongOnEachPlane) {
     const std::string drawn = hand.readout();
     test_input::hold(program.view(), letter, false);
     hand.key(VK_ESCAPE);
-    return drawn.substr(0, drawn.find(','));
+    return std::stod(drawn.substr(drawn.find(' ')));
   };
-  const Point right = at(40, -20), up = at(5, 40), away = at(40, 20);
-  EXPECT_EQ(readoutOn(cmd::planeZY, 'X', right), readoutOn(cmd::planeXY, 'X', right));
-  EXPECT_EQ(readoutOn(cmd::planeXZ, 'Y', up), readoutOn(cmd::planeXY, 'Y', up));
-  EXPECT_EQ(readoutOn(cmd::planeXY, 'Z', away), readoutOn(cmd::planeZY, 'Z', away));
+  const double slope = std::tan(std::numbers::pi / 6);
+  const Point right = at(40, -40 * slope), up = at(0, 40), away = at(40, 40 * slope);
+  EXPECT_NEAR(lengthOn(cmd::planeZY, 'X', right), lengthOn(cmd::planeXY, 'X', right), 1);
+  EXPECT_NEAR(lengthOn(cmd::planeXZ, 'Y', up), lengthOn(cmd::planeXY, 'Y', up), 1);
+  EXPECT_NEAR(lengthOn(cmd::planeXY, 'Z', away), lengthOn(cmd::planeZY, 'Z', away), 1);
 }
 
 TEST_F(Technical, WaysThatLeaveTheDrawingPlaneAreWholeStepsOfTheGridLong) {
