@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <span>
 
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
@@ -39,9 +38,11 @@ bool areParallel(RealPoint a, RealPoint b) {
 /// Who draws in a fixed direction up to an edge or a guide points beside the place where they meet.
 /// At a corner that is as far as it along an edge that keeps to another axis. What meets none,
 /// along a side of the drawing plane, ends level with the place.
-RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint from,
+RealPoint onEdgeAlong(RealPoint way, const std::array<RealPoint, 3>& axes, RealPoint from,
                       const CZozivorView& view, const document::Snapped& snapped) {
   using document::SnapKind;
+  const RealPoint across = view.drawingPlane().mapVector({1, 0}),
+                  up = view.drawingPlane().mapVector({0, 1});
   const bool isCorner = snapped.kind == SnapKind::node || snapped.kind == SnapKind::crossing;
   const double pixel = view.zoom().pixelsInDrawing(1);
   const double reach = 2 * DRAWGetAppInterface()->GetAppPrefs().GetGravityRadius() * pixel;
@@ -52,7 +53,8 @@ RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint 
     const RealPoint along = edge.tangent(on.t);
     const auto keepsTo = [&](RealPoint axis) { return areParallel(along, axis); };
     // Where it runs in that direction, they meet by chance.
-    if (keepsTo(way) || (isCorner && std::ranges::none_of(axes, keepsTo))) return;
+    const bool isAxis = keepsTo(across) || keepsTo(up) || std::ranges::any_of(axes, keepsTo);
+    if (keepsTo(way) || (isCorner && !isAxis)) return;
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
       const double distance = length(crossing.point - snapped.place);
       const bool isNearest = distance < (met ? length(*met - snapped.place) : reach);
@@ -69,8 +71,6 @@ RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint 
   for (const geometry::SegmentPlace place : segmentsOf(*object->path))
     meet(place.segment().mapped(seen));
   if (met) return *met;
-  const RealPoint across = view.drawingPlane().mapVector({1, 0}),
-                  up = view.drawingPlane().mapVector({0, 1});
   if (!areParallel(way, across) && !areParallel(way, up)) return snapped.place;
   const RealPoint other = areParallel(way, across) ? up : across;
   return from + way * (cross(snapped.place - from, other) / cross(way, other));

@@ -75,6 +75,20 @@ TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnTheGrid) {
   }
 }
 
+TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnBothSidesOfTheCornerThatIsPointedAt) {
+  for (const Point pointed : {at(38, 40), at(40, 38)}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(pointed, at(60, 60));
+    const Rect part = hand.boxOf(0);
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click(at(0, 0));
+    hand.click(pointed, {.control = true});
+    const Point end = hand.nodesOf(1)[1];
+    EXPECT_NEAR(std::max(part.left - end.x, part.bottom - end.y), 0, 2);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
 TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnTheDynamicGuideThatIsPointedAt) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(60, 0), at(80, 30));
