@@ -1,5 +1,6 @@
 #include "tools/freehand/FreehandTool.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "application/CZozivorView.h"
@@ -90,9 +91,17 @@ class FreehandTool : public tools::DrawingTool {
     view.GetTransientObjectMgr().AddObject(trail_);
   }
 
-  void release(CZozivorView& view, const Pointer&, const Pointer& to) override {
+  void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     if (lineFrom_) return click(view, to);
     const double pixel = view.zoom().pixelsInDrawing(1);
+    // A quick hand still moves while it clicks.
+    const RealPoint pressed(view.zoom().toDrawing(from.pixel));
+    if (std::all_of(hand_.begin() + 1, hand_.end(), [&](const RealPoint& place) {
+          return length(place - pressed) < closing * pixel;
+        })) {
+      cancel(view);
+      return click(view, from);
+    }
     const bool isClosed = length(hand_.back() - hand_.front()) < closing * pixel;
     const RealPoint end = isClosed ? hand_.front() : RealPoint(placeOf(view, to));
     // No hook from where the hand has stopped to where that has snapped.

@@ -42,6 +42,15 @@ TEST_F(CurveTools, LinesThatMeetBecomeOneCurveAndCloseIt) {
   EXPECT_TRUE(geometry::hasOpenSubpath(path()));
 }
 
+TEST_F(CurveTools, ALineBeginsAlsoWhereTheHandMovesALittleWhileItClicks) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.drag(at(0, 0), hand.beside(at(0, 0), 5, 0));
+  hand.click(at(40, 0));
+  ASSERT_EQ(hand.objects().size(), 1u);
+  EXPECT_THAT(hand.nodesOf(0), ElementsAre(at(0, 0), at(40, 0)));
+}
+
 TEST_F(CurveTools, LinesJoinTheOpenEndThatIsPointedAtAndNoneBesideIt) {
   ASSERT_LT(at(0, 2).y, 5 * hand.pixel());
   for (const UINT tool : {cmd::freehandTool, cmd::bezierTool}) {
