@@ -202,7 +202,8 @@ void DragTool::finish(CZozivorView& view, const Pointer& at) {
   if (std::exchange(isDragging_, false)) {
     release(view, from, at);
   } else {
-    isDoubleClick_ ? doubleClick(view, at) : click(view, at);
+    // Where the button went down: a hand moves on while it lets go.
+    isDoubleClick_ ? doubleClick(view, from) : click(view, from);
   }
   // What he has just clicked comes after the steps that he has made since the last click.
   line_.reset();

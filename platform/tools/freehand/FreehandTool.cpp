@@ -92,13 +92,15 @@ class FreehandTool : public tools::DrawingTool {
   }
 
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
-    if (lineFrom_) return click(view, to);
     const double pixel = view.zoom().pixelsInDrawing(1);
-    // A quick hand still moves while it clicks.
     const RealPoint pressed(view.zoom().toDrawing(from.pixel));
-    if (std::all_of(hand_.begin() + 1, hand_.end(), [&](const RealPoint& place) {
-          return length(place - pressed) < closing * pixel;
-        })) {
+    // A quick hand still moves while it clicks.
+    const auto isThere = [&](const RealPoint& place) {
+      return length(place - pressed) < closing * pixel;
+    };
+    const bool isClick = isThere(view.zoom().toDrawing(to.pixel));
+    if (lineFrom_) return click(view, isClick ? from : to);
+    if (std::all_of(hand_.begin() + 1, hand_.end(), isThere)) {
       cancel(view);
       return click(view, from);
     }

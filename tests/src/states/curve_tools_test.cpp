@@ -42,13 +42,18 @@ TEST_F(CurveTools, LinesThatMeetBecomeOneCurveAndCloseIt) {
   EXPECT_TRUE(geometry::hasOpenSubpath(path()));
 }
 
-TEST_F(CurveTools, ALineBeginsAlsoWhereTheHandMovesALittleWhileItClicks) {
+TEST_F(CurveTools, ClicksMeanThePlaceThatWasPressedAlsoWhereTheHandMovesOn) {
   hand.snapToMillimetres();
-  ASSERT_TRUE(program.command(cmd::freehandTool));
-  hand.drag(at(0, 0), hand.beside(at(0, 0), 5, 0));
-  hand.click(at(40, 0));
-  ASSERT_EQ(hand.objects().size(), 1u);
-  EXPECT_THAT(hand.nodesOf(0), ElementsAre(at(0, 0), at(40, 0)));
+  for (const int pixels : {3, 5}) {
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    for (const Point place : {at(0, 0), at(40, 0)}) {
+      hand.hold(place, hand.beside(place, pixels, 0));
+      hand.release(hand.beside(place, pixels, 0));
+    }
+    ASSERT_EQ(hand.objects().size(), 1u) << pixels;
+    EXPECT_THAT(hand.nodesOf(0), ElementsAre(at(0, 0), at(40, 0))) << pixels;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(CurveTools, LinesJoinTheOpenEndThatIsPointedAtAndNoneBesideIt) {
