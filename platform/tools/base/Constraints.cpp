@@ -137,6 +137,10 @@ CConstraintManager& constraints() {
   return manager;
 }
 
+std::optional<RealPoint> heldWay(RealPoint from, const Pointer& to) {
+  return constraints().way(from, to);
+}
+
 bool isConstraintKey(int key) {
   return std::ranges::count(letters, key) > 0;
 }

@@ -44,6 +44,9 @@ class CConstraintManager {
 /// direction, and the key for steps to those.
 CConstraintManager& constraints();
 
+/// The axis or step to which keys keep a point; none while it may go anywhere.
+std::optional<RealPoint> heldWay(RealPoint from, const Pointer& to);
+
 /// Whether it is a letter that keeps a point to something, while one is moved.
 bool isConstraintKey(int key);
 bool isConstraintKeyDown();

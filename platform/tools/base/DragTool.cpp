@@ -78,9 +78,8 @@ RealPoint onEdgeAlong(RealPoint way, const std::array<RealPoint, 3>& axes, RealP
 
 }  // namespace
 
-bool hasMoved(PixelPoint from, PixelPoint to) {
-  constexpr int tremble = 3;
-  return std::abs(to.x - from.x) > tremble || std::abs(to.y - from.y) > tremble;
+bool hasMoved(PixelPoint from, PixelPoint to, int least) {
+  return std::max(std::abs(to.x - from.x), std::abs(to.y - from.y)) >= least;
 }
 
 bool Pointer::constrains() const {
@@ -121,11 +120,10 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     const RealPoint hand(pointer.place);
     pointer.exact = view.GetSnappingMgr().Snap(hand, *how);
     pointer.place = rounded(pointer.exact);
+    pointer.hasSnapped = view.GetSnappingMgr().last() != nullptr;
     // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
-    pointer.hasSnapped = snapped != nullptr;
-    const auto way =
-        snapped && how->anchor ? constraints().way(*how->anchor, pointer) : std::nullopt;
+    const auto way = snapped && how->anchor ? heldWay(*how->anchor, pointer) : std::nullopt;
     if (way && snapped->kind == document::SnapKind::grid)
       pointer.exact = onGridAlong(*way, planeOfWay(view), view, *how->anchor, snapped->place, hand);
     else if (way)
@@ -279,7 +277,8 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
 
 void DragTool::handle(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) {
   const auto pointer = [&] {
-    isDragging_ = pressed_ && (isDragging_ || hasMoved(pressed_->pixel, lParam.point()));
+    isDragging_ =
+        pressed_ && (isDragging_ || hasMoved(pressed_->pixel, lParam.point(), shortestDrag()));
     return pointerAt(view, lParam.point(), UINT(wParam.number()));
   };
   switch (message) {

@@ -43,8 +43,8 @@ struct Pointer {
   bool means(const WZoomManager& zoom, Point there, double pixels) const;
 };
 
-/// Enough for a drag: a hand that only clicks still trembles.
-bool hasMoved(PixelPoint from, PixelPoint to);
+/// Enough for a drag of so many pixels: a hand that only clicks still trembles.
+bool hasMoved(PixelPoint from, PixelPoint to, int least = 4);
 
 class DragTool : public IDrawState {
  public:
@@ -86,6 +86,10 @@ class DragTool : public IDrawState {
   }
   /// Another tool that takes a press here, and comes back with SM_RESUME when the button is let go.
   virtual std::optional<GUID> lendPress(CZozivorView&, const Pointer&) { return std::nullopt; }
+
+  /// In pixels. Where two clicks do what a drag does, a quick hand may move farther while it
+  /// clicks.
+  virtual int shortestDrag() const { return 4; }
 
   /// Whether what it draws is tied to the objects that it begins and ends at.
   virtual bool drawsTiedLines() const { return false; }

@@ -591,6 +591,7 @@ class ConnectorTool : public tools::ToolboxTool {
   static constexpr bool isAngled = &id == &angled;
 
   bool drawsTiedLines() const override { return true; }
+  int shortestDrag() const override { return 7; }
   std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer& at) override {
     CSnappingManager::How how;
     if ((isBegun_ || isDragging()) && at.keepsWay()) how.anchor = RealPoint(from_.place);

@@ -1,6 +1,5 @@
 #include "tools/freehand/FreehandTool.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "application/CZozivorView.h"
@@ -42,6 +41,7 @@ class FreehandTool : public tools::DrawingTool {
   FreehandTool() : DrawingTool(id) {}
 
  protected:
+  int shortestDrag() const override { return 7; }
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
     auto how = DrawingTool::snapping(view, at);
     if (!how) return how;
@@ -91,19 +91,9 @@ class FreehandTool : public tools::DrawingTool {
     view.GetTransientObjectMgr().AddObject(trail_);
   }
 
-  void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+  void release(CZozivorView& view, const Pointer&, const Pointer& to) override {
+    if (lineFrom_) return click(view, to);
     const double pixel = view.zoom().pixelsInDrawing(1);
-    const RealPoint pressed(view.zoom().toDrawing(from.pixel));
-    // A quick hand still moves while it clicks.
-    const auto isThere = [&](const RealPoint& place) {
-      return length(place - pressed) < closing * pixel;
-    };
-    const bool isClick = isThere(view.zoom().toDrawing(to.pixel));
-    if (lineFrom_) return click(view, isClick ? from : to);
-    if (std::all_of(hand_.begin() + 1, hand_.end(), isThere)) {
-      cancel(view);
-      return click(view, from);
-    }
     const bool isClosed = length(hand_.back() - hand_.front()) < closing * pixel;
     const RealPoint end = isClosed ? hand_.front() : RealPoint(placeOf(view, to));
     // No hook from where the hand has stopped to where that has snapped.
