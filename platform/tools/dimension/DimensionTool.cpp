@@ -127,7 +127,6 @@ class DimensionTool : public tools::ToolboxTool {
   static constexpr std::size_t placesNeeded = kind == Kind::angular ? 4 : 3;
 
   bool drawsTiedLines() const override { return true; }
-  int shortestDrag() const override { return 7; }
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
     // What the text would snap to only gets in its way.
     if (places_.size() + 1 == placesNeeded) return std::nullopt;
@@ -167,6 +166,7 @@ class DimensionTool : public tools::ToolboxTool {
     if (!places_.empty()) show(view, places_, at);
   }
   void cancel(CZozivorView& view) override { giveUp(view); }
+  int shortestDrag() const override { return 7; }
   bool isGoingOn() const override { return !places_.empty(); }
   void takeBackClick(CZozivorView& view) override {
     places_.pop_back();

@@ -1072,7 +1072,7 @@ TEST_F(Technical, LinesAlongAnAxisEndOnTheEdgeThatIsPointedAt) {
   }
 }
 
-TEST_F(Technical, LinesAndPartsLedAlongAnAxisEndLevelWithTheCornerOrCentreThatIsPointedAt) {
+TEST_F(Technical, LinesAndPartsLedAlongAnAxisEndLevelWithTheCornerThatIsPointedAt) {
   ASSERT_TRUE(program.command(cmd::planeXY));
   const Matrix front =
       program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
@@ -1080,28 +1080,23 @@ TEST_F(Technical, LinesAndPartsLedAlongAnAxisEndLevelWithTheCornerOrCentreThatIs
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(seen(0, 20), seen(60, 0));
   const Point corner = hand.nodesOf(0)[3];
-  ASSERT_TRUE(program.command(cmd::ellipseTool));
-  hand.drag(seen(70, 5), seen(80, -5));
-  const Point centre = rounded(hand.boxOf(1).centre());
-  for (const Point pointed : {corner, centre}) {
-    // Whole steps lead there, too.
-    for (const bool keepsToSteps : {false, true}) {
-      ASSERT_TRUE(program.command(cmd::freehandTool));
-      hand.click(seen(-20, -4));
-      if (!keepsToSteps) test_input::hold(program.view(), 'X', true);
-      hand.click(pointed, {.control = keepsToSteps});
-      test_input::hold(program.view(), 'X', false);
-      const Point end = hand.nodesOf(hand.objects().size() - 1)[1];
-      EXPECT_NEAR(end.x, pointed.x, 3) << keepsToSteps;
-      ASSERT_TRUE(program.command(cmd::deleteSelection));
-    }
+  // Whole steps lead there, too.
+  for (const bool keepsToSteps : {false, true}) {
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click(seen(-20, -4));
+    if (!keepsToSteps) test_input::hold(program.view(), 'X', true);
+    hand.click(corner, {.control = keepsToSteps});
+    test_input::hold(program.view(), 'X', false);
+    const Point end = hand.nodesOf(hand.objects().size() - 1)[1];
+    EXPECT_NEAR(end.x, corner.x, 3) << keepsToSteps;
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
   }
   // So do parts that are moved.
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(seen(-20, -4), seen(-10, -14));
   ASSERT_TRUE(program.command(cmd::pickTool));
-  hand.drag(hand.nodesOf(2)[1], corner, {.control = true});
-  EXPECT_NEAR(hand.nodesOf(2)[1].x, corner.x, 3);
+  hand.drag(hand.nodesOf(1)[1], corner, {.control = true});
+  EXPECT_NEAR(hand.nodesOf(1)[1].x, corner.x, 3);
 }
 
 TEST_F(Technical, LinesAlongAnAxisEndOnTheRimOfACircleThatIsPointedAt) {
@@ -1133,6 +1128,24 @@ TEST_F(Technical, LinesAlongAnAxisEndOnTheRimOfACircleThatIsPointedAt) {
   hand.click(rounded({hole.left + 0.4 * mm, hole.centre().y + 2 * mm}), {.control = true});
   const RealPoint arm = RealPoint(hand.nodesOf(hand.objects().size() - 1)[1]) - hole.centre();
   EXPECT_NEAR(length(arm), hole.width() / 2.0, 0.02 * mm);
+}
+
+TEST_F(Technical, LinesLedAlongAnAxisEndLevelWithTheCentreThatIsPointedAt) {
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(plane));
+    const Matrix flat = program.view().drawingPlane().inverted();
+    ASSERT_TRUE(program.command(cmd::ellipseTool));
+    hand.drag(at(30, 10), at(50, 12), {.control = true});
+    const RealPoint centre = hand.boxOf(0).centre();
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click({0, 0});
+    test_input::hold(program.view(), 'X', true);
+    hand.click(rounded(centre));
+    test_input::hold(program.view(), 'X', false);
+    const Point end = hand.nodesOf(1)[1];
+    EXPECT_NEAR(flat.mapVector(end - centre).x, 0, 3) << plane;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
 }
 
 TEST_F(Technical, WaysAlongAnAxisAreAsLongOnEachPlane) {
