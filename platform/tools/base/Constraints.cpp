@@ -20,12 +20,24 @@ RealPoint onLine(RealPoint from, RealPoint way, RealPoint to) {
   return size == 0 ? to : from + way * (dot(to - from, way) / size);
 }
 
+/// To the place on a way that is level with the pointer on the drawing plane.
+RealPoint levelOn(RealPoint from, RealPoint way, const Pointer& to) {
+  const Matrix flat = to.plane.inverted();
+  return from +
+         to.plane.mapVector(onLine({}, flat.mapVector(way), flat.mapVector(to.exact - from)));
+}
+
 /// Along an axis of the drawing's projection, on whichever plane one draws.
 template <int key, std::size_t axis>
 class CConstraintProjectedAxis : public CConstraint {
   bool matches(const Pointer&) const override { return isKeyDown(key); }
+  std::optional<RealPoint> way(RealPoint, const Pointer& to) const override {
+    return to.axes[axis];
+  }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
-    return onLine(from, to.axes[axis], to.exact);
+    const RealPoint way = to.axes[axis], flat = to.plane.inverted().mapVector(way);
+    const bool isOnPlane = std::min(std::abs(flat.x), std::abs(flat.y)) < 1e-6 * length(flat);
+    return isOnPlane ? levelOn(from, way, to) : onLine(from, way, to.exact);
   }
 };
 
@@ -47,11 +59,16 @@ class CConstraintCircular : public CConstraint {
 /// In the direction in which it was.
 class CConstraintSegment : public CConstraint {
   bool matches(const Pointer&) const override { return isKeyDown('D'); }
-  void start(RealPoint from, RealPoint to) override { way_ = to - from; }
+  void start(RealPoint from, RealPoint to) override { from_ = from, way_ = to - from; }
+  std::optional<RealPoint> way(RealPoint from, const Pointer&) const override {
+    const bool hasBegun = from == from_ && way_ != RealPoint();
+    return hasBegun ? std::optional(way_) : std::nullopt;
+  }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
-    return onLine(from, way_, to.exact);
+    return levelOn(from, way_, to);
   }
 
+  RealPoint from_;
   RealPoint way_;
 };
 
@@ -66,14 +83,14 @@ RealPoint wayInSteps(RealPoint from, const Pointer& to) {
 /// At angles that are whole steps on the drawing plane.
 class CConstraintSnowFlake : public CConstraint {
   bool matches(const Pointer& to) const override { return to.constrains(); }
+  std::optional<RealPoint> way(RealPoint from, const Pointer& to) const override {
+    return wayInSteps(from, to);
+  }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
-    const Matrix flat = to.plane.inverted();
-    const RealPoint direction = flat.mapVector(wayInSteps(from, to));
-    return from + to.plane.mapVector(direction * dot(flat.mapVector(to.exact - from), direction));
+    return levelOn(from, wayInSteps(from, to), to);
   }
 };
 
-/// Those of the axes come first.
 constexpr int letters[] = {'X', 'Y', 'Z', 'C', 'D'};
 
 /// That leads out of a drawing plane, and another plane that holds it.
@@ -102,19 +119,23 @@ void CConstraintManager::Clear() {
   current_ = nullptr;
 }
 
-Point CConstraintManager::Constrain(Point from, const Pointer& to) {
+CConstraint* CConstraintManager::held(const Pointer& to) const {
   const auto chosen =
       std::ranges::find_if(entries_, [&](const auto& entry) { return entry->matches(to); });
-  if (chosen == entries_.end()) {
-    current_ = nullptr;
-    return to.place;
-  }
-  if (current_ != chosen->get() || from_ != from) {
-    current_ = chosen->get();
-    from_ = from;
-    (*chosen)->start(from, to.exact);
-  }
-  return rounded((*chosen)->apply(from, to));
+  return chosen == entries_.end() ? nullptr : chosen->get();
+}
+
+Point CConstraintManager::Constrain(Point from, const Pointer& to) {
+  CConstraint* const chosen = held(to);
+  if (chosen && (current_ != chosen || from_ != from)) chosen->start(from, to.exact);
+  current_ = chosen;
+  from_ = from;
+  return chosen ? rounded(chosen->apply(from, to)) : to.place;
+}
+
+std::optional<RealPoint> CConstraintManager::way(RealPoint from, const Pointer& to) const {
+  const CConstraint* const chosen = held(to);
+  return chosen ? chosen->way(RealPoint(rounded(from)), to) : std::nullopt;
 }
 
 CConstraintManager& constraints() {
@@ -132,9 +153,7 @@ CConstraintManager& constraints() {
 }
 
 std::optional<RealPoint> heldWay(RealPoint from, const Pointer& to) {
-  for (std::size_t i = 0; i < to.axes.size(); ++i)
-    if (isKeyDown(letters[i])) return to.axes[i];
-  return to.constrains() ? std::optional(wayInSteps(from, to)) : std::nullopt;
+  return constraints().way(from, to);
 }
 
 bool isConstraintKey(int key) {
@@ -157,12 +176,22 @@ Matrix planeOfWay(const CZozivorView& view) {
 
 RealPoint onGridAlong(RealPoint way, const Matrix& plane, const CZozivorView& view, RealPoint from,
                       RealPoint place, RealPoint hand) {
-  if (plane != view.drawingPlane()) {
-    const RealPoint step = document::gridStepOf(view.GetDocument()->version().preferences());
-    place = document::DocumentGrid{from, step}.nearest(hand, plane);
-  }
+  const RealPoint step = document::gridStepOf(view.GetDocument()->version().preferences());
+  if (plane != view.drawingPlane()) place = document::DocumentGrid{from, step}.nearest(hand, plane);
   const Matrix flat = plane.inverted();
-  return from + plane.mapVector(onLine({}, flat.mapVector(way), flat.mapVector(place - from)));
+  const RealPoint along = flat.mapVector(way), crossing = flat.mapVector(place - from);
+  const double least = 1e-6 * length(along);
+  if (std::abs(along.x) <= least || std::abs(along.y) <= least)
+    return from + plane.mapVector(onLine({}, along, crossing));
+  const double wanted = dot(flat.mapVector(hand - from), along) / dot(along, along);
+  const auto endOn = [&](double RealPoint::*part) {
+    const double missed = along.*part * wanted - crossing.*part;
+    return (crossing.*part + std::round(missed / step.*part) * step.*part) / along.*part;
+  };
+  const double ends[] = {endOn(&RealPoint::x), endOn(&RealPoint::y)};
+  return from + plane.mapVector(along * *std::ranges::min_element(ends, {}, [&](double end) {
+                                  return std::abs(end - wanted);
+                                }));
 }
 
 }  // namespace tools

@@ -16,6 +16,10 @@ class CConstraint {
   virtual bool matches(const Pointer& to) const = 0;
   /// It begins to count: so far the point has come.
   virtual void start(RealPoint /*from*/, RealPoint /*to*/) {}
+  /// The direction in which it leads; none where it leads round, or has not begun.
+  virtual std::optional<RealPoint> way(RealPoint /*from*/, const Pointer& /*to*/) const {
+    return std::nullopt;
+  }
   virtual RealPoint apply(RealPoint from, const Pointer& to) const = 0;
 };
 
@@ -25,8 +29,12 @@ class CConstraintManager {
   void Clear();
   /// The same place where nothing counts.
   Point Constrain(Point from, const Pointer& to);
+  std::optional<RealPoint> way(RealPoint from, const Pointer& to) const;
 
  private:
+  /// Null where no keys are held.
+  CConstraint* held(const Pointer& to) const;
+
   std::vector<std::unique_ptr<CConstraint>> entries_;
   const CConstraint* current_ = nullptr;
   Point from_;
@@ -51,8 +59,8 @@ Matrix planeOfWay(const CZozivorView& view);
 Matrix planeOutOf(EDrawingPlane plane, const CZozivorView& view);
 
 /// As far along a way as a place on the grid, measured on a plane whose axes may slant to each
-/// other. The grid says nothing of a way that leaves the drawing plane: there it is as many whole
-/// steps long as the hand has gone.
+/// other; aslant to these it ends on the nearest line of the grid. The grid says nothing of a way
+/// that leaves the drawing plane: there it is as many whole steps long as the hand has gone.
 RealPoint onGridAlong(RealPoint way, const Matrix& plane, const CZozivorView& view, RealPoint from,
                       RealPoint place, RealPoint hand);
 

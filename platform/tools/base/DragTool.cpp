@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <span>
 
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
@@ -36,50 +35,51 @@ bool areParallel(RealPoint a, RealPoint b) {
   return std::abs(cross(a, b)) < 0.01 * length(a) * length(b);
 }
 
-/// Who draws in a fixed direction up to an edge points beside the place where they meet. At a
-/// corner that is as far as it along an edge that keeps to another axis; along the sides of the
-/// drawing plane also where that edge ends before.
-RealPoint onEdgeAlong(RealPoint way, std::span<const RealPoint> axes, RealPoint from,
+/// Who draws in a fixed direction up to an edge or a guide points beside the place where they meet.
+/// At a corner that is as far as it along an edge that keeps to another axis. What meets none,
+/// along a side of the drawing plane, ends level with the place.
+RealPoint onEdgeAlong(RealPoint way, const std::array<RealPoint, 3>& axes, RealPoint from,
                       const CZozivorView& view, const document::Snapped& snapped) {
   using document::SnapKind;
-  const document::Node* const object = view.GetDocument()->version().find(snapped.object);
-  const bool isOnEdge = snapped.kind == SnapKind::edge || snapped.kind == SnapKind::midpoint ||
-                        snapped.kind == SnapKind::perpendicular;
+  const RealPoint across = view.drawingPlane().mapVector({1, 0}),
+                  up = view.drawingPlane().mapVector({0, 1});
   const bool isCorner = snapped.kind == SnapKind::node || snapped.kind == SnapKind::crossing;
-  if (!(isOnEdge || isCorner) || !object || !object->path) return snapped.place;
-  const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
   const double pixel = view.zoom().pixelsInDrawing(1);
   const double reach = 2 * DRAWGetAppInterface()->GetAppPrefs().GetGravityRadius() * pixel;
-  const RealPoint sides[] = {view.drawingPlane().mapVector({1, 0}),
-                             view.drawingPlane().mapVector({0, 1})};
-  const auto isSide = [&](RealPoint line) {
-    return areParallel(line, sides[0]) || areParallel(line, sides[1]);
-  };
-  std::optional<RealPoint> met, level;
-  for (const geometry::SegmentPlace place : segmentsOf(*object->path)) {
-    const geometry::Segment edge = place.segment().mapped(seen);
+  std::optional<RealPoint> met;
+  const auto meet = [&](const geometry::Segment& edge) {
     const geometry::Segment::Nearest on = edge.nearest(snapped.place);
-    if (length(on.point - snapped.place) > 2) continue;
+    if (length(on.point - snapped.place) > 2) return;
     const RealPoint along = edge.tangent(on.t);
     const auto keepsTo = [&](RealPoint axis) { return areParallel(along, axis); };
     // Where it runs in that direction, they meet by chance.
-    if (keepsTo(way) || (isCorner && std::ranges::none_of(axes, keepsTo))) continue;
-    if (isCorner && isSide(way) && isSide(along))
-      level = from + way * (cross(snapped.place - from, along) / cross(way, along));
+    const bool isAxis = keepsTo(across) || keepsTo(up) || std::ranges::any_of(axes, keepsTo);
+    if (keepsTo(way) || (isCorner && !isAxis)) return;
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
       const double distance = length(crossing.point - snapped.place);
       const bool isNearest = distance < (met ? length(*met - snapped.place) : reach);
       if (isNearest && length(crossing.point - from) > pixel) met = crossing.point;
     }
+  };
+  for (const document::SnapLine& line : snapped.shown) {
+    const RealPoint start = line.segment.start, end = line.segment.end;
+    if (line.kind == SnapKind::guide) meet(geometry::Segment::line(start * 2 - end, end));
   }
-  return met ? *met : level.value_or(snapped.place);
+  const document::Node* const object = view.GetDocument()->version().find(snapped.object);
+  if (!object || !object->path) return met.value_or(snapped.place);
+  const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
+  for (const geometry::SegmentPlace place : segmentsOf(*object->path))
+    meet(place.segment().mapped(seen));
+  if (met) return *met;
+  if (!areParallel(way, across) && !areParallel(way, up)) return snapped.place;
+  const RealPoint other = areParallel(way, across) ? up : across;
+  return from + way * (cross(snapped.place - from, other) / cross(way, other));
 }
 
 }  // namespace
 
-bool hasMoved(PixelPoint from, PixelPoint to) {
-  constexpr int tremble = 3;
-  return std::abs(to.x - from.x) > tremble || std::abs(to.y - from.y) > tremble;
+bool hasMoved(PixelPoint from, PixelPoint to, int least) {
+  return std::max(std::abs(to.x - from.x), std::abs(to.y - from.y)) >= least;
 }
 
 bool Pointer::constrains() const {
@@ -92,6 +92,13 @@ bool Pointer::keepsWay() const {
 
 bool Pointer::centres() const {
   return hasTraditionalKeys() ? shift : control;
+}
+
+bool Pointer::means(const WZoomManager& zoom, Point there, double pixels) const {
+  if (there == place) return true;
+  const RealPoint hand(zoom.toDrawing(pixel));
+  const double distance = length(hand - there), missed = length(hand - place);
+  return distance <= zoom.pixelsInDrawing(pixels) && (!hasSnapped || distance < missed);
 }
 
 Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
@@ -113,6 +120,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     const RealPoint hand(pointer.place);
     pointer.exact = view.GetSnappingMgr().Snap(hand, *how);
     pointer.place = rounded(pointer.exact);
+    pointer.hasSnapped = view.GetSnappingMgr().last() != nullptr;
     // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
     const auto way = snapped && how->anchor ? heldWay(*how->anchor, pointer) : std::nullopt;
@@ -192,7 +200,8 @@ void DragTool::finish(CZozivorView& view, const Pointer& at) {
   if (std::exchange(isDragging_, false)) {
     release(view, from, at);
   } else {
-    isDoubleClick_ ? doubleClick(view, at) : click(view, at);
+    // Where the button went down: a hand moves on while it lets go.
+    isDoubleClick_ ? doubleClick(view, from) : click(view, from);
   }
   // What he has just clicked comes after the steps that he has made since the last click.
   line_.reset();
@@ -268,7 +277,8 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
 
 void DragTool::handle(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) {
   const auto pointer = [&] {
-    isDragging_ = pressed_ && (isDragging_ || hasMoved(pressed_->pixel, lParam.point()));
+    isDragging_ =
+        pressed_ && (isDragging_ || hasMoved(pressed_->pixel, lParam.point(), shortestDrag()));
     return pointerAt(view, lParam.point(), UINT(wParam.number()));
   };
   switch (message) {

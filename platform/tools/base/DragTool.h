@@ -29,6 +29,7 @@ struct Pointer {
   bool alt = false;
   /// The ways of the projection's x, y and z axis on the page.
   std::array<RealPoint, 3> axes{};
+  bool hasSnapped = false;
 
   /// Whether angles and sizes keep to steps: with Control, or with Shift for who prefers it so.
   bool constrains() const;
@@ -36,10 +37,14 @@ struct Pointer {
   bool keepsWay() const;
   /// Whether things grow around their middle: with the other of the two keys.
   bool centres() const;
+
+  /// Whether a place is meant that lies no more than so many pixels from the hand: what this has
+  /// snapped to comes first where it is nearer.
+  bool means(const WZoomManager& zoom, Point there, double pixels) const;
 };
 
-/// Enough for a drag: a hand that only clicks still trembles.
-bool hasMoved(PixelPoint from, PixelPoint to);
+/// Enough for a drag of so many pixels: a hand that only clicks still trembles.
+bool hasMoved(PixelPoint from, PixelPoint to, int least = 4);
 
 class DragTool : public IDrawState {
  public:
@@ -81,6 +86,10 @@ class DragTool : public IDrawState {
   }
   /// Another tool that takes a press here, and comes back with SM_RESUME when the button is let go.
   virtual std::optional<GUID> lendPress(CZozivorView&, const Pointer&) { return std::nullopt; }
+
+  /// In pixels. Where two clicks do what a drag does, a quick hand may move farther while it
+  /// clicks.
+  virtual int shortestDrag() const { return 4; }
 
   /// Whether what it draws is tied to the objects that it begins and ends at.
   virtual bool drawsTiedLines() const { return false; }

@@ -43,19 +43,28 @@ void joinAt(geometry::Path& path, Point place) {
 
 }  // namespace
 
-std::optional<Point> openEndNear(const CZozivorView& view, Point place) {
+std::optional<Point> openEndAt(const CZozivorView& view, const Pointer& at) {
   const document::Node* curve = selectedCurve(*view.GetDocument());
   if (!curve) return std::nullopt;
   std::optional<Point> nearest;
-  double least = view.zoom().pixelsInDrawing(nearness);
+  const RealPoint hand(view.zoom().toDrawing(at.pixel));
   for (const std::size_t end : openEnds(*curve->path)) {
-    const Point at = curve->transformation.map(curve->path->points[end]);
-    if (const double distance = length(RealPoint(at) - place); distance <= least) {
-      least = distance;
-      nearest = at;
-    }
+    const Point there = curve->transformation.map(curve->path->points[end]);
+    if (!at.means(view.zoom(), there, nearness)) continue;
+    if (!nearest || length(hand - there) < length(hand - *nearest)) nearest = there;
   }
   return nearest;
+}
+
+bool leadsTo(const CZozivorView& view, Point from, const Pointer& at, Point there, double pixels) {
+  if (!at.means(view.zoom(), there, pixels)) return false;
+  const double missed = length(RealPoint(atSteps(from, at)) - there);
+  return !at.keepsWay() || missed <= view.zoom().pixelsInDrawing(pixels);
+}
+
+Point endOfLine(const CZozivorView& view, Point from, const Pointer& at) {
+  const auto open = openEndAt(view, at);
+  return open && leadsTo(view, from, at, *open, nearness) ? *open : atSteps(from, at);
 }
 
 Result drawLine(CZozivorView& view, geometry::Path line) {

@@ -146,7 +146,7 @@ class BezierTool : public tools::DrawingTool {
     tell(view, to, tools::lineText(view, pressed_.place, pressed_.place + handle));
   }
 
-  void release(CZozivorView& view, const Pointer&, const Pointer&) override {
+  void release(CZozivorView& view, const Pointer& from, const Pointer&) override {
     if (closes_) {
       nodes_.front() = pressed_;
       return finish(view, true);
@@ -156,15 +156,15 @@ class BezierTool : public tools::DrawingTool {
     } else {
       nodes_.push_back(pressed_);
     }
-    const Point place = rounded(pressed_.place);
-    if (nodes_.size() > 1 && tools::openEndNear(view, place) == place) return finish(view, false);
+    if (nodes_.size() > 1 && tools::openEndAt(view, from) == rounded(pressed_.place))
+      return finish(view, false);
     cancel(view);
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
     DrawingTool::hover(view, at);
     const bool closes = isOnFirstNode(view, at);
-    if (closes || tools::openEndNear(view, at.place)) showCursor(view, Cursor::joining);
+    if (closes || tools::openEndAt(view, at)) showCursor(view, Cursor::joining);
     StatusSetCategoryText(
         loadString(nodes_.empty() ? texts::promptFirstNode : texts::promptNextNode),
         StatusPane::prompt);
@@ -201,15 +201,13 @@ class BezierTool : public tools::DrawingTool {
 
  private:
   bool isOnFirstNode(const CZozivorView& view, const Pointer& at) const {
-    const RealPoint pointed = view.zoom().toDrawing(at.pixel);
-    return nodes_.size() > 1 &&
-           (at.place == rounded(nodes_.front().place) ||
-            length(pointed - nodes_.front().place) < view.zoom().pixelsInDrawing(closing));
+    return nodes_.size() > 1 && tools::leadsTo(view, rounded(nodes_.back().place), at,
+                                               rounded(nodes_.front().place), closing);
   }
 
   Point placeOf(const CZozivorView& view, const Pointer& at) const {
-    if (at.keepsWay() && !nodes_.empty()) return tools::atSteps(rounded(nodes_.back().place), at);
-    return tools::openEndNear(view, at.place).value_or(at.place);
+    return nodes_.empty() ? tools::openEndAt(view, at).value_or(at.place)
+                          : tools::endOfLine(view, rounded(nodes_.back().place), at);
   }
 
   void show(CZozivorView& view, const std::optional<PathNode>& next, const PathNode& withHandles) {

@@ -591,8 +591,11 @@ class ConnectorTool : public tools::ToolboxTool {
   static constexpr bool isAngled = &id == &angled;
 
   bool drawsTiedLines() const override { return true; }
-  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
-    return CSnappingManager::How();
+  int shortestDrag() const override { return 7; }
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer& at) override {
+    CSnappingManager::How how;
+    if ((isBegun_ || isDragging()) && at.keepsWay()) how.anchor = RealPoint(from_.place);
+    return how;
   }
   void end(CZozivorView& view) override { cancel(view); }
 

@@ -174,6 +174,7 @@ class DimensionTool : public tools::ToolboxTool {
     if (!places_.empty()) show(view, places_, at);
   }
   void cancel(CZozivorView& view) override { giveUp(view); }
+  int shortestDrag() const override { return 7; }
   bool isGoingOn() const override { return !places_.empty(); }
   void takeBackClick(CZozivorView& view) override {
     places_.pop_back();

@@ -41,6 +41,7 @@ class FreehandTool : public tools::DrawingTool {
   FreehandTool() : DrawingTool(id) {}
 
  protected:
+  int shortestDrag() const override { return 7; }
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
     auto how = DrawingTool::snapping(view, at);
     if (!how) return how;
@@ -74,7 +75,7 @@ class FreehandTool : public tools::DrawingTool {
 
   void hover(CZozivorView& view, const Pointer& at) override {
     DrawingTool::hover(view, at);
-    if (tools::openEndNear(view, at.place)) showCursor(view, Cursor::joining);
+    if (tools::openEndAt(view, at)) showCursor(view, Cursor::joining);
     if (!lineFrom_) return;
     geometry::Path line = lineTo(view, at);
     tell(view, at, tools::segmentReadout(view, geometry::segmentEndingAt(line, 1)));
@@ -123,13 +124,13 @@ class FreehandTool : public tools::DrawingTool {
 
  private:
   static Point placeOf(const CZozivorView& view, const Pointer& at) {
-    return tools::openEndNear(view, at.place).value_or(at.place);
+    return tools::openEndAt(view, at).value_or(at.place);
   }
 
   geometry::Path lineTo(const CZozivorView& view, const Pointer& at) const {
     geometry::Path line;
     line.moveTo(*lineFrom_);
-    line.lineTo(at.keepsWay() ? tools::atSteps(*lineFrom_, at) : placeOf(view, at));
+    line.lineTo(tools::endOfLine(view, *lineFrom_, at));
     return line;
   }
 

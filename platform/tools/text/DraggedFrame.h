@@ -7,8 +7,9 @@
 
 namespace tools {
 
-/// Control and Shift shape it as they do a rectangle.
-inline Rect draggedBox(const Pointer& from, const Pointer& to) {
+/// Control and Shift shape it as they do a rectangle. It stands upright whichever plane is in use.
+inline Rect draggedBox(const Pointer& from, Pointer to) {
+  to.plane = {};
   const Frame frame = frameOf(from, to);
   return frame.placement.mapBox({0, frame.height, frame.width, 0});
 }

@@ -42,6 +42,84 @@ TEST_F(CurveTools, LinesThatMeetBecomeOneCurveAndCloseIt) {
   EXPECT_TRUE(geometry::hasOpenSubpath(path()));
 }
 
+TEST_F(CurveTools, ClicksMeanThePlaceThatWasPressedAlsoWhereTheHandMovesOn) {
+  hand.snapToMillimetres();
+  for (const UINT tool : {cmd::freehandTool, cmd::connectorTool}) {
+    for (const int pixels : {3, 5}) {
+      ASSERT_TRUE(program.command(tool));
+      for (const Point place : {at(0, 0), at(40, 0)}) {
+        hand.hold(place, hand.beside(place, pixels, 0));
+        hand.release(hand.beside(place, pixels, 0));
+      }
+      ASSERT_EQ(hand.objects().size(), 1u) << pixels;
+      EXPECT_THAT(hand.nodesOf(0), ElementsAre(at(0, 0), at(40, 0))) << pixels;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
+TEST_F(CurveTools, LinesJoinTheOpenEndThatIsPointedAtAndNoneBesideIt) {
+  ASSERT_LT(at(0, 2).y, 5 * hand.pixel());
+  for (const UINT tool : {cmd::freehandTool, cmd::bezierTool}) {
+    const auto draw = [&](Point from, Point to) {
+      ASSERT_TRUE(program.command(tool));
+      hand.click(from);
+      hand.click(to);
+      hand.key(VK_RETURN);
+    };
+    program.document().GetDocPrefs()->SetSnapToGrid(false);
+    draw(at(0.5, 0.4), at(40.5, 0.4));
+    const Point end = hand.nodesOf(0)[1];
+    hand.snapToMillimetres();
+    draw(end, at(40, 20));
+    EXPECT_EQ(hand.objects().size(), 1u);
+    draw(at(40, 22), at(0, 22));
+    ASSERT_EQ(hand.objects().size(), 2u);
+    EXPECT_THAT(hand.nodesOf(1), ElementsAre(at(40, 22), at(0, 22)));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
+TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnTheGrid) {
+  hand.snapToMillimetres();
+  for (const Point pointed : {at(20.2, 19.9), at(20.4, 19.4), at(19.4, 20.4)}) {
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click(at(0, 0));
+    hand.click(pointed, {.control = true});
+    EXPECT_THAT(hand.nodesOf(0), ElementsAre(at(0, 0), at(20, 20)));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnBothSidesOfTheCornerThatIsPointedAt) {
+  for (const Point pointed : {at(38, 40), at(40, 38)}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(pointed, at(60, 60));
+    const Rect part = hand.boxOf(0);
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click(at(0, 0));
+    hand.click(pointed, {.control = true});
+    const Point end = hand.nodesOf(1)[1];
+    EXPECT_NEAR(std::max(part.left - end.x, part.bottom - end.y), 0, 2);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
+TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnTheDynamicGuideThatIsPointedAt) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, 0), at(80, 30));
+  const Point corner = hand.nodesOf(0)[1];
+  ASSERT_TRUE(tools::preferences().SetDynamicGuideOn(true));
+  for (const double beside : {-1, 1}) {
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click(at(0, 0));
+    hand.move(corner);
+    hand.click(at(30 + beside, 30), {.control = true});
+    EXPECT_NEAR(hand.nodesOf(1)[1].y, corner.y, 2) << beside;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(CurveTools, TheHandsLineIsTheSmootherTheMoreTheBarSays) {
   ASSERT_TRUE(program.command(cmd::freehandTool));
   const auto nodesWith = [&](int smoothing) {

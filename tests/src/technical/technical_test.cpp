@@ -18,6 +18,7 @@
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
 #include "geometry/Shapes.h"
+#include "geometry/Subpaths.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -1300,22 +1301,95 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
   EXPECT_EQ(toolInUse(), cmd::eraserTool);
 }
 
+TEST_F(Technical, TheDirectionAndTheLengthOfALineAreThoseThatItHasWhenTheirKeyIsPressed) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, -20), at(60, 60));
+  const std::int32_t edge = hand.nodesOf(0)[0].x;
+  for (const UINT tool : {cmd::freehandTool, cmd::bezierTool}) {
+    const auto draw = [&](int letter, Point first, Point again, Point end) {
+      EXPECT_TRUE(program.command(tool));
+      hand.click({0, 0});
+      for (const Point way : {first, again}) {
+        hand.move(way);
+        test_input::hold(program.view(), letter, true);
+        hand.move(end);
+        if (way == first) test_input::hold(program.view(), letter, false);
+      }
+      hand.click(end);
+      test_input::hold(program.view(), letter, false);
+      hand.key(VK_RETURN);
+      const std::vector<Point> line = hand.nodesOf(hand.objects().size() - 1);
+      EXPECT_TRUE(program.command(cmd::deleteSelection));
+      return RealPoint(line[1]) - line[0];
+    };
+    // It ends on the edge that is pointed at.
+    const RealPoint slope = draw('D', at(10, 30), at(30, 10), at(40, 15));
+    EXPECT_NEAR(slope.x, edge, hand.pixel());
+    EXPECT_NEAR(slope.y / slope.x, 1 / 3.0, 0.02);
+    EXPECT_NEAR(length(draw('C', at(30, 0), at(20, 0), at(0, 30))), 20 * mm, 2 * hand.pixel());
+  }
+}
+
+TEST_F(Technical, AFaceDrawnWithLinesAlongTheAxesIsClosedWhereItBegan) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const auto seen = [&](double x, double y) { return rounded(front.mapVector({x * mm, y * mm})); };
+  const Point start = seen(0, 0);
+  // The third side ends level with the first corner, however far below its end this lies.
+  const std::pair<int, Point> sides[] = {
+      {'X', seen(40, 0)}, {'Y', seen(40, 20)}, {'X', start}, {'Y', start}};
+  for (const UINT tool : {cmd::freehandTool, cmd::bezierTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.click(start);
+    for (const auto& [letter, end] : sides) {
+      test_input::hold(program.view(), letter, true);
+      const bool goesOn = tool == cmd::freehandTool && &end != &std::end(sides)[-1].second;
+      goesOn ? hand.doubleClick(end) : hand.click(end);
+      test_input::hold(program.view(), letter, false);
+    }
+    ASSERT_EQ(hand.objects().size(), 1u);
+    const std::vector<Point> corners = hand.nodesOf(0);
+    ASSERT_EQ(corners.size(), 4u);
+    EXPECT_FALSE(geometry::hasOpenSubpath(*last()->path));
+    EXPECT_NEAR(corners[0].x, corners[3].x, hand.pixel());
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
+TEST_F(Technical, FramesForTextAreAsLargeAsTheyAreDraggedWhicheverPlaneIsInUse) {
+  for (const UINT plane : {cmd::flatPlane, cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(plane));
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.drag(at(0, 0), at(60, -20));
+    test_input::type(program.view(), "Note");
+    hand.key(VK_ESCAPE);
+    const Rect frame = program.document().version().box(*last());
+    EXPECT_NEAR(frame.width(), 60 * mm, 2 * mm) << plane;
+    EXPECT_NEAR(frame.height(), 20 * mm, 2 * mm) << plane;
+  }
+}
+
 TEST_F(Technical, LinesAlongAnAxisEndOnTheEdgeThatIsPointedAt) {
+  const auto endOfLine = [&](UINT tool, double height, bool keepsToSteps) {
+    EXPECT_TRUE(program.command(tool));
+    hand.click({0, 0});
+    if (!keepsToSteps) test_input::hold(program.view(), 'Z', true);
+    hand.click(at(40, height), {.control = keepsToSteps});
+    test_input::hold(program.view(), 'Z', false);
+    const Point end = hand.nodesOf(hand.objects().size() - 1)[1];
+    EXPECT_TRUE(program.command(cmd::deleteSelection));
+    return end.x;
+  };
   // The line meets the edge far below its end, and a little below it.
   for (const double top : {48.0, 24.0}) {
     ASSERT_TRUE(program.command(cmd::rectangleTool));
     hand.drag({40 * mm, 0}, at(60, top));
     const std::int32_t edge = hand.nodesOf(hand.objects().size() - 1)[0].x;
     for (const double beside : {-2.0, 0.0, 0.5, 2.0}) {
-      // Whole steps lead there, too.
-      for (const bool keepsToSteps : {false, true}) {
-        ASSERT_TRUE(program.command(cmd::freehandTool));
-        hand.click({0, 0});
-        if (!keepsToSteps) test_input::hold(program.view(), 'Z', true);
-        hand.click(at(40, 40 * std::tan(std::numbers::pi / 6) + beside), {.control = keepsToSteps});
-        test_input::hold(program.view(), 'Z', false);
-        EXPECT_NEAR(hand.nodesOf(hand.objects().size() - 1)[1].x, edge, 2) << top << ' ' << beside;
-        ASSERT_TRUE(program.command(cmd::deleteSelection));
+      const double height = 40 * std::tan(std::numbers::pi / 6) + beside;
+      for (const UINT tool : {cmd::freehandTool, cmd::connectorTool}) {
+        EXPECT_NEAR(endOfLine(tool, height, false), edge, 2) << top << ' ' << beside;
+        EXPECT_NEAR(endOfLine(tool, height, true), edge, 2) << "whole steps lead there, too";
       }
     }
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
@@ -1369,10 +1443,38 @@ TEST_F(Technical, LinesAlongAnAxisEndOnTheRimOfACircleThatIsPointedAt) {
     const Point end = hand.nodesOf(hand.objects().size() - 1)[1];
     EXPECT_NEAR(end.y, heightAt(end.x), 0.02 * mm) << aside;
   }
+  // A small one has its outermost point so near that the pointer snaps to that.
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(-80, 40), at(-70, 50));
+  const Rect hole = program.document().GetSelectionInfo().facts().box;
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.click(rounded({hole.left - 20.0 * mm, hole.centre().y + 2 * mm}));
+  hand.click(rounded({hole.left + 0.4 * mm, hole.centre().y + 2 * mm}), {.control = true});
+  const RealPoint arm = RealPoint(hand.nodesOf(hand.objects().size() - 1)[1]) - hole.centre();
+  EXPECT_NEAR(length(arm), hole.width() / 2.0, 0.02 * mm);
+}
+
+TEST_F(Technical, LinesLedAlongAnAxisEndLevelWithTheCentreThatIsPointedAt) {
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(plane));
+    const Matrix flat = program.view().drawingPlane().inverted();
+    ASSERT_TRUE(program.command(cmd::ellipseTool));
+    hand.drag(at(30, 10), at(50, 12), {.control = true});
+    const RealPoint centre = hand.boxOf(0).centre();
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click({0, 0});
+    test_input::hold(program.view(), 'X', true);
+    hand.click(rounded(centre));
+    test_input::hold(program.view(), 'X', false);
+    const Point end = hand.nodesOf(1)[1];
+    EXPECT_NEAR(flat.mapVector(end - centre).x, 0, 3) << plane;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
 }
 
 TEST_F(Technical, WaysAlongAnAxisAreAsLongOnEachPlane) {
-  const auto readoutOn = [&](UINT plane, int letter, Point to) {
+  const auto lengthOn = [&](UINT plane, int letter, Point to) {
     EXPECT_TRUE(program.command(plane));
     EXPECT_TRUE(program.command(cmd::freehandTool));
     hand.click({0, 0});
@@ -1381,12 +1483,13 @@ TEST_F(Technical, WaysAlongAnAxisAreAsLongOnEachPlane) {
     const std::string drawn = hand.readout();
     test_input::hold(program.view(), letter, false);
     hand.key(VK_ESCAPE);
-    return drawn.substr(0, drawn.find(','));
+    return std::stod(drawn.substr(drawn.find(' ')));
   };
-  const Point right = at(40, -20), up = at(5, 40), away = at(40, 20);
-  EXPECT_EQ(readoutOn(cmd::planeZY, 'X', right), readoutOn(cmd::planeXY, 'X', right));
-  EXPECT_EQ(readoutOn(cmd::planeXZ, 'Y', up), readoutOn(cmd::planeXY, 'Y', up));
-  EXPECT_EQ(readoutOn(cmd::planeXY, 'Z', away), readoutOn(cmd::planeZY, 'Z', away));
+  const double slope = std::tan(std::numbers::pi / 6);
+  const Point right = at(40, -40 * slope), up = at(0, 40), away = at(40, 40 * slope);
+  EXPECT_NEAR(lengthOn(cmd::planeZY, 'X', right), lengthOn(cmd::planeXY, 'X', right), 1);
+  EXPECT_NEAR(lengthOn(cmd::planeXZ, 'Y', up), lengthOn(cmd::planeXY, 'Y', up), 1);
+  EXPECT_NEAR(lengthOn(cmd::planeXY, 'Z', away), lengthOn(cmd::planeZY, 'Z', away), 1);
 }
 
 TEST_F(Technical, WaysThatLeaveTheDrawingPlaneAreWholeStepsOfTheGridLong) {
