@@ -26,11 +26,6 @@ struct DocumentGrid {
     return std::ranges::min({near, near + across, near - across, near + up, near - up}, {},
                             [&](RealPoint each) { return length(each - place); });
   }
-
-  /// Whether lines cross there, but for what rounding has added.
-  bool holds(RealPoint place, const Matrix& plane = {}) const {
-    return length(nearest(place, plane) - place) < 2;
-  }
 };
 
 }  // namespace document

@@ -36,6 +36,10 @@ RealPoint centreOf(const BoxCorners& corners) {
 
 }  // namespace
 
+bool isOnGrid(RealPoint place, const DocumentGrid& grid, const Matrix& plane) {
+  return isSamePlace(grid.nearest(place, plane), place);
+}
+
 RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const SnapRequest& request,
                       bool byLines) {
   const RealPoint pointer = request.pointer;
@@ -48,7 +52,7 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
   if (!request.dragged) return pointer + toGrid(pointer);
   const BoxCorners& corners = *request.dragged;
   const RealPoint way = pointer - request.anchor.value_or(pointer);
-  const auto wasOnGrid = [&](RealPoint place) { return grid.holds(place - way, request.plane); };
+  const auto wasOnGrid = [&](RealPoint place) { return isOnGrid(place - way, grid, request.plane); };
   const RealPoint centre = centreOf(corners);
   if (wasOnGrid(centre)) return pointer + toGrid(centre);
   return pointer + toGrid(*std::ranges::min_element(corners, {}, [&](RealPoint corner) {

@@ -5,6 +5,8 @@
 
 namespace document {
 
+bool isOnGrid(RealPoint place, const DocumentGrid& grid, const Matrix& plane);
+
 /// Where the pointer has to go for what it drags to lie on the grid with a corner: held somewhere
 /// in its middle, a box would leave the grid otherwise. What lay there keeps to it: of a box the
 /// same corner, of a hole the centre. `byLines` leads what runs as the grid does to its nearest

@@ -19,6 +19,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/GridSnapping.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPreferences.h"
 #include "geometry/Shapes.h"
@@ -426,7 +427,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const document::Version& version = document.version();
     if (!version.preferences().GetSnapToGrid()) return std::nullopt;
     const document::DocumentGrid grid = document::gridOf(version);
-    const auto isOnGrid = [&](RealPoint place) { return grid.holds(place, view.drawingPlane()); };
+    const auto isOnGrid = [&](RealPoint place) {
+      return document::isOnGrid(place, grid, view.drawingPlane());
+    };
     if (isOnGrid(*pressedPlace())) return std::nullopt;
     const Node* const only = tools::onlySelected(document);
     const bool isHeldByCentre = length(*pressedPlace() - box().placeOf(Handle::middle)) < 2;
