@@ -107,12 +107,15 @@ Handle HandleBox::handleAt(PixelPoint place, int reach) const {
   if (holds_ == Holds::locked) return Handle::none;
   Handle nearest = Handle::none;
   double least = HUGE_VAL;
+  const auto away = [&](RealPoint from) {
+    return length(view_.zoom().toExactPixels(from) - RealPoint{place.x + 0.5, place.y + 0.5});
+  };
   for (int number = int(Handle::bottomLeft); number <= int(Handle::middle); ++number) {
     const Handle handle = Handle(number);
     if (!has(handle) || !isNear(shownAt(handle), place, reach)) continue;
-    const double distance = length(view_.zoom().toExactPixels(shownAt(handle)) -
-                                   RealPoint{double(place.x), double(place.y)});
-    if (distance < least) {
+    const double distance = away(shownAt(handle));
+    // Who is nearer to the corner than to its handle takes hold of the object there.
+    if (distance < least && distance <= away(placeOf(handle))) {
       least = distance;
       nearest = handle;
     }

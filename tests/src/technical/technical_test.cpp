@@ -240,7 +240,7 @@ TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies)
          const Rect box = node.path->pointBox();
          const Point corner = node.transformation.map(Point{box.right, box.top});
          const Point opposite = node.transformation.map(Point{box.left, box.bottom});
-         hand.drag(hand.beside(corner, 3, 2),
+         hand.drag(hand.beside(corner, 7, 4),
                    {2 * corner.x - opposite.x, 2 * corner.y - opposite.y});
        }},
       {"turned by hand", [&](WNodeHandle front) {
@@ -249,7 +249,7 @@ TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies)
          const document::Node& node = *document.version().find(front.GetStaticID());
          const Rect box = node.path->pointBox();
          const Point corner = node.transformation.map(Point{box.right, box.top});
-         hand.drag(hand.beside(corner, 3, 2), {corner.x, corner.y + 20 * mm});
+         hand.drag(hand.beside(corner, 7, 4), {corner.x, corner.y + 20 * mm});
          document.SetDistortMode(EDistortMode::stretch);
        }}};
   for (const Case& each : cases) {
