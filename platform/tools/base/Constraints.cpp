@@ -130,18 +130,28 @@ bool isConstraintKeyDown() {
   return std::ranges::any_of(letters, &isKeyDown);
 }
 
+namespace {
+
+/// The axis that leaves each plane, and another plane that holds it.
+constexpr struct {
+  int key;
+  EDrawingPlane across, along;
+} leaving[] = {{'X', EDrawingPlane::zy, EDrawingPlane::xy},
+               {'Y', EDrawingPlane::xz, EDrawingPlane::xy},
+               {'Z', EDrawingPlane::xy, EDrawingPlane::zy}};
+
+}  // namespace
+
 Matrix planeOfWay(const CZozivorView& view) {
-  constexpr struct {
-    int key;
-    EDrawingPlane across, along;
-  } axes[] = {{'X', EDrawingPlane::zy, EDrawingPlane::xy},
-              {'Y', EDrawingPlane::xz, EDrawingPlane::xy},
-              {'Z', EDrawingPlane::xy, EDrawingPlane::zy}};
-  for (const auto& axis : axes) {
+  for (const auto& axis : leaving)
     if (view.activePlane() == axis.across && isKeyDown(axis.key))
       return view.GetDocument()->version().data().drawingProfile.matrixOf(axis.along);
-  }
   return view.drawingPlane();
+}
+
+Matrix planeLeaving(EDrawingPlane plane, const CDrawingProfile& profile) {
+  const auto axis = std::ranges::find(leaving, plane, [](const auto& each) { return each.across; });
+  return profile.matrixOf(axis == std::end(leaving) ? plane : axis->along);
 }
 
 RealPoint onGridAlong(RealPoint way, const Matrix& plane, const CZozivorView& view, RealPoint from,

@@ -46,6 +46,8 @@ bool isConstraintKeyDown();
 /// On which a way is measured: the drawing plane, or another one when it keeps to an axis that this
 /// doesn't hold.
 Matrix planeOfWay(const CZozivorView& view);
+/// One that holds the axis along which things leave a plane.
+Matrix planeLeaving(EDrawingPlane plane, const CDrawingProfile& profile);
 
 /// As far along a way as a place on the grid, measured on a plane whose axes may slant to each
 /// other. The grid says nothing of a way that leaves the drawing plane: there it is as many whole

@@ -10,6 +10,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
@@ -91,7 +92,7 @@ class ExtrudeTool : public tools::EffectTool {
     if (at.keepsWay()) how->anchor = centre;
     const Extrusion now = effects::extrusionOf(version, *shape).value_or(tools::newExtrusion());
     const bool isWay = now.isParallel() && now.pointKind != Extrusion::PointKind::onPage;
-    if (at.keepsWay() || isWay) how->steps = {centre, tools::planeOfWay(view)};
+    if (at.keepsWay() || isWay) how->steps = {centre, planeOfEdges(view, *shape, at)};
     how->moves = true;
     return how;
   }
@@ -131,6 +132,16 @@ class ExtrudeTool : public tools::EffectTool {
   }
 
  private:
+  /// On which they are measured. Those that no key keeps to an axis mostly leave the plane of the
+  /// shape.
+  static Matrix planeOfEdges(const CZozivorView& view, const Node& shape, const Pointer& at) {
+    const EDrawingPlane active = view.activePlane();
+    if (at.keepsWay() || active == EDrawingPlane::flat) return tools::planeOfWay(view);
+    const document::Version& version = view.GetDocument()->version();
+    return tools::planeLeaving(planeOfAll(version, {shape.id}, active),
+                               version.data().drawingProfile);
+  }
+
   /// `place` counts from the centre of the shape.
   static Extrusion pulled(Extrusion extrusion, const effects::TurnedShape& turned,
                           std::size_t handle, RealPoint place) {

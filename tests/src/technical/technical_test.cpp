@@ -1105,6 +1105,20 @@ TEST_F(Technical, WaysThatLeaveTheDrawingPlaneAreWholeStepsOfTheGridLong) {
   const std::vector<Point> post = hand.nodesOf(2);
   EXPECT_EQ(post[0], beside);
   EXPECT_NEAR(post[1].y - post[0].y, 20 * upwards * mm, 2);
+
+  // No key keeps the edges of a body upright, and the crossings of the ground lie beside that.
+  use("Dimetric");
+  const document::RectangleRecipe square{20 * mm, 20 * mm};
+  const document::NodeId plate =
+      standing(document::PathType::rectangle, document::Recipe(square), at(80, 10), 10 * mm)
+          .GetStaticID();
+  const document::Version& version = program.document().version();
+  const RealPoint centre = version.box(*version.find(plate)).centre();
+  const auto below = [&](int depth) { return centre - front.mapVector({0, double(depth * mm)}); };
+  ASSERT_TRUE(program.command(cmd::extrudeTool));
+  hand.drag(rounded(below(10)), rounded(below(20)));
+  const RealPoint edge(effects::extrusionOf(version, *version.find(plate))->point);
+  EXPECT_LT(length(centre + edge - below(20)), 2);
 }
 
 TEST_F(Technical, WhatIsShownInTheDrawingComesIntoTheFields) {
