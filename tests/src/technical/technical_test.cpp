@@ -1017,12 +1017,15 @@ TEST_F(Technical, LinesAndPartsLedAlongAnAxisEndLevelWithTheCornerThatIsPointedA
     EXPECT_NEAR(end.x, corner.x, 3) << keepsToSteps;
     ASSERT_TRUE(program.command(cmd::deleteSelection));
   }
-  // So do parts that are moved.
-  ASSERT_TRUE(program.command(cmd::rectangleTool));
-  hand.drag(seen(-20, -4), seen(-10, -14));
-  ASSERT_TRUE(program.command(cmd::pickTool));
-  hand.drag(hand.nodesOf(1)[1], corner, {.control = true});
-  EXPECT_NEAR(hand.nodesOf(1)[1].x, corner.x, 3);
+  // So do parts that are moved, also when the corner lies far beside their way.
+  for (const int below : {4, 18}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(seen(-60, -below), seen(-50, -below - 10));
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    hand.drag(hand.nodesOf(1)[1], corner, {.control = true});
+    EXPECT_NEAR(hand.nodesOf(1)[1].x, corner.x, 3) << below;
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
 }
 
 TEST_F(Technical, LinesAlongAnAxisEndOnTheRimOfACircleThatIsPointedAt) {
