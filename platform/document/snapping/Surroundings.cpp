@@ -264,8 +264,9 @@ bool SnapChoice::isBetter(const SnapPoint& point, double distance) {
   // Nobody can choose between them: a corner is meant, and not where a guide leads past it.
   const RealPoint apart = point.place - best_->place;
   if (dot(apart, apart) < pixel_) return !isLesser;
-  // A line never takes the pointer from a point close to it, nor keeps it from one.
-  if (std::max(point.kind, best_->kind) >= SnapKind::edge) {
+  // A line never takes the pointer from a point close to it, nor keeps it from one. Nor does a
+  // place that only the way from the anchor makes.
+  if (std::max(point.kind, best_->kind) >= SnapKind::tangent) {
     if (isLesser && distance_ < reach_ / 4) return false;
     if (!isLesser && distance < reach_ / 4) return true;
   }

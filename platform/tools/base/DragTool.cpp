@@ -123,7 +123,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     pointer.hasSnapped = view.GetSnappingMgr().last() != nullptr;
     // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
-    const auto way = snapped && how->anchor ? heldWay(*how->anchor, pointer) : std::nullopt;
+    const auto way = snapped && how->anchor ? heldWay(view, *how->anchor, pointer) : std::nullopt;
     if (way && snapped->kind == document::SnapKind::grid)
       pointer.exact = onGridAlong(*way, planeOfWay(view), view, *how->anchor, snapped->place, hand);
     else if (way)
@@ -133,6 +133,11 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     pointer.exact = pointer.place;
   }
   return pointer;
+}
+
+std::optional<RealPoint> DragTool::heldWay(const CZozivorView&, RealPoint from,
+                                           const Pointer& to) const {
+  return tools::heldWay(from, to);
 }
 
 void DragTool::holdBy(CZozivorView& view, RealPoint place) {

@@ -98,6 +98,10 @@ class DragTool : public IDrawState {
     return std::nullopt;
   }
 
+  /// To which keys keep what is drawn or moved from a place; none while it may go anywhere.
+  virtual std::optional<RealPoint> heldWay(const CZozivorView&, RealPoint from,
+                                           const Pointer& to) const;
+
   /// Shows beside the pointer what is being measured, until the drag or the line ends.
   void tell(CZozivorView& view, const Pointer& at, std::string text);
   void tell(CZozivorView& view, const Pointer& at, Readout readout);

@@ -58,19 +58,15 @@ constexpr tools::ToolId id{.number = 1,
                            .cursor = Cursor::arrow,
                            .staysWhenAllIsSelected = true};
 
+/// A way, and on which plane it is measured.
 struct Move {
   RealPoint way;
-  /// On which it is measured.
   Matrix plane;
 };
 
-/// Constrained it keeps to the nearest axis: in a projection also to the one that leaves the plane.
-Move moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
-  const RealPoint way = to.exact - from.exact;
-  if (!to.constrains()) {
-    const Point end = tools::atSteps(from.place, to);
-    return {end == to.place ? way : RealPoint(end) - from.place, tools::planeOfWay(view)};
-  }
+/// As far as the pointer along the nearest axis: in a projection also the one that leaves the
+/// plane.
+Move moveAlongAxis(const CZozivorView& view, RealPoint from, const Pointer& to) {
   std::vector<Matrix> planes{to.plane};
   if (view.activePlane() != EDrawingPlane::flat) {
     for (const EDrawingPlane other : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
@@ -78,22 +74,34 @@ Move moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
     }
   }
   Move best{{}, to.plane};
-  const RealPoint toMark = RealPoint(to.place) - from.exact;
   for (const Matrix& plane : planes) {
     for (const RealPoint axis : {plane.mapVector({1, 0}), plane.mapVector({0, 1})}) {
-      // It ends on an edge when that was met on this axis, and not at another step.
-      const bool isMet = std::abs(cross(way, axis)) < 10 * length(axis);
-      const RealPoint along = axis * (dot(isMet ? way : toMark, axis) / dot(axis, axis));
+      const RealPoint along = axis * (dot(RealPoint(to.place) - from, axis) / dot(axis, axis));
       if (length(along) > length(best.way) + 0.5) best = {along, plane};
     }
   }
+  return best;
+}
+
+Move moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
+  const RealPoint way = to.exact - from.exact;
+  if (!to.constrains()) {
+    const Point end = tools::atSteps(from.place, to);
+    return {end == to.place ? way : RealPoint(end) - from.place, tools::planeOfWay(view)};
+  }
+  Move move = moveAlongAxis(view, from.exact, to);
+  if (move.way == RealPoint()) return move;
   const document::Snapped* const snapped = view.GetSnappingMgr().last();
-  if (snapped && snapped->kind == document::SnapKind::grid && best.way != RealPoint()) {
+  if (snapped && snapped->kind == document::SnapKind::grid) {
     const RealPoint hand =
         RealPoint(view.zoom().toDrawing(to.pixel)) - view.zoom().toDrawing(from.pixel);
-    best.way = tools::onGridAlong(best.way, best.plane, view, {}, toMark, hand);
+    move.way =
+        tools::onGridAlong(move.way, move.plane, view, {}, RealPoint(to.place) - from.exact, hand);
+  } else {
+    // It may end on an edge or level with a corner.
+    move.way = move.way * (dot(way, move.way) / dot(move.way, move.way));
   }
-  return best;
+  return move;
 }
 
 /// The command that edits an object further.
@@ -206,6 +214,13 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       }
     }
     return how;
+  }
+
+  std::optional<RealPoint> heldWay(const CZozivorView& view, RealPoint from,
+                                   const Pointer& to) const override {
+    if (action_ != Action::move || !to.constrains()) return ToolboxTool::heldWay(view, from, to);
+    const RealPoint way = moveAlongAxis(view, from, to).way;
+    return way == RealPoint() ? std::nullopt : std::optional(way);
   }
 
   std::optional<GUID> lendPress(CZozivorView&, const Pointer& at) override {

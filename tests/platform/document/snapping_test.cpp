@@ -73,6 +73,9 @@ TEST_F(Snapping, PointsComeBeforeLinesAndNothingIsFoundAfar) {
   EXPECT_EQ(found({.pointer = {4000, 100}}), Found(SnapKind::edge, {4000, 0}));
   EXPECT_EQ(found({.pointer = {10200, -100}}), Found(SnapKind::midpoint, {10000, 0}));
   EXPECT_EQ(found({.pointer = {10100, 5100}}), Found(SnapKind::centre, {10000, 5000}));
+  EXPECT_EQ(found({.pointer = {50, 250}, .anchor = RealPoint{-9000, 300}}),
+            Found(SnapKind::node, {0, 0}))
+      << "though the way meets the side at right angles beside it";
   EXPECT_FALSE(snap({.pointer = {5000, 3000}}));
   EXPECT_FALSE(snap({.pointer = {4000, 900}}));
   EXPECT_FALSE(snap({.pointer = {300, 5000}, .kinds = {SnapKind::node, SnapKind::centre}}));

@@ -373,6 +373,8 @@ TEST_F(PickTool, WhatIsPulledLandsWhereThePointerIsHoweverFarBesideItWasTaken) {
       {at(40, 10), {11, 0}, Rect::between(at(0, 0), at(70, 20))},
       {at(40, 20), {8, 8}, Rect::between(at(0, 0), corner)},
       {at(0, 20), {7, -3}, Rect::between(at(70, 30), at(110, 50))},
+      // Nearer to the corner than to its handle.
+      {at(0, 20), {-3, 3}, Rect::between(at(70, 30), at(110, 50))},
   };
   for (const Case& each : cases) {
     hand.key(VK_ESCAPE);

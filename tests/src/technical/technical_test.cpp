@@ -1416,12 +1416,15 @@ TEST_F(Technical, LinesAndPartsLedAlongAnAxisEndLevelWithTheCornerThatIsPointedA
     EXPECT_NEAR(end.x, corner.x, 3) << keepsToSteps;
     ASSERT_TRUE(program.command(cmd::deleteSelection));
   }
-  // So do parts that are moved.
-  ASSERT_TRUE(program.command(cmd::rectangleTool));
-  hand.drag(seen(-20, -4), seen(-10, -14));
-  ASSERT_TRUE(program.command(cmd::pickTool));
-  hand.drag(hand.nodesOf(1)[1], corner, {.control = true});
-  EXPECT_NEAR(hand.nodesOf(1)[1].x, corner.x, 3);
+  // So do parts that are moved, also when the corner lies far beside their way.
+  for (const int below : {4, 18}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(seen(-60, -below), seen(-50, -below - 10));
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    hand.drag(hand.nodesOf(1)[1], corner, {.control = true});
+    EXPECT_NEAR(hand.nodesOf(1)[1].x, corner.x, 3) << below;
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
 }
 
 TEST_F(Technical, LinesAlongAnAxisEndOnTheRimOfACircleThatIsPointedAt) {
@@ -1533,6 +1536,20 @@ TEST_F(Technical, WaysThatLeaveTheDrawingPlaneAreWholeStepsOfTheGridLong) {
   const std::vector<Point> post = hand.nodesOf(2);
   EXPECT_EQ(post[0], beside);
   EXPECT_NEAR(post[1].y - post[0].y, 20 * upwards * mm, 2);
+
+  // No key keeps the edges of a body upright, and the crossings of the ground lie beside that.
+  use("Dimetric");
+  const document::RectangleRecipe square{20 * mm, 20 * mm};
+  const document::NodeId plate =
+      standing(document::PathType::rectangle, document::Recipe(square), at(80, 10), 10 * mm)
+          .GetStaticID();
+  const document::Version& version = program.document().version();
+  const RealPoint centre = version.box(*version.find(plate)).centre();
+  const auto below = [&](int depth) { return centre - front.mapVector({0, double(depth * mm)}); };
+  ASSERT_TRUE(program.command(cmd::extrudeTool));
+  hand.drag(rounded(below(10)), rounded(below(20)));
+  const RealPoint edge(effects::extrusionOf(version, *version.find(plate))->point);
+  EXPECT_LT(length(centre + edge - below(20)), 2);
 }
 
 TEST_F(Technical, BodiesLeaveTheirFaceByWholeStepsOfTheGridInEveryProjection) {
