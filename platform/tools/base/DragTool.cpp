@@ -98,7 +98,9 @@ bool Pointer::means(const WZoomManager& zoom, Point there, double pixels) const 
   if (there == place) return true;
   const RealPoint hand(zoom.toDrawing(pixel));
   const double distance = length(hand - there), missed = length(hand - place);
-  return distance <= zoom.pixelsInDrawing(pixels) && (!hasSnapped || distance < missed);
+  // Hands miss by so much: on a fine grid they would hardly ever get there.
+  const double unsure = zoom.pixelsInDrawing(2);
+  return distance <= zoom.pixelsInDrawing(pixels) && (!isOnPoint || distance < missed + unsure);
 }
 
 Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
@@ -120,9 +122,10 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     const RealPoint hand(pointer.place);
     pointer.exact = view.GetSnappingMgr().Snap(hand, *how);
     pointer.place = rounded(pointer.exact);
-    pointer.hasSnapped = view.GetSnappingMgr().last() != nullptr;
-    // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
+    pointer.isOnPoint = snapped && (snapped->kind < document::SnapKind::tangent ||
+                                    snapped->kind == document::SnapKind::grid);
+    // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const auto way = snapped && how->anchor ? heldWay(view, *how->anchor, pointer) : std::nullopt;
     if (way && snapped->kind == document::SnapKind::grid)
       pointer.exact = onGridAlong(*way, planeOfWay(view), view, *how->anchor, snapped->place, hand);

@@ -29,7 +29,8 @@ struct Pointer {
   bool alt = false;
   /// The ways of the projection's x, y and z axis on the page.
   std::array<RealPoint, 3> axes{};
-  bool hasSnapped = false;
+  /// It has snapped to a place of its own, and not anywhere along a line.
+  bool isOnPoint = false;
 
   /// Whether angles and sizes keep to steps: with Control, or with Shift for who prefers it so.
   bool constrains() const;
@@ -38,8 +39,8 @@ struct Pointer {
   /// Whether things grow around their middle: with the other of the two keys.
   bool centres() const;
 
-  /// Whether a place is meant that lies no more than so many pixels from the hand: what this has
-  /// snapped to comes first where it is nearer.
+  /// Whether a place is meant that lies no more than so many pixels from the hand: a point that
+  /// this has snapped to comes first where it is clearly nearer.
   bool means(const WZoomManager& zoom, Point there, double pixels) const;
 };
 

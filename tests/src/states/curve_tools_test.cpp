@@ -80,6 +80,23 @@ TEST_F(CurveTools, LinesJoinTheOpenEndThatIsPointedAtAndNoneBesideIt) {
   }
 }
 
+TEST_F(CurveTools, OutlinesCloseWhereTheyBeganAlsoWhereTheHandMissesThat) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 0), at(60, -40));
+  const auto draw = [&](Point start, double missed) {
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point place : {start, at(15, 30), at(45, 30), hand.beside(start, missed, 0)})
+      hand.click(place);
+    ASSERT_EQ(hand.objects().size(), 2u);
+    EXPECT_EQ(hand.nodesOf(1).size(), 3u);
+    EXPECT_FALSE(geometry::hasOpenSubpath(*hand.objects()[1]->path));
+    ASSERT_TRUE(program.command(cmd::undo));
+  };
+  draw(at(15, 0), 4);
+  hand.snapToMillimetres();
+  draw(at(15, 10), 2);
+}
+
 TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnTheGrid) {
   hand.snapToMillimetres();
   for (const Point pointed : {at(20.2, 19.9), at(20.4, 19.4), at(19.4, 20.4)}) {
