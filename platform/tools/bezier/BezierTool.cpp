@@ -117,6 +117,7 @@ class BezierTool : public tools::DrawingTool {
   }
 
  protected:
+  int shortestDrag() const override { return 7; }
   /// Nodes snap, handles don't.
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
     auto how = isDragging() ? std::nullopt : DrawingTool::snapping(view, at);

@@ -44,15 +44,16 @@ TEST_F(CurveTools, LinesThatMeetBecomeOneCurveAndCloseIt) {
 
 TEST_F(CurveTools, ClicksMeanThePlaceThatWasPressedAlsoWhereTheHandMovesOn) {
   hand.snapToMillimetres();
-  for (const UINT tool : {cmd::freehandTool, cmd::connectorTool}) {
+  for (const UINT tool : {cmd::freehandTool, cmd::bezierTool, cmd::connectorTool}) {
     for (const int pixels : {3, 5}) {
       ASSERT_TRUE(program.command(tool));
       for (const Point place : {at(0, 0), at(40, 0)}) {
         hand.hold(place, hand.beside(place, pixels, 0));
         hand.release(hand.beside(place, pixels, 0));
       }
+      hand.key(VK_RETURN);
       ASSERT_EQ(hand.objects().size(), 1u) << pixels;
-      EXPECT_THAT(hand.nodesOf(0), ElementsAre(at(0, 0), at(40, 0))) << pixels;
+      EXPECT_THAT(path().points, ElementsAre(at(0, 0), at(40, 0))) << pixels;
       ASSERT_TRUE(program.command(cmd::undo));
     }
   }
