@@ -206,9 +206,12 @@ class BezierTool : public tools::DrawingTool {
                                                rounded(nodes_.front().place), closing);
   }
 
-  Point placeOf(const CZozivorView& view, const Pointer& at) const {
-    return nodes_.empty() ? tools::openEndAt(view, at).value_or(at.place)
-                          : tools::endOfLine(view, rounded(nodes_.back().place), at);
+  /// What keeps to its way ends level with the first node where that is pointed at.
+  Point placeOf(const CZozivorView& view, Pointer at) const {
+    if (nodes_.empty()) return tools::openEndAt(view, at).value_or(at.place);
+    const RealPoint first = nodes_.front().place;
+    if (nodes_.size() > 1 && at.means(view.zoom(), rounded(first), closing)) at.exact = first;
+    return tools::endOfLine(view, rounded(nodes_.back().place), at);
   }
 
   void show(CZozivorView& view, const std::optional<PathNode>& next, const PathNode& withHandles) {

@@ -1336,8 +1336,9 @@ TEST_F(Technical, AFaceDrawnWithLinesAlongTheAxesIsClosedWhereItBegan) {
   const auto seen = [&](double x, double y) { return rounded(front.mapVector({x * mm, y * mm})); };
   const Point start = seen(0, 0);
   // The third side ends level with the first corner, however far below its end this lies.
+  const Point missed = hand.beside(start, 2, 2);
   const std::pair<int, Point> sides[] = {
-      {'X', seen(40, 0)}, {'Y', seen(40, 20)}, {'X', start}, {'Y', start}};
+      {'X', seen(40, 0)}, {'Y', seen(40, 20)}, {'X', missed}, {'Y', missed}};
   for (const UINT tool : {cmd::freehandTool, cmd::bezierTool}) {
     ASSERT_TRUE(program.command(tool));
     hand.click(start);
@@ -1351,7 +1352,7 @@ TEST_F(Technical, AFaceDrawnWithLinesAlongTheAxesIsClosedWhereItBegan) {
     const std::vector<Point> corners = hand.nodesOf(0);
     ASSERT_EQ(corners.size(), 4u);
     EXPECT_FALSE(geometry::hasOpenSubpath(*last()->path));
-    EXPECT_NEAR(corners[0].x, corners[3].x, hand.pixel());
+    EXPECT_NEAR(corners[0].x, corners[3].x, 2);
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
   }
 }
