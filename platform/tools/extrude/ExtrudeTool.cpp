@@ -91,12 +91,11 @@ class ExtrudeTool : public tools::EffectTool {
     const RealPoint centre = version.box(*shape).centre();
     const Extrusion now = effects::extrusionOf(version, *shape).value_or(tools::newExtrusion());
     const bool isWay = now.isParallel() && now.pointKind != Extrusion::PointKind::onPage;
-    if (at.keepsWay()) {
-      how->anchor = centre;
+    if (at.keepsWay()) how->anchor = centre;
+    if (at.keepsWay() && view.activePlane() != EDrawingPlane::flat) {
       how->steps = {centre, tools::planeOfWay(view)};
-    } else if (isWay) {
-      const EDrawingPlane face = planeOfAll(version, {shape->id}, view.activePlane());
-      how->steps = {centre, tools::planeOutOf(face, view)};
+    } else if (at.keepsWay() || isWay) {
+      how->steps = {centre, tools::planeOutOf(faceOf(view, *shape), view)};
     }
     how->moves = true;
     return how;
@@ -167,11 +166,20 @@ class ExtrudeTool : public tools::EffectTool {
            version.box(*node).contains(rounded(effects::vanishingPointOf(version, *node)));
   }
 
+  /// On which a shape lies. In cabinet projection the front lies as the page does.
+  static EDrawingPlane faceOf(const CZozivorView& view, const Node& shape) {
+    const document::Version& version = view.GetDocument()->version();
+    const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+    const EDrawingPlane face = planeOfAll(version, {shape.id}, view.activePlane());
+    return face == EDrawingPlane::flat && document::isTurned(front, {}) ? EDrawingPlane::xy : face;
+  }
+
   /// Along an axis of the projection a way has its true length, whether keys or the hand keep it
   /// there. Any other one is told as it is on the page.
-  static Matrix planeAlong(const CZozivorView& view, RealPoint way) {
-    if (tools::isConstraintKeyDown()) return tools::planeOfWay(view);
-    if (view.activePlane() == EDrawingPlane::flat) return {};
+  static Matrix planeAlong(const CZozivorView& view, const Node& shape, RealPoint way) {
+    const bool isFlat = view.activePlane() == EDrawingPlane::flat;
+    if (tools::isConstraintKeyDown() && !isFlat) return tools::planeOfWay(view);
+    if (faceOf(view, shape) == EDrawingPlane::flat) return {};
     const double unseen = view.zoom().pixelsInDrawing(2);
     for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy}) {
       const Matrix plane = view.GetDocument()->version().data().drawingProfile.matrixOf(each);
@@ -193,7 +201,7 @@ class ExtrudeTool : public tools::EffectTool {
     const RealPoint way =
         RealPoint(effects::vanishingPointOf(version, *node)) - version.box(*node).centre();
     const double part = extrusion->isParallel() ? 1 : extrusion->depth / 100.0;
-    const Matrix flat = planeAlong(view, way).inverted();
+    const Matrix flat = planeAlong(view, *node, way).inverted();
     return tools::extrusionText(view, length(flat.mapVector(way)) * part,
                                 std::atan2(way.y, way.x) * 180 / std::numbers::pi);
   }

@@ -305,6 +305,8 @@ TEST_F(Effects, BodiesAreAsDeepAsTheyAreDraggedAndKeepToTheGrid) {
   for (const auto& [keepsToGrid, depth, plane, key] : {std::tuple(true, 10, cmd::planeXZ, 'Y'),
                                                        {true, 10, cmd::planeZY, 'Y'},
                                                        {true, 10, cmd::planeXZ, ' '},
+                                                       {true, 10, cmd::flatPlane, ' '},
+                                                       {true, 10, cmd::flatPlane, 'Y'},
                                                        {false, 4, cmd::planeXZ, 'Y'}}) {
     ASSERT_TRUE(program.command(plane));
     program.document().GetDocPrefs()->SetSnapToGrid(keepsToGrid);

@@ -1561,7 +1561,8 @@ TEST_F(Technical, BodiesLeaveTheirFaceByWholeStepsOfTheGridInEveryProjection) {
   for (const auto& [profile, face, inUse, side, depth] :
        {std::tuple("Dimetric", cmd::planeXZ, cmd::planeXZ, EDrawingPlane::xy, down),
         {"Trimetric", cmd::planeXY, cmd::planeXZ, EDrawingPlane::zy, back},
-        {"Cabinet", cmd::planeXY, cmd::planeXY, EDrawingPlane::zy, back}}) {
+        {"Cabinet", cmd::planeXY, cmd::planeXY, EDrawingPlane::zy, back},
+        {"Cabinet", cmd::planeXY, cmd::flatPlane, EDrawingPlane::zy, back}}) {
     use(profile);
     ASSERT_TRUE(program.command(face));
     ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
