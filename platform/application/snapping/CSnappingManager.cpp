@@ -72,6 +72,7 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
                                       .boxFrom = how.boxFrom,
                                       .counts = how.counts,
                                       .dragged = how.dragged,
+                                      .isHeldByPoint = how.isHeldByPoint,
                                       .measures = how.measures,
                                       .plane = view_.drawingPlane(),
                                       .frames = frames};

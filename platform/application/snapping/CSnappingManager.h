@@ -29,6 +29,8 @@ class CSnappingManager {
     std::function<bool(const document::Node&)> counts{};
     /// The box that moves with the pointer. A corner or its centre keeps to the grid, and not that.
     std::optional<document::BoxCorners> dragged{};
+    /// That is held by a point, which is laid on those of others rather than on the grid.
+    bool isHeldByPoint = false;
     /// Nodes, centres and the like: neither lines nor the grid.
     bool onlyPoints = false;
     /// What is drawn is tied to nodes and centres: they count whatever the switches say.

@@ -259,6 +259,11 @@ class Search {
       best->place = alongGrid(crossing, lineOf(*best), request_.plane);
       return best;
     }
+    // Nobody sees where a held corner has to be for the rest to lie on the grid.
+    const double missed = 4 * request_.pixel;
+    const bool isMeant = request_.isHeldByPoint && best->kind < SnapKind::tangent &&
+                         choice_.distance() < missed * missed;
+    if (isMeant) return best;
     const bool isNearer = distance * distance < choice_.distance();
     // The spot at which something is held is to lie on no line.
     return isNearer || isSpot ? onCrossing : best;

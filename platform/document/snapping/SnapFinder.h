@@ -62,6 +62,8 @@ struct SnapRequest {
   /// The box that moves with the pointer: its sides snap to guidelines, and a corner or its centre
   /// keeps to the grid. Without one the pointer does.
   std::optional<BoxCorners> dragged{};
+  /// That is held by a point, which is laid on those of others rather than on the grid.
+  bool isHeldByPoint = false;
   /// For a dimension: round corners count where their sides would meet, and of a hole as small
   /// as a dot the centre, and never its rim.
   bool measures = false;

@@ -205,6 +205,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       how.dragged = keptOnGrid_.value_or(corners());
       for (RealPoint& corner : *how.dragged) corner = corner + way;
       how.along = heldSide_;
+      how.isHeldByPoint = isHeldByPoint_;
       // A spot amid a part is to lie on nothing: the part would only leave the grid.
       if (!isHeldByPoint_ && !heldSide_ && !heldSnapKey() &&
           document.version().preferences().GetSnapToGrid()) {

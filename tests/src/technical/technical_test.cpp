@@ -978,6 +978,37 @@ TEST_F(Technical, ABlockThatIsDraggedByItsTopStaysOnTheGridOnWhichItStands) {
   }
 }
 
+TEST_F(Technical, ABlockIsLaidOnTheCornerThatIsPointedAtAndNotBesideThatOnTheGrid) {
+  WPrefsDoc& preferences = *program.document().GetDocPrefs();
+  preferences.SetXGridFreq(0.2);
+  preferences.SetYGridFreq(0.2);
+  preferences.SetSnapToGrid(true);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-110, -90), at(70, 90)));
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe base(document::RectangleRecipe{60 * mm, 40 * mm});
+  standing(document::PathType::rectangle, base, {}, 10 * mm);
+  const RealPoint corner = front.map(RealPoint{0, 10.0 * mm});
+  // Its top lies on the grid, and its foot beside that.
+  const document::Recipe block(document::RectangleRecipe{20 * mm, 20 * mm});
+  const document::NodeId top =
+      standing(document::PathType::rectangle, block, at(-59, -1), 16 * mm).GetStaticID();
+  const auto foot = [&] {
+    return version.find(top)->transformation.map(RealPoint()) -
+           front.mapVector(RealPoint{0, 16.0 * mm});
+  };
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  for (int right = -2; right <= 2; right += 2) {
+    for (int up = -2; up <= 2; up += 2) {
+      hand.key(VK_ESCAPE);
+      hand.drag(rounded(foot()), hand.beside(rounded(corner), right, up));
+      EXPECT_LT(length(foot() - corner), 0.01 * mm) << right << " " << up;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
 TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
   namespace ui = dialogs::ExactTransformation;
   ASSERT_TRUE(program.command(cmd::moveByValue));
