@@ -391,9 +391,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         tools::objectAt(view, pointed) ? tools::clickedAt(view, pointed) : nullptr;
     const document::NodeId pressed = front ? front->id : document::noNode;
     // What was laid onto a guideline or beside another part is held by its points there.
-    const bool isOnOwnPoint =
-        at.place != pointed && (!front || front->pathType == PathType::guideline ||
-                                isOnPointBeside(view, *front, pointed));
+    const bool isOnOwnPoint = at.hasSnapped && (!front || front->pathType == PathType::guideline ||
+                                                isOnPointBeside(view, *front, pointed));
     // Alt reaches through what lies above the selection, and makes a frame anywhere else.
     bool holds = isOnOwnPoint || (front && !at.alt ? tools::isSelected(document, *front)
                                                    : tools::isOnSelection(view, pointed));

@@ -592,6 +592,16 @@ TEST_F(PickTool, WhatIsSelectedIsHeldByItsCornerBesideAndBeforeOthers) {
   EXPECT_EQ(hand.boxOf(1), Rect::between(at(0, 0), at(40, 36)));
 }
 
+TEST_F(PickTool, ACornerThatIsHitExactlyIsHeldLikeOneThatIsMissed) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Point corner = program.view().zoom().toDrawing(hand.pixelOf(at(-50, -30)));
+  draw(at(-90, -60), corner);
+  draw({corner.x, at(0, -60).y}, at(-10, -10));
+  hand.click(at(-80, -50));
+  hand.drag(corner, hand.beside(at(70, 50), 1, 1));
+  EXPECT_EQ(Point(hand.boxOf(2).right, hand.boxOf(2).top), at(70, 50));
+}
+
 TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
