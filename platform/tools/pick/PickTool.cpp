@@ -421,14 +421,18 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   }
 
   /// Whether the hand misses a point of what is selected by no more than it may, where another
-  /// object lies behind that or has an edge there, too: the pointer shows that point.
+  /// object lies behind that or has an edge there, too: the pointer shows that point. Who is nearer
+  /// to the middle of the other object means that.
   static bool isOnPointBeside(CZozivorView& view, const Node& other, Point pointed) {
     constexpr double mostMissed = 4;
     const document::Version& version = view.GetDocument()->version();
     const document::Snapped& own = *view.GetSnappingMgr().last();
+    const double missed = length(own.place - pointed);
+    const double toMiddle = length(RealPoint(version.box(other).centre()) - pointed);
     // What the printer reaches has corners, too.
     const Node* const selected = version.find(own.object);
-    return selected && length(own.place - pointed) <= view.zoom().pixelsInDrawing(mostMissed) &&
+    return selected && missed <= view.zoom().pixelsInDrawing(mostMissed) &&
+           missed <= toMiddle + document::samePlace &&
            (version.isBehind(other, *selected) || document::runsThrough(other, own.place));
   }
 
