@@ -407,7 +407,8 @@ class NodeTool : public tools::ToolboxTool {
     }
     // The curve's own lines move, so the pointer does not snap to them; its other nodes stay.
     const auto own = before_.fixedNodeNear(to.place, view.zoom().pixelsInDrawing(nearness));
-    const Point place = own && !to.keepsWay() ? *own : tools::atSteps(from.place, to);
+    const bool isOwnMeant = own && !to.keepsWay() && to.means(view.zoom(), *own, nearness);
+    const Point place = isOwnMeant ? *own : tools::atSteps(from.place, to);
     const RealPoint by = curve_.vectorFromPage(RealPoint(place) - RealPoint(from.place));
     if (tools::preferences().GetElasticNodes()) {
       tools::moveElastically(curve_.path(), hit_.point, by);

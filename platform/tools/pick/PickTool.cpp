@@ -392,9 +392,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         tools::objectAt(view, pointed) ? tools::clickedAt(view, pointed) : nullptr;
     const document::NodeId pressed = front ? front->id : document::noNode;
     // What was laid onto a guideline or beside another part is held by its points there.
-    const bool isOnOwnPoint =
-        at.place != pointed && (!front || front->pathType == PathType::guideline ||
-                                isOnPointBeside(view, *front, pointed));
+    const bool isOnOwnPoint = at.hasSnapped && (!front || front->pathType == PathType::guideline ||
+                                                isOnPointBeside(view, *front, pointed));
     // Alt reaches through what lies above the selection, and makes a frame anywhere else.
     bool holds = isOnOwnPoint || (front && !at.alt ? tools::isSelected(document, *front)
                                                    : tools::isOnSelection(view, pointed));
@@ -423,14 +422,18 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   }
 
   /// Whether the hand misses a point of what is selected by no more than it may, where another
-  /// object lies behind that or has an edge there, too: the pointer shows that point.
+  /// object lies behind that or has an edge there, too: the pointer shows that point. Who is nearer
+  /// to the middle of the other object means that.
   static bool isOnPointBeside(CZozivorView& view, const Node& other, Point pointed) {
     constexpr double mostMissed = 4;
     const document::Version& version = view.GetDocument()->version();
     const document::Snapped& own = *view.GetSnappingMgr().last();
+    const double missed = length(own.place - pointed);
+    const double toMiddle = length(RealPoint(version.box(other).centre()) - pointed);
     // What the printer reaches has corners, too.
     const Node* const selected = version.find(own.object);
-    return selected && length(own.place - pointed) <= view.zoom().pixelsInDrawing(mostMissed) &&
+    return selected && missed <= view.zoom().pixelsInDrawing(mostMissed) &&
+           missed <= toMiddle + document::samePlace &&
            (version.isBehind(other, *selected) || document::runsThrough(other, own.place));
   }
 

@@ -68,6 +68,16 @@ TEST_F(NodeTool, ADraggedNodeIsNotHeldByTheBodyOfItsCurve) {
   EXPECT_NEAR(corner.x - drawn[2].x, 6 * hand.pixel(), hand.pixel());
 }
 
+TEST_F(NodeTool, ANodeIsLaidOnTheGridRightBesideAnotherOne) {
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  hand.snapToMillimetres();
+  hand.drag(drawn[2], at(30, 1));
+  EXPECT_EQ(corners()[2], at(30, 1));
+  ASSERT_TRUE(program.command(cmd::undo));
+  hand.drag(drawn[2], drawn[3]);
+  EXPECT_EQ(corners()[2], drawn[3]);
+}
+
 TEST_F(NodeTool, RectanglesAreRoundedAndEllipsesOpenedAsLongAsTheyAreSuch) {
   const Point inward{drawn[2].x - 10 * mm, drawn[2].y};
   const double pixel = program.view().zoom().pixelsInDrawing(1);

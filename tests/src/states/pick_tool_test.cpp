@@ -592,6 +592,37 @@ TEST_F(PickTool, WhatIsSelectedIsHeldByItsCornerBesideAndBeforeOthers) {
   EXPECT_EQ(hand.boxOf(1), Rect::between(at(0, 0), at(40, 36)));
 }
 
+TEST_F(PickTool, AThinPartIsTakenInItsMiddleBesideAPointOfWhatIsSelected) {
+  const document::NodeId amid = draw(at(20, 10), at(26, 16));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe thin(
+      document::RectangleRecipe{40 * unitsPerMillimetre, int(5 * hand.pixel())});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, thin,
+                                                           Matrix::translation(0, drawn.top))));
+  const document::NodeId lid = selected().front();
+  ASSERT_TRUE(
+      LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(200, 200, 200)))));
+  hand.click(onBack);
+  hand.drag(hand.beside(at(20, 20), 0, 3), at(-40, 50));
+  EXPECT_THAT(selected(), ElementsAre(lid));
+  EXPECT_EQ(hand.boxOf(0), drawn);
+
+  // The middle of the plate below is no nearer than the corner that lies there.
+  hand.click(at(24, 14));
+  hand.drag(hand.beside(at(20, 10), -2, -2), at(-40, -50));
+  EXPECT_THAT(selected(), ElementsAre(amid));
+}
+
+TEST_F(PickTool, ACornerThatIsHitExactlyIsHeldLikeOneThatIsMissed) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Point corner = program.view().zoom().toDrawing(hand.pixelOf(at(-50, -30)));
+  draw(at(-90, -60), corner);
+  draw({corner.x, at(0, -60).y}, at(-10, -10));
+  hand.click(at(-80, -50));
+  hand.drag(corner, hand.beside(at(70, 50), 1, 1));
+  EXPECT_EQ(Point(hand.boxOf(2).right, hand.boxOf(2).top), at(70, 50));
+}
+
 TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
