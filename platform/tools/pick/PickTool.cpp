@@ -415,7 +415,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         (held && bodyOf(document.version(), *held)))
       keptOnGrid_ = boxOnGrid(view, held);
     if (const auto outline = onOutline(view, pointed)) {
-      heldSide_ = sideAt(document.version(), *outline);
+      const Node& object = *document.version().find(outline->object);
+      const auto side = document::sideThrough(object, outline->place);
+      if (side && side->isLine) heldSide_ = side->end - side->start;
       if (!isHeldByPoint_) holdBy(view, outline->place);
     }
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
@@ -486,18 +488,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                      .pixel = view.zoom().pixelsInDrawing(1),
                      .counts = tools::pointsOfSelection(*view.GetDocument()).counts});
     return edge ? std::optional(*edge) : std::nullopt;
-  }
-
-  /// Which way the outline runs there, where it is straight.
-  static std::optional<RealPoint> sideAt(const document::Version& version,
-                                         const document::Snapped& outline) {
-    const Node& object = *version.find(outline.object);
-    for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
-      const geometry::Segment side = place.segment().mapped(object.transformation);
-      if (side.isLine && length(side.nearest(outline.place).point - outline.place) < 2)
-        return side.end - side.start;
-    }
-    return std::nullopt;
   }
 
   static RealPoint wayOfGuideline(const CZozivorDoc& document) {
