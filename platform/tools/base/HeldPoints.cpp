@@ -20,8 +20,7 @@ namespace {
 
 /// What a body was made from of which this is a side; null for anything else.
 const document::Node* shapeOfSide(const document::Version& version, const document::Node& side) {
-  const document::Node* const body = document::bodyAround(version, side);
-  const document::NodeId shape = body ? document::controlsOf(*body).front() : side.id;
+  const document::NodeId shape = document::shapeOfBody(version, side.id);
   return shape == side.id ? nullptr : version.find(shape);
 }
 
