@@ -43,6 +43,12 @@ struct Pointer {
   bool means(const WZoomManager& zoom, Point there, double pixels) const;
 };
 
+/// A way, and on which plane it is measured.
+struct MeasuredWay {
+  RealPoint way;
+  Matrix plane;
+};
+
 /// Enough for a drag of so many pixels: a hand that only clicks still trembles.
 bool hasMoved(PixelPoint from, PixelPoint to, int least = 4);
 
@@ -99,8 +105,8 @@ class DragTool : public IDrawState {
   }
 
   /// To which keys keep what is drawn or moved from a place; none while it may go anywhere.
-  virtual std::optional<RealPoint> heldWay(const CZozivorView&, RealPoint from,
-                                           const Pointer& to) const;
+  virtual std::optional<MeasuredWay> heldWay(const CZozivorView& view, RealPoint from,
+                                             const Pointer& to) const;
 
   /// Shows beside the pointer what is being measured, until the drag or the line ends.
   void tell(CZozivorView& view, const Pointer& at, std::string text);

@@ -48,6 +48,7 @@ namespace {
 using document::Node;
 using document::PathType;
 using tools::Handle;
+using tools::MeasuredWay;
 using tools::Pointer;
 using tools::Reshaping;
 using tools::SelectionBox;
@@ -58,22 +59,16 @@ constexpr tools::ToolId id{.number = 1,
                            .cursor = Cursor::arrow,
                            .staysWhenAllIsSelected = true};
 
-/// A way, and on which plane it is measured.
-struct Move {
-  RealPoint way;
-  Matrix plane;
-};
-
 /// As far as the pointer along the nearest axis: in a projection also the one that leaves the
 /// plane.
-Move moveAlongAxis(const CZozivorView& view, RealPoint from, const Pointer& to) {
+MeasuredWay moveAlongAxis(const CZozivorView& view, RealPoint from, const Pointer& to) {
   std::vector<Matrix> planes{to.plane};
   if (view.activePlane() != EDrawingPlane::flat) {
     for (const EDrawingPlane other : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
       planes.push_back(view.GetDocument()->version().data().drawingProfile.matrixOf(other));
     }
   }
-  Move best{{}, to.plane};
+  MeasuredWay best{{}, to.plane};
   for (const Matrix& plane : planes) {
     for (const RealPoint axis : {plane.mapVector({1, 0}), plane.mapVector({0, 1})}) {
       const RealPoint along = axis * (dot(RealPoint(to.place) - from, axis) / dot(axis, axis));
@@ -83,24 +78,16 @@ Move moveAlongAxis(const CZozivorView& view, RealPoint from, const Pointer& to) 
   return best;
 }
 
-Move moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
-  const RealPoint way = to.exact - from.exact;
+MeasuredWay moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
   if (!to.constrains()) {
     const Point end = tools::atSteps(from.place, to);
-    return {end == to.place ? way : RealPoint(end) - from.place, tools::planeOfWay(view)};
+    return {end == to.place ? to.exact - from.exact : RealPoint(end) - from.place,
+            tools::planeOfWay(view)};
   }
-  Move move = moveAlongAxis(view, from.exact, to);
-  if (move.way == RealPoint()) return move;
-  const document::Snapped* const snapped = view.GetSnappingMgr().last();
-  if (snapped && snapped->kind == document::SnapKind::grid) {
-    const RealPoint hand =
-        RealPoint(view.zoom().toDrawing(to.pixel)) - view.zoom().toDrawing(from.pixel);
-    move.way =
-        tools::onGridAlong(move.way, move.plane, view, {}, RealPoint(to.place) - from.exact, hand);
-  } else {
-    // It may end on an edge or level with a corner.
-    move.way = move.way * (dot(way, move.way) / dot(move.way, move.way));
-  }
+  MeasuredWay move = moveAlongAxis(view, from.exact, to);
+  // It may end on the grid, on an edge or level with a corner.
+  if (to.hasSnapped && move.way != RealPoint())
+    move.way = tools::alongAxis(from.exact, move.way, to) - from.exact;
   return move;
 }
 
@@ -216,11 +203,11 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     return how;
   }
 
-  std::optional<RealPoint> heldWay(const CZozivorView& view, RealPoint from,
-                                   const Pointer& to) const override {
+  std::optional<MeasuredWay> heldWay(const CZozivorView& view, RealPoint from,
+                                     const Pointer& to) const override {
     if (action_ != Action::move || !to.constrains()) return ToolboxTool::heldWay(view, from, to);
-    const RealPoint way = moveAlongAxis(view, from, to).way;
-    return way == RealPoint() ? std::nullopt : std::optional(way);
+    const MeasuredWay move = moveAlongAxis(view, from, to);
+    return move.way == RealPoint() ? std::nullopt : std::optional(move);
   }
 
   std::optional<GUID> lendPress(CZozivorView&, const Pointer& at) override {
