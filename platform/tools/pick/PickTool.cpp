@@ -168,14 +168,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const bool stretches = action_ == Action::reshape && Reshaping::stretches(box(), handle_);
     const bool laysGuideline = turnsGuideline() && !at.constrains();
     if (action_ != Action::move && !stretches && !laysGuideline) return std::nullopt;
-    std::optional<RealPoint> anchor = pressedPlace();
-    if (laysGuideline) anchor = box().centre();
     // The original that a copy has left is there like all else.
     const double reach = view.zoom().pixelsInDrawing(tools::preferences().GetGravityRadius());
     const bool hasLeft = leavesCopy() && length(RealPoint(at.place) - *pressedPlace()) > reach;
     CSnappingManager::How how{
         .hand = view.zoom().toDrawing(at.pixel),
-        .anchor = anchor,
+        .anchor = laysGuideline ? box().centre() : RealPoint(*pressedPlace()),
         .moves = !laysGuideline,
         .counts = [&document, hasLeft](const Node& node) {
           const auto isMoved = [&](const Node& other) {
@@ -184,22 +182,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
           return hasLeft || (!isMoved(node) && !tools::follows(document.version(), node, isMoved));
         }};
     if (stretches) Reshaping::keepToGrid(how, view, box(), handle_);
-    if (action_ == Action::move && box().holdsGuideline()) how.along = wayOfGuideline(document);
-    // A guideline is held where it runs.
-    const bool holdsBox = !box().isEmpty() && !box().holdsGuideline();
-    if (action_ == Action::move && (!isHeldByPoint_ || keptOnGrid_) && holdsBox) {
-      const RealPoint way = RealPoint(at.place) - *pressedPlace();
-      how.dragged = keptOnGrid_.value_or(corners());
-      for (RealPoint& corner : *how.dragged) corner = corner + way;
-      how.along = heldSide_;
-      // A spot amid a part is to lie on nothing: the part would only leave the grid.
-      if (!isHeldByPoint_ && !heldSide_ && !heldSnapKey() &&
-          document.version().preferences().GetSnapToGrid()) {
-        how.counts = [&document](const Node& node) {
-          return node.pathType == PathType::guideline && !tools::isSelected(document, node);
-        };
-      }
-    }
+    if (action_ == Action::move) keepToGrid(how, view, at);
     return how;
   }
 
@@ -339,6 +322,28 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
 
   SelectionBox& box() { return box_->current(); }
 
+  /// What is moved lies there as a whole, and not with the spot at which it is held.
+  void keepToGrid(CSnappingManager::How& how, const CZozivorView& view, const Pointer& at) {
+    const CZozivorDoc& document = *view.GetDocument();
+    // A guideline is held where it runs.
+    if (box().holdsGuideline()) {
+      how.along = wayOfGuideline(document);
+      return;
+    }
+    if (box().isEmpty() || (isHeldByPoint_ && !keptOnGrid_)) return;
+    const RealPoint way = RealPoint(at.place) - *pressedPlace();
+    how.dragged = keptOnGrid_.value_or(corners());
+    for (RealPoint& corner : *how.dragged) corner = corner + way;
+    how.along = heldSide_;
+    // A spot amid a part is to lie on nothing: the part would only leave the grid.
+    if (!isHeldByPoint_ && !heldSide_ && !heldSnapKey() &&
+        document.version().preferences().GetSnapToGrid()) {
+      how.counts = [&document](const Node& node) {
+        return node.pathType == PathType::guideline && !tools::isSelected(document, node);
+      };
+    }
+  }
+
   Reshaping reshapingTo(const Pointer& from, const Pointer& to) {
     if (!turnsGuideline()) return Reshaping(box(), handle_, from, to);
     box().holdGuideline(from.pixel);
@@ -390,8 +395,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       holds = hasJustSelected_ = true;
     }
     action_ = holds && box().holds() != SelectionBox::Holds::locked ? Action::move : Action::frame;
-    if (action_ == Action::frame) return holdBy(view, pointed);
+    action_ == Action::frame ? holdBy(view, pointed) : holdObjects(view, pointed, pressed);
+  }
 
+  /// By the point of them that was pressed on, or else where their outline runs.
+  void holdObjects(CZozivorView& view, Point pointed, document::NodeId pressed) {
+    const CZozivorDoc& document = *view.GetDocument();
     CSnappingManager& snapping = view.GetSnappingMgr();
     holdBy(view, snapping.Snap(pointed, tools::pointsOfSelection(document)));
     const document::Snapped* const point = snapping.last();
