@@ -117,9 +117,9 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     const RealPoint hand(pointer.place);
     pointer.exact = view.GetSnappingMgr().Snap(hand, *how);
     pointer.place = rounded(pointer.exact);
-    pointer.hasSnapped = view.GetSnappingMgr().last() != nullptr;
-    // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
+    pointer.hasSnapped = snapped;
+    // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
     const auto held = snapped && how->anchor ? heldWay(view, *how->anchor, pointer) : std::nullopt;
     if (held && snapped->kind == document::SnapKind::grid)
       pointer.exact = onGridAlong(*held, view, *how->anchor, snapped->place, hand);
