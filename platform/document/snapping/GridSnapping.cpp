@@ -47,12 +47,11 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
   DocumentGrid grid = request.steps ? DocumentGrid{request.steps->from, own.step}
                                     : gridUnder(pointer, version, own);
   if (byLines) grid = linesAlong(*request.along, plane, grid);
-  if (request.steps) return grid.nearest(pointer, plane);
-  const auto toGrid = [&](RealPoint place) { return grid.nearest(place, request.plane) - place; };
-  if (!request.dragged) return pointer + toGrid(pointer);
+  if (request.steps || !request.dragged) return grid.nearest(pointer, plane);
   const BoxCorners& corners = *request.dragged;
   const RealPoint way = pointer - request.anchor.value_or(pointer);
-  const auto wasOnGrid = [&](RealPoint place) { return isOnGrid(place - way, grid, request.plane); };
+  const auto toGrid = [&](RealPoint place) { return grid.nearest(place, plane) - place; };
+  const auto wasOnGrid = [&](RealPoint place) { return isOnGrid(place - way, grid, plane); };
   const RealPoint centre = centreOf(corners);
   if (wasOnGrid(centre)) return pointer + toGrid(centre);
   return pointer + toGrid(*std::ranges::min_element(corners, {}, [&](RealPoint corner) {

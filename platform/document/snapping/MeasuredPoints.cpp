@@ -95,10 +95,9 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
     };
     return isOver(point.line) || isOver(point.crossingLine);
   };
-  // Several objects can have one there. An edge that runs through a middle doesn't show that.
+  // Several objects can have one there.
   const auto showsBest = [&](const SnapPoint& point) {
-    return (point.kind != SnapKind::edge || best.kind != SnapKind::centre) &&
-           isSamePlace(point.place, best.place) && !isHidden(point);
+    return isSamePlace(point.place, best.place) && !isHidden(point);
   };
   const bool isSeen = !isHidden(best) || std::ranges::any_of(points, showsBest);
   if (isSeen && best.kind != SnapKind::crossing) return best;

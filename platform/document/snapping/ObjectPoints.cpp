@@ -278,9 +278,11 @@ class Finder {
 
 }  // namespace
 
-bool runsThrough(const Node& object, RealPoint place) {
-  return object.path &&
-         nearestPlace(*object.path, place, samePlace, object.transformation).has_value();
+std::optional<geometry::Segment> sideThrough(const Node& object, RealPoint place) {
+  if (!object.path) return std::nullopt;
+  const auto on = nearestPlace(*object.path, place, samePlace, object.transformation);
+  if (!on) return std::nullopt;
+  return geometry::segmentEndingAt(*object.path, on->last).mapped(object.transformation);
 }
 
 bool isPartOfDimension(const Version& version, const Node& object) {

@@ -19,8 +19,11 @@ inline bool isSamePlace(RealPoint a, RealPoint b) {
   return length(a - b) <= samePlace;
 }
 
-/// Whether its outline leads there.
-bool runsThrough(const Node& object, RealPoint place);
+/// The line or curve of its outline that leads there, as it lies on the page.
+std::optional<geometry::Segment> sideThrough(const Node& object, RealPoint place);
+inline bool runsThrough(const Node& object, RealPoint place) {
+  return sideThrough(object, place).has_value();
+}
 
 /// Of a closed shape; endless for lines and words. Where several objects share a place, the
 /// smallest is meant: the hole and not its plate.

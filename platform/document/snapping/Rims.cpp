@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "document/snapping/HiddenPoints.h"
-#include "geometry/Hits.h"
+#include "document/snapping/ObjectPoints.h"
 
 namespace document {
 
@@ -14,22 +14,17 @@ RealPoint Rim::towards(RealPoint way) const {
 }
 
 std::optional<Rim> rimAt(const Node& object, RealPoint place) {
-  if (!object.path) return std::nullopt;
-  const auto on = geometry::nearestPlace(*object.path, place, samePlace, object.transformation);
-  for (const geometry::SegmentPlace each : segmentsOf(*object.path)) {
-    if (!on || each.last() != on->last || each.isLine()) continue;
-    const geometry::Segment arc = each.segment().mapped(object.transformation);
-    const auto middle = middleOfArc(arc);
-    if (!middle) return std::nullopt;
-    const RealPoint first = arc.start - *middle, last = arc.end - *middle;
-    const auto isOfQuarter = [](RealPoint handle, RealPoint side) {
-      return std::abs(length(handle) / length(side) - 0.5523) < 0.002;
-    };
-    if (!isOfQuarter(arc.control1 - arc.start, last) || !isOfQuarter(arc.control2 - arc.end, first))
-      return std::nullopt;
-    return Rim{*middle, first, last};
-  }
-  return std::nullopt;
+  const auto arc = sideThrough(object, place);
+  const auto middle = arc && !arc->isLine ? middleOfArc(*arc) : std::nullopt;
+  if (!middle) return std::nullopt;
+  const RealPoint first = arc->start - *middle, last = arc->end - *middle;
+  const auto isOfQuarter = [](RealPoint handle, RealPoint side) {
+    return std::abs(length(handle) / length(side) - 0.5523) < 0.002;
+  };
+  if (!isOfQuarter(arc->control1 - arc->start, last) ||
+      !isOfQuarter(arc->control2 - arc->end, first))
+    return std::nullopt;
+  return Rim{*middle, first, last};
 }
 
 }  // namespace document

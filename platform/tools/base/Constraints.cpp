@@ -35,9 +35,7 @@ class CConstraintProjectedAxis : public CConstraint {
     return to.axes[axis];
   }
   RealPoint apply(RealPoint from, const Pointer& to) const override {
-    const RealPoint way = to.axes[axis], flat = to.plane.inverted().mapVector(way);
-    const bool isOnPlane = std::min(std::abs(flat.x), std::abs(flat.y)) < 1e-6 * length(flat);
-    return isOnPlane ? levelOn(from, way, to) : onLine(from, way, to.exact);
+    return alongAxis(from, to.axes[axis], to);
   }
 };
 
@@ -152,8 +150,10 @@ CConstraintManager& constraints() {
   return manager;
 }
 
-std::optional<RealPoint> heldWay(RealPoint from, const Pointer& to) {
-  return constraints().way(from, to);
+RealPoint alongAxis(RealPoint from, RealPoint way, const Pointer& to) {
+  const RealPoint flat = to.plane.inverted().mapVector(way);
+  const bool isOnPlane = std::min(std::abs(flat.x), std::abs(flat.y)) < 1e-6 * length(flat);
+  return isOnPlane ? levelOn(from, way, to) : onLine(from, way, to.exact);
 }
 
 bool isConstraintKey(int key) {
@@ -174,8 +174,9 @@ Matrix planeOfWay(const CZozivorView& view) {
   return axis && isKeyDown(axis->key) ? planeOutOf(axis->across, view) : view.drawingPlane();
 }
 
-RealPoint onGridAlong(RealPoint way, const Matrix& plane, const CZozivorView& view, RealPoint from,
+RealPoint onGridAlong(const MeasuredWay& held, const CZozivorView& view, RealPoint from,
                       RealPoint place, RealPoint hand) {
+  const auto& [way, plane] = held;
   const RealPoint step = document::gridStepOf(view.GetDocument()->version().preferences());
   if (plane != view.drawingPlane()) place = document::DocumentGrid{from, step}.nearest(hand, plane);
   const Matrix flat = plane.inverted();

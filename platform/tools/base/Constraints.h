@@ -44,8 +44,9 @@ class CConstraintManager {
 /// direction, and the key for steps to those.
 CConstraintManager& constraints();
 
-/// The axis or step to which keys keep a point; none while it may go anywhere.
-std::optional<RealPoint> heldWay(RealPoint from, const Pointer& to);
+/// The place on a way that is level with the pointer, where that runs along a side of the
+/// drawing plane, or else nearest to it.
+RealPoint alongAxis(RealPoint from, RealPoint way, const Pointer& to);
 
 /// Whether it is a letter that keeps a point to something, while one is moved.
 bool isConstraintKey(int key);
@@ -61,7 +62,7 @@ Matrix planeOutOf(EDrawingPlane plane, const CZozivorView& view);
 /// As far along a way as a place on the grid, measured on a plane whose axes may slant to each
 /// other; aslant to these it ends on the nearest line of the grid. The grid says nothing of a way
 /// that leaves the drawing plane: there it is as many whole steps long as the hand has gone.
-RealPoint onGridAlong(RealPoint way, const Matrix& plane, const CZozivorView& view, RealPoint from,
+RealPoint onGridAlong(const MeasuredWay& held, const CZozivorView& view, RealPoint from,
                       RealPoint place, RealPoint hand);
 
 }  // namespace tools

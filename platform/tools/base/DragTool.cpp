@@ -36,8 +36,7 @@ bool areParallel(RealPoint a, RealPoint b) {
 }
 
 /// Who draws in a fixed direction up to an edge or a guide points beside the place where they meet.
-/// At a corner that is as far as it along an edge that keeps to another axis. What meets none,
-/// along a side of the drawing plane, ends level with the place.
+/// At a corner that is as far as it along an edge that keeps to another axis.
 RealPoint onEdgeAlong(RealPoint way, const std::array<RealPoint, 3>& axes, RealPoint from,
                       const CZozivorView& view, const document::Snapped& snapped) {
   using document::SnapKind;
@@ -66,14 +65,12 @@ RealPoint onEdgeAlong(RealPoint way, const std::array<RealPoint, 3>& axes, RealP
     if (line.kind == SnapKind::guide) meet(geometry::Segment::line(start * 2 - end, end));
   }
   const document::Node* const object = view.GetDocument()->version().find(snapped.object);
-  if (!object || !object->path) return met.value_or(snapped.place);
-  const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
-  for (const geometry::SegmentPlace place : segmentsOf(*object->path))
-    meet(place.segment().mapped(seen));
-  if (met) return *met;
-  if (!areParallel(way, across) && !areParallel(way, up)) return snapped.place;
-  const RealPoint other = areParallel(way, across) ? up : across;
-  return from + way * (cross(snapped.place - from, other) / cross(way, other));
+  if (object && object->path) {
+    const Matrix seen = then(object->transformation, Matrix::translation(snapped.aside, 0));
+    for (const geometry::SegmentPlace place : segmentsOf(*object->path))
+      meet(place.segment().mapped(seen));
+  }
+  return met.value_or(snapped.place);
 }
 
 }  // namespace
@@ -123,14 +120,15 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     pointer.exact = view.GetSnappingMgr().Snap(hand, *how);
     pointer.place = rounded(pointer.exact);
     const document::Snapped* const snapped = view.GetSnappingMgr().last();
+    pointer.hasSnapped = snapped;
     pointer.isOnPoint = snapped && (snapped->kind < document::SnapKind::tangent ||
                                     snapped->kind == document::SnapKind::grid);
     // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
-    const auto way = snapped && how->anchor ? heldWay(view, *how->anchor, pointer) : std::nullopt;
-    if (way && snapped->kind == document::SnapKind::grid)
-      pointer.exact = onGridAlong(*way, planeOfWay(view), view, *how->anchor, snapped->place, hand);
-    else if (way)
-      pointer.exact = onEdgeAlong(*way, pointer.axes, *how->anchor, view, *snapped);
+    const auto held = snapped && how->anchor ? heldWay(view, *how->anchor, pointer) : std::nullopt;
+    if (held && snapped->kind == document::SnapKind::grid)
+      pointer.exact = onGridAlong(*held, view, *how->anchor, snapped->place, hand);
+    else if (held)
+      pointer.exact = onEdgeAlong(held->way, pointer.axes, *how->anchor, view, *snapped);
   } else {
     view.GetSnappingMgr().hideMark();
     pointer.exact = pointer.place;
@@ -138,9 +136,10 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
   return pointer;
 }
 
-std::optional<RealPoint> DragTool::heldWay(const CZozivorView&, RealPoint from,
-                                           const Pointer& to) const {
-  return tools::heldWay(from, to);
+std::optional<MeasuredWay> DragTool::heldWay(const CZozivorView& view, RealPoint from,
+                                             const Pointer& to) const {
+  const auto way = constraints().way(from, to);
+  return way ? std::optional(MeasuredWay{*way, planeOfWay(view)}) : std::nullopt;
 }
 
 void DragTool::holdBy(CZozivorView& view, RealPoint place) {

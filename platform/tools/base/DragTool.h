@@ -29,6 +29,7 @@ struct Pointer {
   bool alt = false;
   /// The ways of the projection's x, y and z axis on the page.
   std::array<RealPoint, 3> axes{};
+  bool hasSnapped = false;
   /// It has snapped to a place of its own, and not anywhere along a line.
   bool isOnPoint = false;
 
@@ -42,6 +43,12 @@ struct Pointer {
   /// Whether a place is meant that lies no more than so many pixels from the hand: a point that
   /// this has snapped to comes first where it is clearly nearer.
   bool means(const WZoomManager& zoom, Point there, double pixels) const;
+};
+
+/// A way, and on which plane it is measured.
+struct MeasuredWay {
+  RealPoint way;
+  Matrix plane;
 };
 
 /// Enough for a drag of so many pixels: a hand that only clicks still trembles.
@@ -100,8 +107,8 @@ class DragTool : public IDrawState {
   }
 
   /// To which keys keep what is drawn or moved from a place; none while it may go anywhere.
-  virtual std::optional<RealPoint> heldWay(const CZozivorView&, RealPoint from,
-                                           const Pointer& to) const;
+  virtual std::optional<MeasuredWay> heldWay(const CZozivorView& view, RealPoint from,
+                                             const Pointer& to) const;
 
   /// Shows beside the pointer what is being measured, until the drag or the line ends.
   void tell(CZozivorView& view, const Pointer& at, std::string text);

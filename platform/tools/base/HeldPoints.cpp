@@ -20,8 +20,7 @@ namespace {
 
 /// What a body was made from of which this is a side; null for anything else.
 const document::Node* shapeOfSide(const document::Version& version, const document::Node& side) {
-  const document::Node* const body = document::bodyAround(version, side);
-  const document::NodeId shape = body ? document::controlsOf(*body).front() : side.id;
+  const document::NodeId shape = document::shapeOfBody(version, side.id);
   return shape == side.id ? nullptr : version.find(shape);
 }
 
@@ -54,14 +53,10 @@ bool isInRoundCorner(const document::Version& version, const document::Node& par
 enum class Side { none, along, aslant, across };
 
 Side sideAt(const document::Node& part, Point place, const Way& way) {
-  if (!part.path) return Side::none;
-  const auto there = geometry::nearestPlace(*part.path, RealPoint(place), document::samePlace,
-                                            part.transformation);
-  if (!there) return Side::none;
+  const auto side = document::sideThrough(part, RealPoint(place));
+  if (!side) return Side::none;
   if (!way) return Side::aslant;
-  const geometry::Segment side =
-      geometry::segmentEndingAt(*part.path, there->last).mapped(part.transformation);
-  const RealPoint line = way->mapVector(side.tangent(there->t));
+  const RealPoint line = way->mapVector(side->tangent(side->nearest(RealPoint(place)).t));
   const double least = 0.02 * length(line);
   return std::abs(line.y) <= least   ? Side::along
          : std::abs(line.x) <= least ? Side::across

@@ -103,7 +103,7 @@ Lean leanOf(const geometry::Box& line) {
   return line.right - line.left <= document::samePlace ? Lean::none : Lean::aslant;
 }
 
-/// Tells how a part lies to the measure, from its end to the other one.
+/// Tells whether a part lies between the ends of a length, and leads to the other one.
 void lookAlong(const document::Version& version, Matrix way, Point other, Candidate& part) {
   constexpr double same = document::samePlace;
   const auto distanceTo = [&](Point place) { return way.map(RealPoint(place)).x; };
@@ -145,57 +145,71 @@ bool isSameBox(const geometry::Box& a, const geometry::Box& b) {
          document::isSamePlace(RealPoint{a.right, a.top}, RealPoint{b.right, b.top});
 }
 
+/// What a part is on which an end can hold, wherever the measure leads from there.
+Candidate candidateFor(const document::Version& version, const End& held, const Way& way) {
+  const document::Node& part = *version.find(held.object);
+  Candidate made{held, document::boxIn(way.value_or(Matrix()), version, {part.id}),
+                 document::surroundedArea(version, part)};
+  const bool isLine = made.area == HUGE_VAL;
+  made.isTemplate = document::isTemplate(version, part) || document::isText(part);
+  const document::Node* const effect = effectAround(version, part.id);
+  made.isMade = effect;
+  made.shapes = effect ? document::controlsOf(*effect) : std::vector{part.id};
+  made.hasOutline = isLine || document::hasOutline(part);
+  if (way && isLine && part.path) made.lean = leanOf(made.box);
+  made.isRound = part.pathType == document::PathType::ellipse;
+  made.isSide = held.point == document::snapIndex::none &&
+                (!effect || document::runsThrough(part, RealPoint(held.place)));
+  made.isCorner = !made.isRound && !made.isSide &&
+                  (held.point >= document::snapIndex::none ||
+                   held.point <= document::snapIndex::firstCutCorner);
+  made.isMiddle = !isLine && (held.point == document::snapIndex::centre ||
+                              document::snapIndex::isMiddleOfArc(held.point));
+  return made;
+}
+
+/// Tells how a part lies to the measure from one place to another.
+void lookTo(const document::Version& version, Point from, Point other, const Way& way,
+            Candidate& made) {
+  const document::Node& part = *version.find(made.end.object);
+  const bool isLine = made.area == HUGE_VAL;
+  const auto middle = isLine ? std::nullopt : middleOfCircle(version, part, from);
+  if (way) {
+    lookAlong(version, *way, other, made);
+    const document::Node* const effect = effectAround(version, part.id);
+    const RealPoint depth = effect ? wayOf(document::effectOf(*effect)) : RealPoint();
+    const RealPoint along = way->mapVector(depth);
+    const double length = way->mapVector(RealPoint(other) - RealPoint(from)).x;
+    made.isDepth =
+        effect && document::isSamePlace({std::abs(along.x), along.y}, {std::abs(length), 0});
+    made.isAround = middle && !document::isSamePlace(*middle, other) &&
+                    !document::isSamePlace(*middle * 2 - from, other);
+  } else {
+    made.isOffCorner = !endOn(version, part, {other}).isTied();
+    made.isAround = middle && document::isSamePlace(*middle, other);
+    // A strut has the angle, and not the plate on which it stands.
+    if (isLine) made.area = 0;
+  }
+}
+
 /// All that lie at the place of an end; `other` is where the measure goes from there: the other
 /// end, or the corner of an angle.
 Candidates candidatesAt(const document::Version& version, const End& end, Point other,
                         const Way& way) {
   constexpr std::size_t most = 16;
   Candidates all;
-  const auto boxOf = [&](document::NodeId id) {
-    return document::boxIn(way.value_or(Matrix()), version, {id});
-  };
-  const geometry::Box hit = boxOf(end.object);
-  const auto add = [&](const document::Node& part, const End& held) {
-    Candidate made{held, boxOf(part.id), document::surroundedArea(version, part)};
-    made.isHit = part.id == end.object || isSameBox(made.box, hit);
-    const bool isLine = made.area == HUGE_VAL;
-    made.isTemplate = document::isTemplate(version, part) || document::isText(part);
-    const document::Node* const effect = effectAround(version, part.id);
-    made.isMade = effect;
-    made.shapes = effect ? document::controlsOf(*effect) : std::vector{part.id};
-    made.hasOutline = isLine || document::hasOutline(part);
-    if (way && isLine && part.path) made.lean = leanOf(made.box);
-    made.isRound = part.pathType == document::PathType::ellipse;
-    made.isSide = held.point == document::snapIndex::none &&
-                  (!effect || document::runsThrough(part, RealPoint(held.place)));
-    made.isCorner = !made.isRound && !made.isSide &&
-                    (held.point >= document::snapIndex::none ||
-                     held.point <= document::snapIndex::firstCutCorner);
-    const auto middle = isLine ? std::nullopt : middleOfCircle(version, part, end.place);
-    made.isMiddle = !isLine && (held.point == document::snapIndex::centre ||
-                                document::snapIndex::isMiddleOfArc(held.point));
-    if (way) {
-      lookAlong(version, *way, other, made);
-      const RealPoint depth = effect ? wayOf(document::effectOf(*effect)) : RealPoint();
-      const RealPoint along = way->mapVector(depth);
-      const double length = way->mapVector(RealPoint(other) - RealPoint(end.place)).x;
-      made.isDepth =
-          effect && document::isSamePlace({std::abs(along.x), along.y}, {std::abs(length), 0});
-      made.isAround = middle && !document::isSamePlace(*middle, other) &&
-                      !document::isSamePlace(*middle * 2 - end.place, other);
-    } else {
-      made.isOffCorner = !endOn(version, part, {other}).isTied();
-      made.isAround = middle && document::isSamePlace(*middle, other);
-      // A strut has the angle, and not the plate on which it stands.
-      if (isLine) made.area = 0;
-    }
-    all.push_back(made);
+  const geometry::Box hit = document::boxIn(way.value_or(Matrix()), version, {end.object});
+  const auto add = [&](const End& held) {
+    Candidate made = candidateFor(version, held, way);
+    made.isHit = held.object == end.object || isSameBox(made.box, hit);
+    lookTo(version, end.place, other, way, made);
+    all.push_back(std::move(made));
   };
   for (const document::Node* const part : std::views::reverse(partsAt(version, end.place))) {
     const End held = endOn(version, *part, end, way);
-    if (held.isTied() && all.size() < most) add(*part, held);
+    if (held.isTied() && all.size() < most) add(held);
   }
-  if (all.empty()) add(*version.find(end.object), end);
+  if (all.empty()) add(end);
   // Axes through a locked hole weren't drawn over that.
   auto middles = all | std::views::filter(&Candidate::isMiddle);
   if (std::ranges::any_of(middles, &Candidate::isRound) &&

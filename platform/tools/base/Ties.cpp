@@ -267,8 +267,7 @@ bool lieOnPlanes(const document::Version& version, const std::vector<document::N
   bool isAnySlanting = false;
   for (const document::Node* const piece : piecesOf(version, parts, {})) {
     // The sides of a body are free lines. Its shape tells.
-    const document::Node* const body = document::bodyAround(version, *piece);
-    const document::Node& shape = body ? *version.find(controlsOf(*body).front()) : *piece;
+    const document::Node& shape = *version.find(document::shapeOfBody(version, piece->id));
     const bool isSlanting =
         planeUnder(shape, profile).has_value() || (isFrontFlat && &shape != piece);
     if (!isSlanting && !isFrontFlat && planeToldBy(shape, profile, EDrawingPlane::flat))

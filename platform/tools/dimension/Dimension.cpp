@@ -278,6 +278,28 @@ bool measuresBetween(const document::Version& version, const std::vector<documen
   return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, runsOn);
 }
 
+/// Of those along whose axes it measures, the one on which its text stands more straight beside the
+/// middle of its line.
+std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
+                                      const DimensionRecipe& recipe) {
+  const RealPoint from(recipe.kind == Kind::angular ? recipe.vertex : recipe.start);
+  const RealPoint way = RealPoint(recipe.end) - from;
+  const RealPoint toText = RealPoint(recipe.text) - from - way * 0.5;
+  double least = std::numeric_limits<double>::infinity();
+  std::optional<Matrix> best;
+  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+    const Matrix plane = profile.matrixOf(each);
+    if (!runsAlongAxes(recipe, plane)) continue;
+    const RealPoint line = plane.inverted().mapVector(way);
+    const RealPoint text = plane.inverted().mapVector(toText);
+    const double astray = std::abs(std::abs(line.x) > std::abs(line.y) ? text.x : text.y);
+    if (astray >= least) continue;
+    least = astray;
+    best = plane;
+  }
+  return best;
+}
+
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
 /// mirrored together with its parts, or since then the drawing has other planes, on which the boxes
 /// around them lie. That of a key frame follows its parts.
@@ -632,22 +654,7 @@ void choosePlane(const document::Version& version, const std::vector<document::L
       planeToldBy(*part, profile, EDrawingPlane::flat) == Matrix())
     return;
 
-  const RealPoint from(recipe.kind == Kind::angular ? recipe.vertex : recipe.start);
-  const RealPoint way = RealPoint(recipe.end) - from;
-  const RealPoint toText = RealPoint(recipe.text) - from - way * 0.5;
-  double least = std::numeric_limits<double>::infinity();
-  std::optional<Matrix> best;
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
-    const Matrix plane = profile.matrixOf(each);
-    if (!runsAlongAxes(recipe, plane)) continue;
-    const RealPoint line = plane.inverted().mapVector(way);
-    const RealPoint text = plane.inverted().mapVector(toText);
-    const double astray = std::abs(std::abs(line.x) > std::abs(line.y) ? text.x : text.y);
-    if (astray >= least) continue;
-    least = astray;
-    best = plane;
-  }
-  if (best) measureOn(*best, recipe);
+  if (const auto plane = planeBesideText(profile, recipe)) measureOn(*plane, recipe);
 }
 
 std::string measuredText(const document::Version& version, DimensionRecipe recipe,

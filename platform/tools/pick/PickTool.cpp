@@ -48,6 +48,7 @@ namespace {
 using document::Node;
 using document::PathType;
 using tools::Handle;
+using tools::MeasuredWay;
 using tools::Pointer;
 using tools::Reshaping;
 using tools::SelectionBox;
@@ -58,22 +59,16 @@ constexpr tools::ToolId id{.number = 1,
                            .cursor = Cursor::arrow,
                            .staysWhenAllIsSelected = true};
 
-/// A way, and on which plane it is measured.
-struct Move {
-  RealPoint way;
-  Matrix plane;
-};
-
 /// As far as the pointer along the nearest axis: in a projection also the one that leaves the
 /// plane.
-Move moveAlongAxis(const CZozivorView& view, RealPoint from, const Pointer& to) {
+MeasuredWay moveAlongAxis(const CZozivorView& view, RealPoint from, const Pointer& to) {
   std::vector<Matrix> planes{to.plane};
   if (view.activePlane() != EDrawingPlane::flat) {
     for (const EDrawingPlane other : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
       planes.push_back(view.GetDocument()->version().data().drawingProfile.matrixOf(other));
     }
   }
-  Move best{{}, to.plane};
+  MeasuredWay best{{}, to.plane};
   for (const Matrix& plane : planes) {
     for (const RealPoint axis : {plane.mapVector({1, 0}), plane.mapVector({0, 1})}) {
       const RealPoint along = axis * (dot(RealPoint(to.place) - from, axis) / dot(axis, axis));
@@ -83,24 +78,16 @@ Move moveAlongAxis(const CZozivorView& view, RealPoint from, const Pointer& to) 
   return best;
 }
 
-Move moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
-  const RealPoint way = to.exact - from.exact;
+MeasuredWay moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
   if (!to.constrains()) {
     const Point end = tools::atSteps(from.place, to);
-    return {end == to.place ? way : RealPoint(end) - from.place, tools::planeOfWay(view)};
+    return {end == to.place ? to.exact - from.exact : RealPoint(end) - from.place,
+            tools::planeOfWay(view)};
   }
-  Move move = moveAlongAxis(view, from.exact, to);
-  if (move.way == RealPoint()) return move;
-  const document::Snapped* const snapped = view.GetSnappingMgr().last();
-  if (snapped && snapped->kind == document::SnapKind::grid) {
-    const RealPoint hand =
-        RealPoint(view.zoom().toDrawing(to.pixel)) - view.zoom().toDrawing(from.pixel);
-    move.way =
-        tools::onGridAlong(move.way, move.plane, view, {}, RealPoint(to.place) - from.exact, hand);
-  } else {
-    // It may end on an edge or level with a corner.
-    move.way = move.way * (dot(way, move.way) / dot(move.way, move.way));
-  }
+  MeasuredWay move = moveAlongAxis(view, from.exact, to);
+  // It may end on the grid, on an edge or level with a corner.
+  if (to.hasSnapped && move.way != RealPoint())
+    move.way = tools::alongAxis(from.exact, move.way, to) - from.exact;
   return move;
 }
 
@@ -181,14 +168,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const bool stretches = action_ == Action::reshape && Reshaping::stretches(box(), handle_);
     const bool laysGuideline = turnsGuideline() && !at.constrains();
     if (action_ != Action::move && !stretches && !laysGuideline) return std::nullopt;
-    std::optional<RealPoint> anchor = pressedPlace();
-    if (laysGuideline) anchor = box().centre();
     // The original that a copy has left is there like all else.
     const double reach = view.zoom().pixelsInDrawing(tools::preferences().GetGravityRadius());
     const bool hasLeft = leavesCopy() && length(RealPoint(at.place) - *pressedPlace()) > reach;
     CSnappingManager::How how{
         .hand = view.zoom().toDrawing(at.pixel),
-        .anchor = anchor,
+        .anchor = laysGuideline ? box().centre() : RealPoint(*pressedPlace()),
         .moves = !laysGuideline,
         .counts = [&document, hasLeft](const Node& node) {
           const auto isMoved = [&](const Node& other) {
@@ -197,31 +182,15 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
           return hasLeft || (!isMoved(node) && !tools::follows(document.version(), node, isMoved));
         }};
     if (stretches) Reshaping::keepToGrid(how, view, box(), handle_);
-    if (action_ == Action::move && box().holdsGuideline()) how.along = wayOfGuideline(document);
-    // A guideline is held where it runs.
-    const bool holdsBox = !box().isEmpty() && !box().holdsGuideline();
-    if (action_ == Action::move && (!isHeldByPoint_ || keptOnGrid_) && holdsBox) {
-      const RealPoint way = RealPoint(at.place) - *pressedPlace();
-      how.dragged = keptOnGrid_.value_or(corners());
-      for (RealPoint& corner : *how.dragged) corner = corner + way;
-      how.along = heldSide_;
-      how.isHeldByPoint = isHeldByPoint_;
-      // A spot amid a part is to lie on nothing: the part would only leave the grid.
-      if (!isHeldByPoint_ && !heldSide_ && !heldSnapKey() &&
-          document.version().preferences().GetSnapToGrid()) {
-        how.counts = [&document](const Node& node) {
-          return node.pathType == PathType::guideline && !tools::isSelected(document, node);
-        };
-      }
-    }
+    if (action_ == Action::move) keepToGrid(how, view, at);
     return how;
   }
 
-  std::optional<RealPoint> heldWay(const CZozivorView& view, RealPoint from,
-                                   const Pointer& to) const override {
+  std::optional<MeasuredWay> heldWay(const CZozivorView& view, RealPoint from,
+                                     const Pointer& to) const override {
     if (action_ != Action::move || !to.constrains()) return ToolboxTool::heldWay(view, from, to);
-    const RealPoint way = moveAlongAxis(view, from, to).way;
-    return way == RealPoint() ? std::nullopt : std::optional(way);
+    const MeasuredWay move = moveAlongAxis(view, from, to);
+    return move.way == RealPoint() ? std::nullopt : std::optional(move);
   }
 
   std::optional<GUID> lendPress(CZozivorView&, const Pointer& at) override {
@@ -353,6 +322,29 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
 
   SelectionBox& box() { return box_->current(); }
 
+  /// What is moved lies there as a whole, and not with the spot at which it is held.
+  void keepToGrid(CSnappingManager::How& how, const CZozivorView& view, const Pointer& at) {
+    const CZozivorDoc& document = *view.GetDocument();
+    // A guideline is held where it runs.
+    if (box().holdsGuideline()) {
+      how.along = wayOfGuideline(document);
+      return;
+    }
+    if (box().isEmpty() || (isHeldByPoint_ && !keptOnGrid_)) return;
+    const RealPoint way = RealPoint(at.place) - *pressedPlace();
+    how.dragged = keptOnGrid_.value_or(corners());
+    for (RealPoint& corner : *how.dragged) corner = corner + way;
+    how.along = heldSide_;
+    how.isHeldByPoint = isHeldByPoint_;
+    // A spot amid a part is to lie on nothing: the part would only leave the grid.
+    if (!isHeldByPoint_ && !heldSide_ && !heldSnapKey() &&
+        document.version().preferences().GetSnapToGrid()) {
+      how.counts = [&document](const Node& node) {
+        return node.pathType == PathType::guideline && !tools::isSelected(document, node);
+      };
+    }
+  }
+
   Reshaping reshapingTo(const Pointer& from, const Pointer& to) {
     if (!turnsGuideline()) return Reshaping(box(), handle_, from, to);
     box().holdGuideline(from.pixel);
@@ -403,8 +395,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       holds = hasJustSelected_ = true;
     }
     action_ = holds && box().holds() != SelectionBox::Holds::locked ? Action::move : Action::frame;
-    if (action_ == Action::frame) return holdBy(view, pointed);
+    action_ == Action::frame ? holdBy(view, pointed) : holdObjects(view, pointed, pressed);
+  }
 
+  /// By the point of them that was pressed on, or else where their outline runs.
+  void holdObjects(CZozivorView& view, Point pointed, document::NodeId pressed) {
+    const CZozivorDoc& document = *view.GetDocument();
     CSnappingManager& snapping = view.GetSnappingMgr();
     holdBy(view, snapping.Snap(pointed, tools::pointsOfSelection(document)));
     const document::Snapped* const point = snapping.last();
@@ -415,7 +411,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         (held && bodyOf(document.version(), *held)))
       keptOnGrid_ = boxOnGrid(view, held);
     if (const auto outline = onOutline(view, pointed)) {
-      heldSide_ = sideAt(document.version(), *outline);
+      const Node& object = *document.version().find(outline->object);
+      const auto side = document::sideThrough(object, outline->place);
+      if (side && side->isLine) heldSide_ = side->end - side->start;
       if (!isHeldByPoint_) holdBy(view, outline->place);
     }
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
@@ -490,18 +488,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                      .pixel = view.zoom().pixelsInDrawing(1),
                      .counts = tools::pointsOfSelection(*view.GetDocument()).counts});
     return edge ? std::optional(*edge) : std::nullopt;
-  }
-
-  /// Which way the outline runs there, where it is straight.
-  static std::optional<RealPoint> sideAt(const document::Version& version,
-                                         const document::Snapped& outline) {
-    const Node& object = *version.find(outline.object);
-    for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
-      const geometry::Segment side = place.segment().mapped(object.transformation);
-      if (side.isLine && length(side.nearest(outline.place).point - outline.place) < 2)
-        return side.end - side.start;
-    }
-    return std::nullopt;
   }
 
   static RealPoint wayOfGuideline(const CZozivorDoc& document) {

@@ -11,6 +11,7 @@
 #include "document/operations/Pages.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapFinder.h"
+#include "fills/Fill.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/geometry/shapes.h"
@@ -362,6 +363,25 @@ TEST_F(SnapFinder, APartIsMeasuredFromItsCornerAndNotFromTheEdgeRightBesideThat)
   EXPECT_EQ(place({.pointer = {19300, 10}, .measures = true}), Found(SnapKind::node, {20000, 0}));
   EXPECT_EQ(place({.pointer = {15000, 10}, .measures = true}), Found(SnapKind::edge, {15000, 0}));
   EXPECT_EQ(place({.pointer = {19300, 10}}), Found(SnapKind::edge, {19300, 0}));
+}
+
+TEST_F(SnapFinder, ACornerIsMeasuredWhereItIsSeenAndNoCrossingIsMeantThatLiesClearOfIt) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  geometry::Path line;
+  line.moveTo({19600, 13000});
+  line.lineTo({19600, 7000});
+  draw(line);
+  EXPECT_EQ(place({.pointer = {19600, 10000}, .measures = true}),
+            Found(SnapKind::crossing, {19600, 10000}));
+  Node cover;
+  cover.path = std::make_shared<const geometry::Path>(shapes::rectangle(19640, -3000, 23000, 3000));
+  cover.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
+  drawing::add(document, {cover});
+  EXPECT_EQ(place({.pointer = {19040, 10}, .measures = true}), Found(SnapKind::edge, {19040, 0}));
+  // Nobody sees the middle of the plate beside this one.
+  draw(shapes::rectangle(10400, 5000, 12000, 6000));
+  EXPECT_EQ(place({.pointer = {10050, 4950}, .measures = true}),
+            Found(SnapKind::node, {10400, 5000}));
 }
 
 TEST_F(SnapFinder, ATurnedFrameHasItsOwnCorners) {

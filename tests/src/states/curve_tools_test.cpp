@@ -123,6 +123,16 @@ TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnBothSidesOfTheCornerThatIsPo
   }
 }
 
+TEST_F(CurveTools, LinesThatKeepToStepsEndLevelWithACornerAndNotOnASlantingEdgeBesideIt) {
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.click(at(40, 40));
+  hand.click(at(60, 60));
+  program.document().TreeMgr()->ClearSel();
+  hand.click(at(0, 42));
+  hand.click(at(40, 40), {.control = true});
+  EXPECT_NEAR(hand.nodesOf(1)[1].x, hand.nodesOf(0)[0].x, 2);
+}
+
 TEST_F(CurveTools, SlantingLinesThatKeepToStepsEndOnTheDynamicGuideThatIsPointedAt) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(60, 0), at(80, 30));

@@ -685,6 +685,8 @@ TEST_F(PickTool, WhatIsHeldAmidItsFillOrASideKeepsToTheGridOverTheLinesOfOthers)
   draw(at(-80, -40), at(-40, 60));
   EXPECT_EQ(carried(onBack), onGrid[0]);
   EXPECT_EQ(carried(onSide), onGrid[1]);
+  draw(at(-80, 30), at(-40, 60));
+  EXPECT_EQ(carried(onBack), onGrid[0]) << "over a corner";
 }
 
 TEST_F(PickTool, NoSpotAtWhichPartsAreHeldLiesOnALineBesideTheGrid) {
@@ -810,6 +812,18 @@ TEST_F(PickTool, HolesAndRoundPlatesThatAreHeldByTheirRimStayOnTheGrid) {
     ASSERT_TRUE(program.command(cmd::undo));
     ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(PickTool, AHoleThatIsHeldByItsCentreIsLaidOnTheGridWithThat) {
+  hand.key(VK_ESCAPE);
+  program.document().GetDocPrefs()->SetXGridFreq(0.2);
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe hole(document::EllipseRecipe{9 * mm, 9 * mm});
+  const Matrix place = Matrix::translation(-55 * mm, -45 * mm);
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
+  hand.drag(at(-50.5, -40.5), at(-30.3, -20.2));
+  EXPECT_EQ(hand.boxOf(2).centre(), at(-30, -20));
 }
 
 TEST_F(PickTool, SeveralHolesThatAreHeldByTheRimOfOneStayOnTheGrid) {

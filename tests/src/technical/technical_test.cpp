@@ -699,20 +699,23 @@ TEST_F(Technical, AThinLidWithRoundCornersCountsWithItsBoxAndKeepsItsOwnHeightWh
   ASSERT_TRUE(program.command(cmd::planeXY));
   const document::Version& version = program.document().version();
   const Matrix front = program.view().drawingPlane();
-  constexpr int r = 5 * mm;
-  const document::Recipe plate(document::RectangleRecipe{50 * mm, 30 * mm, {r, r, r, r}});
-  standing(document::PathType::rectangle, plate, {}, 40 * mm);
-  const WNodeHandle lid = standing(document::PathType::rectangle, plate, {}, 2 * mm);
-  ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, front.map(at(0, 40))));
-  const auto heightFrom = [&](int bottom) {
-    EXPECT_TRUE(program.command(cmd::verticalDimensionTool));
-    for (const Point place : {at(0, bottom), at(0, 42), at(-20, 20)}) hand.click(front.map(place));
-    return program.document().selection().first();
-  };
-  EXPECT_EQ(tools::wordsOf(version, *version.find(heightFrom(0))), "42");
-  const document::NodeId ofLid = heightFrom(40);
-  ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, front.map(at(0, 10))));
-  EXPECT_EQ(tools::wordsOf(version, *version.find(ofLid)), "2");
+  for (const int r : {2 * mm, 5 * mm}) {
+    const document::Recipe plate(document::RectangleRecipe{50 * mm, 30 * mm, {r, r, r, r}});
+    standing(document::PathType::rectangle, plate, {}, 40 * mm);
+    const WNodeHandle lid = standing(document::PathType::rectangle, plate, {}, 2 * mm);
+    ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, front.map(at(0, 40))));
+    const auto heightFrom = [&](int bottom) {
+      EXPECT_TRUE(program.command(cmd::verticalDimensionTool));
+      for (const Point place : {at(0, bottom), at(0, 42), at(-20, 20)})
+        hand.click(front.map(place));
+      return program.document().selection().first();
+    };
+    EXPECT_EQ(tools::wordsOf(version, *version.find(heightFrom(0))), "42");
+    const document::NodeId ofLid = heightFrom(40);
+    ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, front.map(at(0, 10))));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(ofLid)), "2");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
 }
 
 TEST_F(Technical, ABlockIsMeasuredToItsCornerAndNotToTheMiddleOfItsOutlineBesideThat) {
