@@ -13,22 +13,25 @@ RealPoint Rim::towards(RealPoint way) const {
   return middle + way * (1 / radius);
 }
 
+std::optional<Rim> rimOf(const geometry::Segment& arc) {
+  const auto middle = middleOfArc(arc);
+  if (!middle) return std::nullopt;
+  const RealPoint first = arc.start - *middle, last = arc.end - *middle;
+  const auto isOfQuarter = [](RealPoint handle, RealPoint side) {
+    return std::abs(length(handle) / length(side) - 0.5523) < 0.002;
+  };
+  if (!isOfQuarter(arc.control1 - arc.start, last) || !isOfQuarter(arc.control2 - arc.end, first))
+    return std::nullopt;
+  return Rim{*middle, first, last};
+}
+
 std::optional<Rim> rimAt(const Node& object, RealPoint place) {
   if (!object.path) return std::nullopt;
   const auto on = geometry::nearestPlace(*object.path, place, samePlace, object.transformation);
-  for (const geometry::SegmentPlace each : segmentsOf(*object.path)) {
-    if (!on || each.last() != on->last || each.isLine()) continue;
-    const geometry::Segment arc = each.segment().mapped(object.transformation);
-    const auto middle = middleOfArc(arc);
-    if (!middle) return std::nullopt;
-    const RealPoint first = arc.start - *middle, last = arc.end - *middle;
-    const auto isOfQuarter = [](RealPoint handle, RealPoint side) {
-      return std::abs(length(handle) / length(side) - 0.5523) < 0.002;
-    };
-    if (!isOfQuarter(arc.control1 - arc.start, last) || !isOfQuarter(arc.control2 - arc.end, first))
-      return std::nullopt;
-    return Rim{*middle, first, last};
-  }
+  if (!on) return std::nullopt;
+  for (const geometry::SegmentPlace each : segmentsOf(*object.path))
+    if (each.last() == on->last && !each.isLine())
+      return rimOf(each.segment().mapped(object.transformation));
   return std::nullopt;
 }
 

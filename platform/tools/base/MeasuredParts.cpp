@@ -382,6 +382,26 @@ void layAcrossCircle(const document::Version& version, std::span<End> ends, doub
   }
 }
 
+void layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, double within) {
+  const auto isOnOutline = [&](Point place) {
+    return std::ranges::any_of(partsAt(version, place), [&](const document::Node* part) {
+      return document::runsThrough(*part, RealPoint(place));
+    });
+  };
+  for (const auto& [end, other] :
+       {std::pair(&ends.front(), &ends.back()), std::pair(&ends.back(), &ends.front())}) {
+    if (end->point != document::snapIndex::none || isOnOutline(end->place)) continue;
+    for (const document::Node* const part : partsAt(version, other->place)) {
+      if (document::shapeOfBody(version, part->id) != part->id) continue;
+      const auto corner = document::roundCornerAt(*part, RealPoint(other->place));
+      const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
+      if (!rim || length(rim->middle - RealPoint(end->place)) >= within) continue;
+      *end = {rounded(rim->middle), part->id, document::hiddenPointAt(*part, rim->middle, 1)};
+      return;
+    }
+  }
+}
+
 void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,
                       double within) {
   const Matrix flat = plane.inverted();

@@ -256,6 +256,7 @@ class DimensionTool : public tools::ToolboxTool {
     if (kind != Kind::angular && !tools::layOnSeenEdge(version, ends, within) &&
         !recipeOf(view, places).plane.isIdentity())
       tools::layOnRoundCorners(version, ends, within);
+    if (kind != Kind::angular) tools::layOnMiddleOfCorner(version, ends, 2 * within);
     if (kind == Kind::slanted) {
       tools::layAcrossCircle(version, ends, within);
       tools::layAtRightAngles(version, recipeOf(view, places).plane, ends, within);

@@ -341,6 +341,33 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const document::Recipe plate(
+      document::RectangleRecipe{80 * mm, 50 * mm, {12 * mm, 12 * mm, 12 * mm, 12 * mm}});
+  const double aside = 12 * std::sqrt(0.5);
+  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -70), at(130, 100)));
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, plane)));
+    const document::NodeId drawn = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside(plane.map(at(68, 38)), 3, -2));
+    hand.click(hand.beside(plane.map(at(68 + aside, 38 + aside)), -1, 2));
+    hand.click(plane.map(at(90, 60)));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "12");
+    tools::selectOnly(program.document(), {drawn});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]).change(15 * mm);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "15");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRightAngle) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
