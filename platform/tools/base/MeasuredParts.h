@@ -17,7 +17,7 @@ End onSourceOfEffect(const document::Version& version, const End& end);
 void layAcrossCircle(const document::Version& version, std::span<End> ends, double within);
 
 /// Who clicks on a round corner and beside its middle, where nothing is seen, means its radius.
-void layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, double within);
+bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, double within);
 
 /// Who ends on a side right beside the place that is nearest to the other end means how far this
 /// lies from it: a slot of 12 mm would read 12.05. `plane` is the one on which he measures.

@@ -347,13 +347,20 @@ TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
   const document::Recipe plate(
       document::RectangleRecipe{80 * mm, 50 * mm, {12 * mm, 12 * mm, 12 * mm, 12 * mm}});
   const double aside = 12 * std::sqrt(0.5);
-  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+  for (const auto& [command, height] :
+       {std::pair(cmd::flatPlane, 0), {cmd::planeXZ, 0}, {cmd::planeXZ, 15}}) {
     ASSERT_TRUE(program.command(command));
     const Matrix plane = program.view().drawingPlane();
     program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -70), at(130, 100)));
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, plane)));
     const document::NodeId drawn = program.document().selection().first();
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = at(0, -height)};
+    if (height > 0) {
+      ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(drawn)}},
+                             Each<effects::Extrusion>::alike(body)));
+    }
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
     hand.click(hand.beside(plane.map(at(68, 38)), 3, -2));
     hand.click(hand.beside(plane.map(at(68 + aside, 38 + aside)), -1, 2));
