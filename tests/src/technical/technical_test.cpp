@@ -1799,6 +1799,23 @@ TEST_F(Technical, WhatIsSeenBesideTheMiddleOfAPlateIsMeasuredAndNotThat) {
   }
 }
 
+TEST_F(Technical, ANarrowSlotIsMeasuredToItsSideAndNotToItsMiddle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-170, -170), at(170, 170)));
+  const document::Recipe slot(
+      document::RectangleRecipe{30 * mm, 10 * mm, {5 * mm, 5 * mm, 5 * mm, 5 * mm}});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, slot, top)));
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  hand.click(top.map(at(15, 0)));
+  hand.click(hand.beside(top.map(at(15, 10)), -2, -2));
+  hand.click(top.map(at(40, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(program.document().selection().first())), "10");
+}
+
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
   const int close = int(4 * hand.pixel());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
