@@ -257,7 +257,8 @@ class DimensionTool : public tools::ToolboxTool {
         !tools::layOnSeenEdge(version, ends, within) && !recipeOf(view, places).plane.isIdentity())
       tools::layOnRoundCorners(version, ends, within);
     if (kind == Kind::slanted) {
-      tools::layAcrossCircle(version, ends, within);
+      // Both ends may have snapped to quadrants beside the places that are meant.
+      tools::layAcrossCircle(version, ends, 1.5 * within);
       tools::layAtRightAngles(version, recipeOf(view, places).plane, ends, within);
     }
     tools::tieToMeasured(version, recipeOf(view, places), ends);

@@ -322,12 +322,15 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
         tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
     const document::NodeId drawn = program.document().selection().first();
     std::vector<document::NodeId> dimensions;
-    for (const double degrees : {30, 45, 120}) {
+    // Above the ends of its long axis the pointer snaps to quadrants that don't face each other.
+    const std::pair<RealPoint, RealPoint> below({2, -1}, {1, -2}), above({2, 2}, {-2, 2});
+    for (const auto& [degrees, misses] :
+         {std::pair(30, below), {45, below}, {120, below}, {45, above}}) {
       const double angle = degrees * std::numbers::pi / 180;
       const RealPoint rim = RealPoint{std::cos(angle), std::sin(angle)} * (5.5 * mm);
       ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
-      hand.click(hand.beside(rounded(plane.map(rim * -1)), 2, -1));
-      hand.click(hand.beside(rounded(plane.map(rim)), 1, -2));
+      hand.click(hand.beside(rounded(plane.map(rim * -1)), misses.first.x, misses.first.y));
+      hand.click(hand.beside(rounded(plane.map(rim)), misses.second.x, misses.second.y));
       hand.click(rounded(plane.map(rim * 3)));
       dimensions.push_back(program.document().selection().first());
       EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions.back())), "11") << degrees;
