@@ -257,9 +257,9 @@ class DimensionTool : public tools::ToolboxTool {
         !tools::layOnSeenEdge(version, ends, within) && !recipeOf(view, places).plane.isIdentity())
       tools::layOnRoundCorners(version, ends, within);
     if (kind == Kind::slanted) {
-      // Both ends may have snapped to quadrants beside the places that are meant.
+      // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
       tools::layAcrossCircle(version, ends, 1.5 * within);
-      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends, within);
+      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends, 1.5 * within);
     }
     tools::tieToMeasured(version, recipeOf(view, places), ends);
   }

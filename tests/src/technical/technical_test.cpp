@@ -389,8 +389,8 @@ TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRight
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, strut, place)));
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
-    hand.click(hand.beside(place.map(at(20, 0)), 2, 1));
-    hand.click(hand.beside(place.map(at(20, 7)), -1, -2));
+    hand.click(hand.beside(place.map(at(20, 0)), 2, 2));
+    hand.click(hand.beside(place.map(at(20, 7)), -2, -2));
     hand.click(place.map(at(20, 20)));
     const document::NodeId dimension = program.document().selection().first();
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "7");
