@@ -70,15 +70,18 @@ bool MeasuredPoints::isUnseenMiddle(const SnapPoint& point) const {
   return point.index == snapIndex::centre && object && object->pathType != PathType::ellipse;
 }
 
-/// What lies right under the pointer, when the best point is a middle that nobody sees.
+/// What lies right under the pointer or nearer to that, when the best point is a middle that nobody
+/// sees.
 SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle,
                                   const std::vector<SnapPoint>& points) const {
   if (!isUnseenMiddle(middle)) return middle;
-  SnapChoice choice(request_.pointer, apart * request_.pixel, request_.pixel);
-  for (const SnapPoint& point : points) {
-    const bool isUnderPointer = length(point.place - request_.pointer) < apart / 2 * request_.pixel;
-    if (isUnderPointer && !isUnseenMiddle(point)) choice.consider(point);
-  }
+  const double distance = length(middle.place - request_.pointer) + samePlace;
+  const double within = std::clamp(distance, apart / 2 * request_.pixel, apart * request_.pixel);
+  // Lines count as twice as far away.
+  SnapChoice choice(request_.pointer, 2 * within, request_.pixel);
+  for (const SnapPoint& point : points)
+    if (length(point.place - request_.pointer) < within && !isUnseenMiddle(point))
+      choice.consider(point);
   return choice.best() ? *choice.best() : middle;
 }
 

@@ -13,18 +13,21 @@ RealPoint Rim::towards(RealPoint way) const {
   return middle + way * (1 / radius);
 }
 
-std::optional<Rim> rimAt(const Node& object, RealPoint place) {
-  const auto arc = sideThrough(object, place);
-  const auto middle = arc && !arc->isLine ? middleOfArc(*arc) : std::nullopt;
+std::optional<Rim> rimOf(const geometry::Segment& arc) {
+  const auto middle = middleOfArc(arc);
   if (!middle) return std::nullopt;
-  const RealPoint first = arc->start - *middle, last = arc->end - *middle;
+  const RealPoint first = arc.start - *middle, last = arc.end - *middle;
   const auto isOfQuarter = [](RealPoint handle, RealPoint side) {
     return std::abs(length(handle) / length(side) - 0.5523) < 0.002;
   };
-  if (!isOfQuarter(arc->control1 - arc->start, last) ||
-      !isOfQuarter(arc->control2 - arc->end, first))
+  if (!isOfQuarter(arc.control1 - arc.start, last) || !isOfQuarter(arc.control2 - arc.end, first))
     return std::nullopt;
   return Rim{*middle, first, last};
+}
+
+std::optional<Rim> rimAt(const Node& object, RealPoint place) {
+  const auto side = sideThrough(object, place);
+  return side && !side->isLine ? rimOf(*side) : std::nullopt;
 }
 
 }  // namespace document

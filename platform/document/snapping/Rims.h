@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "document/Node.h"
+#include "geometry/Segment.h"
 
 namespace document {
 
@@ -17,6 +18,8 @@ struct Rim {
   RealPoint towards(RealPoint way) const;
 };
 
+/// None for an arc that is no quarter.
+std::optional<Rim> rimOf(const geometry::Segment& arc);
 /// The one that runs through a place of an object.
 std::optional<Rim> rimAt(const Node& object, RealPoint place);
 

@@ -396,6 +396,30 @@ void layAcrossCircle(const document::Version& version, std::span<End> ends, doub
   }
 }
 
+bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, double within) {
+  const auto isOnOutline = [&](Point place) {
+    return std::ranges::any_of(partsAt(version, place), [&](const document::Node* part) {
+      return document::runsThrough(*part, RealPoint(place));
+    });
+  };
+  for (const auto& [end, other] :
+       {std::pair(&ends.front(), &ends.back()), std::pair(&ends.back(), &ends.front())}) {
+    if (end->point != document::snapIndex::none || isOnOutline(end->place)) continue;
+    const RealPoint onArc(other->place);
+    for (const document::Node* const part : partsAt(version, other->place)) {
+      if (document::shapeOfBody(version, part->id) != part->id) continue;
+      const auto corner = document::roundCornerAt(*part, onArc);
+      const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
+      if (!rim) continue;
+      const double distance = length(rim->middle - RealPoint(end->place));
+      if (distance >= std::min(within, length(rim->middle - onArc) / 2)) continue;
+      *end = {rounded(rim->middle), part->id, document::hiddenPointAt(*part, rim->middle, 1)};
+      return true;
+    }
+  }
+  return false;
+}
+
 void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,
                       double within) {
   const Matrix flat = plane.inverted();

@@ -16,6 +16,9 @@ End onSourceOfEffect(const document::Version& version, const End& end);
 /// pixels, and a hole of 11 mm would read 10.95.
 void layAcrossCircle(const document::Version& version, std::span<End> ends, double within);
 
+/// Who clicks on a round corner and beside its middle, where nothing is seen, means its radius.
+bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, double within);
+
 /// Who ends on a side right beside the place that is nearest to the other end means how far this
 /// lies from it: a slot of 12 mm would read 12.05. `plane` is the one on which he measures.
 void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,

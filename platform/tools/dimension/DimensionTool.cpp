@@ -253,12 +253,13 @@ class DimensionTool : public tools::ToolboxTool {
     const std::span ends = std::span(places).first(placesNeeded - 1);
     const document::Version& version = view.GetDocument()->version();
     const double within = view.zoom().pixelsInDrawing(besideEdge);
-    if (kind != Kind::angular && !tools::layOnSeenEdge(version, ends, within) &&
-        !recipeOf(view, places).plane.isIdentity())
+    if (kind != Kind::angular && !tools::layOnMiddleOfCorner(version, ends, 2 * within) &&
+        !tools::layOnSeenEdge(version, ends, within) && !recipeOf(view, places).plane.isIdentity())
       tools::layOnRoundCorners(version, ends, within);
     if (kind == Kind::slanted) {
-      tools::layAcrossCircle(version, ends, within);
-      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends, within);
+      // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
+      tools::layAcrossCircle(version, ends, 1.5 * within);
+      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends, 1.5 * within);
     }
     tools::tieToMeasured(version, recipeOf(view, places), ends);
   }

@@ -322,12 +322,15 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
         tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
     const document::NodeId drawn = program.document().selection().first();
     std::vector<document::NodeId> dimensions;
-    for (const double degrees : {30, 45, 120}) {
+    // Above the ends of its long axis the pointer snaps to quadrants that don't face each other.
+    const std::pair<RealPoint, RealPoint> below({2, -1}, {1, -2}), above({2, 2}, {-2, 2});
+    for (const auto& [degrees, misses] :
+         {std::pair(30, below), {45, below}, {120, below}, {45, above}}) {
       const double angle = degrees * std::numbers::pi / 180;
       const RealPoint rim = RealPoint{std::cos(angle), std::sin(angle)} * (5.5 * mm);
       ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
-      hand.click(hand.beside(rounded(plane.map(rim * -1)), 2, -1));
-      hand.click(hand.beside(rounded(plane.map(rim)), 1, -2));
+      hand.click(hand.beside(rounded(plane.map(rim * -1)), misses.first.x, misses.first.y));
+      hand.click(hand.beside(rounded(plane.map(rim)), misses.second.x, misses.second.y));
       hand.click(rounded(plane.map(rim * 3)));
       dimensions.push_back(program.document().selection().first());
       EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions.back())), "11") << degrees;
@@ -336,6 +339,40 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
     ASSERT_TRUE(LogDistortStretch(program.document(), 2, 2));
     for (const document::NodeId dimension : dimensions)
       EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "22");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const document::Recipe plate(
+      document::RectangleRecipe{80 * mm, 50 * mm, {12 * mm, 12 * mm, 12 * mm, 12 * mm}});
+  const double aside = 12 * std::sqrt(0.5);
+  for (const auto& [command, height] :
+       {std::pair(cmd::flatPlane, 0), {cmd::planeXZ, 0}, {cmd::planeXZ, 15}}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -70), at(130, 100)));
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, plane)));
+    const document::NodeId drawn = program.document().selection().first();
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = at(0, -height)};
+    if (height > 0) {
+      ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(drawn)}},
+                             Each<effects::Extrusion>::alike(body)));
+    }
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside(plane.map(at(68, 38)), 3, -2));
+    hand.click(hand.beside(plane.map(at(68 + aside, 38 + aside)), -1, 2));
+    hand.click(plane.map(at(90, 60)));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "12");
+    tools::selectOnly(program.document(), {drawn});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]).change(15 * mm);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "15");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
@@ -352,8 +389,8 @@ TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRight
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, strut, place)));
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
-    hand.click(hand.beside(place.map(at(20, 0)), 2, 1));
-    hand.click(hand.beside(place.map(at(20, 7)), -1, -2));
+    hand.click(hand.beside(place.map(at(20, 0)), 2, 2));
+    hand.click(hand.beside(place.map(at(20, 7)), -2, -2));
     hand.click(place.map(at(20, 20)));
     const document::NodeId dimension = program.document().selection().first();
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "7");
@@ -1799,6 +1836,23 @@ TEST_F(Technical, WhatIsSeenBesideTheMiddleOfAPlateIsMeasuredAndNotThat) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, ANarrowSlotIsMeasuredToItsSideAndNotToItsMiddle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-170, -170), at(170, 170)));
+  const document::Recipe slot(
+      document::RectangleRecipe{30 * mm, 10 * mm, {5 * mm, 5 * mm, 5 * mm, 5 * mm}});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, slot, top)));
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  hand.click(top.map(at(15, 0)));
+  hand.click(hand.beside(top.map(at(15, 10)), -2, -2));
+  hand.click(top.map(at(40, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(program.document().selection().first())), "10");
 }
 
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
