@@ -170,10 +170,11 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
     menu.AppendMenu(send, loadString(texts::presetSend), "mail-send").enabled =
         chosen() && isMailAvailable();
     const PixelRect button = GetDlgItem(dialogs::Presets::options)->GetWindowRect();
-    switch (menu.choose(*this, {button.left, button.bottom})) {
+    const UINT chosenEntry = menu.choose(*this, {button.left, button.bottom});
+    switch (chosenEntry) {
       case large:
       case small:
-        size_ = size_ == largePicture ? smallPicture : largePicture;
+        size_ = chosenEntry == large ? largePicture : smallPicture;
         FillList(manager().presets(shown().type));
         break;
       case send: {
