@@ -419,6 +419,26 @@ TEST_F(Technical, WallsReadAsTheyWereDrawnAtASmallScale) {
   }
 }
 
+TEST_F(Technical, EqualPartsReadAlikeAlsoWhereAFiveIsRounded) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.app().GetAppPrefs().SetDimensPrecisionIdx(1);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  constexpr std::int32_t width = 7.25 * mm;
+  const document::Recipe part(document::RectangleRecipe{width, 20 * mm});
+  for (int i = 0; i < 8; ++i) {
+    const Matrix place =
+        then(Matrix::translation((i - 4) * 12 * mm + i, 0), program.view().drawingPlane());
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, part, place)));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point corner : {Point{0, 0}, {width, 0}, {width / 2, -8 * mm}})
+      hand.click(place.map(corner));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "7.3") << i;
+  }
+}
+
 TEST_F(Technical, AHoleAsFarFromBothEdgesOfAPlateIsMeasuredOnItsPlaneAlsoWhenItMoves) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
