@@ -7,7 +7,9 @@
 #include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
+#include "geometry/Crossings.h"
 #include "geometry/Hits.h"
+#include "geometry/Shapes.h"
 
 namespace document {
 
@@ -32,8 +34,6 @@ const SnapPoint& endOfEdge(const SnapPoint& onEdge, const std::vector<SnapPoint>
   return end ? *end : onEdge;
 }
 
-}  // namespace
-
 bool isAtLine(const Version& version, const Node& page, RealPoint pointer, double pixel) {
   const double within = apart * pixel;
   const Point place = rounded(pointer);
@@ -43,6 +43,24 @@ bool isAtLine(const Version& version, const Node& page, RealPoint pointer, doubl
   };
   return std::ranges::any_of(version.drawn(page, Rect::between(place, place).grown(within)),
                              runsHere);
+}
+
+}  // namespace
+
+bool isColourBelowLines(const Version& version, const Node& page, const Node& object,
+                        RealPoint pointer, double pixel) {
+  const bool isColour = object.fill && !object.fill->isNone() && !hasOutline(object);
+  if (!isColour || !isAtLine(version, page, pointer, pixel)) return false;
+  if (!object.path) return true;
+  // One that stands on a line, or is crossed by an axis, ends elsewhere, too.
+  const Point place = rounded(pointer);
+  const Rect around = Rect::between(place, place).grown(3 * apart * pixel);
+  geometry::Path edge = *object.path;
+  edge.transform(object.transformation);
+  const auto ends = geometry::crossings(edge, geometry::rectangle(around));
+  return !ends.empty() && std::ranges::all_of(ends, [&](const geometry::PathCrossing& each) {
+    return isAtLine(version, page, each.point, pixel);
+  });
 }
 
 MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,

@@ -14,7 +14,6 @@
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/operations/Objects.h"
-#include "document/operations/Properties.h"
 #include "document/preferences/WPrefsApp.h"
 #include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -135,12 +134,10 @@ class DimensionTool : public tools::ToolboxTool {
     if (kind == Kind::leader) return CSnappingManager::How();
     const document::Version& version = view.GetDocument()->version();
     const document::Node* const page = tools::activePage(version);
-    // Nobody measures a colour where lines are drawn.
-    const bool isAtLine = page && document::isAtLine(version, *page, RealPoint(at.place),
-                                                     view.zoom().pixelsInDrawing(1));
-    const auto isPart = [&version, isAtLine](const document::Node& node) {
-      const bool isColour = node.fill && !node.fill->isNone() && !document::hasOutline(node);
-      return !(isAtLine && isColour) && !document::isPartOfDimension(version, node);
+    const auto isPart = [&version, page, pointer = RealPoint(at.place),
+                         pixel = view.zoom().pixelsInDrawing(1)](const document::Node& node) {
+      return !document::isPartOfDimension(version, node) &&
+             !(page && document::isColourBelowLines(version, *page, node, pointer, pixel));
     };
     return CSnappingManager::How{.counts = isPart, .measures = true};
   }

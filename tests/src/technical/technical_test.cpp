@@ -1258,6 +1258,41 @@ TEST_F(Technical, PartsOfAModelAreMeasuredByTheirLinesAndNotByWhatHidesOthersBeh
   }
 }
 
+TEST_F(Technical, WhatHasNoOutlineIsMeasuredAlsoWhereItStandsOnALineOrAnAxisCrossesIt) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    const Matrix place = Matrix::translation(corner.x, corner.y);
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    EXPECT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
+    fills::Outline none;
+    none.kind = fills::OutlineKind::none;
+    EXPECT_TRUE(LogLook(document, fills::alike(none)));
+    return document.selection().first();
+  };
+  const document::Recipe wall(document::RectangleRecipe{40 * mm, 20 * mm});
+  const document::Recipe wheel(document::EllipseRecipe{10 * mm, 10 * mm});
+  const document::NodeId parts[] = {draw(document::PathType::rectangle, wall, at(0, 0)),
+                                    draw(document::PathType::ellipse, wheel, at(-5, -45)),
+                                    draw(document::PathType::ellipse, wheel, at(35, -45))};
+  for (const double height : {0, -40}) {
+    geometry::Path line;
+    line.moveTo(at(-20, height));
+    line.lineTo(at(60, height));
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(line)));
+  }
+  for (const auto& [height, part] : {std::pair(0, parts[0]), {-40, parts[2]}}) {
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    hand.click(hand.beside(at(0, height), -2, 1));
+    hand.click(hand.beside(at(40, height), 2, -1));
+    hand.click(at(20, height - 10));
+    const document::Version& version = document.version();
+    const document::Node& dimension = *version.find(document.selection().first());
+    EXPECT_EQ(tools::wordsOf(version, dimension), "40") << height;
+    EXPECT_EQ(dimension.details->links.to.back().node, part) << height;
+  }
+}
+
 TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
   // The drawing of it is there when the hand clicks.
   program.app().GetAppPrefs().SetMultiThreading(false);
