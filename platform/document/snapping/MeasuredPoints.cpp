@@ -85,19 +85,27 @@ SnapPoint MeasuredPoints::meantBy(const SnapPoint& best, const std::vector<SnapP
 /// Nobody sees where a part has its middle, unless that is round.
 bool MeasuredPoints::isUnseenMiddle(const SnapPoint& point) const {
   const Node* const object = version_.find(point.object);
-  return point.index == snapIndex::centre && object && object->pathType != PathType::ellipse;
+  const auto isOfArcs = [&](const HiddenPlace& each) {
+    return each.kind == SnapKind::centre && isSamePlace(each.place, point.place);
+  };
+  return point.index == snapIndex::centre && object && object->pathType != PathType::ellipse &&
+         std::ranges::none_of(hidden_, isOfArcs);
 }
 
-/// What lies right under the pointer, when the best point is a middle that nobody sees.
+/// What would be meant without the middles that nobody sees, when the best point is one of these
+/// and anything else lies right under the pointer.
 SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle,
                                   const std::vector<SnapPoint>& points) const {
   if (!isUnseenMiddle(middle)) return middle;
-  SnapChoice choice(request_.pointer, apart * request_.pixel, request_.pixel);
+  SnapChoice choice(request_.pointer, 2 * apart * request_.pixel, request_.pixel);
+  bool isAnyUnderPointer = false;
   for (const SnapPoint& point : points) {
-    const bool isUnderPointer = length(point.place - request_.pointer) < apart / 2 * request_.pixel;
-    if (isUnderPointer && !isUnseenMiddle(point)) choice.consider(point);
+    const double distance = length(point.place - request_.pointer);
+    if (distance >= apart * request_.pixel || isUnseenMiddle(point)) continue;
+    isAnyUnderPointer |= distance < apart / 2 * request_.pixel;
+    choice.consider(point);
   }
-  return choice.best() ? *choice.best() : middle;
+  return isAnyUnderPointer ? *choice.best() : middle;
 }
 
 /// The corner that is seen, when the best point lies behind what has it, or is a crossing beside it

@@ -11,6 +11,7 @@
 #include "document/operations/Pages.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapFinder.h"
+#include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/geometry/shapes.h"
@@ -362,6 +363,21 @@ TEST_F(SnapFinder, APartIsMeasuredFromItsCornerAndNotFromTheEdgeRightBesideThat)
   EXPECT_EQ(place({.pointer = {19300, 10}, .measures = true}), Found(SnapKind::node, {20000, 0}));
   EXPECT_EQ(place({.pointer = {15000, 10}, .measures = true}), Found(SnapKind::edge, {15000, 0}));
   EXPECT_EQ(place({.pointer = {19300, 10}}), Found(SnapKind::edge, {19300, 0}));
+}
+
+TEST_F(SnapFinder, MiddlesAreMeasuredWhereAxesCrossAndNotTheAxesBesideThat) {
+  for (const std::int32_t middle : {0, 50000}) {
+    geometry::Path axes;
+    axes.moveTo({middle - 9000, 0});
+    axes.lineTo({middle + 9000, 0});
+    axes.moveTo({middle, -9000});
+    axes.lineTo({middle, 9000});
+    const Rect box = Rect::between({middle, 0}, {middle, 0}).grown(5000);
+    // As a drawing of another program brings a hole in, and a square plate.
+    draw(middle == 0 ? geometry::ellipse(box) : geometry::rectangle(box));
+    draw(axes);
+    EXPECT_EQ(place({.pointer = {middle + 200.0, 200}, .measures = true}).second, Point(middle, 0));
+  }
 }
 
 TEST_F(SnapFinder, ATurnedFrameHasItsOwnCorners) {
