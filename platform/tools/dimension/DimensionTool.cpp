@@ -82,6 +82,10 @@ constexpr double leastLeg = 8;
 /// Points of a small round corner so near to the edge of a body can't be told from this, in pixels.
 constexpr double besideEdge = 5;
 
+/// A place on a side is meant to be the foot of a perpendicular when that is so near, in pixels.
+/// The other end may lie in a corner that far from where the hand has clicked.
+constexpr double besideFoot = 15;
+
 /// In the program's texts: what the next click does.
 TextId promptFor(Kind kind, std::size_t placesSoFar) {
   constexpr TextId ofLength[] = {texts::promptMeasureFrom, texts::promptMeasureTo,
@@ -255,7 +259,8 @@ class DimensionTool : public tools::ToolboxTool {
       tools::layOnRoundCorners(version, ends, within);
     if (kind == Kind::slanted) {
       tools::layAcrossCircle(version, ends, within);
-      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends, within);
+      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends,
+                              view.zoom().pixelsInDrawing(besideFoot));
     }
     tools::tieToMeasured(version, recipeOf(view, places), ends);
   }

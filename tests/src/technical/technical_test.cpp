@@ -362,6 +362,24 @@ TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRight
   }
 }
 
+TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoWhenItIsClickedBesideACorner) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+  const document::Version& version = program.document().version();
+  for (const auto& [left, height] : {std::pair(-20, 40), {30, 60}}) {
+    const document::Recipe plate(document::RectangleRecipe{20 * mm, height * mm});
+    const Matrix place = Matrix::translation(left * mm, 0);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, place)));
+  }
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  hand.click(hand.beside(at(0, 40), 1, -8));
+  hand.click(hand.beside(at(30, 40), -1, -9));
+  hand.click(at(15, 50));
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
+}
+
 TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheirPart) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
