@@ -169,15 +169,19 @@ class Search {
       });
       points_.insert(points_.end(), measured_->hidden().begin(), measured_->hidden().end());
     }
-    // No part ends on a guide: when one is measured, these wait for places where nothing else is.
+    // No part ends on a guide or on the box around words: when one is measured, these wait for
+    // places where nothing else is.
     const auto waits = [&](const SnapPoint& point) {
-      return request.measures && point.kind == SnapKind::guide;
+      const Node* const object = version.find(point.object);
+      return request.measures && (point.kind == SnapKind::guide || (object && isText(*object)));
     };
-    for (const SnapPoint& point : points_)
-      if (!waits(point)) considerPoint(point, hand);
+    std::vector<SnapPoint> waiting;
+    std::ranges::copy_if(points_, std::back_inserter(waiting), waits);
+    std::erase_if(points_, waits);
+    for (const SnapPoint& point : points_) considerPoint(point, hand);
     if (!request.measures || !choice_.best()) {
-      for (const SnapPoint& point : points_)
-        if (waits(point)) considerPoint(point, hand);
+      for (const SnapPoint& point : waiting) considerPoint(point, hand);
+      std::ranges::move(waiting, std::back_inserter(points_));
       if (settings.tickSpacing > 0) considerTicks();
     }
     if (request.dragged) {

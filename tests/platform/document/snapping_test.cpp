@@ -380,6 +380,17 @@ TEST_F(SnapFinder, MiddlesAreMeasuredWhereAxesCrossAndNotTheAxesBesideThat) {
   }
 }
 
+TEST_F(SnapFinder, AHoleIsMeasuredAndNotTheBoxAroundTheLetterInIt) {
+  draw(shapes::circle({20000, 20000}, 8000), PathType::ellipse);
+  createFramedText(document, {19700, 20300, 20300, 19700});
+  createFramedText(document, {50000, 60000, 60000, 50000});
+  for (const double x : {19700, 20000, 20300})
+    EXPECT_EQ(place({.pointer = {x, 20300}, .measures = true}),
+              Found(SnapKind::centre, {20000, 20000}));
+  EXPECT_EQ(place({.pointer = {60000, 60100}, .measures = true}),
+            Found(SnapKind::node, {60000, 60000}));
+}
+
 TEST_F(SnapFinder, ATurnedFrameHasItsOwnCorners) {
   settings = {.ofObjects = {SnapKind::node}, .ofGuidelines = {}};
   const WNodeHandle frame = createFramedText(document, {0, 40000, 40000, 0});
