@@ -54,7 +54,7 @@ bool isColourBelowLines(const Version& version, const Node& page, const Node& ob
   if (!object.path) return true;
   // One that stands on a line, or is crossed by an axis, ends elsewhere, too.
   const Point place = rounded(pointer);
-  const Rect around = Rect::between(place, place).grown(3 * apart * pixel);
+  const Rect around = Rect::between(place, place).grown(2 * apart * pixel);
   geometry::Path edge = *object.path;
   edge.transform(object.transformation);
   const auto ends = geometry::crossings(edge, geometry::rectangle(around));

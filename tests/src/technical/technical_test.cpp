@@ -1293,10 +1293,13 @@ TEST_F(Technical, WhatHasNoOutlineIsMeasuredAlsoWhereItStandsOnALineOrAnAxisCros
   const document::NodeId parts[] = {draw(document::PathType::rectangle, wall, at(0, 0)),
                                     draw(document::PathType::ellipse, wheel, at(-5, -45)),
                                     draw(document::PathType::ellipse, wheel, at(35, -45))};
-  for (const double height : {0, -40}) {
+  // The last one only ends on the wall.
+  for (const auto& [from, to] : {std::pair(at(-20, 0), at(60, 0)),
+                                 {at(-20, -40), at(60, -40)},
+                                 {hand.beside(at(40, 0), 0, 15), at(60, 30)}}) {
     geometry::Path line;
-    line.moveTo(at(-20, height));
-    line.lineTo(at(60, height));
+    line.moveTo(from);
+    line.lineTo(to);
     ASSERT_TRUE(tools::createCurve(program.view(), std::move(line)));
   }
   for (const auto& [height, part] : {std::pair(0, parts[0]), {-40, parts[2]}}) {
