@@ -192,7 +192,8 @@ class Search {
 
   std::optional<Snapped> found() const {
     std::optional<Snapped> best = bestPlace();
-    if (!settings_.grid) return best;
+    // What is measured ends where it was drawn, on the grid or beside it.
+    if (!settings_.grid || (request_.measures && best)) return best;
     // What a dragged line only crosses says nothing of where it is to lie.
     const bool isLine = request_.along && !request_.dragged;
     if (isLine && best && isOnEdge(*best) && !isHeldAlong(lineOf(*best), request_)) best.reset();

@@ -391,6 +391,15 @@ TEST_F(SnapFinder, AHoleIsMeasuredAndNotTheBoxAroundTheLetterInIt) {
             Found(SnapKind::node, {60000, 60000}));
 }
 
+TEST_F(SnapFinder, APartIsMeasuredFromItsCornerAndNotFromTheGridBesideThat) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  settings.grid = {{0, 0}, {5100, 5100}};
+  EXPECT_EQ(place({.pointer = {20250, 10150}, .measures = true}),
+            Found(SnapKind::node, {20000, 10000}));
+  EXPECT_EQ(place({.pointer = {30700, 30500}, .measures = true}),
+            Found(SnapKind::grid, {30600, 30600}));
+}
+
 TEST_F(SnapFinder, ATurnedFrameHasItsOwnCorners) {
   settings = {.ofObjects = {SnapKind::node}, .ofGuidelines = {}};
   const WNodeHandle frame = createFramedText(document, {0, 40000, 40000, 0});
