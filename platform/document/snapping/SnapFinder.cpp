@@ -331,9 +331,16 @@ Surroundings SnapFinder::surroundings(const Version& version, const Node& page,
 }
 
 const Snapped* SnapFinder::find(const Version& version, const Node& page,
-                                const SnapSettings& settings, const SnapRequest& request) {
+                                const SnapSettings& settings, const SnapRequest& wanted) {
   last_.reset();
   if (settings.isOff()) return nullptr;
+  SnapRequest request = wanted;
+  if (request.measures) {
+    request.counts = [&](const Node& node) {
+      return (!wanted.counts || wanted.counts(node)) &&
+             !isColourBelowLines(version, page, node, wanted.pointer, wanted.pixel);
+    };
+  }
 
   const double reach = settings.radius * request.pixel;
   RealPoint hand = request.hand.value_or(request.pointer);

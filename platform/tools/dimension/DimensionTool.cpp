@@ -15,7 +15,6 @@
 #include "document/Reach.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
-#include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -132,16 +131,12 @@ class DimensionTool : public tools::ToolboxTool {
   static constexpr std::size_t placesNeeded = kind == Kind::angular ? 4 : 3;
 
   bool drawsTiedLines() const override { return true; }
-  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
     // What the text would snap to only gets in its way.
     if (places_.size() + 1 == placesNeeded) return std::nullopt;
     if (kind == Kind::leader) return CSnappingManager::How();
-    const document::Version& version = view.GetDocument()->version();
-    const document::Node* const page = tools::activePage(version);
-    const auto isPart = [&version, page, pointer = RealPoint(at.place),
-                         pixel = view.zoom().pixelsInDrawing(1)](const document::Node& node) {
-      return !document::isPartOfDimension(version, node) &&
-             !(page && document::isColourBelowLines(version, *page, node, pointer, pixel));
+    const auto isPart = [&document = *view.GetDocument()](const document::Node& node) {
+      return !document::isPartOfDimension(document.version(), node);
     };
     return CSnappingManager::How{.counts = isPart, .measures = true};
   }

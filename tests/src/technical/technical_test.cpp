@@ -1273,6 +1273,9 @@ TEST_F(Technical, PartsOfAModelAreMeasuredByTheirLinesAndNotByWhatHidesOthersBeh
     hand.click(at(-15, 12));
     const document::NodeId dimension = program.document().selection().first();
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25") << up;
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.drag(at(0, 25), hand.beside(at(20, 25), -1, -up));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25") << up;
   }
 }
 
