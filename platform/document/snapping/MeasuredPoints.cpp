@@ -7,7 +7,9 @@
 #include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
+#include "geometry/Crossings.h"
 #include "geometry/Hits.h"
+#include "geometry/Shapes.h"
 
 namespace document {
 
@@ -32,8 +34,6 @@ const SnapPoint& endOfEdge(const SnapPoint& onEdge, const std::vector<SnapPoint>
   return end ? *end : onEdge;
 }
 
-}  // namespace
-
 bool isAtLine(const Version& version, const Node& page, RealPoint pointer, double pixel) {
   const double within = apart * pixel;
   const Point place = rounded(pointer);
@@ -43,6 +43,24 @@ bool isAtLine(const Version& version, const Node& page, RealPoint pointer, doubl
   };
   return std::ranges::any_of(version.drawn(page, Rect::between(place, place).grown(within)),
                              runsHere);
+}
+
+}  // namespace
+
+bool isColourBelowLines(const Version& version, const Node& page, const Node& object,
+                        RealPoint pointer, double pixel) {
+  const bool isColour = object.fill && !object.fill->isNone() && !hasOutline(object);
+  if (!isColour || !isAtLine(version, page, pointer, pixel)) return false;
+  if (!object.path) return true;
+  // One that stands on a line, or is crossed by an axis, ends elsewhere, too.
+  const Point place = rounded(pointer);
+  const Rect around = Rect::between(place, place).grown(2 * apart * pixel);
+  geometry::Path edge = *object.path;
+  edge.transform(object.transformation);
+  const auto ends = geometry::crossings(edge, geometry::rectangle(around));
+  return !ends.empty() && std::ranges::all_of(ends, [&](const geometry::PathCrossing& each) {
+    return isAtLine(version, page, each.point, pixel);
+  });
 }
 
 MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,
@@ -67,22 +85,31 @@ SnapPoint MeasuredPoints::meantBy(const SnapPoint& best, const std::vector<SnapP
 /// Nobody sees where a part has its middle, unless that is round.
 bool MeasuredPoints::isUnseenMiddle(const SnapPoint& point) const {
   const Node* const object = version_.find(point.object);
-  return point.index == snapIndex::centre && object && object->pathType != PathType::ellipse;
+  const auto isOfArcs = [&](const HiddenPlace& each) {
+    return each.kind == SnapKind::centre && isSamePlace(each.place, point.place);
+  };
+  return point.index == snapIndex::centre && object && object->pathType != PathType::ellipse &&
+         std::ranges::none_of(hidden_, isOfArcs);
 }
 
-/// What lies right under the pointer or nearer to that, when the best point is a middle that nobody
-/// sees.
+/// What would be meant without the middles that nobody sees, when the best point is one of these
+/// and anything else lies right under the pointer or nearer to that.
 SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle,
                                   const std::vector<SnapPoint>& points) const {
   if (!isUnseenMiddle(middle)) return middle;
-  const double distance = length(middle.place - request_.pointer) + samePlace;
-  const double within = std::clamp(distance, apart / 2 * request_.pixel, apart * request_.pixel);
+  const double reach = apart * request_.pixel;
+  const double nearer =
+      std::clamp(length(middle.place - request_.pointer) + samePlace, reach / 2, reach);
   // Lines count as twice as far away.
-  SnapChoice choice(request_.pointer, 2 * within, request_.pixel);
-  for (const SnapPoint& point : points)
-    if (length(point.place - request_.pointer) < within && !isUnseenMiddle(point))
-      choice.consider(point);
-  return choice.best() ? *choice.best() : middle;
+  SnapChoice choice(request_.pointer, 2 * reach, request_.pixel);
+  bool isAnyNearer = false;
+  for (const SnapPoint& point : points) {
+    const double distance = length(point.place - request_.pointer);
+    if (distance >= reach || isUnseenMiddle(point)) continue;
+    isAnyNearer |= distance < nearer;
+    choice.consider(point);
+  }
+  return isAnyNearer ? *choice.best() : middle;
 }
 
 /// The corner that is seen, when the best point lies behind what has it, or is a crossing beside it

@@ -9,9 +9,11 @@
 
 namespace document {
 
-/// Whether a line is drawn where a pointer can't choose between that and a colour below it, which
-/// may end beside the line: what hides others behind a part of a model has corners of its own.
-bool isAtLine(const Version& version, const Node& page, RealPoint pointer, double pixel);
+/// Whether an object is a mere colour, and lines are drawn wherever that ends around a pointer.
+/// They are measured then: what hides others behind a part of a model has its corners beside
+/// theirs.
+bool isColourBelowLines(const Version& version, const Node& page, const Node& object,
+                        RealPoint pointer, double pixel);
 
 class MeasuredPoints {
  public:

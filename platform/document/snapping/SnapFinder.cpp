@@ -169,15 +169,19 @@ class Search {
       });
       points_.insert(points_.end(), measured_->hidden().begin(), measured_->hidden().end());
     }
-    // No part ends on a guide: when one is measured, these wait for places where nothing else is.
+    // No part ends on a guide or on the box around words: when one is measured, these wait for
+    // places where nothing else is.
     const auto waits = [&](const SnapPoint& point) {
-      return request.measures && point.kind == SnapKind::guide;
+      const Node* const object = version.find(point.object);
+      return request.measures && (point.kind == SnapKind::guide || (object && isText(*object)));
     };
-    for (const SnapPoint& point : points_)
-      if (!waits(point)) considerPoint(point, hand);
+    std::vector<SnapPoint> waiting;
+    std::ranges::copy_if(points_, std::back_inserter(waiting), waits);
+    std::erase_if(points_, waits);
+    for (const SnapPoint& point : points_) considerPoint(point, hand);
     if (!request.measures || !choice_.best()) {
-      for (const SnapPoint& point : points_)
-        if (waits(point)) considerPoint(point, hand);
+      for (const SnapPoint& point : waiting) considerPoint(point, hand);
+      std::ranges::move(waiting, std::back_inserter(points_));
       if (settings.tickSpacing > 0) considerTicks();
     }
     if (request.dragged) {
@@ -188,7 +192,8 @@ class Search {
 
   std::optional<Snapped> found() const {
     std::optional<Snapped> best = bestPlace();
-    if (!settings_.grid) return best;
+    // What is measured ends where it was drawn, on the grid or beside it.
+    if (!settings_.grid || (request_.measures && best)) return best;
     // What a dragged line only crosses says nothing of where it is to lie.
     const bool isLine = request_.along && !request_.dragged;
     if (isLine && best && isOnEdge(*best) && !isHeldAlong(lineOf(*best), request_)) best.reset();
@@ -331,9 +336,16 @@ Surroundings SnapFinder::surroundings(const Version& version, const Node& page,
 }
 
 const Snapped* SnapFinder::find(const Version& version, const Node& page,
-                                const SnapSettings& settings, const SnapRequest& request) {
+                                const SnapSettings& settings, const SnapRequest& wanted) {
   last_.reset();
   if (settings.isOff()) return nullptr;
+  SnapRequest request = wanted;
+  if (request.measures) {
+    request.counts = [&](const Node& node) {
+      return (!wanted.counts || wanted.counts(node)) &&
+             !isColourBelowLines(version, page, node, wanted.pointer, wanted.pixel);
+    };
+  }
 
   const double reach = settings.radius * request.pixel;
   RealPoint hand = request.hand.value_or(request.pointer);

@@ -83,7 +83,7 @@ class SnapFinder {
  public:
   /// Null when nothing is near enough. Good until the next call.
   const Snapped* find(const Version& version, const Node& page, const SnapSettings& settings,
-                      const SnapRequest& request);
+                      const SnapRequest& wanted);
   /// What the last call found.
   const Snapped* last() const { return last_ ? &*last_ : nullptr; }
 

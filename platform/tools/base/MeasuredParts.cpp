@@ -432,7 +432,8 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
       for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other->place)))) {
         const Point foot = rounded(side.at(t));
         const double distance = length(RealPoint(foot) - end->place);
-        if (distance >= least) continue;
+        if (distance >= least || document::isSamePlace(RealPoint(foot), RealPoint(other->place)))
+          continue;
         meant = endOn(version, *part, {foot});
         least = distance;
       }

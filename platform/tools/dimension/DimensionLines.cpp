@@ -44,9 +44,10 @@ double blurOn(const Matrix& plane) {
   return std::max(length(flat.mapVector({1, 1})), length(flat.mapVector({1, -1})));
 }
 
-/// The roundest value that a blurred one can stand for.
+/// The roundest value that a blurred one can stand for, up to a five behind the last digit shown:
+/// that one decides it.
 double roundestNear(double value, double blur, int decimals) {
-  for (int i = 0; i < decimals; ++i) {
+  for (int i = 0; i <= decimals + 1; ++i) {
     const double parts = std::pow(10, i), rounder = std::round(value * parts) / parts;
     if (std::abs(rounder - value) <= blur) return rounder;
   }

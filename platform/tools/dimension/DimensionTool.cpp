@@ -14,9 +14,7 @@
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/operations/Objects.h"
-#include "document/operations/Properties.h"
 #include "document/preferences/WPrefsApp.h"
-#include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
@@ -83,6 +81,10 @@ constexpr double leastLeg = 8;
 /// Points of a small round corner so near to the edge of a body can't be told from this, in pixels.
 constexpr double besideEdge = 5;
 
+/// A place on a side is meant to be the foot of a perpendicular when that is so near, in pixels.
+/// The other end may lie in a corner that far from where the hand has clicked.
+constexpr double besideFoot = 15;
+
 /// In the program's texts: what the next click does.
 TextId promptFor(Kind kind, std::size_t placesSoFar) {
   constexpr TextId ofLength[] = {texts::promptMeasureFrom, texts::promptMeasureTo,
@@ -129,18 +131,12 @@ class DimensionTool : public tools::ToolboxTool {
   static constexpr std::size_t placesNeeded = kind == Kind::angular ? 4 : 3;
 
   bool drawsTiedLines() const override { return true; }
-  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
     // What the text would snap to only gets in its way.
     if (places_.size() + 1 == placesNeeded) return std::nullopt;
     if (kind == Kind::leader) return CSnappingManager::How();
-    const document::Version& version = view.GetDocument()->version();
-    const document::Node* const page = tools::activePage(version);
-    // Nobody measures a colour where lines are drawn.
-    const bool isAtLine = page && document::isAtLine(version, *page, RealPoint(at.place),
-                                                     view.zoom().pixelsInDrawing(1));
-    const auto isPart = [&version, isAtLine](const document::Node& node) {
-      const bool isColour = node.fill && !node.fill->isNone() && !document::hasOutline(node);
-      return !(isAtLine && isColour) && !document::isPartOfDimension(version, node);
+    const auto isPart = [&document = *view.GetDocument()](const document::Node& node) {
+      return !document::isPartOfDimension(document.version(), node);
     };
     return CSnappingManager::How{.counts = isPart, .measures = true};
   }
@@ -259,7 +255,8 @@ class DimensionTool : public tools::ToolboxTool {
     if (kind == Kind::slanted) {
       // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
       tools::layAcrossCircle(version, ends, 1.5 * within);
-      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends, 1.5 * within);
+      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends,
+                              view.zoom().pixelsInDrawing(besideFoot));
     }
     tools::tieToMeasured(version, recipeOf(view, places), ends);
   }

@@ -12,6 +12,7 @@
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapFinder.h"
 #include "fills/Fill.h"
+#include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
 #include "platform/geometry/shapes.h"
@@ -382,6 +383,41 @@ TEST_F(SnapFinder, ACornerIsMeasuredWhereItIsSeenAndNoCrossingIsMeantThatLiesCle
   draw(shapes::rectangle(10400, 5000, 12000, 6000));
   EXPECT_EQ(place({.pointer = {10050, 4950}, .measures = true}),
             Found(SnapKind::node, {10400, 5000}));
+}
+
+TEST_F(SnapFinder, MiddlesAreMeasuredWhereAxesCrossAndNotTheAxesBesideThat) {
+  for (const std::int32_t middle : {0, 50000}) {
+    geometry::Path axes;
+    axes.moveTo({middle - 9000, 0});
+    axes.lineTo({middle + 9000, 0});
+    axes.moveTo({middle, -9000});
+    axes.lineTo({middle, 9000});
+    const Rect box = Rect::between({middle, 0}, {middle, 0}).grown(5000);
+    // As a drawing of another program brings a hole in, and a square plate.
+    draw(middle == 0 ? geometry::ellipse(box) : geometry::rectangle(box));
+    draw(axes);
+    EXPECT_EQ(place({.pointer = {middle + 200.0, 200}, .measures = true}).second, Point(middle, 0));
+  }
+}
+
+TEST_F(SnapFinder, AHoleIsMeasuredAndNotTheBoxAroundTheLetterInIt) {
+  draw(shapes::circle({20000, 20000}, 8000), PathType::ellipse);
+  createFramedText(document, {19700, 20300, 20300, 19700});
+  createFramedText(document, {50000, 60000, 60000, 50000});
+  for (const double x : {19700, 20000, 20300})
+    EXPECT_EQ(place({.pointer = {x, 20300}, .measures = true}),
+              Found(SnapKind::centre, {20000, 20000}));
+  EXPECT_EQ(place({.pointer = {60000, 60100}, .measures = true}),
+            Found(SnapKind::node, {60000, 60000}));
+}
+
+TEST_F(SnapFinder, APartIsMeasuredFromItsCornerAndNotFromTheGridBesideThat) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  settings.grid = {{0, 0}, {5100, 5100}};
+  EXPECT_EQ(place({.pointer = {20250, 10150}, .measures = true}),
+            Found(SnapKind::node, {20000, 10000}));
+  EXPECT_EQ(place({.pointer = {30700, 30500}, .measures = true}),
+            Found(SnapKind::grid, {30600, 30600}));
 }
 
 TEST_F(SnapFinder, ATurnedFrameHasItsOwnCorners) {

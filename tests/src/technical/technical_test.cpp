@@ -399,6 +399,24 @@ TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRight
   }
 }
 
+TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoWhenItIsClickedBesideACorner) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+  const document::Version& version = program.document().version();
+  for (const auto& [left, height] : {std::pair(-20, 40), {30, 60}}) {
+    const document::Recipe plate(document::RectangleRecipe{20 * mm, height * mm});
+    const Matrix place = Matrix::translation(left * mm, 0);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, place)));
+  }
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  hand.click(hand.beside(at(0, 40), 1, -8));
+  hand.click(hand.beside(at(30, 40), -1, -9));
+  hand.click(at(15, 50));
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
+}
+
 TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheirPart) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
@@ -453,6 +471,26 @@ TEST_F(Technical, WallsReadAsTheyWereDrawnAtASmallScale) {
     const document::NodeId dimension = program.document().selection().first();
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), length);
     left += width;
+  }
+}
+
+TEST_F(Technical, EqualPartsReadAlikeAlsoWhereAFiveIsRounded) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.app().GetAppPrefs().SetDimensPrecisionIdx(1);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  constexpr std::int32_t width = 7.25 * mm;
+  const document::Recipe part(document::RectangleRecipe{width, 20 * mm});
+  for (int i = 0; i < 8; ++i) {
+    const Matrix place =
+        then(Matrix::translation((i - 4) * 12 * mm + i, 0), program.view().drawingPlane());
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, part, place)));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point corner : {Point{0, 0}, {width, 0}, {width / 2, -8 * mm}})
+      hand.click(place.map(corner));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "7.3") << i;
   }
 }
 
@@ -1306,6 +1344,47 @@ TEST_F(Technical, PartsOfAModelAreMeasuredByTheirLinesAndNotByWhatHidesOthersBeh
     hand.click(at(-15, 12));
     const document::NodeId dimension = program.document().selection().first();
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25") << up;
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.drag(at(0, 25), hand.beside(at(20, 25), -1, -up));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25") << up;
+  }
+}
+
+TEST_F(Technical, WhatHasNoOutlineIsMeasuredAlsoWhereItStandsOnALineOrAnAxisCrossesIt) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    const Matrix place = Matrix::translation(corner.x, corner.y);
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    EXPECT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
+    fills::Outline none;
+    none.kind = fills::OutlineKind::none;
+    EXPECT_TRUE(LogLook(document, fills::alike(none)));
+    return document.selection().first();
+  };
+  const document::Recipe wall(document::RectangleRecipe{40 * mm, 20 * mm});
+  const document::Recipe wheel(document::EllipseRecipe{10 * mm, 10 * mm});
+  const document::NodeId parts[] = {draw(document::PathType::rectangle, wall, at(0, 0)),
+                                    draw(document::PathType::ellipse, wheel, at(-5, -45)),
+                                    draw(document::PathType::ellipse, wheel, at(35, -45))};
+  // The last one only ends on the wall.
+  for (const auto& [from, to] : {std::pair(at(-20, 0), at(60, 0)),
+                                 {at(-20, -40), at(60, -40)},
+                                 {hand.beside(at(40, 0), 0, 15), at(60, 30)}}) {
+    geometry::Path line;
+    line.moveTo(from);
+    line.lineTo(to);
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(line)));
+  }
+  for (const auto& [height, part] : {std::pair(0, parts[0]), {-40, parts[2]}}) {
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    hand.click(hand.beside(at(0, height), -2, 1));
+    hand.click(hand.beside(at(40, height), 2, -1));
+    hand.click(at(20, height - 10));
+    const document::Version& version = document.version();
+    const document::Node& dimension = *version.find(document.selection().first());
+    EXPECT_EQ(tools::wordsOf(version, dimension), "40") << height;
+    EXPECT_EQ(dimension.details->links.to.back().node, part) << height;
   }
 }
 
