@@ -171,17 +171,17 @@ class Search {
     }
     // No part ends on a guide or on the box around words: when one is measured, these wait for
     // places where nothing else is.
-    const auto waits = [&](const SnapPoint& point) {
+    const auto isPart = [&](const SnapPoint& point) {
       const Node* const object = version.find(point.object);
-      return request.measures && (point.kind == SnapKind::guide || (object && isText(*object)));
+      return point.kind != SnapKind::guide && !(object && isText(*object));
     };
-    std::vector<SnapPoint> waiting;
-    std::ranges::copy_if(points_, std::back_inserter(waiting), waits);
-    std::erase_if(points_, waits);
-    for (const SnapPoint& point : points_) considerPoint(point, hand);
-    if (!request.measures || !choice_.best()) {
-      for (const SnapPoint& point : waiting) considerPoint(point, hand);
-      std::ranges::move(waiting, std::back_inserter(points_));
+    const auto waiting =
+        request.measures ? std::ranges::stable_partition(points_, isPart).begin() : points_.end();
+    for (auto point = points_.begin(); point != waiting; ++point) considerPoint(*point, hand);
+    if (request.measures && choice_.best()) {
+      points_.erase(waiting, points_.end());
+    } else {
+      for (auto point = waiting; point != points_.end(); ++point) considerPoint(*point, hand);
       if (settings.tickSpacing > 0) considerTicks();
     }
     if (request.dragged) {
