@@ -1,13 +1,11 @@
 // A hand that knows where things belong, and misses that by up to two pixels: they come to lie
 // there exactly.
-#include <random>
-
 #include "document/operations/Projection.h"
 #include "document/snapping/DocumentGrid.h"
 #include "geometry/Segment.h"
 #include "harness/Seeds.h"
 #include "names/commands.h"
-#include "src/states/Hand.h"
+#include "src/states/UnsteadyHand.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 
@@ -21,7 +19,7 @@ constexpr int mm = unitsPerMillimetre;
 class Draughtsman : public testing::TestWithParam<int> {
  protected:
   Draughtsman() {
-    if (number(2)) {
+    if (hand.number(2)) {
       const DrawingProfileParams dimetric{.xAxis = 353 * angleUnitsPerDegree,
                                           .zAxis = 221 * angleUnitsPerDegree,
                                           .xScale = 0.943,
@@ -30,25 +28,20 @@ class Draughtsman : public testing::TestWithParam<int> {
       EXPECT_TRUE(LogDrawingProfile(program.document(), CDrawingProfile(dimetric)));
     }
     EXPECT_TRUE(program.command(
-        oneOf(std::vector{cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ})));
+        hand.oneOf(std::vector{cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ})));
     program.document().GetDocPrefs()->SetXGridFreq(0.2);
     program.document().GetDocPrefs()->SetYGridFreq(0.2);
     for (const Point cell : {at(-70, -35), at(0, -35), at(70, -35), at(-70, 35), at(0, 35)})
       addPart(cell);
   }
 
-  int number(int below) { return int(random_() % unsigned(below)); }
-  template <class Value>
-  Value oneOf(const std::vector<Value>& all) {
-    return all[std::size_t(number(int(all.size())))];
-  }
-
   void addPart(Point cell) {
-    const int width = oneOf(std::vector{20, 30}) * mm, height = oneOf(std::vector{20, 30}) * mm;
+    const int width = hand.oneOf(std::vector{20, 30}) * mm,
+              height = hand.oneOf(std::vector{20, 30}) * mm;
     const RealPoint middle = document::DocumentGrid{{}, {5 * mm, 5 * mm}}.nearest(cell, plane());
     const Matrix place = then(then(Matrix::translation(-width / 2, -height / 2), plane()),
                               Matrix::translation(middle.x, middle.y));
-    const bool isRound = number(3) == 0;
+    const bool isRound = hand.number(3) == 0;
     const document::Recipe recipe =
         isRound ? document::Recipe(document::EllipseRecipe{width, height})
                 : document::Recipe(document::RectangleRecipe{width, height});
@@ -74,55 +67,42 @@ class Draughtsman : public testing::TestWithParam<int> {
     return spots;
   }
 
-  /// From near or far, with the grid or without it.
   void look(RealPoint from, RealPoint to, bool withGrid) {
-    const double side =
-        std::max(length(to - from) * 0.7, oneOf(std::vector{25.0, 50.0, 80.0}) * mm);
-    const RealPoint middle = (from + to) * 0.5, half{side, side};
-    program.view().ZoomMgr()->ZoomToRect(
-        Rect::between(rounded(middle - half), rounded(middle + half)));
+    hand.look(from, to);
     program.document().GetDocPrefs()->SetSnapToGrid(withGrid);
-  }
-  Point near(RealPoint place) {
-    const int right = number(5) - 2, up = number(5) - 2;
-    return hand.beside(rounded(place), right, up);
-  }
-  void drag(RealPoint from, RealPoint to) {
-    const Point start = near(from), end = near(to);
-    hand.drag(start, end);
   }
   void expectAt(RealPoint is, RealPoint meant) { EXPECT_LT(length(is - meant), 0.01 * mm); }
 
   /// Any spot of a part is laid on any other.
   void lay(NodeId part, NodeId other) {
-    const std::size_t held = std::size_t(number(int(spotsOf(part).size())));
-    const RealPoint from = spotsOf(part)[held], to = oneOf(spotsOf(other));
+    const std::size_t held = std::size_t(hand.number(int(spotsOf(part).size())));
+    const RealPoint from = spotsOf(part)[held], to = hand.oneOf(spotsOf(other));
     look(from, to, false);
-    drag(from, to);
+    hand.dragNear(from, to);
     expectAt(spotsOf(part)[held], to);
   }
   void moveBySteps(NodeId part) {
-    const int right = number(2) + 1, up = number(5) - 2;
+    const int right = hand.number(2) + 1, up = hand.number(5) - 2;
     const RealPoint way = plane().mapVector({right * 5.0 * mm, up * 5.0 * mm});
-    const RealPoint from = oneOf(spotsOf(part)), before = spotsOf(part).front();
+    const RealPoint from = hand.oneOf(spotsOf(part)), before = spotsOf(part).front();
     look(from, from + way, true);
-    const Point start = near(from), end = near(start + way);
+    const Point start = hand.near(from), end = hand.near(start + way);
     hand.drag(start, end);
     expectAt(spotsOf(part).front(), before + way);
   }
   void draw(NodeId part, NodeId other) {
-    const RealPoint from = oneOf(spotsOf(part)), to = oneOf(spotsOf(other));
+    const RealPoint from = hand.oneOf(spotsOf(part)), to = hand.oneOf(spotsOf(other));
     look(from, to, false);
     const RealPoint way = plane().inverted().mapVector(to - from);
     const bool isFlat = std::min(std::abs(way.x), std::abs(way.y)) < 10 * mm;
-    const bool isLine = isFlat || number(2);
+    const bool isLine = isFlat || hand.number(2);
     tools::selectOnly(program.document(), {});
     ASSERT_TRUE(program.command(isLine ? cmd::freehandTool : cmd::rectangleTool));
     if (isLine) {
-      hand.click(near(from));
-      hand.click(near(to));
+      hand.clickNear(from);
+      hand.clickNear(to);
     } else {
-      drag(from, to);
+      hand.dragNear(from, to);
     }
     const std::vector<Point> drawn = hand.nodesOf(parts_.size());
     for (const RealPoint end : {from, to})
@@ -134,25 +114,23 @@ class Draughtsman : public testing::TestWithParam<int> {
     ASSERT_TRUE(program.command(cmd::convertToCurves));
     ASSERT_TRUE(program.command(cmd::nodeTool));
     const RealPoint from(node(part).transformation.map(node(part).path->points.front()));
-    const RealPoint to = oneOf(spotsOf(other));
+    const RealPoint to = hand.oneOf(spotsOf(other));
     look(from, to, false);
-    drag(from, to);
+    hand.dragNear(from, to);
     expectAt(node(part).transformation.map(RealPoint(node(part).path->points.front())), to);
   }
 
   RunningProgram program;
-  Hand hand{program};
+  UnsteadyHand hand{program, GetParam()};
   std::vector<NodeId> parts_;
-
- private:
-  std::mt19937 random_{unsigned(GetParam())};
 };
 
 }  // namespace
 
 TEST_P(Draughtsman, LaysThingsWhereTheyBelong) {
   for (int action = 0; action < 100 && !HasFailure(); ++action) {
-    const int intention = number(4), part = number(5), other = (part + 1 + number(4)) % 5;
+    const int intention = hand.number(4), part = hand.number(5),
+              other = (part + 1 + hand.number(4)) % 5;
     SCOPED_TRACE(std::to_string(action) + " intention " + std::to_string(intention));
     const std::size_t steps = hand.steps();
     ASSERT_TRUE(program.command(cmd::pickTool));

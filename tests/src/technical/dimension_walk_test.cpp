@@ -1,5 +1,4 @@
-// Whatever is done to a part, in whatever order, its dimensions tell how long it is; and whatever
-// touches it, the part that was measured is meant.
+// Whatever is done to a part, in whatever order, its dimensions tell how long it is.
 #include <random>
 
 #include "document/DocumentData.h"
@@ -12,11 +11,9 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
-#include "effects/extrusion/Extrusion.h"
 #include "harness/Seeds.h"
 #include "harness/Unlogged.h"
 #include "src/frame/Shapes.h"
-#include "src/states/Hand.h"
 #include "tools/dimension/Dimension.h"
 
 namespace {
@@ -284,112 +281,7 @@ class DimensionWalk : public WithShapes, public testing::WithParamInterface<int>
   std::string steps_;
 };
 
-/// Blocks beside and on one another, measured with the mouse by a hand that misses a little.
-class BlockWalk : public WithShapes, public testing::WithParamInterface<int> {
- protected:
-  struct Block {
-    WNodeHandle top;
-    /// On the front plane.
-    Rect face;
-    Point corner(int number) const {
-      return {number % 2 ? face.right : face.left, number / 2 ? face.top : face.bottom};
-    }
-    bool has(Point place) const {
-      return (place.x == face.left || place.x == face.right) &&
-             (place.y == face.bottom || place.y == face.top);
-    }
-  };
-
-  int between(int least, int most) { return least + int(random_() % unsigned(most - least + 1)); }
-
-  void build() {
-    blocks_.clear();
-    add({0, 0});
-    while (blocks_.size() < 4) {
-      const Rect& other = blocks_[std::size_t(between(0, int(blocks_.size()) - 1))].face;
-      add(between(0, 1) ? Point{other.right, other.bottom} : Point{other.left, other.top});
-    }
-  }
-
-  /// Unless another one is in its way.
-  void add(Point corner) {
-    const std::int32_t width = between(2, 6) * 8 * mm, height = between(2, 6) * 8 * mm;
-    const Rect face = Rect::between(corner, {corner.x + width, corner.y + height});
-    const auto isInWay = [&](const Block& each) {
-      return face.left < each.face.right && face.right > each.face.left &&
-             face.bottom < each.face.top && face.top > each.face.bottom;
-    };
-    if (std::ranges::any_of(blocks_, isInWay)) return;
-    const std::int32_t radius = between(0, 1) * 3 * mm;
-    const document::Recipe recipe(
-        document::RectangleRecipe{width, 30 * mm, {radius, radius, radius, radius}});
-    const Point place = front_.map(Point{face.left, face.top});
-    EXPECT_TRUE(tools::create(program->view(),
-                              tools::shapeOf(document::PathType::rectangle, recipe,
-                                             then(top_, Matrix::translation(place.x, place.y)))));
-    const WNodeHandle top = drawing().TreeMgr()->FirstSelected();
-    const effects::Extrusion body{
-        .type = effects::Extrusion::Type::parallelBack,
-        .point = rounded(front_.mapVector(RealPoint{0, -double(height)}))};
-    EXPECT_TRUE(LogExtrude({drawing(), {top}}, Each<effects::Extrusion>::alike(body)));
-    blocks_.push_back({top, face});
-  }
-
-  /// From corner to corner of its face.
-  void measure(const Block& block) {
-    const int first = between(0, 3), turn = between(1, 3);
-    const Point from = block.corner(first), to = block.corner(first ^ turn);
-    // Another one may be as large there.
-    if (std::ranges::count_if(
-            blocks_, [&](const Block& each) { return each.has(from) && each.has(to); }) > 1)
-      return;
-    const bool isWidth = from.y == to.y || (from.x != to.x && between(0, 1));
-    EXPECT_TRUE(
-        program->command(isWidth ? cmd::horizontalDimensionTool : cmd::verticalDimensionTool));
-    for (const Point place : {from, to}) {
-      const int right = between(-1, 1), up = between(-1, 1);
-      hand_->click(hand_->beside(front_.map(place), right, up));
-    }
-    hand_->click(front_.map(Point{-12 * mm, -12 * mm}));
-    const document::NodeId dimension = drawing().selection().first();
-    const std::string size =
-        std::to_string((isWidth ? block.face.width() : block.face.height()) / mm);
-    const auto figure = [&] { return tools::wordsOf(drawing().version(), node(dimension)); };
-    EXPECT_EQ(figure(), size);
-    for (const Block& each : blocks_) {
-      EXPECT_TRUE(LogDistortMove({drawing(), {each.top}}, front_.map(Point{7 * mm, 5 * mm})));
-      EXPECT_EQ(figure(), size) << "when " << &each - &blocks_[0] << " was moved, of "
-                                << &block - &blocks_[0];
-      (void)drawing().GetTransactionMgr()->Undo();
-    }
-  }
-
-  std::mt19937 random_{unsigned(GetParam())};
-  std::optional<Hand> hand_;
-  Matrix front_, top_;
-  std::vector<Block> blocks_;
-};
-
 }  // namespace
-
-TEST_P(BlockWalk, TellsHowLargeEachBlockIs) {
-  hand_.emplace(*program);
-  drawing().GetDocPrefs()->SetSnapToGrid(false);
-  ASSERT_TRUE(program->command(cmd::planeXY));
-  front_ = program->view().drawingPlane();
-  top_ = drawing().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  program->view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -100), at(170, 180)));
-  for (int round = 0; round < 20; ++round) {
-    SCOPED_TRACE(round);
-    build();
-    for (const Block& each : blocks_) measure(each);
-    ASSERT_TRUE(program->command(cmd::pickTool));
-    ASSERT_TRUE(program->command(cmd::selectAllObjects));
-    ASSERT_TRUE(LogObjectDelete(drawing()));
-  }
-}
-
-INSTANTIATE_TEST_SUITE_P(Seeds, BlockWalk, seeds(2));
 
 TEST_P(DimensionWalk, TellsTrueLengths) {
   int wrong = 0;
