@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Masters.h"
 #include "document/MeasuringPlane.h"
@@ -631,13 +632,17 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   if (ofParts && document::isTurned(recipe.plane, *ofParts)) return;
 
   // What runs across a part may look as if it ran along an axis of another plane. How far parts lie
-  // behind one another, the user measures on a plane that he has chosen for it.
+  // behind one another, and how much higher bodies are than others, the user measures on a plane
+  // that he has chosen for it.
   const bool isAcrossOne =
       std::ssize(ties) == endsOf(recipe) &&
       std::ranges::count(ties, ties.front().node, &document::Link::node) == endsOf(recipe);
   if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
-    const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
-    if (isFlat || isAcrossOne || (isFree && !runsAlongAxes(recipe, recipe.plane)))
+    const bool areBodies = std::ranges::any_of(ties, [&](const document::Link& tie) {
+      return effectFor(version, *version.find(tie.node), document::PathType::extrude) !=
+             document::noNode;
+    });
+    if (isFlat || isAcrossOne || (!areBodies && !runsAlongAxes(recipe, recipe.plane)))
       recipe.plane = *ofParts;
     return;
   }
