@@ -279,6 +279,17 @@ bool measuresBetween(const document::Version& version, const std::vector<documen
   return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, runsOn);
 }
 
+/// As in cabinet projection, where the front is the page. Free lines don't tell.
+bool lieOnFlatFront(const document::Version& version, const std::vector<document::Link>& ties) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  return document::isTurned(profile.matrixOf(EDrawingPlane::xy), {}) &&
+         std::ranges::all_of(ties, [&](const document::Link& tie) {
+           const Node* const part = version.find(tie.node);
+           return part && document::isTurned(part->transformation, {}) &&
+                  planeToldBy(*part, profile, EDrawingPlane::flat) == Matrix();
+         });
+}
+
 /// Of those along whose axes it measures, the one on which its text stands more straight beside the
 /// middle of its line.
 std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
@@ -628,6 +639,8 @@ void choosePlane(const document::Version& version, const std::vector<document::L
     } else if (!ofParts) {
       ofParts = planeOfFaces(version, ties, recipe);
     }
+  } else if (!ofParts && lieOnFlatFront(version, ties)) {
+    ofParts.emplace();
   }
   if (ofParts && document::isTurned(recipe.plane, *ofParts)) return;
 
@@ -646,6 +659,9 @@ void choosePlane(const document::Version& version, const std::vector<document::L
       recipe.plane = *ofParts;
     return;
   }
+  // What runs down a part may run across the plane in use.
+  if (!isFlat && ofParts && runsAlongAxes(recipe, recipe.plane))
+    return measureOn(recipe.plane, recipe);
   // Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box.
   // Nobody writes that at one.
   const bool isFreeAngle = recipe.kind == Kind::angular && !ofParts;
