@@ -412,15 +412,18 @@ bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, 
   for (const auto& [end, other] :
        {std::pair(&ends.front(), &ends.back()), std::pair(&ends.back(), &ends.front())}) {
     if (end->point != document::snapIndex::none || isOnOutline(end->place)) continue;
-    const RealPoint onArc(other->place);
+    const RealPoint there(other->place);
     for (const document::Node* const part : partsAt(version, other->place)) {
       if (document::shapeOfBody(version, part->id) != part->id) continue;
-      const auto corner = document::roundCornerAt(*part, onArc);
+      const auto corner = document::roundCornerAt(*part, there);
       const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
       if (!rim) continue;
+      const RealPoint onArc = rim->towards(there - rim->middle);
       const double distance = length(rim->middle - RealPoint(end->place));
       if (distance >= std::min(within, length(rim->middle - onArc) / 2)) continue;
       *end = {rounded(rim->middle), part->id, document::hiddenPointAt(*part, rim->middle, 1)};
+      if (document::isSamePlace(corner->point.place, there))
+        *other = endOn(version, *part, {rounded(onArc)});
       return true;
     }
   }
