@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Masters.h"
 #include "document/MeasuringPlane.h"
@@ -276,6 +277,12 @@ bool measuresBetween(const document::Version& version, const std::vector<documen
   };
   const auto runsOn = [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); };
   return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, runsOn);
+}
+
+bool isExtruded(const document::Version& version, NodeId shape) {
+  return std::ranges::any_of(effectsOn(version, *version.find(shape)), [&](NodeId effect) {
+    return version.find(effect)->pathType == document::PathType::extrude;
+  });
 }
 
 /// Of those along whose axes it measures, the one on which its text stands more straight beside the
@@ -637,7 +644,10 @@ void choosePlane(const document::Version& version, const std::vector<document::L
       std::ranges::count(ties, ties.front().node, &document::Link::node) == endsOf(recipe);
   if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
     const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
-    if (isFlat || isAcrossOne || (isFree && !runsAlongAxes(recipe, recipe.plane)))
+    // Between two bodies only the plane in use tells which of their faces is meant.
+    const bool isOnBodies = std::ranges::all_of(
+        ties, [&](const document::Link& tie) { return isExtruded(version, tie.node); });
+    if (isFlat || isAcrossOne || (isFree && !isOnBodies && !runsAlongAxes(recipe, recipe.plane)))
       recipe.plane = *ofParts;
     return;
   }
