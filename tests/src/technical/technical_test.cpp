@@ -685,10 +685,13 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesAlsoWhenTheUserDrawsFl
   const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
   standing(document::PathType::rectangle, block, {}, 20 * mm);
   standing(document::PathType::rectangle, block, at(40, 0), 35 * mm);
-  ASSERT_TRUE(program.command(cmd::flatPlane));
-  for (const auto& [from, to, figure] : {std::tuple(at(0, 0), at(40, 0), "40"),
-                                         {at(0, 0), at(0, 20), "20"},
-                                         {at(40, 20), at(40, 35), "15"}}) {
+  // Askew between them only the plane in use tells on which of their faces.
+  for (const auto& [plane, from, to, figure] :
+       {std::tuple(cmd::flatPlane, at(0, 0), at(40, 0), "40"),
+        {cmd::flatPlane, at(0, 0), at(0, 20), "20"},
+        {cmd::flatPlane, at(40, 20), at(40, 35), "15"},
+        {cmd::planeXY, at(0, 20), at(80, 35), "81.39"}}) {
+    ASSERT_TRUE(program.command(plane));
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
     for (const Point place : {from, to, at(-12, -12)}) hand.click(front.map(place));
     const document::Version& version = program.document().version();
