@@ -408,8 +408,7 @@ bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, 
     const RealPoint onArc(other->place);
     for (const document::Node* const part : partsAt(version, other->place)) {
       if (document::shapeOfBody(version, part->id) != part->id) continue;
-      const auto corner = document::roundCornerAt(*part, onArc);
-      const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
+      const auto rim = document::rimAt(*part, onArc);
       if (!rim) continue;
       const double distance = length(rim->middle - RealPoint(end->place));
       if (distance >= std::min(within, length(rim->middle - onArc) / 2)) continue;
