@@ -113,6 +113,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
                   profile.matrixOf(EDrawingPlane::zy).mapVector({1, 0})};
   if (auto how = snapping(view, pointer)) {
     how->onlyTies = drawsTiedLines();
+    how->hand = view.zoom().toDrawing(pixel);
     // The grid of the drawing says nothing of a way that leaves the drawing plane.
     const Matrix plane = planeOfWay(view);
     if (how->anchor && plane != view.drawingPlane()) how->steps = {*how->anchor, plane};

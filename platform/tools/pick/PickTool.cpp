@@ -172,7 +172,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const double reach = view.zoom().pixelsInDrawing(tools::preferences().GetGravityRadius());
     const bool hasLeft = leavesCopy() && length(RealPoint(at.place) - *pressedPlace()) > reach;
     CSnappingManager::How how{
-        .hand = view.zoom().toDrawing(at.pixel),
         .anchor = laysGuideline ? box().centre() : RealPoint(*pressedPlace()),
         .moves = !laysGuideline,
         .counts = [&document, hasLeft](const Node& node) {

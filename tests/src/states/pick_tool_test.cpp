@@ -421,6 +421,14 @@ TEST_F(PickTool, SeveralObjectsBesideThePlaneHaveAnUprightFrame) {
   EXPECT_EQ(hand.boxOf(1).top, at(0, 50).y);
 }
 
+TEST_F(PickTool, TheCentreComesToLieWhereEitherItselfOrTheHandIsLed) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  hand.click(at(12, 4));
+  hand.click(at(12, 4));
+  hand.drag(hand.beside(at(20, 10), -4, 0), hand.beside(at(20, 0), 2, 0));
+  EXPECT_EQ(hand.objects().at(0)->details->centre, at(20, 0));
+}
+
 TEST_F(PickTool, TheCentreIsMovedAsAStepAndAnotherToolTakesThatBack) {
   const auto centre = [&] { return hand.objects().at(0)->details->centre; };
   hand.click(onBack);
