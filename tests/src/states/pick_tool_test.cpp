@@ -874,6 +874,9 @@ TEST_F(PickTool, WhatIsMovedLevelLandsOnTheTopOfACircleAndNotWhereItsWayTouchesT
   ASSERT_TRUE(program.command(cmd::pickTool));
   hand.drag(at(0, 20), at(-59, 26));
   EXPECT_EQ(hand.boxOf(0), Rect::between(at(-60, 6), at(-20, 26)));
+  ASSERT_TRUE(program.command(cmd::undo));
+  hand.drag(at(0, 20), at(-48, 14), control);
+  EXPECT_EQ(hand.boxOf(0), Rect::between(at(-48, 0), at(-8, 20)));
 }
 
 TEST_F(PickTool, TheClickThatFetchesTheProgramDoesNoMore) {
