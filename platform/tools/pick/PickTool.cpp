@@ -409,7 +409,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (!point || isBetweenCorners(document.version(), *point) ||
         (held && bodyOf(document.version(), *held)))
       keptOnGrid_ = boxOnGrid(view, held);
-    if (const auto outline = onOutline(view, pointed)) {
+    // The pointer seldom hits a line exactly.
+    if (const auto outline = tools::placeOnSelection(view, pointed, {document::SnapKind::edge})) {
       const Node& object = *document.version().find(outline->object);
       const auto side = document::sideThrough(object, outline->place);
       if (side && side->isLine) heldSide_ = side->end - side->start;
@@ -475,19 +476,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   }
 
   document::BoxCorners corners() { return document::cornersOf(box().box(), box().plane()); }
-
-  /// Where the selected line runs that was pressed: the pointer seldom hits it exactly.
-  static std::optional<document::Snapped> onOutline(const CZozivorView& view, Point near) {
-    const document::Version& version = view.GetDocument()->version();
-    document::SnapFinder finder;
-    const document::Snapped* const edge =
-        finder.find(version, *version.find(version.data().activePage),
-                    {.ofObjects = {document::SnapKind::edge}, .ofGuidelines = {}},
-                    {.pointer = near,
-                     .pixel = view.zoom().pixelsInDrawing(1),
-                     .counts = tools::pointsOfSelection(*view.GetDocument()).counts});
-    return edge ? std::optional(*edge) : std::nullopt;
-  }
 
   static RealPoint wayOfGuideline(const CZozivorDoc& document) {
     const geometry::Path& line = *tools::onlySelected(document)->path;

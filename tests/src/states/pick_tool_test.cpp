@@ -24,6 +24,7 @@
 #include "names/commands.h"
 #include "src/states/Hand.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/SelectionBox.h"
 
 namespace {
@@ -641,6 +642,26 @@ TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
   hand.drag(hand.beside(hand.nodesOf(2)[0], -2, -2), at(70, 50));
   EXPECT_EQ(hand.nodesOf(2)[0], at(70, 50));
   EXPECT_NEAR(hand.boxOf(2).width(), before.width(), 2);
+}
+
+TEST_F(PickTool, SeveralPartsAreHeldByACornerOfOneBesideTheHandleOfAll) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe plate(document::RectangleRecipe{15 * mm, 20 * mm});
+  for (const RealPoint corner : {RealPoint{-60, -10}, RealPoint{45, 15}}) {
+    const Matrix place =
+        then(Matrix::translation(corner.x * mm, corner.y * mm), program.view().drawingPlane());
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, place)));
+  }
+  tools::selectOnly(program.document(), {hand.objects()[2]->id, hand.objects()[3]->id});
+  tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
+  const RealPoint handle = box.current().shownAt(tools::Handle::left);
+  const Rect before = hand.boxOf(2);
+  const RealPoint corner = hand.nodesOf(2)[1], way = handle - corner;
+  hand.drag(rounded(corner + way * (2.5 * hand.pixel() / length(way))), at(-30, -60));
+  EXPECT_EQ(hand.boxOf(2).width(), before.width());
 }
 
 TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
