@@ -462,6 +462,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       const document::BoxCorners box =
           document::cornersOf(document::wholeBoxIn(plane.inverted(), version, {part.id}), plane);
       if (liesOnGrid(box)) found = box;
+      // One that is turned has corners of its own.
+      if (!found && part.path) {
+        const document::BoxCorners own =
+            document::cornersOf(part.path->pointBox(), part.transformation);
+        if (liesOnGrid(own)) found = own;
+      }
       if (!found) version.forEachChild(part, look);
     };
     if (const document::BoxCorners whole = corners(); liesOnGrid(whole)) return whole;

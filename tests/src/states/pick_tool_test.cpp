@@ -817,27 +817,31 @@ TEST_F(PickTool, WhatIsHeldNearItsCentreOrTheMiddleOfASideStaysOnTheGrid) {
   }
 }
 
-TEST_F(PickTool, HolesAndRoundPlatesThatAreHeldByTheirRimStayOnTheGrid) {
+TEST_F(PickTool, HolesAndRoundOrTurnedPlatesThatAreHeldByTheirRimStayOnTheGrid) {
   hand.key(VK_ESCAPE);
   program.document().GetDocPrefs()->SetXGridFreq(0.2);
   constexpr int mm = unitsPerMillimetre;
   const document::Recipe hole(document::EllipseRecipe{9 * mm, 9 * mm});
   const document::Recipe plate(
       document::RectangleRecipe{30 * mm, 20 * mm, {3 * mm, 3 * mm, 3 * mm, 3 * mm}});
+  const document::Recipe strut(document::RectangleRecipe{30 * mm, 20 * mm});
   struct Case {
     document::PathType type;
     document::Recipe shape;
     Point corner, held;
+    double turn = 0;
   };
   for (const Case& each :
        {Case{document::PathType::ellipse, hole, at(-54.5, -44.5), at(-45.5, -40)},
-        Case{document::PathType::rectangle, plate, at(-60, -50), at(-57, -50)}}) {
-    const Matrix place = Matrix::translation(each.corner.x, each.corner.y);
+        Case{document::PathType::rectangle, plate, at(-60, -50), at(-57, -50)},
+        Case{document::PathType::rectangle, strut, at(-60, -50), at(-52.93, -42.93), 45}}) {
+    const Matrix place = then(Matrix::rotation(each.turn, RealPoint()),
+                              Matrix::translation(each.corner.x, each.corner.y));
     ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(each.type, each.shape, place)));
     hand.key(VK_ESCAPE);
+    const Rect before = hand.boxOf(2);
     hand.drag(each.held, rounded(RealPoint(each.held) + at(20, 0)));
-    const Rect box = hand.boxOf(2);
-    EXPECT_EQ(Point(box.left, box.bottom), rounded(RealPoint(each.corner) + at(20, 0)));
+    EXPECT_EQ(hand.boxOf(2), Matrix::translation(20 * mm, 0).mapBox(before));
     ASSERT_TRUE(program.command(cmd::undo));
     ASSERT_TRUE(program.command(cmd::undo));
   }
