@@ -1,14 +1,17 @@
 // A hand that knows where things belong, and misses that by up to two pixels: they come to lie
 // there exactly, and all else stays as it was.
 #include "document/EffectGroups.h"
+#include "document/TUSR.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "fills/Fill.h"
 #include "geometry/Segment.h"
+#include "geometry/Shapes.h"
 #include "harness/Seeds.h"
 #include "harness/Unlogged.h"
 #include "names/commands.h"
+#include "raster/Builder.h"
 #include "src/states/UnsteadyHand.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -50,6 +53,14 @@ class Draughtsman : public testing::TestWithParam<int> {
     addHole({10, 10, hole, hole});
     addPlate({-60, -10, steps(4, 6), steps(4, 6)});
     addHole({-60, 40, steps(4, 6), steps(4, 6)});
+    // One with round corners, and one that is turned.
+    const int radius = 4 * hand.number(2), turn = 15 * hand.number(7);
+    addPlate({20, -45, steps(4, 6), steps(4, 6)}, radius);
+    addPlate({-25, -50, steps(4, 6), steps(3, 4)}, 0, turn);
+    if (program.view().activePlane() == EDrawingPlane::flat) {
+      addText({-60, 75, steps(6, 8), steps(2, 3)});
+      addPicture({0, 75, steps(4, 8), steps(2, 3)});
+    }
   }
   int steps(int least, int most) { return 5 * (least + hand.number(most - least + 1)); }
 
@@ -57,15 +68,20 @@ class Draughtsman : public testing::TestWithParam<int> {
   struct Box {
     int x, y, width, height;
   };
-  void addPlate(Box box) {
-    add(PathType::rectangle, document::RectangleRecipe{box.width * mm, box.height * mm}, box);
+  void addPlate(Box box, int radius = 0, int turn = 0) {
+    const int round = radius * mm;
+    const document::RectangleRecipe recipe{
+        box.width * mm, box.height * mm, {round, round, round, round}};
+    add(PathType::rectangle, recipe, box, turn);
   }
   void addHole(Box box) {
     add(PathType::ellipse, document::EllipseRecipe{box.width * mm, box.height * mm}, box);
   }
   template <class Recipe>
-  void add(PathType type, Recipe recipe, Box box) {
-    const Matrix place = then(Matrix::translation(box.x * mm, box.y * mm), plane());
+  void add(PathType type, Recipe recipe, Box box, int turn = 0) {
+    const Matrix place =
+        then(then(Matrix::rotation(turn, RealPoint()), Matrix::translation(box.x * mm, box.y * mm)),
+             plane());
     EXPECT_TRUE(
         tools::create(program.view(), tools::shapeOf(type, document::Recipe(recipe), place)));
     if (hand.number(2))
@@ -73,14 +89,40 @@ class Draughtsman : public testing::TestWithParam<int> {
     parts_.push_back(program.document().selection().first());
   }
 
+  void addText(Box box) {
+    const WNodeHandle text = createFramedText(program.document(), rectOf(box));
+    setWords(text, "Oil it");
+    parts_.push_back(text.GetStaticID());
+  }
+  void addPicture(Box box) {
+    auto details = std::make_shared<document::Details>();
+    details->image = raster::Builder::make(raster::Kind::rgb, {300, 150})->finish();
+    details->imageBox = rectOf(box);
+    document::Node picture;
+    picture.pathType = PathType::bitmap;
+    picture.path = std::make_shared<geometry::Path>(geometry::rectangle(details->imageBox));
+    picture.details = details;
+    EXPECT_TRUE(tools::create(program.view(), std::move(picture)));
+    parts_.push_back(program.document().selection().first());
+  }
+  static Rect rectOf(Box box) {
+    return Rect::between(at(box.x, box.y), at(box.x + box.width, box.y + box.height));
+  }
+
   Matrix plane() { return program.view().drawingPlane(); }
   RealPoint flat(RealPoint place) { return plane().inverted().map(place); }
   const document::Node& node(NodeId id) { return *program.document().version().find(id); }
 
+  geometry::Path pathOf(NodeId part) {
+    if (node(part).path) return *node(part).path;
+    const text::Frame frame = *frameOfText(program.document().handle(part));
+    return geometry::rectangle(Rect::between({0, 0}, {frame.width, -frame.height}));
+  }
+  bool isShape(NodeId part) { return node(part).details && node(part).details->recipe; }
   /// Where one takes hold of a part, and what others are laid on: its nodes, the middles of its
   /// sides and its centre.
   Places spotsOf(NodeId part) {
-    const geometry::Path& path = *node(part).path;
+    const geometry::Path path = pathOf(part);
     Places spots{RealPoint(path.pointBox().centre())};
     for (const geometry::SegmentPlace side : segmentsOf(path)) {
       spots.push_back(side.segment().end);
@@ -117,9 +159,10 @@ class Draughtsman : public testing::TestWithParam<int> {
       return distance < 0.01 * mm || distance > 8 * hand.pixel();
     };
     return std::ranges::all_of(parts_, [&](NodeId part) {
-      for (const geometry::SegmentPlace side : segmentsOf(*node(part).path)) {
+      const geometry::Path path = pathOf(part);
+      for (const geometry::SegmentPlace side : segmentsOf(path)) {
         const geometry::Segment seen = side.segment().mapped(node(part).transformation);
-        if (!isApart(seen.nearest(place).point)) return false;
+        if (!isApart(seen.nearest(place).point) || !isApart(seen.at(0.5))) return false;
       }
       return std::ranges::all_of(spotsOf(part), isApart);
     });
@@ -137,11 +180,26 @@ class Draughtsman : public testing::TestWithParam<int> {
     return std::to_string(flat(place).x / mm) + ", " + std::to_string(flat(place).y / mm);
   }
 
+  /// Where nothing else lies a part needn't be selected first.
+  void maybeUnselect(NodeId part, RealPoint held) {
+    const auto liesThere = [&](NodeId id) {
+      return id != part && program.document()
+                               .version()
+                               .box(node(id))
+                               .grown(8 * hand.pixel())
+                               .contains(rounded(held));
+    };
+    const bool isAmid = held == spotsOf(part).front();
+    if (hand.number(2) && !isAmid && std::ranges::none_of(parts_, liesThere))
+      tools::selectOnly(program.document(), {});
+  }
+
   /// Any spot of a part is laid on any other.
   void lay(NodeId part, NodeId other) {
     const Places before = spotsOf(part);
     const RealPoint from = spotOf(part), to = spotOf(other);
     if (!look(from, to, false)) return;
+    maybeUnselect(part, from);
     hand.dragNear(from, to);
     expectAt(spotsOf(part), moved(before, to - from));
   }
@@ -151,17 +209,23 @@ class Draughtsman : public testing::TestWithParam<int> {
     const Places before = spotsOf(part);
     const RealPoint from = spotOf(part);
     if (isLaidOnGrid(part, from) || !look(from, from + way, true)) return;
+    maybeUnselect(part, from);
     const Point start = hand.near(from), end = hand.near(start + way);
     hand.drag(start, end);
     expectAt(spotsOf(part), moved(before, way));
   }
-  /// Corners of plates and centres of circles come to lie on the grid wherever they were.
+  /// Corners, the centres of circles and all points of texts come to lie on the grid wherever they
+  /// were.
   bool isLaidOnGrid(NodeId part, RealPoint held) {
-    const auto [middle, half] = boxOf(part);
-    const RealPoint place = flat(held), arm = place - middle;
-    if (node(part).pathType == PathType::ellipse) return length(arm) < mm;
-    return std::abs(std::abs(arm.x) - half.x) < 2 && std::abs(std::abs(arm.y) - half.y) < 2 &&
-           length(onGrid(place) - place) > 2;
+    const RealPoint place = flat(held);
+    if (node(part).pathType == PathType::ellipse) return held == spotsOf(part).front();
+    const geometry::Path path = pathOf(part);
+    const auto isHeld = [&](Point corner) {
+      return length(node(part).transformation.map(RealPoint(corner)) - held) < 2;
+    };
+    const bool isRounded = path.points.size() > 5;
+    const bool isCorner = !isRounded && std::ranges::any_of(path.points, isHeld);
+    return (isCorner || !isShape(part)) && length(onGrid(place) - place) > 2;
   }
   static RealPoint onGrid(RealPoint place) {
     return RealPoint{std::round(place.x / mm / 5), std::round(place.y / mm / 5)} * (5.0 * mm);
@@ -208,6 +272,7 @@ class Draughtsman : public testing::TestWithParam<int> {
     if (length(along) < 10 * mm || (isByCtrl && leaves > 0.25) || !look(from, to, false) ||
         !isClear(from + along))
       return;
+    maybeUnselect(part, from);
     const Point start = hand.near(from), end = hand.near(to);
     isByCtrl ? hand.drag(start, end, {.control = true})
              : dragAlong(axes()[isAcross ? 0 : 1].letter, start, end);
@@ -221,6 +286,7 @@ class Draughtsman : public testing::TestWithParam<int> {
     const Places before = spotsOf(part);
     const RealPoint from = spotOf(part);
     if (!look(from, from + way, true)) return;
+    maybeUnselect(part, from);
     const Point start = hand.near(from), end = hand.near(start + way);
     dragAlong(letter, start, end);
     expectAt(spotsOf(part), moved(before, way));
@@ -326,7 +392,7 @@ class Draughtsman : public testing::TestWithParam<int> {
     const auto isThere = [&](NodeId id) {
       return id != part && program.document().version().box(node(id)).contains(rounded(from));
     };
-    if (!look(from, to, false)) return;
+    if (!isShape(part) || !look(from, to, false)) return;
     // What lies there would be extruded.
     if (std::ranges::any_of(parts_, isThere)) return;
     ASSERT_TRUE(program.command(cmd::extrudeTool));
@@ -387,6 +453,7 @@ class Draughtsman : public testing::TestWithParam<int> {
                end);
   }
   void moveNode(NodeId part, NodeId other) {
+    if (!isShape(part)) return;
     const RealPoint from(node(part).transformation.map(node(part).path->points.front()));
     const RealPoint to = spotOf(other);
     if (!look(from, to, false)) return;
