@@ -4,7 +4,10 @@
 #include <numbers>
 
 #include "document/operations/Projection.h"
+#include "document/operations/Properties.h"
 #include "document/operations/shapes/Shaping.h"
+#include "fills/Alike.h"
+#include "fills/Fill.h"
 #include "geometry/Subpaths.h"
 #include "harness/Seeds.h"
 #include "names/commands.h"
@@ -27,6 +30,8 @@ struct Part {
   std::vector<RealPoint> spots;
   std::optional<RealPoint> centre{};
   bool isRound = false;
+  /// Hides what lies behind it.
+  bool isFilled = false;
 };
 
 class DrawingWalk : public testing::TestWithParam<int> {
@@ -45,6 +50,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
     program.document().GetDocPrefs()->SetXGridFreq(0.2);
     program.document().GetDocPrefs()->SetYGridFreq(0.2);
     for (int i = 0; i < 6; ++i) addPart();
+    for (int i = 0; i < (getenv("NOTEXT") ? 0 : 2); ++i) addWords();
   }
 
   RealPoint raster(int across, int up) {
@@ -116,14 +122,47 @@ class DrawingWalk : public testing::TestWithParam<int> {
       for (std::size_t i = 0; i < part.outline.size(); ++i)
         part.spots.push_back((part.outline[i] + part.outline[(i + 1) % part.outline.size()]) * 0.5);
     }
+    part.isFilled = hand.number(2) && !getenv("NOFILL");
+    if (part.isFilled)
+      EXPECT_TRUE(LogLook({program.document(), {program.document().handle(node(id))}},
+                          fills::alike(fills::Fill(colour::Colour::white()))));
     part.drawn = node(id);
     parts_.push_back(std::move(part));
+  }
+
+  /// Beside a corner of a part, or in its middle.
+  void addWords() {
+    const Part& part = somePart();
+    const RealPoint place = hand.oneOf(part.spots);
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.click(rounded(onPage(place + RealPoint{1, 1})));
+    test_input::type(program.view(), "M8");
+    hand.key(VK_ESCAPE);
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    ASSERT_EQ(hand.objects().size(), parts_.size() + 1);
+    parts_.push_back({.drawn = *hand.objects().back()});
   }
 
   Matrix plane() { return program.view().drawingPlane(); }
   RealPoint onPage(RealPoint place) { return plane().map(place * mm); }
   const document::Node& node(NodeId id) { return *program.document().version().find(id); }
 
+  /// Whether a part that was drawn after so many others covers a place.
+  bool isHidden(RealPoint place, std::size_t behind) {
+    return std::ranges::any_of(
+        parts_.begin() + std::ptrdiff_t(behind), parts_.end(), [&](const Part& part) {
+          if (!part.isFilled) return false;
+          bool isInside = false;
+          for (std::size_t i = 0; i < part.outline.size(); ++i) {
+            const RealPoint a = part.outline[i], b = part.outline[(i + 1) % part.outline.size()];
+            if (length(Segment::line(a, b).nearest(place).point - place) < 0.1) return false;
+            if ((a.y > place.y) != (b.y > place.y) &&
+                place.x < a.x + (b.x - a.x) * (place.y - a.y) / (b.y - a.y))
+              isInside = !isInside;
+          }
+          return isInside;
+        });
+  }
   /// Whether nobody could take another corner or edge for this place.
   bool isClear(RealPoint place) {
     const RealPoint here = onPage(place);
@@ -132,18 +171,30 @@ class DrawingWalk : public testing::TestWithParam<int> {
       const double distance = length(other - here);
       return distance > 0.01 * mm && distance < near;
     };
-    for (const Part& part : parts_) {
-      if (isBeside(RealPoint(program.document().version().box(node(part.drawn.id)).centre())))
-        return false;
-      for (const RealPoint spot : part.spots)
-        if (isBeside(onPage(spot))) return false;
-      for (std::size_t i = 0; i < part.outline.size(); ++i) {
-        const Segment side = Segment::line(onPage(part.outline[i]),
-                                           onPage(part.outline[(i + 1) % part.outline.size()]));
-        const double distance = length(side.nearest(here).point - here);
-        if (distance > 0.05 * mm && distance < near) return false;
+    bool isOnPart = false, isSeen = false;
+    for (std::size_t i = 0; i < parts_.size(); ++i) {
+      const Part& part = parts_[i];
+      const auto isSeenBeside = [&](RealPoint other) {
+        return isBeside(onPage(other)) && !isHidden(other, i + 1);
+      };
+      if (std::ranges::any_of(part.spots, isSeenBeside)) return false;
+      if (part.centre && isSeenBeside(*part.centre)) return false;
+      bool isHere = part.centre && length(*part.centre - place) < 0.01;
+      for (std::size_t k = 0; k < part.outline.size(); ++k) {
+        const Segment side =
+            Segment::line(part.outline[k], part.outline[(k + 1) % part.outline.size()]);
+        const double missed = length(onPage(side.nearest(place).point) - here);
+        if (missed < 0.05 * mm) {
+          isHere = true;
+          continue;
+        }
+        for (int step = 0; step <= 40; ++step)
+          if (isSeenBeside(side.at(step / 40.0))) return false;
       }
+      isOnPart |= isHere;
+      isSeen |= isHere && !isHidden(place, i + 1);
     }
+    if (isOnPart && !isSeen) return false;
     for (std::size_t i = 0; i < line_.size(); ++i) {
       if (isBeside(onPage(line_[i]))) return false;
       if (i > 0 &&
@@ -189,7 +240,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
     return false;
   }
 
-  const Part& somePart() { return parts_[std::size_t(hand.number(int(parts_.size())))]; }
+  const Part& somePart() { return parts_[std::size_t(hand.number(6))]; }
   RealPoint someSpot() {
     if (withGrid_ && hand.number(2)) return raster(30, 20) - RealPoint{75, 50};
     const Part& part = somePart();
@@ -440,7 +491,8 @@ class DrawingWalk : public testing::TestWithParam<int> {
     ASSERT_TRUE(program.command(cmd::pickTool));
     for (const Part& part : parts_) {
       const document::Node& is = node(part.drawn.id);
-      EXPECT_TRUE(*is.path == *part.drawn.path && is.transformation == part.drawn.transformation);
+      EXPECT_TRUE((!is.path || *is.path == *part.drawn.path) &&
+                  is.transformation == part.drawn.transformation);
     }
   }
 
