@@ -177,12 +177,13 @@ class Search {
     };
     const auto waiting = std::ranges::stable_partition(points_, isSeen).begin();
     for (auto point = points_.begin(); point != waiting; ++point) considerPoint(*point, hand);
-    if (choice_.best()) {
+    const bool isFound = choice_.best();
+    if (isFound) {
       points_.erase(waiting, points_.end());
     } else {
       for (auto point = waiting; point != points_.end(); ++point) considerPoint(*point, hand);
     }
-    if (settings.tickSpacing > 0 && !(request.measures && choice_.best())) considerTicks();
+    if (settings.tickSpacing > 0 && !(request.measures && isFound)) considerTicks();
     if (request.dragged) {
       sides_.emplace(version, page, request);
       sides_->offer(choice_, settings.ofGuidelines, reach_);

@@ -50,7 +50,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
     program.document().GetDocPrefs()->SetXGridFreq(0.2);
     program.document().GetDocPrefs()->SetYGridFreq(0.2);
     for (int i = 0; i < 6; ++i) addPart();
-    for (int i = 0; i < (getenv("NOTEXT") ? 0 : 2); ++i) addWords();
+    for (int i = 0; i < 2; ++i) addWords();
   }
 
   RealPoint raster(int across, int up) {
@@ -122,7 +122,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
       for (std::size_t i = 0; i < part.outline.size(); ++i)
         part.spots.push_back((part.outline[i] + part.outline[(i + 1) % part.outline.size()]) * 0.5);
     }
-    part.isFilled = hand.number(2) && !getenv("NOFILL");
+    part.isFilled = hand.number(2);
     if (part.isFilled)
       EXPECT_TRUE(LogLook({program.document(), {program.document().handle(node(id))}},
                           fills::alike(fills::Fill(colour::Colour::white()))));
@@ -178,6 +178,9 @@ class DrawingWalk : public testing::TestWithParam<int> {
         return isBeside(onPage(other)) && !isHidden(other, i + 1);
       };
       if (std::ranges::any_of(part.spots, isSeenBeside)) return false;
+      // The middle of a box is marked whatever that surrounds.
+      const Rect box = part.spots.empty() ? Rect() : program.document().version().box(part.drawn);
+      if (!box.isEmpty() && isBeside(RealPoint(box.centre()))) return false;
       if (part.centre && isSeenBeside(*part.centre)) return false;
       bool isHere = part.centre && length(*part.centre - place) < 0.01;
       for (std::size_t k = 0; k < part.outline.size(); ++k) {
@@ -282,6 +285,18 @@ class DrawingWalk : public testing::TestWithParam<int> {
 
   bool clickOn(RealPoint place, test_input::Modifiers keys = {}) {
     if (!look({place}) || (line_.empty() && isBesideHandles(place))) return false;
+    const Point at_ = hand.near(onPage(place));  // D
+    if (getenv("COUNT")) {
+      hand.move(at_);
+      const auto* l = program.view().GetSnappingMgr().last();
+      printf("click %s last %d %s obj %llu pixel %f at %s\n", textOf({place}).c_str(),
+             l ? int(l->kind) : -1,
+             l ? textOf({plane().inverted().map(l->place) * (1.0 / mm)}).c_str() : "",
+             (unsigned long long)(l ? l->object : 0), hand.pixel() / mm,
+             textOf({plane().inverted().map(RealPoint(at_)) * (1.0 / mm)}).c_str());
+      hand.click(at_, keys);
+      return true;
+    }  // D
     hand.click(hand.near(onPage(place)), keys);
     return true;
   }
@@ -344,6 +359,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
     if (along < 4 || (usesKey ? !key : beside > along * 0.1)) return leaveOut();
     ASSERT_TRUE(program.command(hand.number(2) ? cmd::freehandTool : cmd::bezierTool));
     if (!clickOn(from) || !look({to})) return leaveOut();
+    SCOPED_TRACE("pointing at" + textOf({to}));  // D
     if (usesKey) test_input::hold(program.view(), key, true);
     hand.click(hand.near(onPage(to)), {.control = !usesKey});
     if (usesKey) test_input::hold(program.view(), key, false);
@@ -417,6 +433,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
     if (!look(ends) || isBesideHandles(ends[0])) return leaveOut();
     ASSERT_TRUE(program.command(cmd::freehandTool));
     const Point from = hand.near(onPage(ends[0])), to = hand.near(onPage(ends[1]));
+    SCOPED_TRACE("from to" + textOf(ends));  // D
     const RealPoint way = RealPoint(to) - RealPoint(from), aside{-way.y * 0.2, way.x * 0.2};
     hand.move(from);
     hand.press(from);
@@ -464,6 +481,12 @@ class DrawingWalk : public testing::TestWithParam<int> {
     ASSERT_TRUE(program.command(cmd::nodeTool));
     if (!look({corners[3], corners[0]})) return leaveOut();
     hand.dragNear(onPage(corners[3]), onPage(corners[0]));
+    if (getenv("COUNT")) {
+      const auto* l = program.view().GetSnappingMgr().last();
+      printf("last %d %s pixel %f from %s\n", l ? int(l->kind) : -1,
+             l ? textOf({plane().inverted().map(l->place) * (1.0 / mm)}).c_str() : "",
+             hand.pixel() / mm, textOf({corners[3]}).c_str());
+    }  // D
     expectLine({corners[0], corners[1], corners[2]}, true);
   }
 
@@ -487,6 +510,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
     else
       tools::selectOnly(program.document(), {somePart().drawn.id});
     (this->*intention)();
+    if (getenv("COUNT")) printf("did %s%s %d\n", withGrid_ ? "grid " : "", name, !isLeftOut_);  // D
     hand.key(VK_ESCAPE);
     ASSERT_TRUE(program.command(cmd::pickTool));
     for (const Part& part : parts_) {
@@ -503,6 +527,12 @@ class DrawingWalk : public testing::TestWithParam<int> {
   std::vector<RealPoint> line_;
   bool withGrid_ = false;
   bool isLeftOut_ = false;
+  bool dumped_ = false;  // D
+  void dump() {
+    for (const Part& part : parts_)
+      printf("part %llu:%s\n", (unsigned long long)part.drawn.id,
+             textOf(part.outline.size() > 10 ? part.spots : part.outline).c_str());
+  }  // D
 };
 
 }  // namespace
@@ -511,6 +541,7 @@ TEST_P(DrawingWalk, DrawsWhatIsMeant) {
   for (int action = 0; action < 100; ++action) {
     const std::size_t steps = hand.steps();
     drawSomething(action);
+    if (getenv("COUNT") && HasFailure() && !std::exchange(dumped_, true)) dump();  // D
     while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
   }
 }
