@@ -1909,7 +1909,7 @@ TEST_F(Technical, WhatIsSeenBesideTheMiddleOfAPlateIsMeasuredAndNotThat) {
     isHole ? draw(document::PathType::ellipse, hole, at(27 + aside, 17))
            : draw(document::PathType::rectangle, door, at(30 + aside, 0));
     ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-    for (const Point place : {at(0, 0), hand.beside(at(30 + aside, 20), -2, 0), at(10, -20)})
+    for (const Point place : {at(0, 0), hand.beside(at(30 + aside, 20), -2, 2), at(10, -20)})
       hand.click(place);
     const document::Version& version = program.document().version();
     const document::NodeId dimension = program.document().selection().first();
