@@ -391,12 +391,15 @@ TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRight
     program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, strut, place)));
-    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
-    hand.click(hand.beside(place.map(at(20, 0)), 2, 2));
-    hand.click(hand.beside(place.map(at(20, 7)), -2, -2));
-    hand.click(place.map(at(20, 20)));
-    const document::NodeId dimension = program.document().selection().first();
-    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "7");
+    // The others begin in a corner.
+    for (const auto& [from, to] : {std::pair(20., 20.), {60, 56}, {0, 4}}) {
+      ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+      hand.click(hand.beside(place.map(at(from, 0)), 2, 2));
+      hand.click(hand.beside(place.map(at(to, 7)), -2, -2));
+      hand.click(place.map(at(20, 20)));
+      const document::NodeId dimension = program.document().selection().first();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "7") << from;
+    }
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
