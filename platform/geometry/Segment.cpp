@@ -145,8 +145,11 @@ Numbers<5> Segment::feet(RealPoint p) const {
   if (isLine) {
     Numbers<5> foot;
     const RealPoint along = end - start;
-    const double square = dot(along, along), t = square > 0 ? dot(p - start, along) / square : -1;
-    if (t >= 0 && t <= 1) foot.add(t);
+    const double square = dot(along, along);
+    if (square <= 0) return foot;
+    // The corners of turned shapes are rounded to whole units: a foot in one may lie beside it.
+    const double t = dot(p - start, along) / square, within = std::clamp(t, 0., 1.);
+    if ((t - within) * (t - within) * square <= 1) foot.add(within);
     return foot;
   }
   return rootsOf<5>(productWithDerivative(*this, p, dot));

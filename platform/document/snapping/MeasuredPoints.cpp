@@ -93,23 +93,17 @@ bool MeasuredPoints::isUnseenMiddle(const SnapPoint& point) const {
 }
 
 /// What would be meant without the middles that nobody sees, when the best point is one of these
-/// and anything else lies right under the pointer or nearer to that.
+/// and anything else lies beside the pointer.
 SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle,
                                   const std::vector<SnapPoint>& points) const {
   if (!isUnseenMiddle(middle)) return middle;
   const double reach = apart * request_.pixel;
-  const double nearer =
-      std::clamp(length(middle.place - request_.pointer) + samePlace, reach / 2, reach);
   // Lines count as twice as far away.
   SnapChoice choice(request_.pointer, 2 * reach, request_.pixel);
-  bool isAnyNearer = false;
-  for (const SnapPoint& point : points) {
-    const double distance = length(point.place - request_.pointer);
-    if (distance >= reach || isUnseenMiddle(point)) continue;
-    isAnyNearer |= distance < nearer;
-    choice.consider(point);
-  }
-  return isAnyNearer ? *choice.best() : middle;
+  for (const SnapPoint& point : points)
+    if (length(point.place - request_.pointer) < reach && !isUnseenMiddle(point))
+      choice.consider(point);
+  return choice.best() ? *choice.best() : middle;
 }
 
 /// The corner or centre that is seen, when the best point lies behind what has it, or is a crossing beside it

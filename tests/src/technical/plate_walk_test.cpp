@@ -128,6 +128,7 @@ class PlateWalk : public MeasuringHand {
     const double cut = 3 + hand.number(4), left = width - 2 * cut, top = height - cut;
     const int kind = hand.number(5);
     drawn_ = (isFilled_ ? "filled plate " : "plate ") + std::to_string(kind);
+    if (!place_.isIdentity()) drawn_ = "turned " + drawn_;
     std::vector<RealPoint> outline{{0, height}, {0, 0}, {width, 0}};
     if (kind == 1) {  // with a chamfer
       outline.insert(outline.end(), {{width, top}, {width - cut, height}});
@@ -174,7 +175,7 @@ class PlateWalk : public MeasuringHand {
   void addHole(std::size_t part, RealPoint middle, double radius, int kind) {
     drawn_ += ", hole " + std::to_string(kind);
     if (kind == 5) {  // a slot
-      const RealPoint reach{1. + hand.number(3), 0}, up{0, radius}, size = reach + up;
+      const RealPoint reach{3. + hand.number(2), 0}, up{0, radius}, size = reach + up;
       const RealPoint half{reach.x + radius, radius};
       addRectangle(part, middle - half, half * 2, radius);
       for (const RealPoint side : {up, up * -1})
@@ -259,7 +260,7 @@ class PlateWalk : public MeasuringHand {
                  std::to_string(ends[0].place.y) + " to " + std::to_string(ends.back().place.x) +
                  ", " + std::to_string(ends.back().place.y) + ", tool " + std::to_string(tool) +
                  ", pixels of " + std::to_string(hand.pixel() / mm));
-    ++told_;
+    ++measured_;
     const std::size_t steps = hand.steps();
     const NodeId dimension = measure(tool, places, words);
     if (expect("drawn", dimension, truth)) {
@@ -355,7 +356,7 @@ class PlateWalk : public MeasuringHand {
   std::vector<Arc> arcs_;
   /// For whoever looks for a fault.
   std::string drawn_;
-  int told_ = 0;
+  int measured_ = 0;
 };
 
 }  // namespace
@@ -373,7 +374,7 @@ TEST_P(PlateWalk, TellsWhatWasDrawn) {
     for (int i = 0; i < 12; ++i) measureAny();
     clear();
   }
-  printf("TOLD %d\n", told_);
+  RecordProperty("measured", measured_);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, PlateWalk, seeds(2));

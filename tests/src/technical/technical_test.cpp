@@ -391,12 +391,15 @@ TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRight
     program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, strut, place)));
-    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
-    hand.click(hand.beside(place.map(at(20, 0)), 2, 2));
-    hand.click(hand.beside(place.map(at(20, 7)), -2, -2));
-    hand.click(place.map(at(20, 20)));
-    const document::NodeId dimension = program.document().selection().first();
-    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "7");
+    // The others begin in a corner.
+    for (const auto& [from, to] : {std::pair(20., 20.), {60, 56}, {0, 4}}) {
+      ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+      hand.click(hand.beside(place.map(at(from, 0)), 2, 2));
+      hand.click(hand.beside(place.map(at(to, 7)), -2, -2));
+      hand.click(place.map(at(20, 20)));
+      const document::NodeId dimension = program.document().selection().first();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "7") << from;
+    }
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
@@ -1940,7 +1943,7 @@ TEST_F(Technical, WhatIsSeenBesideTheMiddleOfAPlateIsMeasuredAndNotThat) {
     isHole ? draw(document::PathType::ellipse, hole, at(27 + aside, 17))
            : draw(document::PathType::rectangle, door, at(30 + aside, 0));
     ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-    for (const Point place : {at(0, 0), hand.beside(at(30 + aside, 20), -2, 0), at(10, -20)})
+    for (const Point place : {at(0, 0), hand.beside(at(30 + aside, 20), -2, 2), at(10, -20)})
       hand.click(place);
     const document::Version& version = program.document().version();
     const document::NodeId dimension = program.document().selection().first();
