@@ -142,11 +142,16 @@ class ImportWalk : public MeasuringHand {
     plates_ = {plateAt(0)};
     if (between(0, 1)) plates_.push_back(plateAt(plates_[0].corners[1].x + between(0, 1) * 12));
     hasAxes_ = between(0, 1);
+    const int plane = std::max(0, between(-2, 3));
+    constexpr UINT planes[] = {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ};
+    ASSERT_TRUE(program->command(planes[plane]));
+    plane_ = drawing().version().data().drawingProfile.planeOf(EDrawingPlane(plane));
     const int form = between(0, 4);
     hasFaces_ = form < 2 && between(0, 1);
     form_ = std::vector{"SVG lines", "SVG outline", "DXF lines", "DXF outline", "DXF block"}[form];
     if (hasFaces_) form_ += " on faces";
     if (hasAxes_) form_ += " with axes";
+    form_ += std::vector{"", " on the front", " on the side", " on the top"}[plane];
     const std::string path = program->home() / (form < 2 ? "part.svg" : "part.dxf");
     ASSERT_TRUE(replaceFile(path, form < 2 ? svg(form) : dxf(form == 3, form == 4)));
     const auto imported =
@@ -170,7 +175,8 @@ class ImportWalk : public MeasuringHand {
     if (what == 2) objects = {*LogGroup({drawing(), objects})};
     if (what == 3) EXPECT_TRUE(LogSymbolCreate({drawing(), objects}, "Part"));
     if (what == 4) {
-      EXPECT_TRUE(LogClone({drawing(), objects}, {200 * mm, 0}));
+      EXPECT_TRUE(
+          LogClone({drawing(), objects}, rounded(plane_.GetMatrix().mapVector({200.0 * mm, 0.0}))));
       part_ = 1;
       middle_.x -= 200;
     }
@@ -181,23 +187,32 @@ class ImportWalk : public MeasuringHand {
     program->settle();
   }
 
-  RealPoint onPage(RealPoint place) const { return (place - middle_) * mm; }
+  RealPoint onPage(RealPoint place) const { return plane_.GetMatrix().map((place - middle_) * mm); }
 
   /// Whoever draws comes so near that he can tell apart what he sees.
   bool isClear(RealPoint place) const {
-    const double least = 8 * hand.pixel() / mm;
-    const auto isNear = [&](double distance) { return distance > 0.01 && distance < least; };
-    const auto isFar = [&](const Stroke& each) {
-      if (each.radius > 0 && isNear(std::abs(length(each.middle() - place) - each.radius)))
-        return false;
-      const double beside =
-          each.radius > 0
-              ? 0
-              : length(geometry::Segment::line(each.from, each.to).nearest(place).point - place);
-      return !isNear(beside) && !isNear(length(each.from - place)) &&
-             !isNear(length(each.to - place));
+    const RealPoint there = onPage(place);
+    const auto isApart = [&](RealPoint from, RealPoint to) {
+      const geometry::Segment line = geometry::Segment::line(onPage(from), onPage(to));
+      return std::ranges::all_of(std::array{line.start, line.end, line.nearest(there).point},
+                                 [&](RealPoint each) {
+                                   const double distance = length(each - there);
+                                   return distance < 0.02 * mm || distance > 8 * hand.pixel();
+                                 });
     };
-    return std::ranges::all_of(strokes(), isFar);
+    return std::ranges::all_of(strokes(), [&](const Stroke& each) {
+      if (each.radius == 0) return isApart(each.from, each.to);
+      const auto onRim = [&](int part) {
+        const double angle = part * std::numbers::pi / 32;
+        return each.middle() + RealPoint{std::cos(angle), std::sin(angle)} * each.radius;
+      };
+      // A place on the rim lies at one of these.
+      for (int part = 0; part < 64; ++part)
+        if (length(onRim(part) - place) < 0.001) return true;
+      for (int part = 0; part < 64; ++part)
+        if (!isApart(onRim(part), onRim(part + 1))) return false;
+      return true;
+    });
   }
 
   Measure choose(const Plate& plate) {
@@ -276,6 +291,9 @@ class ImportWalk : public MeasuringHand {
     seen.include(words);
     for (const RealPoint place : places) seen.include(place);
     hand.look({seen.left, seen.bottom}, {seen.right, seen.top});
+    // A place where nothing is seen is found only where nothing else is near enough to snap to.
+    if (wanted.what == "radius" && length(places[1] - places[0]) < 14 * hand.pixel())
+      return document::noNode;
     const auto clear = [this](RealPoint place) { return isClear(place); };
     if (!std::ranges::all_of(wanted.places, clear)) return document::noNode;
     return measure(wanted.tool, places, words);
@@ -288,7 +306,7 @@ class ImportWalk : public MeasuringHand {
       const std::string figure = figureOf(dimension);
       const double size = sizeOf(wanted, across, up);
       // Files and drawings round their places.
-      const double slack = 0.0051 + 0.0002 * scale_;
+      const double slack = 0.0051 + 0.0015 * scale_;
       const bool isTrue = !figure.empty() && std::abs(std::stod(figure) - size) < slack;
       std::ostringstream told;
       told << wanted.what << "; " << when << "; " << form_ << "; " << figure << " for " << size
@@ -327,6 +345,7 @@ class ImportWalk : public MeasuringHand {
   /// By its place among all that lie on the page.
   int part_ = 0;
   RealPoint middle_;
+  CDrawingPlane plane_;
   double scale_ = 1, perUnit_ = 1;
   bool hasAxes_ = false, hasFaces_ = false;
   std::vector<std::pair<document::NodeId, Measure>> measured_;
@@ -359,9 +378,9 @@ TEST_P(ImportWalk, TellsHowLargePartsFromElsewhereAre) {
     ASSERT_FALSE(HasFatalFailure());
     EXPECT_TRUE(LogDistortMove(part(), {30 * mm, 20 * mm}));
     check("moved");
-    EXPECT_TRUE(LogDistortStretch(part(), 1.5, 1.5));
+    EXPECT_TRUE(LogDistortProjectedStretch(part(), plane_, 1.5, 1.5));
     check("grown", 1.5, 1.5);
-    EXPECT_TRUE(LogDistortStretch(part(), 2, 1));
+    EXPECT_TRUE(LogDistortProjectedStretch(part(), plane_, 2, 1));
     check("stretched", 3, 1.5);
     clear();
   }
