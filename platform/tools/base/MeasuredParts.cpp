@@ -422,7 +422,6 @@ bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, 
     const RealPoint there(other->place);
     for (const document::Node* const part : partsAt(version, other->place)) {
       if (document::shapeOfBody(version, part->id) != part->id) continue;
-      // Files of other programs have arcs without their sides.
       const auto corner = document::roundCornerAt(*part, there);
       const auto rim = corner ? document::rimOf(corner->arc) : document::rimAt(*part, there);
       if (!rim) continue;
