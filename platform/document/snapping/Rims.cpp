@@ -26,16 +26,8 @@ std::optional<Rim> rimOf(const geometry::Segment& arc) {
 }
 
 std::optional<Rim> rimAt(const Node& object, RealPoint place) {
-  if (!object.path) return std::nullopt;
-  for (const geometry::SegmentPlace each : segmentsOf(*object.path)) {
-    if (each.isLine()) continue;
-    const geometry::Segment arc = each.segment().mapped(object.transformation);
-    if (!arc.hull().grown(samePlace).contains(place) ||
-        !isSamePlace(arc.nearest(place).point, place))
-      continue;
-    if (const auto rim = rimOf(arc)) return rim;
-  }
-  return std::nullopt;
+  const auto side = sideThrough(object, place);
+  return side && !side->isLine ? rimOf(*side) : std::nullopt;
 }
 
 }  // namespace document

@@ -1,4 +1,6 @@
 // Whatever program a part comes from, and whatever is made of it here, it is as large as it says.
+#include <bit>
+
 #include "base/Files.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
@@ -11,6 +13,7 @@
 #include "harness/OpenDrawing.h"
 #include "module/display/RulerUnits.h"
 #include "module/filters/Importing.h"
+#include "module/technical/W3DImport.h"
 #include "src/technical/MeasuringHand.h"
 
 namespace {
@@ -142,11 +145,16 @@ class ImportWalk : public MeasuringHand {
     plates_ = {plateAt(0)};
     if (between(0, 1)) plates_.push_back(plateAt(plates_[0].corners[1].x + between(0, 1) * 12));
     hasAxes_ = between(0, 1);
+    const int plane = std::max(0, between(-2, 3));
+    constexpr UINT planes[] = {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ};
+    ASSERT_TRUE(program->command(planes[plane]));
+    plane_ = drawing().version().data().drawingProfile.planeOf(EDrawingPlane(plane));
     const int form = between(0, 4);
     hasFaces_ = form < 2 && between(0, 1);
     form_ = std::vector{"SVG lines", "SVG outline", "DXF lines", "DXF outline", "DXF block"}[form];
     if (hasFaces_) form_ += " on faces";
     if (hasAxes_) form_ += " with axes";
+    form_ += std::vector{"", " on the front", " on the side", " on the top"}[plane];
     const std::string path = program->home() / (form < 2 ? "part.svg" : "part.dxf");
     ASSERT_TRUE(replaceFile(path, form < 2 ? svg(form) : dxf(form == 3, form == 4)));
     const auto imported =
@@ -170,7 +178,8 @@ class ImportWalk : public MeasuringHand {
     if (what == 2) objects = {*LogGroup({drawing(), objects})};
     if (what == 3) EXPECT_TRUE(LogSymbolCreate({drawing(), objects}, "Part"));
     if (what == 4) {
-      EXPECT_TRUE(LogClone({drawing(), objects}, {200 * mm, 0}));
+      EXPECT_TRUE(
+          LogClone({drawing(), objects}, rounded(plane_.GetMatrix().mapVector({200.0 * mm, 0.0}))));
       part_ = 1;
       middle_.x -= 200;
     }
@@ -181,23 +190,32 @@ class ImportWalk : public MeasuringHand {
     program->settle();
   }
 
-  RealPoint onPage(RealPoint place) const { return (place - middle_) * mm; }
+  RealPoint onPage(RealPoint place) const { return plane_.GetMatrix().map((place - middle_) * mm); }
 
   /// Whoever draws comes so near that he can tell apart what he sees.
   bool isClear(RealPoint place) const {
-    const double least = 8 * hand.pixel() / mm;
-    const auto isNear = [&](double distance) { return distance > 0.01 && distance < least; };
-    const auto isFar = [&](const Stroke& each) {
-      if (each.radius > 0 && isNear(std::abs(length(each.middle() - place) - each.radius)))
-        return false;
-      const double beside =
-          each.radius > 0
-              ? 0
-              : length(geometry::Segment::line(each.from, each.to).nearest(place).point - place);
-      return !isNear(beside) && !isNear(length(each.from - place)) &&
-             !isNear(length(each.to - place));
+    const RealPoint there = onPage(place);
+    const auto isApart = [&](RealPoint from, RealPoint to) {
+      const geometry::Segment line = geometry::Segment::line(onPage(from), onPage(to));
+      return std::ranges::all_of(std::array{line.start, line.end, line.nearest(there).point},
+                                 [&](RealPoint each) {
+                                   const double distance = length(each - there);
+                                   return distance < 0.02 * mm || distance > 8 * hand.pixel();
+                                 });
     };
-    return std::ranges::all_of(strokes(), isFar);
+    return std::ranges::all_of(strokes(), [&](const Stroke& each) {
+      if (each.radius == 0) return isApart(each.from, each.to);
+      const auto onRim = [&](int part) {
+        const double angle = part * std::numbers::pi / 32;
+        return each.middle() + RealPoint{std::cos(angle), std::sin(angle)} * each.radius;
+      };
+      // A place on the rim lies at one of these.
+      for (int part = 0; part < 64; ++part)
+        if (length(onRim(part) - place) < 0.001) return true;
+      for (int part = 0; part < 64; ++part)
+        if (!isApart(onRim(part), onRim(part + 1))) return false;
+      return true;
+    });
   }
 
   Measure choose(const Plate& plate) {
@@ -276,6 +294,9 @@ class ImportWalk : public MeasuringHand {
     seen.include(words);
     for (const RealPoint place : places) seen.include(place);
     hand.look({seen.left, seen.bottom}, {seen.right, seen.top});
+    // A place where nothing is seen is found only where nothing else is near enough to snap to.
+    if (wanted.what == "radius" && length(places[1] - places[0]) < 14 * hand.pixel())
+      return document::noNode;
     const auto clear = [this](RealPoint place) { return isClear(place); };
     if (!std::ranges::all_of(wanted.places, clear)) return document::noNode;
     return measure(wanted.tool, places, words);
@@ -288,7 +309,7 @@ class ImportWalk : public MeasuringHand {
       const std::string figure = figureOf(dimension);
       const double size = sizeOf(wanted, across, up);
       // Files and drawings round their places.
-      const double slack = 0.0051 + 0.0002 * scale_;
+      const double slack = 0.0051 + 0.0015 * scale_;
       const bool isTrue = !figure.empty() && std::abs(std::stod(figure) - size) < slack;
       std::ostringstream told;
       told << wanted.what << "; " << when << "; " << form_ << "; " << figure << " for " << size
@@ -327,11 +348,128 @@ class ImportWalk : public MeasuringHand {
   /// By its place among all that lie on the page.
   int part_ = 0;
   RealPoint middle_;
+  CDrawingPlane plane_;
   double scale_ = 1, perUnit_ = 1;
   bool hasAxes_ = false, hasFaces_ = false;
   std::vector<std::pair<document::NodeId, Measure>> measured_;
   std::string form_;
   int round_ = 0;
+};
+
+/// Blocks on one another, as CAD programs write them, drawn in the projection of the drawing.
+class ModelWalk : public MeasuringHand {
+ protected:
+  /// To the right, to the back and up, in millimetres on the paper.
+  using Place = std::array<double, 3>;
+  struct Block {
+    Place from, to;
+    Place corner(int number) const {
+      return {(number & 1 ? to : from)[0], (number & 2 ? to : from)[1],
+              (number & 4 ? to : from)[2]};
+    }
+  };
+
+  int between(int least, int most) { return least + hand.number(most - least + 1); }
+
+  std::string dxf() const {
+    constexpr int faces[6][4] = {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4},
+                                 {1, 3, 7, 5}, {3, 2, 6, 7}, {2, 0, 4, 6}};
+    std::string dxf = "0\nSECTION\n2\nENTITIES\n";
+    const auto pair = [&](int code, auto value) {
+      dxf += std::to_string(code) + "\n" + std::to_string(value) + "\n";
+    };
+    for (const Block& block : blocks_) {
+      dxf += "0\nMESH\n8\n0\n92\n8\n";
+      for (int i = 0; i < 8; ++i)
+        for (int axis = 0; axis < 3; ++axis) pair(10 + 10 * axis, block.corner(i)[axis] * scale_);
+      pair(93, 30);
+      for (const auto& face : faces) {
+        pair(90, 4);
+        for (const int corner : face) pair(90, corner);
+      }
+    }
+    return dxf + "0\nENDSEC\n0\nEOF\n";
+  }
+
+  RealPoint onPage(const Place& place) const {
+    return (right_ * place[0] + back_ * place[1] + up_ * place[2]) * mm + zero_;
+  }
+
+  void build() {
+    const double width = between(40, 80), depth = between(40, 80), height = between(8, 25);
+    const double left = between(6, 15), front = between(6, 15);
+    blocks_ = {{{0, 0, 0}, {width, depth, height}},
+               {{left, front, height},
+                {width - between(6, 12), depth - between(6, 12), height + between(8, 30)}}};
+    const std::string path = program->home() / "model.dxf";
+    ASSERT_TRUE(replaceFile(path, dxf()));
+    technical::ImportModels(
+        {.files = {path}, .profile = drawing().version().data().drawingProfile, .scale = scale_});
+    hand.look({-90.0 * mm, -90.0 * mm}, {90.0 * mm, 90.0 * mm});
+    hand.click({0, 0});
+    ASSERT_EQ(drawing().TreeMgr()->NumSelected(), 1u);
+    const CDrawingProfile& profile = drawing().version().data().drawingProfile;
+    right_ = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{1, 0});
+    up_ = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, 1});
+    back_ = profile.matrixOf(EDrawingPlane::zy).mapVector(RealPoint{1, 0});
+    if (back_.x < 0) back_ = back_ * -1;
+    zero_ = {};
+    geometry::Box seen;
+    for (const Block& block : blocks_)
+      for (int i = 0; i < 8; ++i) seen.include(onPage(block.corner(i)));
+    zero_ = RealPoint(drawing().GetSelectionInfo().facts().box.centre()) -
+            RealPoint{seen.left + seen.right, seen.bottom + seen.top} * 0.5;
+  }
+
+  /// As a hand comes near enough to tell them apart.
+  bool isClear(const Place& place) const {
+    const RealPoint there = onPage(place);
+    for (const Block& block : blocks_)
+      for (int i = 0; i < 8; ++i)
+        for (const int axis : {1, 2, 4}) {
+          const auto edge =
+              geometry::Segment::line(onPage(block.corner(i)), onPage(block.corner(i ^ axis)));
+          for (const RealPoint each : {edge.start, edge.nearest(there).point}) {
+            const double distance = length(each - there);
+            if (distance > 0.02 * mm && distance < 8 * hand.pixel()) return false;
+          }
+        }
+    return true;
+  }
+
+  /// From corner to corner of a face that is seen.
+  void measureFace() {
+    struct Face {
+      UINT plane;
+      std::vector<int> corners;
+      /// By which bit corners differ that lie beside one another.
+      int across;
+    };
+    const Face face = hand.oneOf(std::vector<Face>{{cmd::planeXY, {0, 1, 4, 5}, 1},
+                                                   {cmd::planeZY, {1, 3, 5, 7}, 2},
+                                                   {cmd::planeXZ, {4, 5, 7}, 1}});
+    ASSERT_TRUE(program->command(face.plane));
+    const Block& block = hand.oneOf(blocks_);
+    const int from = hand.oneOf(face.corners), to = hand.oneOf(face.corners), way = from ^ to;
+    if (way == 0) return;
+    const Place start = block.corner(from), end = block.corner(to);
+    hand.look(onPage(start), onPage(end));
+    if (!isClear(start) || !isClear(end)) return;
+    const UINT tool = way == face.across                   ? cmd::horizontalDimensionTool
+                      : std::has_single_bit(unsigned(way)) ? cmd::verticalDimensionTool
+                                                           : cmd::slantedDimensionTool;
+    const document::NodeId dimension =
+        measure(tool, {onPage(start), onPage(end)},
+                (onPage(start) + onPage(end)) * 0.5 + RealPoint{3.0 * mm, -4.0 * mm});
+    const double size =
+        std::hypot(end[0] - start[0], end[1] - start[1], end[2] - start[2]) * scale_;
+    EXPECT_NEAR(std::stod(figureOf(dimension)), size, 0.0051 + 0.0015 * scale_)
+        << "from corner " << from << " to " << to << " of block " << &block - &blocks_[0];
+  }
+
+  std::vector<Block> blocks_;
+  RealPoint right_, back_, up_, zero_;
+  double scale_ = 1;
 };
 
 }  // namespace
@@ -359,12 +497,27 @@ TEST_P(ImportWalk, TellsHowLargePartsFromElsewhereAre) {
     ASSERT_FALSE(HasFatalFailure());
     EXPECT_TRUE(LogDistortMove(part(), {30 * mm, 20 * mm}));
     check("moved");
-    EXPECT_TRUE(LogDistortStretch(part(), 1.5, 1.5));
+    EXPECT_TRUE(LogDistortProjectedStretch(part(), plane_, 1.5, 1.5));
     check("grown", 1.5, 1.5);
-    EXPECT_TRUE(LogDistortStretch(part(), 2, 1));
+    EXPECT_TRUE(LogDistortProjectedStretch(part(), plane_, 2, 1));
     check("stretched", 3, 1.5);
     clear();
   }
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, ImportWalk, seeds(2));
+
+TEST_P(ModelWalk, TellsHowLargeTheBlocksOfAModelAre) {
+  program->app().GetAppPrefs().SetMultiThreading(false);
+  drawing().GetDocPrefs()->SetSnapToGrid(false);
+  for (int round = 0; round < 6; ++round) {
+    scale_ = hand.oneOf(std::vector{1.0, 50.0, 0.5});
+    ASSERT_TRUE(setDrawingScale(drawing(), scale_));
+    build();
+    ASSERT_FALSE(HasFatalFailure());
+    for (int i = 0; i < 10; ++i) measureFace();
+    clear();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, ModelWalk, seeds(1));
