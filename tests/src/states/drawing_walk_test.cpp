@@ -22,7 +22,7 @@ using document::PathType;
 using geometry::Segment;
 constexpr int mm = unitsPerMillimetre;
 
-/// All places are millimetres on the plane in use.
+/// All places are millimetres on the plane on which the parts lie.
 struct Part {
   document::Node drawn;
   std::vector<RealPoint> outline;
@@ -45,8 +45,8 @@ class DrawingWalk : public testing::TestWithParam<int> {
                                           .zScale = 0.471};
       EXPECT_TRUE(LogDrawingProfile(program.document(), CDrawingProfile(dimetric)));
     }
-    EXPECT_TRUE(program.command(hand.oneOf(
-        std::vector{cmd::flatPlane, cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ})));
+    EXPECT_TRUE(program.command(hand.oneOf(planes)));
+    ground_ = plane();
     program.document().GetDocPrefs()->SetXGridFreq(0.2);
     program.document().GetDocPrefs()->SetYGridFreq(0.2);
     for (int i = 0; i < 6; ++i) addPart();
@@ -144,7 +144,12 @@ class DrawingWalk : public testing::TestWithParam<int> {
   }
 
   Matrix plane() { return program.view().drawingPlane(); }
-  RealPoint onPage(RealPoint place) { return plane().map(place * mm); }
+  RealPoint onPage(RealPoint place) { return ground_.map(place * mm); }
+  /// From where the parts lie to the plane in use, and back.
+  RealPoint inUse(RealPoint place) { return plane().inverted().map(onPage(place)) * (1.0 / mm); }
+  RealPoint onGround(RealPoint place) {
+    return ground_.inverted().map(plane().map(place * mm)) * (1.0 / mm);
+  }
   const document::Node& node(NodeId id) { return *program.document().version().find(id); }
 
   /// Whether a part that was drawn after so many others covers a place.
@@ -205,9 +210,10 @@ class DrawingWalk : public testing::TestWithParam<int> {
         return false;
     }
     if (!withGrid_) return true;
-    const RealPoint crossing{std::round(place.x / 5) * 5, std::round(place.y / 5) * 5};
+    const RealPoint there = inUse(place);
+    const RealPoint crossing{std::round(there.x / 5) * 5, std::round(there.y / 5) * 5};
     for (const RealPoint way : {RealPoint{}, {5, 0}, {-5, 0}, {0, 5}, {0, -5}})
-      if (isBeside(onPage(crossing + way))) return false;
+      if (isBeside(onPage(onGround(crossing + way)))) return false;
     return true;
   }
   /// The handles of what is selected take a press.
@@ -245,7 +251,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
 
   const Part& somePart() { return parts_[std::size_t(hand.number(6))]; }
   RealPoint someSpot() {
-    if (withGrid_ && hand.number(2)) return raster(30, 20) - RealPoint{75, 50};
+    if (withGrid_ && hand.number(2)) return onGround(raster(30, 20) - RealPoint{75, 50});
     const Part& part = somePart();
     const std::size_t spot = std::size_t(hand.number(int(part.spots.size()) + 1));
     return spot < part.spots.size() ? part.spots[spot] : part.centre.value_or(part.spots[0]);
@@ -271,7 +277,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
   std::vector<RealPoint> drawn() {
     std::vector<RealPoint> nodes;
     for (const Point place : hand.nodesOf(hand.objects().size() - 1))
-      nodes.push_back(plane().inverted().map(RealPoint(place)) * (1.0 / mm));
+      nodes.push_back(ground_.inverted().map(RealPoint(place)) * (1.0 / mm));
     return nodes;
   }
   void expectLine(const std::vector<RealPoint>& meant, bool isClosed) {
@@ -285,18 +291,6 @@ class DrawingWalk : public testing::TestWithParam<int> {
 
   bool clickOn(RealPoint place, test_input::Modifiers keys = {}) {
     if (!look({place}) || (line_.empty() && isBesideHandles(place))) return false;
-    const Point at_ = hand.near(onPage(place));  // D
-    if (getenv("COUNT")) {
-      hand.move(at_);
-      const auto* l = program.view().GetSnappingMgr().last();
-      printf("click %s last %d %s obj %llu pixel %f at %s\n", textOf({place}).c_str(),
-             l ? int(l->kind) : -1,
-             l ? textOf({plane().inverted().map(l->place) * (1.0 / mm)}).c_str() : "",
-             (unsigned long long)(l ? l->object : 0), hand.pixel() / mm,
-             textOf({plane().inverted().map(RealPoint(at_)) * (1.0 / mm)}).c_str());
-      hand.click(at_, keys);
-      return true;
-    }  // D
     hand.click(hand.near(onPage(place)), keys);
     return true;
   }
@@ -331,20 +325,19 @@ class DrawingWalk : public testing::TestWithParam<int> {
   }
   void drawBox() {
     const std::vector<RealPoint> ends = someSpots(2);
-    const RealPoint way = ends[1] - ends[0];
+    const RealPoint start = inUse(ends[0]), high = inUse(ends[1]), way = high - start;
     if (std::min(std::abs(way.x), std::abs(way.y)) < 4 || !look(ends) || isBesideHandles(ends[0]))
       return leaveOut();
     const bool isRound = hand.number(2), isCentred = hand.number(2);
     ASSERT_TRUE(program.command(isRound ? cmd::ellipseTool : cmd::rectangleTool));
     const Point from = hand.near(onPage(ends[0])), to = hand.near(onPage(ends[1]));
     hand.drag(from, to, {.shift = isCentred});
-    const RealPoint low = isCentred ? ends[0] - way : ends[0], high = ends[1];
-    const RealPoint middle = (low + high) * 0.5;
+    const RealPoint low = isCentred ? start - way : start, middle = (low + high) * 0.5;
+    std::vector<RealPoint> nodes{low, {low.x, high.y}, high, {high.x, low.y}};
     if (isRound)
-      expectLine({{low.x, middle.y}, {high.x, middle.y}, {middle.x, low.y}, {middle.x, high.y}},
-                 true);
-    else
-      expectLine({low, {low.x, high.y}, high, {high.x, low.y}}, true);
+      nodes = {{low.x, middle.y}, {high.x, middle.y}, {middle.x, low.y}, {middle.x, high.y}};
+    for (RealPoint& node : nodes) node = onGround(node);
+    expectLine(nodes, true);
   }
   /// Along an axis, level with a corner or a centre that is pointed at.
   void drawLevel() {
@@ -352,7 +345,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
     const Part& part = somePart();
     const RealPoint to =
         part.isRound || (part.centre && hand.number(2)) ? *part.centre : hand.oneOf(part.outline);
-    const RealPoint way = to - from;
+    const RealPoint start = inUse(from), level = inUse(to), way = level - start;
     const bool isUp = hand.number(2), usesKey = hand.number(3);
     const double along = std::abs(isUp ? way.y : way.x), beside = std::abs(isUp ? way.x : way.y);
     const int key = keyAlong(isUp);
@@ -364,7 +357,8 @@ class DrawingWalk : public testing::TestWithParam<int> {
     hand.click(hand.near(onPage(to)), {.control = !usesKey});
     if (usesKey) test_input::hold(program.view(), key, false);
     hand.key(VK_RETURN);
-    expectLine({from, isUp ? RealPoint{from.x, to.y} : RealPoint{to.x, from.y}}, false);
+    expectLine({from, onGround(isUp ? RealPoint{start.x, level.y} : RealPoint{level.x, start.y})},
+               false);
   }
   /// That keeps to an axis of the plane; none for what is drawn flat.
   int keyAlong(bool isUp) {
@@ -398,9 +392,10 @@ class DrawingWalk : public testing::TestWithParam<int> {
     const std::size_t side = std::size_t(hand.number(int(part.outline.size())));
     const RealPoint start = part.outline[side],
                     end = part.outline[(side + 1) % part.outline.size()];
-    const RealPoint way = end - start;
-    const double along = dot(from - start, way) / dot(way, way);
-    const RealPoint to = start + way * along;
+    // At right angles on the plane in use.
+    const RealPoint way = inUse(end) - inUse(start);
+    const double along = dot(inUse(from) - inUse(start), way) / dot(way, way);
+    const RealPoint to = start + (end - start) * along;
     if (along < 0.05 || along > 0.95 || length(to - from) < 4) return leaveOut();
     drawTo(from, to, '8');
   }
@@ -481,12 +476,6 @@ class DrawingWalk : public testing::TestWithParam<int> {
     ASSERT_TRUE(program.command(cmd::nodeTool));
     if (!look({corners[3], corners[0]})) return leaveOut();
     hand.dragNear(onPage(corners[3]), onPage(corners[0]));
-    if (getenv("COUNT")) {
-      const auto* l = program.view().GetSnappingMgr().last();
-      printf("last %d %s pixel %f from %s\n", l ? int(l->kind) : -1,
-             l ? textOf({plane().inverted().map(l->place) * (1.0 / mm)}).c_str() : "",
-             hand.pixel() / mm, textOf({corners[3]}).c_str());
-    }  // D
     expectLine({corners[0], corners[1], corners[2]}, true);
   }
 
@@ -503,6 +492,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
     line_.clear();
     isLeftOut_ = false;
     withGrid_ = hand.number(3) == 0;
+    if (hand.number(3) == 0) ASSERT_TRUE(program.command(hand.oneOf(planes)));
     program.document().GetDocPrefs()->SetSnapToGrid(withGrid_);
     SCOPED_TRACE(std::to_string(action) + (withGrid_ ? " grid " : " ") + name);
     if (hand.number(2))
@@ -520,19 +510,17 @@ class DrawingWalk : public testing::TestWithParam<int> {
     }
   }
 
+  static inline const std::vector<UINT> planes{cmd::flatPlane, cmd::flatPlane, cmd::planeXY, cmd::planeZY,
+                                               cmd::planeXZ};
   RunningProgram program;
   UnsteadyHand hand{program, GetParam()};
+  Matrix ground_;
   std::vector<Part> parts_;
   /// What is being drawn has been here.
   std::vector<RealPoint> line_;
   bool withGrid_ = false;
   bool isLeftOut_ = false;
   bool dumped_ = false;  // D
-  void dump() {
-    for (const Part& part : parts_)
-      printf("part %llu:%s\n", (unsigned long long)part.drawn.id,
-             textOf(part.outline.size() > 10 ? part.spots : part.outline).c_str());
-  }  // D
 };
 
 }  // namespace
@@ -541,7 +529,6 @@ TEST_P(DrawingWalk, DrawsWhatIsMeant) {
   for (int action = 0; action < 100; ++action) {
     const std::size_t steps = hand.steps();
     drawSomething(action);
-    if (getenv("COUNT") && HasFailure() && !std::exchange(dumped_, true)) dump();  // D
     while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
   }
 }
