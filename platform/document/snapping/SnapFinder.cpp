@@ -149,6 +149,14 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   return meant;
 }
 
+/// Nobody sees where the outline of a body has its middle, or the box around an arc.
+bool hasSeenMiddle(const Version& version, NodeId id) {
+  const Node* const object = version.find(id);
+  const bool isCurve = object && object->path && object->pathType != PathType::ellipse;
+  return shapeOfBody(version, id) == id &&
+         !(isCurve && surroundedArea(version, *object) == HUGE_VAL);
+}
+
 /// What a pointer means of all that lies around it.
 class Search {
  public:
@@ -163,9 +171,8 @@ class Search {
         choice_(request.pointer, reach_, request.pixel) {
     if (request.measures && settings.ofObjects.has(SnapKind::node)) {
       measured_.emplace(version, page, request, reach_);
-      // Nobody sees where the outline of a body has its middle.
       std::erase_if(points_, [&](const SnapPoint& point) {
-        return point.kind == SnapKind::centre && shapeOfBody(version, point.object) != point.object;
+        return point.kind == SnapKind::centre && !hasSeenMiddle(version, point.object);
       });
       points_.insert(points_.end(), measured_->hidden().begin(), measured_->hidden().end());
     }

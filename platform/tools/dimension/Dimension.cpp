@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Masters.h"
 #include "document/MeasuringPlane.h"
@@ -229,7 +230,7 @@ std::optional<Matrix> planeOfFaces(const document::Version& version,
                                    const std::vector<document::Link>& ties,
                                    const DimensionRecipe& recipe) {
   if (std::ssize(ties) != endsOf(recipe)) return std::nullopt;
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = version.data().drawingProfile.matrixOf(each);
     if (std::ranges::all_of(ties, [&](const document::Link& tie) {
           return hasFaceOn(version, tie, recipe, plane);
@@ -278,6 +279,17 @@ bool measuresBetween(const document::Version& version, const std::vector<documen
   return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, runsOn);
 }
 
+/// As in cabinet projection, where the front is the page. Free lines don't tell.
+bool lieOnFlatFront(const document::Version& version, const std::vector<document::Link>& ties) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  return document::isTurned(profile.matrixOf(EDrawingPlane::xy), {}) &&
+         std::ranges::all_of(ties, [&](const document::Link& tie) {
+           const Node* const part = version.find(tie.node);
+           return part && document::isTurned(part->transformation, {}) &&
+                  planeToldBy(*part, profile, EDrawingPlane::flat) == Matrix();
+         });
+}
+
 /// Of those along whose axes it measures, the one on which its text stands more straight beside the
 /// middle of its line.
 std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
@@ -287,7 +299,7 @@ std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
   const RealPoint toText = RealPoint(recipe.text) - from - way * 0.5;
   double least = std::numeric_limits<double>::infinity();
   std::optional<Matrix> best;
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = profile.matrixOf(each);
     if (!runsAlongAxes(recipe, plane)) continue;
     const RealPoint line = plane.inverted().mapVector(way);
@@ -627,20 +639,29 @@ void choosePlane(const document::Version& version, const std::vector<document::L
     } else if (!ofParts) {
       ofParts = planeOfFaces(version, ties, recipe);
     }
+  } else if (!ofParts && lieOnFlatFront(version, ties)) {
+    ofParts.emplace();
   }
   if (ofParts && document::isTurned(recipe.plane, *ofParts)) return;
 
   // What runs across a part may look as if it ran along an axis of another plane. How far parts lie
-  // behind one another, the user measures on a plane that he has chosen for it.
+  // behind one another, and how much higher bodies are than others, the user measures on a plane
+  // that he has chosen for it.
   const bool isAcrossOne =
       std::ssize(ties) == endsOf(recipe) &&
       std::ranges::count(ties, ties.front().node, &document::Link::node) == endsOf(recipe);
   if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
-    const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
-    if (isFlat || isAcrossOne || (isFree && !runsAlongAxes(recipe, recipe.plane)))
+    const bool areBodies = std::ranges::any_of(ties, [&](const document::Link& tie) {
+      return effectFor(version, *version.find(tie.node), document::PathType::extrude) !=
+             document::noNode;
+    });
+    if (isFlat || isAcrossOne || (!areBodies && !runsAlongAxes(recipe, recipe.plane)))
       recipe.plane = *ofParts;
     return;
   }
+  // What runs down a part may run across the plane in use.
+  if (!isFlat && ofParts && runsAlongAxes(recipe, recipe.plane))
+    return measureOn(recipe.plane, recipe);
   // Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box.
   // Nobody writes that at one.
   const bool isFreeAngle = recipe.kind == Kind::angular && !ofParts;
