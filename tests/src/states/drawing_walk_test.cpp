@@ -273,19 +273,27 @@ class DrawingWalk : public testing::TestWithParam<int> {
       text += " (" + std::to_string(place.x) + " " + std::to_string(place.y) + ")";
     return text;
   }
-  /// The nodes of what was drawn last, on the plane.
-  std::vector<RealPoint> drawn() {
+  std::vector<RealPoint> nodesOf(const document::Node& object) {
     std::vector<RealPoint> nodes;
-    for (const Point place : hand.nodesOf(hand.objects().size() - 1))
-      nodes.push_back(ground_.inverted().map(RealPoint(place)) * (1.0 / mm));
+    const geometry::Path& path = *object.path;
+    for (std::size_t i = 0; i < path.points.size(); ++i) {
+      const bool closes = i > 0 && path.types[i].isClosed() && path.points[i] == path.points[0];
+      if (!path.types[i].isNode() || closes) continue;
+      const RealPoint there = object.transformation.map(RealPoint(path.points[i]));
+      nodes.push_back(ground_.inverted().map(there) * (1.0 / mm));
+    }
     return nodes;
+  }
+  std::vector<RealPoint> drawn() { return nodesOf(*hand.objects().back()); }
+  void expectSame(const std::vector<RealPoint>& is, const std::vector<RealPoint>& meant) {
+    const auto isThere = [](RealPoint a, RealPoint b) { return length(a - b) < 0.01; };
+    EXPECT_TRUE(std::ranges::is_permutation(is, meant, isThere))
+        << "is" << textOf(is) << "\nnot" << textOf(meant);
   }
   void expectLine(const std::vector<RealPoint>& meant, bool isClosed) {
     ASSERT_EQ(hand.objects().size(), parts_.size() + 1);
     const std::vector<RealPoint> is = drawn();
-    const auto isThere = [](RealPoint a, RealPoint b) { return length(a - b) < 0.01; };
-    EXPECT_TRUE(std::ranges::is_permutation(is, meant, isThere))
-        << "is" << textOf(is) << "\nnot" << textOf(meant);
+    expectSame(is, meant);
     EXPECT_EQ(geometry::hasOpenSubpath(*hand.objects().back()->path), !isClosed);
   }
 
@@ -295,13 +303,18 @@ class DrawingWalk : public testing::TestWithParam<int> {
     return true;
   }
 
-  /// From corner to corner, and back to the first one or not.
+  /// From corner to corner, and back to the first one or not. What is dragged becomes smooth.
   void drawCorners() {
     const bool isClosed = hand.number(2);
     const std::vector<RealPoint> corners = someSpots(std::size_t(3 + hand.number(3)));
     ASSERT_TRUE(program.command(cmd::bezierTool));
     for (const RealPoint corner : corners) {
-      if (!clickOn(corner)) return leaveOut();
+      if (!look({corner}) || (line_.empty() && isBesideHandles(corner))) return leaveOut();
+      const Point place = hand.near(onPage(corner));
+      if (hand.number(4))
+        hand.click(place);
+      else
+        hand.drag(place, hand.beside(place, 25, 15));
       line_.push_back(corner);
     }
     if (isClosed && !clickOn(corners[0])) return leaveOut();
@@ -343,6 +356,8 @@ class DrawingWalk : public testing::TestWithParam<int> {
   void drawLevel() {
     const RealPoint from = someSpot();
     const Part& part = somePart();
+    // At a corner of sides that run aslant on the plane in use, these can be meant.
+    if (plane() != ground_ || part.outline.size() == 3) return leaveOut();
     const RealPoint to =
         part.isRound || (part.centre && hand.number(2)) ? *part.centre : hand.oneOf(part.outline);
     const RealPoint start = inUse(from), level = inUse(to), way = level - start;
@@ -352,7 +367,6 @@ class DrawingWalk : public testing::TestWithParam<int> {
     if (along < 4 || (usesKey ? !key : beside > along * 0.1)) return leaveOut();
     ASSERT_TRUE(program.command(hand.number(2) ? cmd::freehandTool : cmd::bezierTool));
     if (!clickOn(from) || !look({to})) return leaveOut();
-    SCOPED_TRACE("pointing at" + textOf({to}));  // D
     if (usesKey) test_input::hold(program.view(), key, true);
     hand.click(hand.near(onPage(to)), {.control = !usesKey});
     if (usesKey) test_input::hold(program.view(), key, false);
@@ -428,7 +442,6 @@ class DrawingWalk : public testing::TestWithParam<int> {
     if (!look(ends) || isBesideHandles(ends[0])) return leaveOut();
     ASSERT_TRUE(program.command(cmd::freehandTool));
     const Point from = hand.near(onPage(ends[0])), to = hand.near(onPage(ends[1]));
-    SCOPED_TRACE("from to" + textOf(ends));  // D
     const RealPoint way = RealPoint(to) - RealPoint(from), aside{-way.y * 0.2, way.x * 0.2};
     hand.move(from);
     hand.press(from);
@@ -479,6 +492,55 @@ class DrawingWalk : public testing::TestWithParam<int> {
     expectLine({corners[0], corners[1], corners[2]}, true);
   }
 
+  /// From one side of a plate to another.
+  void cut() {
+    const Part& part = somePart();
+    if (part.isRound || !part.centre) return leaveOut();
+    const std::size_t sides = part.outline.size(), one = std::size_t(hand.number(int(sides)));
+    const std::size_t other = (one + 1 + std::size_t(hand.number(int(sides) - 1))) % sides;
+    const RealPoint from = part.spots[sides + one], to = part.spots[sides + other];
+    const Rect box = program.document().version().box(part.drawn);
+    for (const Part& other : parts_)
+      if (&other != &part && program.document().version().box(other.drawn).touches(box))
+        return leaveOut();
+    ASSERT_TRUE(program.command(cmd::knifeTool));
+    if (!clickOn(from) || !clickOn(to)) return leaveOut();
+    ASSERT_EQ(hand.objects().size(), parts_.size() + 1);
+    std::vector<RealPoint> nodes, meant = part.outline;
+    for (const document::Node* piece : hand.objects()) {
+      const auto isPiece = [&](const Part& each) { return each.drawn.id == piece->id; };
+      const auto known = std::ranges::find_if(parts_, isPiece);
+      if (known != parts_.end() && &*known != &part) continue;
+      EXPECT_FALSE(geometry::hasOpenSubpath(*piece->path));
+      std::ranges::copy(nodesOf(*piece), std::back_inserter(nodes));
+    }
+    meant.insert(meant.end(), {from, from, to, to});
+    expectSame(nodes, meant);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+  /// A new corner is pulled out of a side.
+  void bend() {
+    const Part& part = somePart();
+    if (part.isRound) return leaveOut();
+    const std::size_t sides = part.outline.size(), side = std::size_t(hand.number(int(sides)));
+    const RealPoint from = part.spots[sides + side], to = someSpot();
+    // Its own sides and its middle move.
+    const auto isOwn = [&](RealPoint spot) { return length(spot - to) < 4; };
+    if (std::ranges::any_of(part.spots, isOwn) || isOwn(part.centre.value_or(from)) ||
+        !look({from, to}))
+      return leaveOut();
+    tools::selectOnly(program.document(), {part.drawn.id});
+    (void)program.command(cmd::convertToCurves);
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.doubleClick(rounded(onPage(from)));
+    hand.dragNear(onPage(from), onPage(to));
+    std::vector<RealPoint> meant = part.outline;
+    meant.push_back(to);
+    expectSame(nodesOf(node(part.drawn.id)), meant);
+    tools::selectOnly(program.document(), {});
+    while (hand.steps() > steps_) ASSERT_TRUE(program.command(cmd::undo));
+  }
+
   void leaveOut() { isLeftOut_ = true; }
 
   void drawSomething(int action) {
@@ -487,8 +549,10 @@ class DrawingWalk : public testing::TestWithParam<int> {
         {"box", &DrawingWalk::drawBox},         {"level", &DrawingWalk::drawLevel},
         {"tangent", &DrawingWalk::drawTangent}, {"perpendicular", &DrawingWalk::drawPerpendicular},
         {"connector", &DrawingWalk::connect},   {"by hand", &DrawingWalk::drawByHand},
-        {"join", &DrawingWalk::joinEnds},       {"edge", &DrawingWalk::drawToEdge}};
+        {"join", &DrawingWalk::joinEnds},       {"edge", &DrawingWalk::drawToEdge},
+        {"cut", &DrawingWalk::cut},             {"bend", &DrawingWalk::bend}};
     const auto& [name, intention] = intentions[hand.number(int(std::size(intentions)))];
+    steps_ = hand.steps();
     line_.clear();
     isLeftOut_ = false;
     withGrid_ = hand.number(3) == 0;
@@ -500,7 +564,6 @@ class DrawingWalk : public testing::TestWithParam<int> {
     else
       tools::selectOnly(program.document(), {somePart().drawn.id});
     (this->*intention)();
-    if (getenv("COUNT")) printf("did %s%s %d\n", withGrid_ ? "grid " : "", name, !isLeftOut_);  // D
     hand.key(VK_ESCAPE);
     ASSERT_TRUE(program.command(cmd::pickTool));
     for (const Part& part : parts_) {
@@ -510,26 +573,25 @@ class DrawingWalk : public testing::TestWithParam<int> {
     }
   }
 
-  static inline const std::vector<UINT> planes{cmd::flatPlane, cmd::flatPlane, cmd::planeXY, cmd::planeZY,
-                                               cmd::planeXZ};
+  static inline const std::vector<UINT> planes{cmd::flatPlane, cmd::flatPlane, cmd::planeXY,
+                                               cmd::planeZY, cmd::planeXZ};
   RunningProgram program;
   UnsteadyHand hand{program, GetParam()};
   Matrix ground_;
   std::vector<Part> parts_;
   /// What is being drawn has been here.
   std::vector<RealPoint> line_;
+  std::size_t steps_ = 0;
   bool withGrid_ = false;
   bool isLeftOut_ = false;
-  bool dumped_ = false;  // D
 };
 
 }  // namespace
 
 TEST_P(DrawingWalk, DrawsWhatIsMeant) {
   for (int action = 0; action < 100; ++action) {
-    const std::size_t steps = hand.steps();
     drawSomething(action);
-    while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
+    while (hand.steps() > steps_) ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 
