@@ -545,12 +545,18 @@ class DrawingWalk : public testing::TestWithParam<int> {
 
   void drawSomething(int action) {
     const std::pair<const char*, void (DrawingWalk::*)()> intentions[] = {
-        {"corners", &DrawingWalk::drawCorners}, {"lines", &DrawingWalk::drawLines},
-        {"box", &DrawingWalk::drawBox},         {"level", &DrawingWalk::drawLevel},
-        {"tangent", &DrawingWalk::drawTangent}, {"perpendicular", &DrawingWalk::drawPerpendicular},
-        {"connector", &DrawingWalk::connect},   {"by hand", &DrawingWalk::drawByHand},
-        {"join", &DrawingWalk::joinEnds},       {"edge", &DrawingWalk::drawToEdge},
-        {"cut", &DrawingWalk::cut},             {"bend", &DrawingWalk::bend}};
+        {"corners", &DrawingWalk::drawCorners},
+        {"lines", &DrawingWalk::drawLines},
+        {"box", &DrawingWalk::drawBox},
+        {"level", &DrawingWalk::drawLevel},
+        {"tangent", &DrawingWalk::drawTangent},
+        {"perpendicular", &DrawingWalk::drawPerpendicular},
+        {"connector", &DrawingWalk::connect},
+        {"by hand", &DrawingWalk::drawByHand},
+        {"join", &DrawingWalk::joinEnds},
+        {"edge", &DrawingWalk::drawToEdge},
+        {"cut", &DrawingWalk::cut},
+        {"bend", &DrawingWalk::bend}};
     const auto& [name, intention] = intentions[hand.number(int(std::size(intentions)))];
     steps_ = hand.steps();
     line_.clear();
