@@ -20,6 +20,8 @@ class Line {
     for (const RealPoint& point : points) {
       if (points_.empty() || length(point - points_.back()) >= step) points_.push_back(point);
     }
+    // The line ends where it was led, however near that is.
+    if (points_.size() > 1) points_.back() = points.back();
     way_.resize(points_.size());
     for (std::size_t i = 1; i < points_.size(); ++i) {
       way_[i] = way_[i - 1] + length(points_[i] - points_[i - 1]);

@@ -22,7 +22,7 @@ using document::PathType;
 using geometry::Segment;
 constexpr int mm = unitsPerMillimetre;
 
-/// All places are millimetres on the plane in use.
+/// All places are millimetres on the plane on which the parts lie.
 struct Part {
   document::Node drawn;
   std::vector<RealPoint> outline;
@@ -45,8 +45,8 @@ class DrawingWalk : public testing::TestWithParam<int> {
                                           .zScale = 0.471};
       EXPECT_TRUE(LogDrawingProfile(program.document(), CDrawingProfile(dimetric)));
     }
-    EXPECT_TRUE(program.command(hand.oneOf(
-        std::vector{cmd::flatPlane, cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ})));
+    EXPECT_TRUE(program.command(hand.oneOf(planes)));
+    ground_ = plane();
     program.document().GetDocPrefs()->SetXGridFreq(0.2);
     program.document().GetDocPrefs()->SetYGridFreq(0.2);
     for (int i = 0; i < 6; ++i) addPart();
@@ -144,7 +144,12 @@ class DrawingWalk : public testing::TestWithParam<int> {
   }
 
   Matrix plane() { return program.view().drawingPlane(); }
-  RealPoint onPage(RealPoint place) { return plane().map(place * mm); }
+  RealPoint onPage(RealPoint place) { return ground_.map(place * mm); }
+  /// From where the parts lie to the plane in use, and back.
+  RealPoint inUse(RealPoint place) { return plane().inverted().map(onPage(place)) * (1.0 / mm); }
+  RealPoint onGround(RealPoint place) {
+    return ground_.inverted().map(plane().map(place * mm)) * (1.0 / mm);
+  }
   const document::Node& node(NodeId id) { return *program.document().version().find(id); }
 
   /// Whether a part that was drawn after so many others covers a place.
@@ -205,9 +210,10 @@ class DrawingWalk : public testing::TestWithParam<int> {
         return false;
     }
     if (!withGrid_) return true;
-    const RealPoint crossing{std::round(place.x / 5) * 5, std::round(place.y / 5) * 5};
+    const RealPoint there = inUse(place);
+    const RealPoint crossing{std::round(there.x / 5) * 5, std::round(there.y / 5) * 5};
     for (const RealPoint way : {RealPoint{}, {5, 0}, {-5, 0}, {0, 5}, {0, -5}})
-      if (isBeside(onPage(crossing + way))) return false;
+      if (isBeside(onPage(onGround(crossing + way)))) return false;
     return true;
   }
   /// The handles of what is selected take a press.
@@ -245,7 +251,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
 
   const Part& somePart() { return parts_[std::size_t(hand.number(6))]; }
   RealPoint someSpot() {
-    if (withGrid_ && hand.number(2)) return raster(30, 20) - RealPoint{75, 50};
+    if (withGrid_ && hand.number(2)) return onGround(raster(30, 20) - RealPoint{75, 50});
     const Part& part = somePart();
     const std::size_t spot = std::size_t(hand.number(int(part.spots.size()) + 1));
     return spot < part.spots.size() ? part.spots[spot] : part.centre.value_or(part.spots[0]);
@@ -267,47 +273,48 @@ class DrawingWalk : public testing::TestWithParam<int> {
       text += " (" + std::to_string(place.x) + " " + std::to_string(place.y) + ")";
     return text;
   }
-  /// The nodes of what was drawn last, on the plane.
-  std::vector<RealPoint> drawn() {
+  std::vector<RealPoint> nodesOf(const document::Node& object) {
     std::vector<RealPoint> nodes;
-    for (const Point place : hand.nodesOf(hand.objects().size() - 1))
-      nodes.push_back(plane().inverted().map(RealPoint(place)) * (1.0 / mm));
+    const geometry::Path& path = *object.path;
+    for (std::size_t i = 0; i < path.points.size(); ++i) {
+      const bool closes = i > 0 && path.types[i].isClosed() && path.points[i] == path.points[0];
+      if (!path.types[i].isNode() || closes) continue;
+      const RealPoint there = object.transformation.map(RealPoint(path.points[i]));
+      nodes.push_back(ground_.inverted().map(there) * (1.0 / mm));
+    }
     return nodes;
+  }
+  std::vector<RealPoint> drawn() { return nodesOf(*hand.objects().back()); }
+  void expectSame(const std::vector<RealPoint>& is, const std::vector<RealPoint>& meant) {
+    const auto isThere = [](RealPoint a, RealPoint b) { return length(a - b) < 0.01; };
+    EXPECT_TRUE(std::ranges::is_permutation(is, meant, isThere))
+        << "is" << textOf(is) << "\nnot" << textOf(meant);
   }
   void expectLine(const std::vector<RealPoint>& meant, bool isClosed) {
     ASSERT_EQ(hand.objects().size(), parts_.size() + 1);
     const std::vector<RealPoint> is = drawn();
-    const auto isThere = [](RealPoint a, RealPoint b) { return length(a - b) < 0.01; };
-    EXPECT_TRUE(std::ranges::is_permutation(is, meant, isThere))
-        << "is" << textOf(is) << "\nnot" << textOf(meant);
+    expectSame(is, meant);
     EXPECT_EQ(geometry::hasOpenSubpath(*hand.objects().back()->path), !isClosed);
   }
 
   bool clickOn(RealPoint place, test_input::Modifiers keys = {}) {
     if (!look({place}) || (line_.empty() && isBesideHandles(place))) return false;
-    const Point at_ = hand.near(onPage(place));  // D
-    if (getenv("COUNT")) {
-      hand.move(at_);
-      const auto* l = program.view().GetSnappingMgr().last();
-      printf("click %s last %d %s obj %llu pixel %f at %s\n", textOf({place}).c_str(),
-             l ? int(l->kind) : -1,
-             l ? textOf({plane().inverted().map(l->place) * (1.0 / mm)}).c_str() : "",
-             (unsigned long long)(l ? l->object : 0), hand.pixel() / mm,
-             textOf({plane().inverted().map(RealPoint(at_)) * (1.0 / mm)}).c_str());
-      hand.click(at_, keys);
-      return true;
-    }  // D
     hand.click(hand.near(onPage(place)), keys);
     return true;
   }
 
-  /// From corner to corner, and back to the first one or not.
+  /// From corner to corner, and back to the first one or not. What is dragged becomes smooth.
   void drawCorners() {
     const bool isClosed = hand.number(2);
     const std::vector<RealPoint> corners = someSpots(std::size_t(3 + hand.number(3)));
     ASSERT_TRUE(program.command(cmd::bezierTool));
     for (const RealPoint corner : corners) {
-      if (!clickOn(corner)) return leaveOut();
+      if (!look({corner}) || (line_.empty() && isBesideHandles(corner))) return leaveOut();
+      const Point place = hand.near(onPage(corner));
+      if (hand.number(4))
+        hand.click(place);
+      else
+        hand.drag(place, hand.beside(place, 25, 15));
       line_.push_back(corner);
     }
     if (isClosed && !clickOn(corners[0])) return leaveOut();
@@ -331,40 +338,41 @@ class DrawingWalk : public testing::TestWithParam<int> {
   }
   void drawBox() {
     const std::vector<RealPoint> ends = someSpots(2);
-    const RealPoint way = ends[1] - ends[0];
+    const RealPoint start = inUse(ends[0]), high = inUse(ends[1]), way = high - start;
     if (std::min(std::abs(way.x), std::abs(way.y)) < 4 || !look(ends) || isBesideHandles(ends[0]))
       return leaveOut();
     const bool isRound = hand.number(2), isCentred = hand.number(2);
     ASSERT_TRUE(program.command(isRound ? cmd::ellipseTool : cmd::rectangleTool));
     const Point from = hand.near(onPage(ends[0])), to = hand.near(onPage(ends[1]));
     hand.drag(from, to, {.shift = isCentred});
-    const RealPoint low = isCentred ? ends[0] - way : ends[0], high = ends[1];
-    const RealPoint middle = (low + high) * 0.5;
+    const RealPoint low = isCentred ? start - way : start, middle = (low + high) * 0.5;
+    std::vector<RealPoint> nodes{low, {low.x, high.y}, high, {high.x, low.y}};
     if (isRound)
-      expectLine({{low.x, middle.y}, {high.x, middle.y}, {middle.x, low.y}, {middle.x, high.y}},
-                 true);
-    else
-      expectLine({low, {low.x, high.y}, high, {high.x, low.y}}, true);
+      nodes = {{low.x, middle.y}, {high.x, middle.y}, {middle.x, low.y}, {middle.x, high.y}};
+    for (RealPoint& node : nodes) node = onGround(node);
+    expectLine(nodes, true);
   }
   /// Along an axis, level with a corner or a centre that is pointed at.
   void drawLevel() {
     const RealPoint from = someSpot();
     const Part& part = somePart();
+    // At a corner of sides that run aslant on the plane in use, these can be meant.
+    if (plane() != ground_ || part.outline.size() == 3) return leaveOut();
     const RealPoint to =
         part.isRound || (part.centre && hand.number(2)) ? *part.centre : hand.oneOf(part.outline);
-    const RealPoint way = to - from;
+    const RealPoint start = inUse(from), level = inUse(to), way = level - start;
     const bool isUp = hand.number(2), usesKey = hand.number(3);
     const double along = std::abs(isUp ? way.y : way.x), beside = std::abs(isUp ? way.x : way.y);
     const int key = keyAlong(isUp);
     if (along < 4 || (usesKey ? !key : beside > along * 0.1)) return leaveOut();
     ASSERT_TRUE(program.command(hand.number(2) ? cmd::freehandTool : cmd::bezierTool));
     if (!clickOn(from) || !look({to})) return leaveOut();
-    SCOPED_TRACE("pointing at" + textOf({to}));  // D
     if (usesKey) test_input::hold(program.view(), key, true);
     hand.click(hand.near(onPage(to)), {.control = !usesKey});
     if (usesKey) test_input::hold(program.view(), key, false);
     hand.key(VK_RETURN);
-    expectLine({from, isUp ? RealPoint{from.x, to.y} : RealPoint{to.x, from.y}}, false);
+    expectLine({from, onGround(isUp ? RealPoint{start.x, level.y} : RealPoint{level.x, start.y})},
+               false);
   }
   /// That keeps to an axis of the plane; none for what is drawn flat.
   int keyAlong(bool isUp) {
@@ -398,9 +406,10 @@ class DrawingWalk : public testing::TestWithParam<int> {
     const std::size_t side = std::size_t(hand.number(int(part.outline.size())));
     const RealPoint start = part.outline[side],
                     end = part.outline[(side + 1) % part.outline.size()];
-    const RealPoint way = end - start;
-    const double along = dot(from - start, way) / dot(way, way);
-    const RealPoint to = start + way * along;
+    // At right angles on the plane in use.
+    const RealPoint way = inUse(end) - inUse(start);
+    const double along = dot(inUse(from) - inUse(start), way) / dot(way, way);
+    const RealPoint to = start + (end - start) * along;
     if (along < 0.05 || along > 0.95 || length(to - from) < 4) return leaveOut();
     drawTo(from, to, '8');
   }
@@ -433,7 +442,6 @@ class DrawingWalk : public testing::TestWithParam<int> {
     if (!look(ends) || isBesideHandles(ends[0])) return leaveOut();
     ASSERT_TRUE(program.command(cmd::freehandTool));
     const Point from = hand.near(onPage(ends[0])), to = hand.near(onPage(ends[1]));
-    SCOPED_TRACE("from to" + textOf(ends));  // D
     const RealPoint way = RealPoint(to) - RealPoint(from), aside{-way.y * 0.2, way.x * 0.2};
     hand.move(from);
     hand.press(from);
@@ -481,28 +489,80 @@ class DrawingWalk : public testing::TestWithParam<int> {
     ASSERT_TRUE(program.command(cmd::nodeTool));
     if (!look({corners[3], corners[0]})) return leaveOut();
     hand.dragNear(onPage(corners[3]), onPage(corners[0]));
-    if (getenv("COUNT")) {
-      const auto* l = program.view().GetSnappingMgr().last();
-      printf("last %d %s pixel %f from %s\n", l ? int(l->kind) : -1,
-             l ? textOf({plane().inverted().map(l->place) * (1.0 / mm)}).c_str() : "",
-             hand.pixel() / mm, textOf({corners[3]}).c_str());
-    }  // D
     expectLine({corners[0], corners[1], corners[2]}, true);
+  }
+
+  /// From one side of a plate to another.
+  void cut() {
+    const Part& part = somePart();
+    if (part.isRound || !part.centre) return leaveOut();
+    const std::size_t sides = part.outline.size(), one = std::size_t(hand.number(int(sides)));
+    const std::size_t other = (one + 1 + std::size_t(hand.number(int(sides) - 1))) % sides;
+    const RealPoint from = part.spots[sides + one], to = part.spots[sides + other];
+    const Rect box = program.document().version().box(part.drawn);
+    for (const Part& other : parts_)
+      if (&other != &part && program.document().version().box(other.drawn).touches(box))
+        return leaveOut();
+    ASSERT_TRUE(program.command(cmd::knifeTool));
+    if (!clickOn(from) || !clickOn(to)) return leaveOut();
+    ASSERT_EQ(hand.objects().size(), parts_.size() + 1);
+    std::vector<RealPoint> nodes, meant = part.outline;
+    for (const document::Node* piece : hand.objects()) {
+      const auto isPiece = [&](const Part& each) { return each.drawn.id == piece->id; };
+      const auto known = std::ranges::find_if(parts_, isPiece);
+      if (known != parts_.end() && &*known != &part) continue;
+      EXPECT_FALSE(geometry::hasOpenSubpath(*piece->path));
+      std::ranges::copy(nodesOf(*piece), std::back_inserter(nodes));
+    }
+    meant.insert(meant.end(), {from, from, to, to});
+    expectSame(nodes, meant);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+  /// A new corner is pulled out of a side.
+  void bend() {
+    const Part& part = somePart();
+    if (part.isRound) return leaveOut();
+    const std::size_t sides = part.outline.size(), side = std::size_t(hand.number(int(sides)));
+    const RealPoint from = part.spots[sides + side], to = someSpot();
+    // Its own sides and its middle move.
+    const auto isOwn = [&](RealPoint spot) { return length(spot - to) < 4; };
+    if (std::ranges::any_of(part.spots, isOwn) || isOwn(part.centre.value_or(from)) ||
+        !look({from, to}))
+      return leaveOut();
+    tools::selectOnly(program.document(), {part.drawn.id});
+    (void)program.command(cmd::convertToCurves);
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.doubleClick(rounded(onPage(from)));
+    hand.dragNear(onPage(from), onPage(to));
+    std::vector<RealPoint> meant = part.outline;
+    meant.push_back(to);
+    expectSame(nodesOf(node(part.drawn.id)), meant);
+    tools::selectOnly(program.document(), {});
+    while (hand.steps() > steps_) ASSERT_TRUE(program.command(cmd::undo));
   }
 
   void leaveOut() { isLeftOut_ = true; }
 
   void drawSomething(int action) {
     const std::pair<const char*, void (DrawingWalk::*)()> intentions[] = {
-        {"corners", &DrawingWalk::drawCorners}, {"lines", &DrawingWalk::drawLines},
-        {"box", &DrawingWalk::drawBox},         {"level", &DrawingWalk::drawLevel},
-        {"tangent", &DrawingWalk::drawTangent}, {"perpendicular", &DrawingWalk::drawPerpendicular},
-        {"connector", &DrawingWalk::connect},   {"by hand", &DrawingWalk::drawByHand},
-        {"join", &DrawingWalk::joinEnds},       {"edge", &DrawingWalk::drawToEdge}};
+        {"corners", &DrawingWalk::drawCorners},
+        {"lines", &DrawingWalk::drawLines},
+        {"box", &DrawingWalk::drawBox},
+        {"level", &DrawingWalk::drawLevel},
+        {"tangent", &DrawingWalk::drawTangent},
+        {"perpendicular", &DrawingWalk::drawPerpendicular},
+        {"connector", &DrawingWalk::connect},
+        {"by hand", &DrawingWalk::drawByHand},
+        {"join", &DrawingWalk::joinEnds},
+        {"edge", &DrawingWalk::drawToEdge},
+        {"cut", &DrawingWalk::cut},
+        {"bend", &DrawingWalk::bend}};
     const auto& [name, intention] = intentions[hand.number(int(std::size(intentions)))];
+    steps_ = hand.steps();
     line_.clear();
     isLeftOut_ = false;
     withGrid_ = hand.number(3) == 0;
+    if (hand.number(3) == 0) ASSERT_TRUE(program.command(hand.oneOf(planes)));
     program.document().GetDocPrefs()->SetSnapToGrid(withGrid_);
     SCOPED_TRACE(std::to_string(action) + (withGrid_ ? " grid " : " ") + name);
     if (hand.number(2))
@@ -510,7 +570,6 @@ class DrawingWalk : public testing::TestWithParam<int> {
     else
       tools::selectOnly(program.document(), {somePart().drawn.id});
     (this->*intention)();
-    if (getenv("COUNT")) printf("did %s%s %d\n", withGrid_ ? "grid " : "", name, !isLeftOut_);  // D
     hand.key(VK_ESCAPE);
     ASSERT_TRUE(program.command(cmd::pickTool));
     for (const Part& part : parts_) {
@@ -520,29 +579,25 @@ class DrawingWalk : public testing::TestWithParam<int> {
     }
   }
 
+  static inline const std::vector<UINT> planes{cmd::flatPlane, cmd::flatPlane, cmd::planeXY,
+                                               cmd::planeZY, cmd::planeXZ};
   RunningProgram program;
   UnsteadyHand hand{program, GetParam()};
+  Matrix ground_;
   std::vector<Part> parts_;
   /// What is being drawn has been here.
   std::vector<RealPoint> line_;
+  std::size_t steps_ = 0;
   bool withGrid_ = false;
   bool isLeftOut_ = false;
-  bool dumped_ = false;  // D
-  void dump() {
-    for (const Part& part : parts_)
-      printf("part %llu:%s\n", (unsigned long long)part.drawn.id,
-             textOf(part.outline.size() > 10 ? part.spots : part.outline).c_str());
-  }  // D
 };
 
 }  // namespace
 
 TEST_P(DrawingWalk, DrawsWhatIsMeant) {
   for (int action = 0; action < 100; ++action) {
-    const std::size_t steps = hand.steps();
     drawSomething(action);
-    if (getenv("COUNT") && HasFailure() && !std::exchange(dumped_, true)) dump();  // D
-    while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
+    while (hand.steps() > steps_) ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 
