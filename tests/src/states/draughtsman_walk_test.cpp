@@ -180,18 +180,18 @@ class Draughtsman : public testing::TestWithParam<int> {
     return std::to_string(flat(place).x / mm) + ", " + std::to_string(flat(place).y / mm);
   }
 
-  /// Where nothing else lies a part needn't be selected first.
+  /// Whether nothing but that part lies there.
+  bool isAlone(NodeId part, RealPoint place) {
+    const document::Version& version = program.document().version();
+    return std::ranges::none_of(parts_, [&](NodeId id) {
+      const Rect box = version.box(node(id)).grown(8 * hand.pixel());
+      return id != part && box.contains(rounded(place));
+    });
+  }
+  /// There it needn't be selected first.
   void maybeUnselect(NodeId part, RealPoint held) {
-    const auto liesThere = [&](NodeId id) {
-      return id != part && program.document()
-                               .version()
-                               .box(node(id))
-                               .grown(8 * hand.pixel())
-                               .contains(rounded(held));
-    };
     const bool isAmid = held == spotsOf(part).front();
-    if (hand.number(2) && !isAmid && std::ranges::none_of(parts_, liesThere))
-      tools::selectOnly(program.document(), {});
+    if (hand.number(2) && !isAmid && isAlone(part, held)) tools::selectOnly(program.document(), {});
   }
 
   /// Any spot of a part is laid on any other.
@@ -245,6 +245,48 @@ class Draughtsman : public testing::TestWithParam<int> {
     hand.dragNear(from, to);
     expectAt(spotsOf(part), moved(before, to - from));
     expectAt(spotsOf(with), moved(beforeWith, to - from));
+  }
+  /// A side onto one that runs alike, held anywhere along it. Nobody sees those of texts.
+  void laySide(NodeId part, NodeId other) {
+    if (!node(part).path || !node(other).path) return;
+    const Places before = spotsOf(part);
+    const auto from = placeOnSide(part, {}), to = placeOnSide(other, from.second);
+    if (length(from.second) == 0 || length(to.second) == 0 || !look(from.first, to.first, false))
+      return;
+    // Of two sides that touch, that of the part in front is held.
+    if (!isAlone(part, from.first)) return;
+    hand.dragNear(from.first, to.first);
+    const RealPoint way = spotsOf(part).front() - before.front();
+    expectAt(spotsOf(part), moved(before, way));
+    const double beside = cross(to.second, from.first + way - to.first) / length(to.second);
+    EXPECT_LT(std::abs(beside), 0.01 * mm) << "led " << led_;
+  }
+  /// With the way that the side runs, which is the wanted one if there is such a side.
+  std::pair<RealPoint, RealPoint> placeOnSide(NodeId part, RealPoint wanted) {
+    const geometry::Path path = pathOf(part);
+    std::vector<geometry::Segment> sides;
+    for (const geometry::SegmentPlace each : segmentsOf(path)) {
+      const geometry::Segment side = each.segment().mapped(node(part).transformation);
+      const RealPoint way = side.end - side.start;
+      if (each.isLine() && std::abs(cross(way, wanted)) <= 1e-4 * length(way) * length(wanted))
+        sides.push_back(side);
+    }
+    if (sides.empty()) return {};
+    const geometry::Segment side = hand.oneOf(sides);
+    return {side.at(hand.oneOf(std::vector{0.2, 0.3, 0.7, 0.85})), side.end - side.start};
+  }
+  /// With the body that was made of it, by a spot of its face.
+  void layBody(NodeId part, NodeId other) {
+    if (!isShape(part)) return;
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(axes()[2].way * (10.0 * mm))};
+    ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(part)}},
+                           Each<effects::Extrusion>::alike(body)));
+    const Places before = spotsOf(part);
+    const RealPoint from = spotOf(part), to = spotOf(other);
+    if (from == before.front() || !look(from, to, false)) return;
+    hand.dragNear(from, to);
+    expectAt(spotsOf(part), moved(before, to - from));
   }
   /// The right button is clicked on the way.
   void layCopy(NodeId part, NodeId other) {
@@ -337,7 +379,7 @@ class Draughtsman : public testing::TestWithParam<int> {
     const RealPoint grown{side.x * (to.x - corner.x), side.y * (to.y - corner.y)};
     const RealPoint fixed = fromMiddle ? RealPoint() : side;
     const RealPoint halfNow = half + grown * (fromMiddle ? 1 : 0.5);
-    if (std::min(halfNow.x, halfNow.y) < 2 * mm) return;
+    if (length(grown) < 4 * mm || std::min(halfNow.x, halfNow.y) < 2 * mm) return;
     const RealPoint middleNow = middle + RealPoint{fixed.x * grown.x, fixed.y * grown.y} * 0.5;
 
     const RealPoint place = plane().map(corner), target = plane().map(to);
@@ -389,12 +431,9 @@ class Draughtsman : public testing::TestWithParam<int> {
   void extrude(NodeId part, NodeId other) {
     const Rect face = program.document().version().box(node(part));
     const RealPoint from = face.centre(), to = spotOf(other);
-    const auto isThere = [&](NodeId id) {
-      return id != part && program.document().version().box(node(id)).contains(rounded(from));
-    };
     if (!isShape(part) || !look(from, to, false)) return;
     // What lies there would be extruded.
-    if (std::ranges::any_of(parts_, isThere)) return;
+    if (!isAlone(part, from)) return;
     ASSERT_TRUE(program.command(cmd::extrudeTool));
     tools::newExtrusion() = {.type = effects::Extrusion::Type::parallelBack};
     hand.dragNear(from, to);
@@ -469,6 +508,8 @@ class Draughtsman : public testing::TestWithParam<int> {
                                                {"move by steps", &Draughtsman::moveBySteps},
                                                {"lay several", &Draughtsman::laySeveral},
                                                {"lay a copy", &Draughtsman::layCopy},
+                                               {"lay a side", &Draughtsman::laySide},
+                                               {"lay a body", &Draughtsman::layBody},
                                                {"lead", &Draughtsman::lead},
                                                {"lift", &Draughtsman::lift},
                                                {"stretch", &Draughtsman::stretch},
