@@ -299,7 +299,9 @@ struct Rank {
   /// A row of parts that begins in the corner of another one, as of a room, is measured without
   /// that.
   bool isNoRow = false;
-  /// A hole belongs to the plate in which it lies, and not to the next one or to another face.
+  /// A hole belongs to the face in which it lies, and not to another one that has a corner there.
+  bool isOffPlane = false;
+  /// A hole belongs to the plate in which it lies, and not to the next one.
   bool isApart = false;
   /// Corners before sides.
   long sides = 0;
@@ -358,8 +360,8 @@ Rank rankOf(const Choice& choice) {
     rank.area += each->area;
     for (const Candidate* const other : choice) {
       const auto box = each->isMiddle && other->isMiddle ? &Candidate::disc : &Candidate::box;
-      rank.isApart |= !(each->*box).grown(document::samePlace).touches(other->*box) ||
-                      (each->plane && other->plane && each->plane != other->plane);
+      rank.isApart |= !(each->*box).grown(document::samePlace).touches(other->*box);
+      rank.isOffPlane |= each->plane && other->plane && each->plane != other->plane;
     }
   }
   rank.wholes = wholes.size();
