@@ -112,7 +112,7 @@ SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle,
   return isAnyNearer ? *choice.best() : middle;
 }
 
-/// The corner that is seen, when the best point lies behind what has it, or is a crossing beside it
+/// The corner or centre that is seen, when the best point lies behind what has it, or is a crossing beside it
 /// where no hand can choose between the two.
 const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
@@ -135,7 +135,7 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
   double nearest = (isSeen ? apart / 2 : apart) * request_.pixel;
   for (const SnapPoint& point : points) {
     const double distance = length(point.place - request_.pointer);
-    if (point.kind != SnapKind::node || distance >= nearest || isHidden(point)) continue;
+    if (point.kind > SnapKind::centre || distance >= nearest || isHidden(point)) continue;
     corner = &point;
     nearest = distance;
   }

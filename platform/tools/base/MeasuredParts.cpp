@@ -384,22 +384,29 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
   return end;
 }
 
-void layAcrossCircle(const document::Version& version, std::span<End> ends, double within) {
-  const RealPoint start(ends.front().place), end(ends.back().place), way = end - start;
+void layAcrossCircle(const document::Version& version, const document::DimensionRecipe& dimension,
+                     std::span<End> ends, double within) {
+  const RealPoint start(ends.front().place), end(ends.back().place);
+  const Matrix measure = *wayOf(dimension);
+  const double ahead = measure.mapVector(end - start).x < 0 ? -1 : 1;
+  const RealPoint way = measure.inverted().mapVector(RealPoint{ahead, 0});
   double least = within;
   for (const document::Node* const from : partsAt(version, ends.front().place)) {
     const auto rim = document::rimAt(*from, start);
-    const double aside = rim ? length((start + end) * 0.5 - rim->middle) : HUGE_VAL;
-    if (aside >= least) continue;
+    if (!rim) continue;
+    const RealPoint first = rim->towards(way * -1);
     for (const document::Node* const to : partsAt(version, ends.back().place)) {
       const auto other = document::rimAt(*to, end);
       if (!other || !document::isSamePlace(other->middle, rim->middle)) continue;
-      const End first = endOn(version, *from, {rounded(rim->towards(way * -1))});
-      const End last = endOn(version, *to, {rounded(other->towards(way))});
-      if (!first.isTied() || !last.isTied()) continue;
-      ends.front() = first;
-      ends.back() = last;
-      least = aside;
+      const RealPoint last = other->towards(way);
+      const double distance = std::max(length(first - start), length(last - end));
+      if (distance >= least) continue;
+      const End near = endOn(version, *from, {rounded(first)});
+      const End far = endOn(version, *to, {rounded(last)});
+      if (!near.isTied() || !far.isTied()) continue;
+      ends.front() = near;
+      ends.back() = far;
+      least = distance;
       break;
     }
   }

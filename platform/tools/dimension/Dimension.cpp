@@ -230,7 +230,7 @@ std::optional<Matrix> planeOfFaces(const document::Version& version,
                                    const std::vector<document::Link>& ties,
                                    const DimensionRecipe& recipe) {
   if (std::ssize(ties) != endsOf(recipe)) return std::nullopt;
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = version.data().drawingProfile.matrixOf(each);
     if (std::ranges::all_of(ties, [&](const document::Link& tie) {
           return hasFaceOn(version, tie, recipe, plane);
@@ -299,7 +299,7 @@ std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
   const RealPoint toText = RealPoint(recipe.text) - from - way * 0.5;
   double least = std::numeric_limits<double>::infinity();
   std::optional<Matrix> best;
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = profile.matrixOf(each);
     if (!runsAlongAxes(recipe, plane)) continue;
     const RealPoint line = plane.inverted().mapVector(way);

@@ -211,7 +211,7 @@ TEST_F(Snapping, ArcsHaveTheirMiddleOnThePlaneOnWhichTheyWereDrawn) {
   constexpr std::int32_t radius = 100000;
   const document::RectangleRecipe rounded{4 * radius, 3 * radius, {radius, radius, radius, radius}};
   const double aside = radius * (1 - std::sqrt(0.5));
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = document.version().data().drawingProfile.matrixOf(each);
     for (const int angle : {0, 30, 45}) {
       const Matrix placed = then(Matrix::rotation(angle), plane);
@@ -379,6 +379,9 @@ TEST_F(SnapFinder, ACornerIsMeasuredWhereItIsSeenAndNoCrossingIsMeantThatLiesCle
   cover.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
   drawing::add(document, {cover});
   EXPECT_EQ(place({.pointer = {19040, 10}, .measures = true}), Found(SnapKind::edge, {19040, 0}));
+  draw(shapes::circle({20200, 200}, 2000), PathType::ellipse);
+  EXPECT_EQ(place({.pointer = {20060, 60}, .measures = true}),
+            Found(SnapKind::centre, {20200, 200}));
   // Nobody sees the middle of the plate beside this one.
   draw(shapes::rectangle(10400, 5000, 12000, 6000));
   EXPECT_EQ(place({.pointer = {10050, 4950}, .measures = true}),

@@ -313,11 +313,13 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
   const document::Recipe hole(document::EllipseRecipe{11 * mm, 11 * mm});
-  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+  for (const auto& [command, turn] :
+       {std::pair(cmd::flatPlane, 0), {cmd::flatPlane, 30}, {cmd::planeXZ, 0}}) {
     ASSERT_TRUE(program.command(command));
     const Matrix plane = program.view().drawingPlane();
     program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
-    const Matrix place = then(Matrix::translation(-5.5 * mm, -5.5 * mm), plane);
+    const Matrix place =
+        then(Matrix::translation(-5.5 * mm, -5.5 * mm), then(Matrix::rotation(turn), plane));
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
     const document::NodeId drawn = program.document().selection().first();
@@ -325,10 +327,11 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
     // Above the ends of its long axis the pointer snaps to quadrants that don't face each other.
     const std::pair<RealPoint, RealPoint> below({2, -1}, {1, -2}), above({2, 2}, {-2, 2});
     for (const auto& [degrees, misses] :
-         {std::pair(30, below), {45, below}, {120, below}, {45, above}}) {
+         {std::pair(30, below), {45, below}, {120, below}, {45, above}, {0, above}}) {
       const double angle = degrees * std::numbers::pi / 180;
       const RealPoint rim = RealPoint{std::cos(angle), std::sin(angle)} * (5.5 * mm);
-      ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+      ASSERT_TRUE(
+          program.command(degrees == 0 ? cmd::horizontalDimensionTool : cmd::slantedDimensionTool));
       hand.click(hand.beside(rounded(plane.map(rim * -1)), misses.first.x, misses.first.y));
       hand.click(hand.beside(rounded(plane.map(rim)), misses.second.x, misses.second.y));
       hand.click(rounded(plane.map(rim * 3)));
@@ -682,10 +685,13 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesAlsoWhenTheUserDrawsFl
   const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
   standing(document::PathType::rectangle, block, {}, 20 * mm);
   standing(document::PathType::rectangle, block, at(40, 0), 35 * mm);
-  ASSERT_TRUE(program.command(cmd::flatPlane));
-  for (const auto& [from, to, figure] : {std::tuple(at(0, 0), at(40, 0), "40"),
-                                         {at(0, 0), at(0, 20), "20"},
-                                         {at(40, 20), at(40, 35), "15"}}) {
+  // Askew between them only the plane in use tells on which of their faces.
+  for (const auto& [plane, from, to, figure] :
+       {std::tuple(cmd::flatPlane, at(0, 0), at(40, 0), "40"),
+        {cmd::flatPlane, at(0, 0), at(0, 20), "20"},
+        {cmd::flatPlane, at(40, 20), at(40, 35), "15"},
+        {cmd::planeXY, at(0, 20), at(80, 35), "81.39"}}) {
+    ASSERT_TRUE(program.command(plane));
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
     for (const Point place : {from, to, at(-12, -12)}) hand.click(front.map(place));
     const document::Version& version = program.document().version();
