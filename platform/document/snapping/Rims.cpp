@@ -26,8 +26,16 @@ std::optional<Rim> rimOf(const geometry::Segment& arc) {
 }
 
 std::optional<Rim> rimAt(const Node& object, RealPoint place) {
-  const auto side = sideThrough(object, place);
-  return side && !side->isLine ? rimOf(*side) : std::nullopt;
+  if (!object.path) return std::nullopt;
+  for (const geometry::SegmentPlace each : segmentsOf(*object.path)) {
+    if (each.isLine()) continue;
+    const geometry::Segment arc = each.segment().mapped(object.transformation);
+    if (!arc.hull().grown(samePlace).contains(place) ||
+        !isSamePlace(arc.nearest(place).point, place))
+      continue;
+    if (const auto rim = rimOf(arc)) return rim;
+  }
+  return std::nullopt;
 }
 
 }  // namespace document

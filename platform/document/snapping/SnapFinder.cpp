@@ -149,6 +149,14 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   return meant;
 }
 
+/// Nobody sees where the outline of a body has its middle, or the box around an arc.
+bool hasSeenMiddle(const Version& version, NodeId id) {
+  const Node* const object = version.find(id);
+  const bool isCurve = object && object->path && object->pathType != PathType::ellipse;
+  return shapeOfBody(version, id) == id &&
+         !(isCurve && surroundedArea(version, *object) == HUGE_VAL);
+}
+
 /// What a pointer means of all that lies around it.
 class Search {
  public:
@@ -163,27 +171,26 @@ class Search {
         choice_(request.pointer, reach_, request.pixel) {
     if (request.measures && settings.ofObjects.has(SnapKind::node)) {
       measured_.emplace(version, page, request, reach_);
-      // Nobody sees where the outline of a body has its middle.
       std::erase_if(points_, [&](const SnapPoint& point) {
-        return point.kind == SnapKind::centre && shapeOfBody(version, point.object) != point.object;
+        return point.kind == SnapKind::centre && !hasSeenMiddle(version, point.object);
       });
       points_.insert(points_.end(), measured_->hidden().begin(), measured_->hidden().end());
     }
-    // No part ends on a guide or on the box around words: when one is measured, these wait for
+    // Nobody sees the box around words, and no part that is measured ends on a guide: they wait for
     // places where nothing else is.
-    const auto isPart = [&](const SnapPoint& point) {
+    const auto isSeen = [&](const SnapPoint& point) {
       const Node* const object = version.find(point.object);
-      return point.kind != SnapKind::guide && !(object && isText(*object));
+      return !(object && isText(*object)) && !(request.measures && point.kind == SnapKind::guide);
     };
-    const auto waiting =
-        request.measures ? std::ranges::stable_partition(points_, isPart).begin() : points_.end();
+    const auto waiting = std::ranges::stable_partition(points_, isSeen).begin();
     for (auto point = points_.begin(); point != waiting; ++point) considerPoint(*point, hand);
-    if (request.measures && choice_.best()) {
+    const bool isFound = choice_.best();
+    if (isFound) {
       points_.erase(waiting, points_.end());
     } else {
       for (auto point = waiting; point != points_.end(); ++point) considerPoint(*point, hand);
-      if (settings.tickSpacing > 0) considerTicks();
     }
+    if (settings.tickSpacing > 0 && !(request.measures && isFound)) considerTicks();
     if (request.dragged) {
       sides_.emplace(version, page, request);
       sides_->offer(choice_, settings.ofGuidelines, reach_);

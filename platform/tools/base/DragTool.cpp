@@ -36,9 +36,10 @@ bool areParallel(RealPoint a, RealPoint b) {
 }
 
 /// Who draws in a fixed direction up to an edge or a guide points beside the place where they meet.
-/// At a corner that is as far as it along an edge that keeps to another axis.
+/// At a corner that is as far as it along an edge that keeps to another axis. Who points at the top
+/// of a circle, and not at where they meet, means as far as that.
 RealPoint onEdgeAlong(RealPoint way, const std::array<RealPoint, 3>& axes, RealPoint from,
-                      const CZozivorView& view, const document::Snapped& snapped) {
+                      const CZozivorView& view, const document::Snapped& snapped, RealPoint hand) {
   using document::SnapKind;
   const RealPoint across = view.drawingPlane().mapVector({1, 0}),
                   up = view.drawingPlane().mapVector({0, 1});
@@ -57,7 +58,9 @@ RealPoint onEdgeAlong(RealPoint way, const std::array<RealPoint, 3>& axes, RealP
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
       const double distance = length(crossing.point - snapped.place);
       const bool isNearest = distance < (met ? length(*met - snapped.place) : reach);
-      if (isNearest && length(crossing.point - from) > pixel) met = crossing.point;
+      const bool isMeant = snapped.kind != SnapKind::quadrant ||
+                           length(crossing.point - hand) < length(snapped.place - hand);
+      if (isNearest && isMeant && length(crossing.point - from) > pixel) met = crossing.point;
     }
   };
   for (const document::SnapLine& line : snapped.shown) {
@@ -113,6 +116,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
                   profile.matrixOf(EDrawingPlane::zy).mapVector({1, 0})};
   if (auto how = snapping(view, pointer)) {
     how->onlyTies = drawsTiedLines();
+    how->hand = view.zoom().toDrawing(pixel);
     // The grid of the drawing says nothing of a way that leaves the drawing plane.
     const Matrix plane = planeOfWay(view);
     if (how->anchor && plane != view.drawingPlane()) how->steps = {*how->anchor, plane};
@@ -128,7 +132,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     if (held && snapped->kind == document::SnapKind::grid)
       pointer.exact = onGridAlong(*held, view, *how->anchor, snapped->place, hand);
     else if (held)
-      pointer.exact = onEdgeAlong(held->way, pointer.axes, *how->anchor, view, *snapped);
+      pointer.exact = onEdgeAlong(held->way, pointer.axes, *how->anchor, view, *snapped, hand);
   } else {
     view.GetSnappingMgr().hideMark();
     pointer.exact = pointer.place;

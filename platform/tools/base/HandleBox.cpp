@@ -108,18 +108,18 @@ Handle HandleBox::handleAt(PixelPoint place, int reach) const {
   Handle nearest = Handle::none;
   double least = HUGE_VAL;
   const RealPoint pointed(view_.zoom().toDrawing(place));
-  // Who misses a corner by a pixel or two means that, and not the handle beside it.
-  const double missed = length(nearestHandle(pointed) - pointed) + 1;
   for (int number = int(Handle::bottomLeft); number <= int(Handle::middle); ++number) {
     const Handle handle = Handle(number);
     if (!has(handle) || !isNear(shownAt(handle), place, reach)) continue;
     const double distance = length(shownAt(handle) - pointed);
-    if (distance < least && distance <= missed) {
+    if (distance < least) {
       least = distance;
       nearest = handle;
     }
   }
-  return nearest;
+  if (nearest == Handle::none) return nearest;
+  // Who misses a corner by a pixel or two means that, and not the handle beside it.
+  return least <= length(nearestHold(pointed) - pointed) + 1 ? nearest : Handle::none;
 }
 
 Cursor HandleBox::cursorFor(Handle handle) const {

@@ -77,6 +77,8 @@ class HandleBox : public Tarmis::CBaseTransientObject {
   /// What was asked for, whether or not its contents can be turned.
   bool isTurning() const { return mode_ == Mode::turn; }
   bool isNear(RealPoint place, PixelPoint pixel, int reach) const;
+  /// The place nearest to another one where the hand can take hold of what the box holds.
+  virtual RealPoint nearestHold(RealPoint to) const { return nearestHandle(to); }
   /// An arrow with two heads that runs along a direction, bent away from `outwards` if there is
   /// one.
   void drawArrow(Tarmis::IDrawingSurface& surface, RealPoint at, RealPoint along,

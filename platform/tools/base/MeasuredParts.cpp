@@ -425,13 +425,13 @@ bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, 
     for (const document::Node* const part : partsAt(version, other->place)) {
       if (document::shapeOfBody(version, part->id) != part->id) continue;
       const auto corner = document::roundCornerAt(*part, there);
-      const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
+      const auto rim = corner ? document::rimOf(corner->arc) : document::rimAt(*part, there);
       if (!rim) continue;
       const RealPoint onArc = rim->towards(there - rim->middle);
       const double distance = length(rim->middle - RealPoint(end->place));
       if (distance >= std::min(within, length(rim->middle - onArc) / 2)) continue;
       *end = {rounded(rim->middle), part->id, document::hiddenPointAt(*part, rim->middle, 1)};
-      if (document::isSamePlace(corner->point.place, there))
+      if (corner && document::isSamePlace(corner->point.place, there))
         *other = endOn(version, *part, {rounded(onArc)});
       return true;
     }

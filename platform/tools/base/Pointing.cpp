@@ -119,6 +119,20 @@ CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
           .onlyPoints = true};
 }
 
+std::optional<document::Snapped> placeOnSelection(const CZozivorView& view, Point near,
+                                                  document::SnapKinds kinds) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* const page = activePage(version);
+  if (!page) return std::nullopt;
+  document::SnapFinder finder;
+  const document::Snapped* const found =
+      finder.find(version, *page, {.ofObjects = kinds, .ofGuidelines = {}},
+                  {.pointer = near,
+                   .pixel = view.zoom().pixelsInDrawing(1),
+                   .counts = pointsOfSelection(*view.GetDocument()).counts});
+  return found ? std::optional(*found) : std::nullopt;
+}
+
 const document::Node* onlySelected(const CZozivorDoc& document) {
   const document::Selection& selection = document.selection();
   // No tool takes hold of what another frame shows.

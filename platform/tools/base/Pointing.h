@@ -35,6 +35,9 @@ std::vector<document::NodeId> reshapableIn(const CZozivorDoc& document, const Re
 bool isSelected(const CZozivorDoc& document, const document::Node& node);
 /// The points of the selected objects, by which these can be held.
 CSnappingManager::How pointsOfSelection(const CZozivorDoc& document);
+/// That of such places of the selected objects which a pointer there means, if any.
+std::optional<document::Snapped> placeOnSelection(const CZozivorView& view, Point near,
+                                                  document::SnapKinds kinds);
 /// Null when none or several are selected, and when only another frame shows it.
 const document::Node* onlySelected(const CZozivorDoc& document);
 /// The one that leads those that are selected and seen.

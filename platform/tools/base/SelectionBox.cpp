@@ -261,6 +261,14 @@ Handle SelectionBox::handleAt(PixelPoint place, int reach) const {
   return isOnArrow ? Handle::turn : Handle::none;
 }
 
+RealPoint SelectionBox::nearestHold(RealPoint to) const {
+  const RealPoint onBox = HandleBox::nearestHold(to);
+  using document::SnapKind;
+  const auto own = placeOnSelection(view(), rounded(to),
+                                    {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint});
+  return own && length(own->place - to) < length(onBox - to) ? own->place : onBox;
+}
+
 const Node* SelectionBox::textFrame() const {
   const Node* only = onlySelected(*view().GetDocument());
   return only && only->pathType == PathType::paragraphText ? only : nullptr;

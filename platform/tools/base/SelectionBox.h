@@ -48,6 +48,10 @@ class SelectionBox : public HandleBox {
   bool IsDirty() const override;
   void Draw(Tarmis::IDrawingSurface& surface) override;
 
+ protected:
+  /// Also a corner of one of several objects, or of one that is turned.
+  RealPoint nearestHold(RealPoint to) const override;
+
  private:
   void outdate();
   void followMode();

@@ -44,10 +44,7 @@ class FreehandTool : public tools::DrawingTool {
   int shortestDrag() const override { return 7; }
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
     auto how = DrawingTool::snapping(view, at);
-    if (!how) return how;
-    how->anchor = lineFrom_;
-    // Only the end of what the hand draws snaps.
-    how->onlyPoints = isDragging() && !lineFrom_;
+    if (how) how->anchor = lineFrom_;
     return how;
   }
 

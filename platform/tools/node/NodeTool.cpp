@@ -126,13 +126,12 @@ class NodeTool : public tools::ToolboxTool {
     view.GetTransientObjectMgr().RemoveObject(grips_);
   }
 
-  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
     if (!isDragging()) return std::nullopt;
     if (handle_ == Handle::centre) return CSnappingManager::How{.findsGuides = false};
     const bool stretches = handle_ != Handle::none && tools::Reshaping::stretches(*box_, handle_);
     if (!stretches && hit_.kind != Kind::node && hit_.kind != Kind::control) return std::nullopt;
     CSnappingManager::How how{
-        .hand = view.zoom().toDrawing(at.pixel),
         .anchor = pressedPlace(),
         .moves = true,
         .counts = [&version = view.GetDocument()->version(),

@@ -172,7 +172,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const double reach = view.zoom().pixelsInDrawing(tools::preferences().GetGravityRadius());
     const bool hasLeft = leavesCopy() && length(RealPoint(at.place) - *pressedPlace()) > reach;
     CSnappingManager::How how{
-        .hand = view.zoom().toDrawing(at.pixel),
         .anchor = laysGuideline ? box().centre() : RealPoint(*pressedPlace()),
         .moves = !laysGuideline,
         .counts = [&document, hasLeft](const Node& node) {
@@ -410,7 +409,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (!point || isBetweenCorners(document.version(), *point) ||
         (held && bodyOf(document.version(), *held)))
       keptOnGrid_ = boxOnGrid(view, held);
-    if (const auto outline = onOutline(view, pointed)) {
+    // The pointer seldom hits a line exactly.
+    if (const auto outline = tools::placeOnSelection(view, pointed, {document::SnapKind::edge})) {
       const Node& object = *document.version().find(outline->object);
       const auto side = document::sideThrough(object, outline->place);
       if (side && side->isLine) heldSide_ = side->end - side->start;
@@ -462,6 +462,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       const document::BoxCorners box =
           document::cornersOf(document::wholeBoxIn(plane.inverted(), version, {part.id}), plane);
       if (liesOnGrid(box)) found = box;
+      // One that is turned has corners of its own.
+      if (!found && part.path) {
+        const document::BoxCorners own =
+            document::cornersOf(part.path->pointBox(), part.transformation);
+        if (liesOnGrid(own)) found = own;
+      }
       if (!found) version.forEachChild(part, look);
     };
     if (const document::BoxCorners whole = corners(); liesOnGrid(whole)) return whole;
@@ -476,19 +482,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   }
 
   document::BoxCorners corners() { return document::cornersOf(box().box(), box().plane()); }
-
-  /// Where the selected line runs that was pressed: the pointer seldom hits it exactly.
-  static std::optional<document::Snapped> onOutline(const CZozivorView& view, Point near) {
-    const document::Version& version = view.GetDocument()->version();
-    document::SnapFinder finder;
-    const document::Snapped* const edge =
-        finder.find(version, *version.find(version.data().activePage),
-                    {.ofObjects = {document::SnapKind::edge}, .ofGuidelines = {}},
-                    {.pointer = near,
-                     .pixel = view.zoom().pixelsInDrawing(1),
-                     .counts = tools::pointsOfSelection(*view.GetDocument()).counts});
-    return edge ? std::optional(*edge) : std::nullopt;
-  }
 
   static RealPoint wayOfGuideline(const CZozivorDoc& document) {
     const geometry::Path& line = *tools::onlySelected(document)->path;

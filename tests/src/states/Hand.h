@@ -109,6 +109,6 @@ class Hand {
     return version.drawn(*page, version.paintedBox(*page));
   }
 
- private:
+ protected:
   RunningProgram& program_;
 };

@@ -8,8 +8,7 @@
 
 class UnsteadyHand : public Hand {
  public:
-  UnsteadyHand(RunningProgram& program, int seed)
-      : Hand(program), view_(program.view()), random_(unsigned(seed)) {}
+  UnsteadyHand(RunningProgram& program, int seed) : Hand(program), random_(unsigned(seed)) {}
 
   int number(int below) { return int(random_() % unsigned(below)); }
   template <class Value>
@@ -22,7 +21,8 @@ class UnsteadyHand : public Hand {
     const double side = std::max(length(to - from) * 0.7,
                                  oneOf(std::vector{25.0, 50.0, 80.0}) * unitsPerMillimetre);
     const RealPoint middle = (from + to) * 0.5, half{side, side};
-    view_.ZoomMgr()->ZoomToRect(Rect::between(rounded(middle - half), rounded(middle + half)));
+    program_.view().ZoomMgr()->ZoomToRect(
+        Rect::between(rounded(middle - half), rounded(middle + half)));
   }
 
   Point near(RealPoint place) {
@@ -39,6 +39,5 @@ class UnsteadyHand : public Hand {
   int misses = 2;
 
  private:
-  CZozivorView& view_;
   std::mt19937 random_;
 };

@@ -1,21 +1,36 @@
 // A hand that knows where things belong, and misses that by up to two pixels: they come to lie
-// there exactly.
+// there exactly, and all else stays as it was.
+#include "document/EffectGroups.h"
+#include "document/TUSR.h"
+#include "document/operations/Guidelines.h"
 #include "document/operations/Projection.h"
-#include "document/snapping/DocumentGrid.h"
+#include "document/operations/Properties.h"
+#include "fills/Fill.h"
 #include "geometry/Segment.h"
+#include "geometry/Shapes.h"
 #include "harness/Seeds.h"
+#include "harness/Unlogged.h"
 #include "names/commands.h"
+#include "raster/Builder.h"
 #include "src/states/UnsteadyHand.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/SelectionBox.h"
+#include "tools/extrude/ExtrudeTool.h"
 
 namespace {
 
 using document::NodeId;
 using document::PathType;
+using Places = std::vector<RealPoint>;
 constexpr int mm = unitsPerMillimetre;
 
-/// Some parts beside each other on a plane, all on a grid of 5 mm.
+Places moved(Places places, RealPoint way) {
+  for (RealPoint& place : places) place = place + way;
+  return places;
+}
+
+/// Plates, bars and holes on a plane, some of which touch. All lie on a grid of 5 mm.
 class Draughtsman : public testing::TestWithParam<int> {
  protected:
   Draughtsman() {
@@ -31,34 +46,84 @@ class Draughtsman : public testing::TestWithParam<int> {
         hand.oneOf(std::vector{cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ})));
     program.document().GetDocPrefs()->SetXGridFreq(0.2);
     program.document().GetDocPrefs()->SetYGridFreq(0.2);
-    for (const Point cell : {at(-70, -35), at(0, -35), at(70, -35), at(-70, 35), at(0, 35)})
-      addPart(cell);
+    const int width = steps(6, 10), height = steps(4, 8), hole = steps(2, 3);
+    addPlate({0, 0, width, height});
+    addPlate({width, steps(0, 3), steps(4, 6), steps(4, 6)});
+    addPlate({steps(0, 3), height, steps(3, 6), hand.oneOf(std::vector{2, 3, 5, 12})});
+    addHole({10, 10, hole, hole});
+    addPlate({-60, -10, steps(4, 6), steps(4, 6)});
+    addHole({-60, 40, steps(4, 6), steps(4, 6)});
+    // One with round corners, and one that is turned.
+    const int radius = 4 * hand.number(2), turn = 15 * hand.number(7);
+    addPlate({20, -45, steps(4, 6), steps(4, 6)}, radius);
+    addPlate({-25, -50, steps(4, 6), steps(3, 4)}, 0, turn);
+    if (program.view().activePlane() == EDrawingPlane::flat) {
+      addText({-60, 75, steps(6, 8), steps(2, 3)});
+      addPicture({0, 75, steps(4, 8), steps(2, 3)});
+    }
   }
+  int steps(int least, int most) { return 5 * (least + hand.number(most - least + 1)); }
 
-  void addPart(Point cell) {
-    const int width = hand.oneOf(std::vector{20, 30}) * mm,
-              height = hand.oneOf(std::vector{20, 30}) * mm;
-    const RealPoint middle = document::DocumentGrid{{}, {5 * mm, 5 * mm}}.nearest(cell, plane());
-    const Matrix place = then(then(Matrix::translation(-width / 2, -height / 2), plane()),
-                              Matrix::translation(middle.x, middle.y));
-    const bool isRound = hand.number(3) == 0;
-    const document::Recipe recipe =
-        isRound ? document::Recipe(document::EllipseRecipe{width, height})
-                : document::Recipe(document::RectangleRecipe{width, height});
-    EXPECT_TRUE(tools::create(
-        program.view(),
-        tools::shapeOf(isRound ? PathType::ellipse : PathType::rectangle, recipe, place)));
+  /// In millimetres on the plane.
+  struct Box {
+    int x, y, width, height;
+  };
+  void addPlate(Box box, int radius = 0, int turn = 0) {
+    const int round = radius * mm;
+    const document::RectangleRecipe recipe{
+        box.width * mm, box.height * mm, {round, round, round, round}};
+    add(PathType::rectangle, recipe, box, turn);
+  }
+  void addHole(Box box) {
+    add(PathType::ellipse, document::EllipseRecipe{box.width * mm, box.height * mm}, box);
+  }
+  template <class Recipe>
+  void add(PathType type, Recipe recipe, Box box, int turn = 0) {
+    const Matrix place =
+        then(then(Matrix::rotation(turn, RealPoint()), Matrix::translation(box.x * mm, box.y * mm)),
+             plane());
+    EXPECT_TRUE(
+        tools::create(program.view(), tools::shapeOf(type, document::Recipe(recipe), place)));
+    if (hand.number(2))
+      EXPECT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
     parts_.push_back(program.document().selection().first());
   }
 
+  void addText(Box box) {
+    const WNodeHandle text = createFramedText(program.document(), rectOf(box));
+    setWords(text, "Oil it");
+    parts_.push_back(text.GetStaticID());
+  }
+  void addPicture(Box box) {
+    auto details = std::make_shared<document::Details>();
+    details->image = raster::Builder::make(raster::Kind::rgb, {300, 150})->finish();
+    details->imageBox = rectOf(box);
+    document::Node picture;
+    picture.pathType = PathType::bitmap;
+    picture.path = std::make_shared<geometry::Path>(geometry::rectangle(details->imageBox));
+    picture.details = details;
+    EXPECT_TRUE(tools::create(program.view(), std::move(picture)));
+    parts_.push_back(program.document().selection().first());
+  }
+  static Rect rectOf(Box box) {
+    return Rect::between(at(box.x, box.y), at(box.x + box.width, box.y + box.height));
+  }
+
   Matrix plane() { return program.view().drawingPlane(); }
+  RealPoint flat(RealPoint place) { return plane().inverted().map(place); }
   const document::Node& node(NodeId id) { return *program.document().version().find(id); }
 
+  geometry::Path pathOf(NodeId part) {
+    if (node(part).path) return *node(part).path;
+    const text::Frame frame = *frameOfText(program.document().handle(part));
+    return geometry::rectangle(Rect::between({0, 0}, {frame.width, -frame.height}));
+  }
+  bool isShape(NodeId part) { return node(part).details && node(part).details->recipe; }
   /// Where one takes hold of a part, and what others are laid on: its nodes, the middles of its
   /// sides and its centre.
-  std::vector<RealPoint> spotsOf(NodeId part) {
-    const geometry::Path& path = *node(part).path;
-    std::vector<RealPoint> spots{RealPoint(path.pointBox().centre())};
+  Places spotsOf(NodeId part) {
+    const geometry::Path path = pathOf(part);
+    Places spots{RealPoint(path.pointBox().centre())};
     for (const geometry::SegmentPlace side : segmentsOf(path)) {
       spots.push_back(side.segment().end);
       if (side.isLine()) spots.push_back(side.segment().at(0.5));
@@ -67,33 +132,310 @@ class Draughtsman : public testing::TestWithParam<int> {
     return spots;
   }
 
-  void look(RealPoint from, RealPoint to, bool withGrid) {
+  /// One of these that no part in front covers.
+  RealPoint spotOf(NodeId part) {
+    Places spots = spotsOf(part);
+    std::erase_if(spots, [&](RealPoint spot) {
+      return std::any_of(std::ranges::find(parts_, part) + 1, parts_.end(), [&](NodeId front) {
+        const auto [middle, half] = boxOf(front);
+        const RealPoint from = flat(spot) - middle;
+        return isFilled(front) && std::abs(from.x) < half.x - 1 && std::abs(from.y) < half.y - 1;
+      });
+    });
+    return spots.empty() ? spotsOf(part).front() : hand.oneOf(spots);
+  }
+  bool isFilled(NodeId part) { return node(part).fill && !node(part).fill->isNone(); }
+
+  /// Answers whether the hand can tell both places from all others that are seen.
+  bool look(RealPoint from, RealPoint to, bool withGrid) {
     hand.look(from, to);
     program.document().GetDocPrefs()->SetSnapToGrid(withGrid);
+    led_ = "from " + told(from) + " to " + told(to);
+    return length(to - from) > 4 * mm && isClear(from) && isClear(to);
   }
-  void expectAt(RealPoint is, RealPoint meant) { EXPECT_LT(length(is - meant), 0.01 * mm); }
+  bool isClear(RealPoint place) {
+    const auto isApart = [&](RealPoint other) {
+      const double distance = length(other - place);
+      return distance < 0.01 * mm || distance > 8 * hand.pixel();
+    };
+    return std::ranges::all_of(parts_, [&](NodeId part) {
+      const geometry::Path path = pathOf(part);
+      for (const geometry::SegmentPlace side : segmentsOf(path)) {
+        const geometry::Segment seen = side.segment().mapped(node(part).transformation);
+        if (!isApart(seen.nearest(place).point) || !isApart(seen.at(0.5))) return false;
+      }
+      return std::ranges::all_of(spotsOf(part), isApart);
+    });
+  }
+  void expectAt(RealPoint is, RealPoint meant) { expectAt(Places{is}, Places{meant}); }
+  void expectAt(const Places& are, const Places& meant) {
+    ASSERT_EQ(are.size(), meant.size());
+    double farthest = 0;
+    for (std::size_t i = 0; i < are.size(); ++i)
+      farthest = std::max(farthest, length(are[i] - meant[i]));
+    EXPECT_LT(farthest, 0.01 * mm)
+        << "is at " << told(are[0]) << " for " << told(meant[0]) << ", led " << led_;
+  }
+  std::string told(RealPoint place) {
+    return std::to_string(flat(place).x / mm) + ", " + std::to_string(flat(place).y / mm);
+  }
+
+  /// Where nothing else lies a part needn't be selected first.
+  void maybeUnselect(NodeId part, RealPoint held) {
+    const auto liesThere = [&](NodeId id) {
+      return id != part && program.document()
+                               .version()
+                               .box(node(id))
+                               .grown(8 * hand.pixel())
+                               .contains(rounded(held));
+    };
+    const bool isAmid = held == spotsOf(part).front();
+    if (hand.number(2) && !isAmid && std::ranges::none_of(parts_, liesThere))
+      tools::selectOnly(program.document(), {});
+  }
 
   /// Any spot of a part is laid on any other.
   void lay(NodeId part, NodeId other) {
-    const std::size_t held = std::size_t(hand.number(int(spotsOf(part).size())));
-    const RealPoint from = spotsOf(part)[held], to = hand.oneOf(spotsOf(other));
-    look(from, to, false);
+    const Places before = spotsOf(part);
+    const RealPoint from = spotOf(part), to = spotOf(other);
+    if (!look(from, to, false)) return;
+    maybeUnselect(part, from);
     hand.dragNear(from, to);
-    expectAt(spotsOf(part)[held], to);
+    expectAt(spotsOf(part), moved(before, to - from));
   }
-  void moveBySteps(NodeId part) {
+  void moveBySteps(NodeId part, NodeId) {
     const int right = hand.number(2) + 1, up = hand.number(5) - 2;
     const RealPoint way = plane().mapVector({right * 5.0 * mm, up * 5.0 * mm});
-    const RealPoint from = hand.oneOf(spotsOf(part)), before = spotsOf(part).front();
-    look(from, from + way, true);
+    const Places before = spotsOf(part);
+    const RealPoint from = spotOf(part);
+    if (isLaidOnGrid(part, from) || !look(from, from + way, true)) return;
+    maybeUnselect(part, from);
     const Point start = hand.near(from), end = hand.near(start + way);
     hand.drag(start, end);
-    expectAt(spotsOf(part).front(), before + way);
+    expectAt(spotsOf(part), moved(before, way));
   }
+  /// Corners, the centres of circles and all points of texts come to lie on the grid wherever they
+  /// were.
+  bool isLaidOnGrid(NodeId part, RealPoint held) {
+    const RealPoint place = flat(held);
+    if (node(part).pathType == PathType::ellipse) return held == spotsOf(part).front();
+    const geometry::Path path = pathOf(part);
+    const auto isHeld = [&](Point corner) {
+      return length(node(part).transformation.map(RealPoint(corner)) - held) < 2;
+    };
+    const bool isRounded = path.points.size() > 5;
+    const bool isCorner = !isRounded && std::ranges::any_of(path.points, isHeld);
+    return (isCorner || !isShape(part)) && length(onGrid(place) - place) > 2;
+  }
+  static RealPoint onGrid(RealPoint place) {
+    return RealPoint{std::round(place.x / mm / 5), std::round(place.y / mm / 5)} * (5.0 * mm);
+  }
+
+  /// Two parts, maybe as a group, by a spot of one of them.
+  void laySeveral(NodeId part, NodeId other) {
+    const NodeId with =
+        *std::ranges::find_if(parts_, [&](NodeId id) { return id != part && id != other; });
+    moved_.push_back(with);
+    const Places before = spotsOf(part), beforeWith = spotsOf(with);
+    const RealPoint from = spotOf(part), to = spotOf(other);
+    // The marks of several parts don't show their centres.
+    if (from == before.front() || !look(from, to, false)) return;
+    tools::selectOnly(program.document(), moved_);
+    if (hand.number(2)) ASSERT_TRUE(program.command(cmd::groupObjects));
+    hand.dragNear(from, to);
+    expectAt(spotsOf(part), moved(before, to - from));
+    expectAt(spotsOf(with), moved(beforeWith, to - from));
+  }
+  /// The right button is clicked on the way.
+  void layCopy(NodeId part, NodeId other) {
+    const Places before = spotsOf(part);
+    const RealPoint from = spotOf(part), to = spotOf(other);
+    if (!look(from, to, false)) return;
+    const Point start = hand.near(from), end = hand.near(to);
+    hand.hold(start, end);
+    test_input::click(program.view(), hand.pixelOf(end), test_input::Button::right);
+    hand.release(end);
+    expectAt(spotsOf(part), before);
+    expectAt(spotsOf(program.document().selection().first()), moved(before, to - from));
+  }
+
+  /// Along an axis, until level with a spot of another part.
+  void lead(NodeId part, NodeId other) {
+    const Places before = spotsOf(part);
+    const RealPoint from = spotOf(part), to = spotOf(other);
+    const RealPoint way = flat(to) - flat(from);
+    const bool isAcross = std::abs(way.x) > std::abs(way.y);
+    const RealPoint along = plane().mapVector(isAcross ? RealPoint{way.x, 0} : RealPoint{0, way.y});
+    // Who only holds Ctrl leads it more or less where it is to go.
+    const bool isByCtrl = program.view().activePlane() == EDrawingPlane::flat || hand.number(2);
+    const double leaves = std::abs(cross(along, to - from)) / length(along) / length(to - from);
+    if (length(along) < 10 * mm || (isByCtrl && leaves > 0.25) || !look(from, to, false) ||
+        !isClear(from + along))
+      return;
+    maybeUnselect(part, from);
+    const Point start = hand.near(from), end = hand.near(to);
+    isByCtrl ? hand.drag(start, end, {.control = true})
+             : dragAlong(axes()[isAcross ? 0 : 1].letter, start, end);
+    expectAt(spotsOf(part), moved(before, along));
+  }
+  /// Out of the plane, by whole steps of the grid.
+  void lift(NodeId part, NodeId) {
+    if (program.view().activePlane() == EDrawingPlane::flat) return;
+    const auto [letter, axis] = axes()[2];
+    const RealPoint way = axis * (steps(1, 5) * mm);
+    const Places before = spotsOf(part);
+    const RealPoint from = spotOf(part);
+    if (!look(from, from + way, true)) return;
+    maybeUnselect(part, from);
+    const Point start = hand.near(from), end = hand.near(start + way);
+    dragAlong(letter, start, end);
+    expectAt(spotsOf(part), moved(before, way));
+  }
+  struct Axis {
+    int letter;
+    RealPoint way;
+  };
+  /// To the right and up on the plane in use, and out of that.
+  std::array<Axis, 3> axes() {
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+    const Axis x{'X', front.mapVector({1, 0})}, y{'Y', front.mapVector({0, 1})},
+        z{'Z', profile.matrixOf(EDrawingPlane::zy).mapVector({1, 0})};
+    switch (program.view().activePlane()) {
+      case EDrawingPlane::zy:
+        return {z, y, x};
+      case EDrawingPlane::xz:
+        return {x, z, y};
+      default:
+        return {x, y, z};
+    }
+  }
+  void dragAlong(int letter, Point from, Point to) {
+    hand.hold(from, rounded((RealPoint(from) + to) * 0.5));
+    test_input::hold(program.view(), letter, true);
+    hand.move(to);
+    hand.release(to);
+    test_input::hold(program.view(), letter, false);
+  }
+
+  /// By a handle, until the side or corner lies on a spot of another part, or some steps on.
+  void stretch(NodeId part, NodeId other) {
+    using tools::Handle;
+    // From the lower left corner, counter-clockwise.
+    constexpr RealPoint sides[] = {{-1, -1}, {0, -1}, {1, -1}, {1, 0},
+                                   {1, 1},   {0, 1},  {-1, 1}, {-1, 0}};
+    const int number = hand.number(8);
+    const auto handle = Handle(int(Handle::bottomLeft) + number);
+    const RealPoint side = sides[number];
+    const bool fromMiddle = hand.number(4) == 0, bySteps = hand.number(3) == 0;
+    const auto [middle, half] = boxOf(part);
+    const RealPoint corner = middle + RealPoint{side.x * half.x, side.y * half.y};
+    const int right = hand.number(7) - 2, up = hand.number(7) - 2;
+    const RealPoint to =
+        bySteps ? onGrid(corner) + RealPoint{right * 5.0 * mm, up * 5.0 * mm} : flat(spotOf(other));
+    // How much farther each side goes.
+    const RealPoint grown{side.x * (to.x - corner.x), side.y * (to.y - corner.y)};
+    const RealPoint fixed = fromMiddle ? RealPoint() : side;
+    const RealPoint halfNow = half + grown * (fromMiddle ? 1 : 0.5);
+    if (std::min(halfNow.x, halfNow.y) < 2 * mm) return;
+    const RealPoint middleNow = middle + RealPoint{fixed.x * grown.x, fixed.y * grown.y} * 0.5;
+
+    const RealPoint place = plane().map(corner), target = plane().map(to);
+    if (!look(place, target, bySteps)) return;
+    tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
+    const RealPoint seen = box.current().shownAt(handle);
+    const Point start = hand.near(seen);
+    // The handle lies beside the corner: either of them is led there.
+    const RealPoint end = !bySteps && hand.number(2) ? target : start + target - place;
+    hand.drag(start, hand.near(end), {.shift = fromMiddle, .alt = isCorner(handle)});
+    const auto now = boxOf(part);
+    expectAt(Places{plane().map(now[0]), plane().mapVector(now[1])},
+             {plane().map(middleNow), plane().mapVector(halfNow)});
+  }
+  /// Its middle on the plane, and half its size.
+  std::array<RealPoint, 2> boxOf(NodeId part) {
+    RealPoint low{HUGE_VAL, HUGE_VAL}, high{-HUGE_VAL, -HUGE_VAL};
+    for (const RealPoint spot : spotsOf(part)) {
+      const RealPoint place = flat(spot);
+      low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+      high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+    }
+    return {(low + high) * 0.5, (high - low) * 0.5};
+  }
+
+  /// About one of its spots, by steps of 15 degrees.
+  void turn(NodeId part, NodeId) {
+    const Places before = spotsOf(part);
+    const RealPoint middle = before.front(), centre = spotOf(part), aside = at(50, 0);
+    if (!look(centre - aside, centre + aside, false) || !isClear(centre)) return;
+    hand.clickNear(middle);
+    if (centre != middle) hand.dragNear(middle, centre);
+    tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
+    ASSERT_EQ(box.mode(), tools::SelectionBox::Mode::turn);
+    const auto handle = tools::Handle(int(tools::Handle::bottomLeft) + 2 * hand.number(4));
+    const RealPoint seen = box.current().shownAt(handle);
+    if (length(seen - centre) < 60 * hand.pixel()) return;
+    const double degrees = 15 * (hand.number(22) + 1);
+    const Matrix turned =
+        then(then(plane().inverted(), Matrix::rotation(degrees, flat(centre))), plane());
+    const Point start = hand.near(seen), end = hand.near(turned.map(RealPoint(start)));
+    hand.drag(start, end, {.control = true});
+    Places meant = before;
+    for (RealPoint& place : meant) place = turned.map(place);
+    expectAt(spotsOf(part), meant);
+  }
+
+  /// Its depth is shown from the middle of the face to a spot of another part.
+  void extrude(NodeId part, NodeId other) {
+    const Rect face = program.document().version().box(node(part));
+    const RealPoint from = face.centre(), to = spotOf(other);
+    const auto isThere = [&](NodeId id) {
+      return id != part && program.document().version().box(node(id)).contains(rounded(from));
+    };
+    if (!isShape(part) || !look(from, to, false)) return;
+    // What lies there would be extruded.
+    if (std::ranges::any_of(parts_, isThere)) return;
+    ASSERT_TRUE(program.command(cmd::extrudeTool));
+    tools::newExtrusion() = {.type = effects::Extrusion::Type::parallelBack};
+    hand.dragNear(from, to);
+    const document::Version& version = program.document().version();
+    const NodeId body = effectFor(version, node(part), PathType::extrude);
+    ASSERT_NE(body, document::noNode);
+    Rect meant = face;
+    const Point way = rounded(to - from);
+    meant.include(Matrix::translation(way.x, way.y).mapBox(face));
+    Rect box = version.box(*version.find(body));
+    box.include(face);
+    expectAt(Places{Point(box.left, box.top), Point(box.right, box.bottom)},
+             {Point(meant.left, meant.top), Point(meant.right, meant.bottom)});
+  }
+
+  /// A part is laid on a guideline, or that on a part.
+  void layOnGuideline(NodeId part, NodeId) {
+    const Places before = spotsOf(part);
+    const RealPoint spot = spotOf(part);
+    const int right = hand.number(61) - 30, up = hand.number(61) - 30;
+    const RealPoint to = spot + at(right, up);
+    const bool isUpright = hand.number(2), laysPart = hand.number(2);
+    if (std::abs(isUpright ? right : up) < 5 || !look(spot, to, false)) return;
+    NodeId guideline = document::noNode;
+    ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
+      guideline = document::addGuideline(
+          draft, {.angle = toAngle(isUpright ? 90 : 0), .through = rounded(to)});
+      return Result();
+    }));
+    if (!laysPart) tools::selectOnly(program.document(), {});
+    laysPart ? hand.dragNear(spot, to) : hand.dragNear(to, spot);
+    if (!laysPart) expectAt(spotsOf(part), before);
+    const std::size_t held = std::size_t(std::ranges::find(before, spot) - before.begin());
+    const RealPoint missed = spotsOf(part)[held] - node(guideline).path->points[0];
+    EXPECT_LT(std::abs(isUpright ? missed.x : missed.y), 0.01 * mm);
+  }
+
   void draw(NodeId part, NodeId other) {
-    const RealPoint from = hand.oneOf(spotsOf(part)), to = hand.oneOf(spotsOf(other));
-    look(from, to, false);
-    const RealPoint way = plane().inverted().mapVector(to - from);
+    const RealPoint from = spotOf(part), to = spotOf(other);
+    if (!look(from, to, false)) return;
+    const RealPoint way = flat(to) - flat(from);
     const bool isFlat = std::min(std::abs(way.x), std::abs(way.y)) < 10 * mm;
     const bool isLine = isFlat || hand.number(2);
     tools::selectOnly(program.document(), {});
@@ -104,51 +446,68 @@ class Draughtsman : public testing::TestWithParam<int> {
     } else {
       hand.dragNear(from, to);
     }
-    const std::vector<Point> drawn = hand.nodesOf(parts_.size());
+    const std::vector<Point> drawn = hand.nodesOf(hand.objects().size() - 1);
     for (const RealPoint end : {from, to})
       expectAt(*std::ranges::min_element(drawn, {},
                                          [&](Point each) { return length(RealPoint(each) - end); }),
                end);
   }
   void moveNode(NodeId part, NodeId other) {
+    if (!isShape(part)) return;
+    const RealPoint from(node(part).transformation.map(node(part).path->points.front()));
+    const RealPoint to = spotOf(other);
+    if (!look(from, to, false)) return;
     ASSERT_TRUE(program.command(cmd::convertToCurves));
     ASSERT_TRUE(program.command(cmd::nodeTool));
-    const RealPoint from(node(part).transformation.map(node(part).path->points.front()));
-    const RealPoint to = hand.oneOf(spotsOf(other));
-    look(from, to, false);
     hand.dragNear(from, to);
     expectAt(node(part).transformation.map(RealPoint(node(part).path->points.front())), to);
+  }
+
+  void act() {
+    using Intention = std::pair<const char*, void (Draughtsman::*)(NodeId, NodeId)>;
+    static constexpr Intention intentions[] = {{"lay", &Draughtsman::lay},
+                                               {"move by steps", &Draughtsman::moveBySteps},
+                                               {"lay several", &Draughtsman::laySeveral},
+                                               {"lay a copy", &Draughtsman::layCopy},
+                                               {"lead", &Draughtsman::lead},
+                                               {"lift", &Draughtsman::lift},
+                                               {"stretch", &Draughtsman::stretch},
+                                               {"turn", &Draughtsman::turn},
+                                               {"extrude", &Draughtsman::extrude},
+                                               {"lay on a guideline", &Draughtsman::layOnGuideline},
+                                               {"draw", &Draughtsman::draw},
+                                               {"move a node", &Draughtsman::moveNode}};
+    const auto& [name, act] = intentions[hand.number(int(std::size(intentions)))];
+    SCOPED_TRACE(name);
+    const std::size_t count = parts_.size(), part = std::size_t(hand.number(int(count)));
+    const std::size_t other = (part + 1 + std::size_t(hand.number(int(count) - 1))) % count;
+    std::vector<Places> before;
+    for (const NodeId each : parts_) before.push_back(spotsOf(each));
+    moved_ = {parts_[part]};
+    const std::size_t steps = hand.steps();
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    program.document().SetDistortMode(EDistortMode::stretch);
+    tools::selectOnly(program.document(), moved_);
+    (this->*act)(parts_[part], parts_[other]);
+    for (std::size_t i = 0; i < count; ++i)
+      if (!std::ranges::count(moved_, parts_[i])) expectAt(spotsOf(parts_[i]), before[i]);
+    while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
   }
 
   RunningProgram program;
   UnsteadyHand hand{program, GetParam()};
   std::vector<NodeId> parts_;
+  /// All others are to stay.
+  std::vector<NodeId> moved_;
+  std::string led_;
 };
 
 }  // namespace
 
 TEST_P(Draughtsman, LaysThingsWhereTheyBelong) {
-  for (int action = 0; action < 100 && !HasFailure(); ++action) {
-    const int intention = hand.number(4), part = hand.number(5),
-              other = (part + 1 + hand.number(4)) % 5;
-    SCOPED_TRACE(std::to_string(action) + " intention " + std::to_string(intention));
-    const std::size_t steps = hand.steps();
-    ASSERT_TRUE(program.command(cmd::pickTool));
-    tools::selectOnly(program.document(), {parts_[part]});
-    switch (intention) {
-      case 0:
-        lay(parts_[part], parts_[other]);
-        break;
-      case 1:
-        moveBySteps(parts_[part]);
-        break;
-      case 2:
-        draw(parts_[part], parts_[other]);
-        break;
-      default:
-        moveNode(parts_[part], parts_[other]);
-    }
-    while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
+  for (int action = 0; action < 100; ++action) {
+    SCOPED_TRACE("action " + std::to_string(action));
+    act();
   }
 }
 

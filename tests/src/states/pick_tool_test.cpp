@@ -24,6 +24,7 @@
 #include "names/commands.h"
 #include "src/states/Hand.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/SelectionBox.h"
 
 namespace {
@@ -421,6 +422,14 @@ TEST_F(PickTool, SeveralObjectsBesideThePlaneHaveAnUprightFrame) {
   EXPECT_EQ(hand.boxOf(1).top, at(0, 50).y);
 }
 
+TEST_F(PickTool, TheCentreComesToLieWhereEitherItselfOrTheHandIsLed) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  hand.click(at(12, 4));
+  hand.click(at(12, 4));
+  hand.drag(hand.beside(at(20, 10), -4, 0), hand.beside(at(20, 0), 2, 0));
+  EXPECT_EQ(hand.objects().at(0)->details->centre, at(20, 0));
+}
+
 TEST_F(PickTool, TheCentreIsMovedAsAStepAndAnotherToolTakesThatBack) {
   const auto centre = [&] { return hand.objects().at(0)->details->centre; };
   hand.click(onBack);
@@ -635,6 +644,26 @@ TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
   EXPECT_NEAR(hand.boxOf(2).width(), before.width(), 2);
 }
 
+TEST_F(PickTool, SeveralPartsAreHeldByACornerOfOneBesideTheHandleOfAll) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  constexpr int mm = unitsPerMillimetre;
+  const document::Recipe plate(document::RectangleRecipe{15 * mm, 20 * mm});
+  for (const RealPoint corner : {RealPoint{-60, -10}, RealPoint{45, 15}}) {
+    const Matrix place =
+        then(Matrix::translation(corner.x * mm, corner.y * mm), program.view().drawingPlane());
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, place)));
+  }
+  tools::selectOnly(program.document(), {hand.objects()[2]->id, hand.objects()[3]->id});
+  tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
+  const RealPoint handle = box.current().shownAt(tools::Handle::left);
+  const Rect before = hand.boxOf(2);
+  const RealPoint corner = hand.nodesOf(2)[1], way = handle - corner;
+  hand.drag(rounded(corner + way * (2.5 * hand.pixel() / length(way))), at(-30, -60));
+  EXPECT_EQ(hand.boxOf(2).width(), before.width());
+}
+
 TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
   const document::NodeId part = draw(at(-52, -42), at(-47, -37));
   program.document().GetDocPrefs()->SetSnapToGrid(false);
@@ -788,27 +817,31 @@ TEST_F(PickTool, WhatIsHeldNearItsCentreOrTheMiddleOfASideStaysOnTheGrid) {
   }
 }
 
-TEST_F(PickTool, HolesAndRoundPlatesThatAreHeldByTheirRimStayOnTheGrid) {
+TEST_F(PickTool, HolesAndRoundOrTurnedPlatesThatAreHeldByTheirRimStayOnTheGrid) {
   hand.key(VK_ESCAPE);
   program.document().GetDocPrefs()->SetXGridFreq(0.2);
   constexpr int mm = unitsPerMillimetre;
   const document::Recipe hole(document::EllipseRecipe{9 * mm, 9 * mm});
   const document::Recipe plate(
       document::RectangleRecipe{30 * mm, 20 * mm, {3 * mm, 3 * mm, 3 * mm, 3 * mm}});
+  const document::Recipe strut(document::RectangleRecipe{30 * mm, 20 * mm});
   struct Case {
     document::PathType type;
     document::Recipe shape;
     Point corner, held;
+    double turn = 0;
   };
   for (const Case& each :
        {Case{document::PathType::ellipse, hole, at(-54.5, -44.5), at(-45.5, -40)},
-        Case{document::PathType::rectangle, plate, at(-60, -50), at(-57, -50)}}) {
-    const Matrix place = Matrix::translation(each.corner.x, each.corner.y);
+        Case{document::PathType::rectangle, plate, at(-60, -50), at(-57, -50)},
+        Case{document::PathType::rectangle, strut, at(-60, -50), at(-52.93, -42.93), 45}}) {
+    const Matrix place = then(Matrix::rotation(each.turn, RealPoint()),
+                              Matrix::translation(each.corner.x, each.corner.y));
     ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(each.type, each.shape, place)));
     hand.key(VK_ESCAPE);
+    const Rect before = hand.boxOf(2);
     hand.drag(each.held, rounded(RealPoint(each.held) + at(20, 0)));
-    const Rect box = hand.boxOf(2);
-    EXPECT_EQ(Point(box.left, box.bottom), rounded(RealPoint(each.corner) + at(20, 0)));
+    EXPECT_EQ(hand.boxOf(2), Matrix::translation(20 * mm, 0).mapBox(before));
     ASSERT_TRUE(program.command(cmd::undo));
     ASSERT_TRUE(program.command(cmd::undo));
   }
@@ -866,6 +899,9 @@ TEST_F(PickTool, WhatIsMovedLevelLandsOnTheTopOfACircleAndNotWhereItsWayTouchesT
   ASSERT_TRUE(program.command(cmd::pickTool));
   hand.drag(at(0, 20), at(-59, 26));
   EXPECT_EQ(hand.boxOf(0), Rect::between(at(-60, 6), at(-20, 26)));
+  ASSERT_TRUE(program.command(cmd::undo));
+  hand.drag(at(0, 20), at(-48, 14), control);
+  EXPECT_EQ(hand.boxOf(0), Rect::between(at(-48, 0), at(-8, 20)));
 }
 
 TEST_F(PickTool, TheClickThatFetchesTheProgramDoesNoMore) {

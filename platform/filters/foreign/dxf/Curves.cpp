@@ -140,8 +140,10 @@ std::vector<Segment> segmentsOf(const Spline& spline) {
 
 void appendArc(geometry::Path& path, const Matrix& toPage, double from, double to, bool begins) {
   const auto at = [&](double x, double y) { return rounded(toPage.map(RealPoint{x, y})); };
+  // Files round their angles.
+  constexpr double imprecise = 1e-3;
   const int pieces =
-      std::clamp(toUnit(std::ceil(std::abs(to - from) / (std::numbers::pi / 2) - 1e-9)), 1, 8);
+      std::clamp(toUnit(std::ceil(std::abs(to - from) / (std::numbers::pi / 2) - imprecise)), 1, 8);
   const double step = (to - from) / pieces;
   const double arm = 4 / 3. * std::tan(step / 4);
   if (begins) path.moveTo(at(std::cos(from), std::sin(from)));
