@@ -475,8 +475,8 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
     const End& other = &end == &ends.front() ? ends.back() : ends.front();
     const Way way = wayOf(dimension);
     tied.push_back(&end);
-    all.push_back(candidatesAt(version, end, way ? other.place : dimension.vertex, way,
-                               dimension.plane));
+    all.push_back(
+        candidatesAt(version, end, way ? other.place : dimension.vertex, way, dimension.plane));
   }
   if (tied.empty()) return;
   findFillings(all);

@@ -214,8 +214,8 @@ class PlaneWalk : public MeasuringHand {
         const geometry::Segment side = each.segment().mapped(part.transformation);
         const RealPoint nearest = side.nearest(place).point;
         isOn |= length(nearest - place) <= 0.05 * mm;
-        isAnyNear |= isBeside(nearest) ||
-                     (side.isLine && (isBeside(side.start) || isBeside(side.end)));
+        isAnyNear |=
+            isBeside(nearest) || (side.isLine && (isBeside(side.start) || isBeside(side.end)));
       }
       // The quarters of a circle are one line.
       return isAnyNear && !(isOn && part.pathType == PathType::ellipse);
@@ -246,9 +246,8 @@ class PlaneWalk : public MeasuringHand {
 
     const RealPoint from = onPlane(figure.ends[0]), way = onPlane(figure.ends[1]) - from;
     const auto aside = [](RealPoint way) { return way * (15 / length(way)); };
-    const RealPoint words =
-        isAngle ? from + aside(way) + aside(onPlane(figure.ends[2]) - from)
-                : from + way * 0.5 + aside({way.y, -way.x});
+    const RealPoint words = isAngle ? from + aside(way) + aside(onPlane(figure.ends[2]) - from)
+                                    : from + way * 0.5 + aside({way.y, -way.x});
     std::vector<RealPoint> places;
     for (const Spot& each : figure.ends) places.push_back(onPage(each));
     const RealPoint wordsOnPage = planeOf(lies).GetMatrix().map(words * mm);
