@@ -161,8 +161,11 @@ std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transfo
                                const CDrawingProfile& profile) {
   if (transformation.isTranslation()) return 1;
   auto motion = motionOf(dimension.plane, transformation, profile);
+  // In cabinet projection the front lies as the page does.
+  const bool isOfPage =
+      isSimilarity(dimension.plane) && !isSimilarity(profile.matrixOf(EDrawingPlane::xy));
   const bool saysTheSameElsewhere =
-      !motion && !isSimilarity(dimension.plane) && runsAlongAxes(dimension, dimension.plane);
+      !motion && !isOfPage && runsAlongAxes(dimension, dimension.plane);
   for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = profile.matrixOf(each);
     if (motion || !saysTheSameElsewhere || !runsAlongAxes(dimension, plane)) continue;

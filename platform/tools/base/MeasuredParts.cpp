@@ -40,8 +40,9 @@ struct Candidate {
   geometry::Box box;
   /// Endless for lines.
   double area = HUGE_VAL;
-  /// Around all that have their middle here, as a disc and its bore.
-  geometry::Box disc{};
+  /// On the plane of the measure; and there around all that have their middle here, as a disc and
+  /// its bore.
+  geometry::Box lying{}, disc{};
   /// What the pointer has found, or what lies exactly over or below that.
   bool isHit = false;
   bool isTemplate = false;
@@ -201,12 +202,13 @@ void lookTo(const document::Version& version, Point from, Point other, const Way
 /// All that lie at the place of an end; `other` is where the measure goes from there: the other
 /// end, or the corner of an angle.
 Candidates candidatesAt(const document::Version& version, const End& end, Point other,
-                        const Way& way) {
+                        const Way& way, const Matrix& plane) {
   constexpr std::size_t most = 16;
   Candidates all;
   const geometry::Box hit = document::boxIn(way.value_or(Matrix()), version, {end.object});
   const auto add = [&](const End& held) {
     Candidate made = candidateFor(version, held, way);
+    made.lying = document::boxIn(plane.inverted(), version, {held.object});
     made.isHit = held.object == end.object || isSameBox(made.box, hit);
     lookTo(version, end.place, other, way, made);
     all.push_back(std::move(made));
@@ -224,7 +226,7 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
   std::ranges::stable_partition(all, std::not_fn(&Candidate::isTemplate));
   geometry::Box disc{};
   for (const Candidate& each : all)
-    if (each.isMiddle) disc.include(each.box);
+    if (each.isMiddle) disc.include(each.lying);
   for (Candidate& each : all) each.disc = disc;
   // What else touches a wheel is no better end of a length.
   if (way && std::ranges::none_of(all, &Candidate::isMiddle))
@@ -299,8 +301,10 @@ struct Rank {
   /// A row of parts that begins in the corner of another one, as of a room, is measured without
   /// that.
   bool isNoRow = false;
-  /// A hole belongs to the plate in which it lies, and not to the next one or to another face.
-  bool isApart = false;
+  /// A hole belongs to the face in which it lies, and not to another one that has a corner there.
+  bool isOffPlane = false;
+  /// A hole belongs to the plate in which it lies, and not to the next one.
+  int apart = 0;
   /// Corners before sides.
   long sides = 0;
   /// The shape of a body stays when that changes.
@@ -357,9 +361,9 @@ Rank rankOf(const Choice& choice) {
     wholes.insert(each->shapes);
     rank.area += each->area;
     for (const Candidate* const other : choice) {
-      const auto box = each->isMiddle && other->isMiddle ? &Candidate::disc : &Candidate::box;
-      rank.isApart |= !(each->*box).grown(document::samePlace).touches(other->*box) ||
-                      (each->plane && other->plane && each->plane != other->plane);
+      const auto box = each->isMiddle && other->isMiddle ? &Candidate::disc : &Candidate::lying;
+      rank.apart += !(each->*box).grown(document::samePlace).touches(other->*box);
+      rank.isOffPlane |= each->plane && other->plane && each->plane != other->plane;
     }
   }
   rank.wholes = wholes.size();
@@ -471,7 +475,8 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
     const End& other = &end == &ends.front() ? ends.back() : ends.front();
     const Way way = wayOf(dimension);
     tied.push_back(&end);
-    all.push_back(candidatesAt(version, end, way ? other.place : dimension.vertex, way));
+    all.push_back(
+        candidatesAt(version, end, way ? other.place : dimension.vertex, way, dimension.plane));
   }
   if (tied.empty()) return;
   findFillings(all);

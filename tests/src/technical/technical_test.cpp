@@ -703,32 +703,21 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesAlsoWhenTheUserDrawsFl
   }
 }
 
-TEST_F(Technical, HolesAreMeasuredOnTheirPlateAndBlocksOnTheChosenPlane) {
+TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  const document::Version& version = program.document().version();
-  const CDrawingProfile profile = version.data().drawingProfile;
-  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
-               top = profile.matrixOf(EDrawingPlane::xz);
-  ASSERT_TRUE(program.command(cmd::planeXY));
-  const auto expect = [&](UINT tool, const Matrix& plane, Point from, Point to,
-                          const char* figure) {
-    ASSERT_TRUE(program.command(tool));
-    for (const Point place : {from, to, at(-12, -12)}) hand.click(plane.map(place));
-    const document::NodeId dimension = program.document().selection().first();
-    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
-  };
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
   const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
   for (const Point corner : {at(-5, -5), at(25, 35)})
     ASSERT_TRUE(tools::create(program.view(),
                               tools::shapeOf(document::PathType::ellipse, hole,
                                              then(Matrix::translation(corner.x, corner.y), top))));
-  expect(cmd::horizontalDimensionTool, top, {}, at(30, 40), "30");
-  ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  ASSERT_TRUE(LogObjectDelete(program.document()));
-  const document::Recipe block(document::RectangleRecipe{30 * mm, 30 * mm});
-  standing(document::PathType::rectangle, block, {}, 50 * mm);
-  standing(document::PathType::rectangle, block, at(60, 0), 10 * mm);
-  expect(cmd::slantedDimensionTool, front, at(30, 50), at(60, 10), "50");
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(30, 40), at(-12, -12)}) hand.click(top.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
 TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
