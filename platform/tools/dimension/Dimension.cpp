@@ -279,8 +279,10 @@ bool measuresBetween(const document::Version& version, const std::vector<documen
   return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, runsOn);
 }
 
-bool isExtruded(const document::Version& version, NodeId shape) {
-  return std::ranges::any_of(effectsOn(version, *version.find(shape)), [&](NodeId effect) {
+/// Whether it is the face of an extruded body, or one of its sides.
+bool isOfBody(const document::Version& version, NodeId id) {
+  const Node& shape = *version.find(document::shapeOfBody(version, id));
+  return std::ranges::any_of(effectsOn(version, shape), [&](NodeId effect) {
     return version.find(effect)->pathType == document::PathType::extrude;
   });
 }
@@ -621,14 +623,17 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   if (recipe.kind == Kind::leader) return;
   const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isFlat = document::isTurned(recipe.plane, {});
+  const bool isOnBodies = std::ranges::all_of(
+      ties, [&](const document::Link& tie) { return isOfBody(version, tie.node); });
   std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
   if (isFlat) {
     if (!ofParts && !lieOnPlanes(version, partsOf(ties))) return;
     // The edges of bodies lead from one height to another, and so do steps between two.
-    const bool isAlongEdges = (!ofParts || ties.front().node != ties.back().node) &&
-                              std::ranges::all_of(ties, [&](const document::Link& tie) {
-                                return hasEdgeAlong(version, tie, recipe);
-                              });
+    const bool isAlongEdges =
+        (!ofParts || ties.front().node != ties.back().node) &&
+        (std::ranges::all_of(
+             ties, [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); }) ||
+         (isOnBodies && planeBesideText(profile, recipe)));
     if (isAlongEdges) {
       ofParts.reset();
     } else if (!ofParts) {
@@ -645,8 +650,6 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
     const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
     // Between two bodies only the plane in use tells which of their faces is meant.
-    const bool isOnBodies = std::ranges::all_of(
-        ties, [&](const document::Link& tie) { return isExtruded(version, tie.node); });
     if (isFlat || isAcrossOne || (isFree && !isOnBodies && !runsAlongAxes(recipe, recipe.plane)))
       recipe.plane = *ofParts;
     return;
