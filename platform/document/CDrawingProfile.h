@@ -2,12 +2,15 @@
 // which things are drawn.
 #pragma once
 
+#include <array>
 #include <string>
 
 #include "base/Result.h"
 #include "document/CDrawingPlane.h"
 
 enum class EDrawingPlane { flat, xy, zy, xz };
+/// In the order in which macros number them.
+constexpr std::array slantingPlanes = {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz};
 
 /// All that makes a profile, as presets and dialogs pass it on.
 struct DrawingProfileParams {

@@ -1,7 +1,6 @@
 #include "document/MeasuringPlane.h"
 
 #include <algorithm>
-#include <array>
 
 #include "base/Directions.h"
 #include "document/Bends.h"
@@ -13,7 +12,6 @@ namespace document {
 namespace {
 
 constexpr double tolerance = 1e-4;
-constexpr std::array slanting = {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz};
 
 Matrix withoutMove(Matrix matrix) {
   matrix.c = matrix.f = 0;
@@ -55,7 +53,7 @@ Matrix legible(Matrix plane, const CDrawingProfile& profile) {
   // A mirrored plane has the same lengths, but its texts could not be read.
   if (plane.determinant() < 0) plane = then(Matrix::scaling(-1, 1), plane);
   if (isNearIdentity(plane)) return {};
-  for (const EDrawingPlane each : slanting) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const CDrawingPlane known = profile.planeOf(each);
     if (isNearIdentity(then(plane, known.GetInverseMatrix()))) return known.GetMatrix();
   }
@@ -65,7 +63,7 @@ Matrix legible(Matrix plane, const CDrawingProfile& profile) {
 /// What a transformation is on the slanting plane on which it only turns, mirrors or stretches.
 std::optional<Matrix> changeOnPlane(const Matrix& transformation, const CDrawingProfile& profile) {
   if (isSimilarity(transformation)) return std::nullopt;
-  for (const EDrawingPlane each : slanting) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const CDrawingPlane plane = profile.planeOf(each);
     // Whatever is laid onto one that only scales is stretched.
     if (hasSquareAxes(plane.GetMatrix())) continue;
@@ -107,7 +105,7 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
   if (isSimilarity(transformation)) return grownBy(transformation);
   if (isStretchedOnPlane(transformation, profile)) return std::nullopt;
   if (isSimilarity(now)) return grownBy(now);
-  for (const EDrawingPlane each : slanting) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const Matrix there = then(now, profile.planeOf(each).GetInverseMatrix());
     if (isSimilarity(there)) return grownBy(there);
   }
@@ -165,7 +163,7 @@ std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transfo
   auto motion = motionOf(dimension.plane, transformation, profile);
   const bool saysTheSameElsewhere =
       !motion && !isSimilarity(dimension.plane) && runsAlongAxes(dimension, dimension.plane);
-  for (const EDrawingPlane each : slanting) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = profile.matrixOf(each);
     if (motion || !saysTheSameElsewhere || !runsAlongAxes(dimension, plane)) continue;
     motion = motionOf(plane, transformation, profile);
@@ -198,7 +196,7 @@ std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& prof
   // On the page, too, shapes are stretched, and skewed by the angle of an axis. On a plane those
   // are as upright that were turned there by 45 degrees.
   const bool isOfPage = hasSquareAxes(whole) || isOnlySkewed(whole);
-  for (const EDrawingPlane each : slanting) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const CDrawingPlane plane = profile.planeOf(each);
     const Matrix there = then(whole, plane.GetInverseMatrix());
     if (isOfPage ? isSimilarity(there) : hasSquareAxes(there)) return plane.GetMatrix();
@@ -249,9 +247,10 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
   for (const Node* const object : nodes) ask(ask, *object);
   if (!common || differ || (!doAllTell && (isFlat || common->isIdentity()))) return active;
   if (common == profile.planeOf(active).GetMatrix()) return active;
-  const auto found = std::ranges::find_if(
-      slanting, [&](EDrawingPlane each) { return common == profile.planeOf(each).GetMatrix(); });
-  return found == slanting.end() ? EDrawingPlane::flat : *found;
+  const auto found = std::ranges::find_if(slantingPlanes, [&](EDrawingPlane each) {
+    return common == profile.planeOf(each).GetMatrix();
+  });
+  return found == slantingPlanes.end() ? EDrawingPlane::flat : *found;
 }
 
 bool isUpsideDown(RealPoint way) {

@@ -53,14 +53,13 @@ ComPtr<coVGShapeRange> ShapeMembers::dividePath(int pieces, com::Width gap, bool
 }
 
 document::Nodes ShapeMembers::projected(int plane, bool leavesOriginals) {
-  constexpr EDrawingPlane planes[] = {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz};
   needWithin("Plane", plane, 0, 2);
   return make(
       [&](const document::Subject& objects) {
         // The same for all parts of a thing, which so fit together there too.
         const com::Units own = units();
         const auto& profile = document().version().data().drawingProfile;
-        return LogDistortProject(objects, profile.planeOf(planes[plane]),
+        return LogDistortProject(objects, profile.planeOf(slantingPlanes[std::size_t(plane)]),
                                  {own.origin[0], own.origin[1]}, leavesOriginals);
       },
       parted());

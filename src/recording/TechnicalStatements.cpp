@@ -23,15 +23,14 @@ void needPlainObjects(const Done& done) {
 void writeProjection(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawProjectData>();
   const CDrawingProfile& profile = done.after.data().drawingProfile;
-  constexpr EDrawingPlane planes[] = {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz};
   const Matrix matrix = data.plane.GetMatrix();
   const auto* const plane = std::ranges::find_if(
-      planes, [&](EDrawingPlane each) { return profile.matrixOf(each) == matrix; });
-  if (data.isBack || plane == std::end(planes) || data.copies.size() > 1) throw Unrecordable();
+      slantingPlanes, [&](EDrawingPlane each) { return profile.matrixOf(each) == matrix; });
+  if (data.isBack || plane == slantingPlanes.end() || data.copies.size() > 1) throw Unrecordable();
   needPlainObjects(done);
   const Objects objects = copied(macro, done, data.copies);
-  macro.RecordSelectionCall(objects,
-                            "ProjectToPlane " + std::to_string(int(plane - std::begin(planes))));
+  macro.RecordSelectionCall(
+      objects, "ProjectToPlane " + std::to_string(int(plane - slantingPlanes.begin())));
   macro.SetCurrentSelection({});
   // Macros leave the drawing's origin where it is, and the user may have chosen another point.
   const RealPoint way = RealPoint(data.origin) - RealPoint(zeroOf(done.before));

@@ -97,9 +97,9 @@ class HiddenPoints {
   std::optional<RoundCorner> roundCornerAt(RealPoint place) const {
     for (std::size_t i = 0; i < segments_.size(); ++i) {
       const auto arc = segments_[i].isLine() ? arcBehind(i) : std::nullopt;
-      if (!arc || length(arc->nearest(place).point - place) > samePlace) continue;
       const int index = firstCorner - int(i) * cornersOfSegment;
-      if (const auto there = at(index))
+      const auto there = arc ? at(index) : std::nullopt;
+      if (there && (isSamePlace(*there, place) || isSamePlace(arc->nearest(place).point, place)))
         return RoundCorner{{SnapKind::node, *there, object_.id, index}, *arc};
     }
     return std::nullopt;

@@ -52,7 +52,7 @@ struct RoundCorner {
   SnapPoint point;
   geometry::Segment arc;
 };
-/// The one on whose arc a place lies.
+/// The one that a place is, or on whose arc it lies.
 std::optional<RoundCorner> roundCornerAt(const Node& object, RealPoint place);
 
 }  // namespace document

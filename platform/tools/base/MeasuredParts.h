@@ -13,8 +13,9 @@ namespace tools {
 End onSourceOfEffect(const document::Version& version, const End& end);
 
 /// Who clicks two places across the middle of a circle means its diameter. Hands miss that by some
-/// pixels, and a hole of 11 mm would read 10.95.
-void layAcrossCircle(const document::Version& version, std::span<End> ends, double within);
+/// pixels, and a hole of 11 mm would read 10.95. On a turned plate it has its nodes elsewhere, too.
+void layAcrossCircle(const document::Version& version, const document::DimensionRecipe& dimension,
+                     std::span<End> ends, double within);
 
 /// Who clicks on a round corner and beside its middle, where nothing is seen, means its radius.
 bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, double within);

@@ -230,7 +230,7 @@ std::optional<Matrix> planeOfFaces(const document::Version& version,
                                    const std::vector<document::Link>& ties,
                                    const DimensionRecipe& recipe) {
   if (std::ssize(ties) != endsOf(recipe)) return std::nullopt;
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = version.data().drawingProfile.matrixOf(each);
     if (std::ranges::all_of(ties, [&](const document::Link& tie) {
           return hasFaceOn(version, tie, recipe, plane);
@@ -280,11 +280,20 @@ bool measuresBetween(const document::Version& version, const std::vector<documen
 }
 
 /// Whether it is the face of an extruded body, or one of its sides.
-bool isOfBody(const document::Version& version, NodeId id) {
-  const Node& shape = *version.find(document::shapeOfBody(version, id));
-  return std::ranges::any_of(effectsOn(version, shape), [&](NodeId effect) {
-    return version.find(effect)->pathType == document::PathType::extrude;
-  });
+bool isOfBody(const document::Version& version, const document::Link& tie) {
+  const Node& shape = *version.find(document::shapeOfBody(version, tie.node));
+  return effectFor(version, shape, document::PathType::extrude) != document::noNode;
+}
+
+/// As in cabinet projection, where the front is the page. Free lines don't tell.
+bool lieOnFlatFront(const document::Version& version, const std::vector<document::Link>& ties) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  return document::isTurned(profile.matrixOf(EDrawingPlane::xy), {}) &&
+         std::ranges::all_of(ties, [&](const document::Link& tie) {
+           const Node* const part = version.find(tie.node);
+           return part && document::isTurned(part->transformation, {}) &&
+                  planeToldBy(*part, profile, EDrawingPlane::flat) == Matrix();
+         });
 }
 
 /// Of those along whose axes it measures, the one on which its text stands more straight beside the
@@ -296,7 +305,7 @@ std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
   const RealPoint toText = RealPoint(recipe.text) - from - way * 0.5;
   double least = std::numeric_limits<double>::infinity();
   std::optional<Matrix> best;
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = profile.matrixOf(each);
     if (!runsAlongAxes(recipe, plane)) continue;
     const RealPoint line = plane.inverted().mapVector(way);
@@ -623,8 +632,7 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   if (recipe.kind == Kind::leader) return;
   const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isFlat = document::isTurned(recipe.plane, {});
-  const bool isOnBodies = std::ranges::all_of(
-      ties, [&](const document::Link& tie) { return isOfBody(version, tie.node); });
+  const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
   std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
   if (isFlat) {
     if (!ofParts && !lieOnPlanes(version, partsOf(ties))) return;
@@ -633,27 +641,32 @@ void choosePlane(const document::Version& version, const std::vector<document::L
         (!ofParts || ties.front().node != ties.back().node) &&
         (std::ranges::all_of(
              ties, [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); }) ||
-         (isOnBodies && planeBesideText(profile, recipe)));
+         (std::ranges::all_of(ties, isBody) && planeBesideText(profile, recipe)));
     if (isAlongEdges) {
       ofParts.reset();
     } else if (!ofParts) {
       ofParts = planeOfFaces(version, ties, recipe);
     }
+  } else if (!ofParts && lieOnFlatFront(version, ties)) {
+    ofParts.emplace();
   }
   if (ofParts && document::isTurned(recipe.plane, *ofParts)) return;
 
   // What runs across a part may look as if it ran along an axis of another plane. How far parts lie
-  // behind one another, the user measures on a plane that he has chosen for it.
+  // behind one another, and how much higher bodies are than others, the user measures on a plane
+  // that he has chosen for it.
   const bool isAcrossOne =
       std::ssize(ties) == endsOf(recipe) &&
       std::ranges::count(ties, ties.front().node, &document::Link::node) == endsOf(recipe);
   if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
-    const bool isFree = recipe.kind == Kind::angular || recipe.kind == Kind::slanted;
-    // Between two bodies only the plane in use tells which of their faces is meant.
-    if (isFlat || isAcrossOne || (isFree && !isOnBodies && !runsAlongAxes(recipe, recipe.plane)))
+    if (isFlat || isAcrossOne ||
+        (std::ranges::none_of(ties, isBody) && !runsAlongAxes(recipe, recipe.plane)))
       recipe.plane = *ofParts;
     return;
   }
+  // What runs down a part may run across the plane in use.
+  if (!isFlat && ofParts && runsAlongAxes(recipe, recipe.plane))
+    return measureOn(recipe.plane, recipe);
   // Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box.
   // Nobody writes that at one.
   const bool isFreeAngle = recipe.kind == Kind::angular && !ofParts;

@@ -252,9 +252,10 @@ class DimensionTool : public tools::ToolboxTool {
     if (kind != Kind::angular && !tools::layOnMiddleOfCorner(version, ends, 2 * within) &&
         !tools::layOnSeenEdge(version, ends, within) && !recipeOf(view, places).plane.isIdentity())
       tools::layOnRoundCorners(version, ends, within);
+    // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
+    if (kind != Kind::angular)
+      tools::layAcrossCircle(version, recipeOf(view, places), ends, 2 * within);
     if (kind == Kind::slanted) {
-      // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
-      tools::layAcrossCircle(version, ends, 1.5 * within);
       tools::layAtRightAngles(version, recipeOf(view, places).plane, ends,
                               view.zoom().pixelsInDrawing(besideFoot));
     }

@@ -64,7 +64,7 @@ constexpr tools::ToolId id{.number = 1,
 MeasuredWay moveAlongAxis(const CZozivorView& view, RealPoint from, const Pointer& to) {
   std::vector<Matrix> planes{to.plane};
   if (view.activePlane() != EDrawingPlane::flat) {
-    for (const EDrawingPlane other : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+    for (const EDrawingPlane other : slantingPlanes) {
       planes.push_back(view.GetDocument()->version().data().drawingProfile.matrixOf(other));
     }
   }

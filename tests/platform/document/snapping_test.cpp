@@ -211,7 +211,7 @@ TEST_F(Snapping, ArcsHaveTheirMiddleOnThePlaneOnWhichTheyWereDrawn) {
   constexpr std::int32_t radius = 100000;
   const document::RectangleRecipe rounded{4 * radius, 3 * radius, {radius, radius, radius, radius}};
   const double aside = radius * (1 - std::sqrt(0.5));
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+  for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = document.version().data().drawingProfile.matrixOf(each);
     for (const int angle : {0, 30, 45}) {
       const Matrix placed = then(Matrix::rotation(angle), plane);

@@ -204,11 +204,10 @@ class EffectsWalk : public Walker {
         return any(0, 1) ? LogBmpConvFx(document, {.mode = raster::Kind::grey})
                          : LogBmpConvFx(document, {.mode = raster::Paletted{.count = 8}});
       case 43: {
-        constexpr EDrawingPlane planes[] = {EDrawingPlane::xy, EDrawingPlane::zy,
-                                            EDrawingPlane::xz};
-        return LogDistortProject(document,
-                                 version().data().drawingProfile.planeOf(planes[any(0, 2)]),
-                                 anyPlace(), any(0, 1))
+        return LogDistortProject(
+                   document,
+                   version().data().drawingProfile.planeOf(slantingPlanes[std::size_t(any(0, 2))]),
+                   anyPlace(), any(0, 1))
             .result();
       }
       case 44:

@@ -313,11 +313,13 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
   const document::Recipe hole(document::EllipseRecipe{11 * mm, 11 * mm});
-  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+  for (const auto& [command, turn] :
+       {std::pair(cmd::flatPlane, 0), {cmd::flatPlane, 30}, {cmd::planeXZ, 0}}) {
     ASSERT_TRUE(program.command(command));
     const Matrix plane = program.view().drawingPlane();
     program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
-    const Matrix place = then(Matrix::translation(-5.5 * mm, -5.5 * mm), plane);
+    const Matrix place =
+        then(Matrix::translation(-5.5 * mm, -5.5 * mm), then(Matrix::rotation(turn), plane));
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
     const document::NodeId drawn = program.document().selection().first();
@@ -325,10 +327,11 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
     // Above the ends of its long axis the pointer snaps to quadrants that don't face each other.
     const std::pair<RealPoint, RealPoint> below({2, -1}, {1, -2}), above({2, 2}, {-2, 2});
     for (const auto& [degrees, misses] :
-         {std::pair(30, below), {45, below}, {120, below}, {45, above}}) {
+         {std::pair(30, below), {45, below}, {120, below}, {45, above}, {0, above}}) {
       const double angle = degrees * std::numbers::pi / 180;
       const RealPoint rim = RealPoint{std::cos(angle), std::sin(angle)} * (5.5 * mm);
-      ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+      ASSERT_TRUE(
+          program.command(degrees == 0 ? cmd::horizontalDimensionTool : cmd::slantedDimensionTool));
       hand.click(hand.beside(rounded(plane.map(rim * -1)), misses.first.x, misses.first.y));
       hand.click(hand.beside(rounded(plane.map(rim)), misses.second.x, misses.second.y));
       hand.click(rounded(plane.map(rim * 3)));
@@ -698,6 +701,34 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesAlsoWhenTheUserDrawsFl
     const document::NodeId dimension = program.document().selection().first();
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
   }
+}
+
+TEST_F(Technical, HolesAreMeasuredOnTheirPlateAndBlocksOnTheChosenPlane) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const CDrawingProfile profile = version.data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               top = profile.matrixOf(EDrawingPlane::xz);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const auto expect = [&](UINT tool, const Matrix& plane, Point from, Point to,
+                          const char* figure) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : {from, to, at(-12, -12)}) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  };
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const Point corner : {at(-5, -5), at(25, 35)})
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::ellipse, hole,
+                                             then(Matrix::translation(corner.x, corner.y), top))));
+  expect(cmd::horizontalDimensionTool, top, {}, at(30, 40), "30");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogObjectDelete(program.document()));
+  const document::Recipe block(document::RectangleRecipe{30 * mm, 30 * mm});
+  standing(document::PathType::rectangle, block, {}, 50 * mm);
+  standing(document::PathType::rectangle, block, at(60, 0), 10 * mm);
+  expect(cmd::slantedDimensionTool, front, at(30, 50), at(60, 10), "50");
 }
 
 TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
