@@ -106,8 +106,8 @@ SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle,
   return choice.best() ? *choice.best() : middle;
 }
 
-/// The corner or centre that is seen, when the best point lies behind what has it, or is a crossing beside it
-/// where no hand can choose between the two.
+/// The corner or centre that is seen, when the best point lies behind what has it, or is a crossing
+/// beside it where no hand can choose between the two.
 const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
                                                const Surroundings& around) const {
@@ -119,9 +119,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
     };
     return isOver(point.line) || isOver(point.crossingLine);
   };
-  // Several objects can have one there.
+  // Several objects can have one there. An edge that only runs there has none.
   const auto showsBest = [&](const SnapPoint& point) {
-    return isSamePlace(point.place, best.place) && !isHidden(point);
+    return point.kind < SnapKind::tangent && isSamePlace(point.place, best.place) &&
+           !isHidden(point);
   };
   const bool isSeen = !isHidden(best) || std::ranges::any_of(points, showsBest);
   if (isSeen && best.kind != SnapKind::crossing) return best;

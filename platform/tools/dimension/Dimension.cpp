@@ -279,6 +279,12 @@ bool measuresBetween(const document::Version& version, const std::vector<documen
   return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, runsOn);
 }
 
+/// Whether it is the face of an extruded body, or one of its sides.
+bool isOfBody(const document::Version& version, const document::Link& tie) {
+  const Node& shape = *version.find(document::shapeOfBody(version, tie.node));
+  return effectFor(version, shape, document::PathType::extrude) != document::noNode;
+}
+
 /// As in cabinet projection, where the front is the page. Free lines don't tell.
 bool lieOnFlatFront(const document::Version& version, const std::vector<document::Link>& ties) {
   const CDrawingProfile& profile = version.data().drawingProfile;
@@ -626,14 +632,16 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   if (recipe.kind == Kind::leader) return;
   const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isFlat = document::isTurned(recipe.plane, {});
+  const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
   std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
   if (isFlat) {
     if (!ofParts && !lieOnPlanes(version, partsOf(ties))) return;
     // The edges of bodies lead from one height to another, and so do steps between two.
-    const bool isAlongEdges = (!ofParts || ties.front().node != ties.back().node) &&
-                              std::ranges::all_of(ties, [&](const document::Link& tie) {
-                                return hasEdgeAlong(version, tie, recipe);
-                              });
+    const bool isAlongEdges =
+        (!ofParts || ties.front().node != ties.back().node) &&
+        (std::ranges::all_of(
+             ties, [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); }) ||
+         (std::ranges::all_of(ties, isBody) && planeBesideText(profile, recipe)));
     if (isAlongEdges) {
       ofParts.reset();
     } else if (!ofParts) {
@@ -651,11 +659,8 @@ void choosePlane(const document::Version& version, const std::vector<document::L
       std::ssize(ties) == endsOf(recipe) &&
       std::ranges::count(ties, ties.front().node, &document::Link::node) == endsOf(recipe);
   if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
-    const bool areBodies = std::ranges::any_of(ties, [&](const document::Link& tie) {
-      return effectFor(version, *version.find(tie.node), document::PathType::extrude) !=
-             document::noNode;
-    });
-    if (isFlat || isAcrossOne || (!areBodies && !runsAlongAxes(recipe, recipe.plane)))
+    if (isFlat || isAcrossOne ||
+        (std::ranges::none_of(ties, isBody) && !runsAlongAxes(recipe, recipe.plane)))
       recipe.plane = *ofParts;
     return;
   }

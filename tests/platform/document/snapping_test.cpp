@@ -379,9 +379,12 @@ TEST_F(SnapFinder, ACornerIsMeasuredWhereItIsSeenAndNoCrossingIsMeantThatLiesCle
   cover.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
   drawing::add(document, {cover});
   EXPECT_EQ(place({.pointer = {19040, 10}, .measures = true}), Found(SnapKind::edge, {19040, 0}));
-  draw(shapes::circle({20200, 200}, 2000), PathType::ellipse);
+  // Nor does anybody see where its edges run below a hole.
+  draw(shapes::circle({20300, 200}, 2000), PathType::ellipse);
   EXPECT_EQ(place({.pointer = {20060, 60}, .measures = true}),
-            Found(SnapKind::centre, {20200, 200}));
+            Found(SnapKind::centre, {20300, 200}));
+  EXPECT_EQ(place({.pointer = {20100, 2150}, .measures = true}),
+            Found(SnapKind::node, {20300, 2200}));
   // Nobody sees the middle of the plate beside this one.
   draw(shapes::rectangle(10400, 5000, 12000, 6000));
   EXPECT_EQ(place({.pointer = {10050, 4950}, .measures = true}),

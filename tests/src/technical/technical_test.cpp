@@ -688,11 +688,14 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesAlsoWhenTheUserDrawsFl
   const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
   standing(document::PathType::rectangle, block, {}, 20 * mm);
   standing(document::PathType::rectangle, block, at(40, 0), 35 * mm);
-  // Askew between them only the plane in use tells on which of their faces.
+  standing(document::PathType::rectangle, block, at(0, 30), 45 * mm);
+  // What stands 30 mm behind the front is seen as far to the right and above. Askew between blocks
+  // only the plane in use tells on which of their faces.
   for (const auto& [plane, from, to, figure] :
        {std::tuple(cmd::flatPlane, at(0, 0), at(40, 0), "40"),
         {cmd::flatPlane, at(0, 0), at(0, 20), "20"},
         {cmd::flatPlane, at(40, 20), at(40, 35), "15"},
+        {cmd::flatPlane, at(30, 50), at(30, 75), "25"},
         {cmd::planeXY, at(0, 20), at(80, 35), "81.39"}}) {
     ASSERT_TRUE(program.command(plane));
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
