@@ -175,7 +175,7 @@ class PlateWalk : public MeasuringHand {
   void addHole(std::size_t part, RealPoint middle, double radius, int kind) {
     drawn_ += ", hole " + std::to_string(kind);
     if (kind == 5) {  // a slot
-      const RealPoint reach{3. + hand.number(2), 0}, up{0, radius}, size = reach + up;
+      const RealPoint reach{3. + hand.number(2), 0}, up{0, radius};
       const RealPoint half{reach.x + radius, radius};
       addRectangle(part, middle - half, half * 2, radius);
       for (const RealPoint side : {up, up * -1})
