@@ -14,7 +14,6 @@
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
 #include "document/LinkPlaces.h"
-#include "document/MeasuringPlane.h"
 #include "document/OneStep.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
@@ -103,17 +102,6 @@ Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft
     return objects;
   };
   return placeObjects(document, arrive).result();
-}
-
-/// The plane on which objects lie that come from another program: they were laid flat there, unless
-/// they lay on several.
-std::optional<Matrix> planeOfOthers(const document::Version& other) {
-  bool isAslant = false;
-  forEachOnPages(other, [&](const document::Node& node) {
-    isAslant |= planeUnder(node, other.data().drawingProfile).has_value();
-    return !isAslant;
-  });
-  return isAslant ? std::nullopt : std::optional(Matrix());
 }
 
 /// Without formats of its own a text looks as others in the drawing.
@@ -410,7 +398,10 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   if (format.kind == Kind::native) {
     return insertNative(
         document, [&](Draft& draft) { return insertObjects(draft, other); },
-        paperOf(other, *other.pages().front()), planeOfOthers(other), drop);
+        paperOf(other, *other.pages().front()),
+        // They were laid flat there, unless they lay on several planes.
+        planeUnderAll(other, {document::pagesRoot, document::masterRoot}, EDrawingPlane::flat),
+        drop);
   }
   const bool isPlainText = format.filter == filters::plainTextId;
   if (dropIntoText(document, other, drop, isPlainText)) return {};

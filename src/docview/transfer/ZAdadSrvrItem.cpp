@@ -13,6 +13,7 @@
 #include "document/Stacking.h"
 #include "document/TextFrames.h"
 #include "document/operations/Targets.h"
+#include "document/snapping/ObjectPoints.h"
 #include "filters/Embedding.h"
 #include "filters/LinkedPictures.h"
 #include "filters/WFilterManager.h"
@@ -74,23 +75,21 @@ Outcome<std::string> written(const filters::Filter& filter, const filters::Write
   return readFile(file->path(), largestData);
 }
 
-/// The plane in use, if all of them may lie on it.
-std::optional<Matrix> planeUnderAll(const WVGDoc& document, const std::vector<NodeId>& objects) {
-  const EDrawingPlane inUse = planeInUse(document);
-  const document::Version& version = document.version();
+}  // namespace
+
+std::optional<Matrix> planeUnderAll(const document::Version& version,
+                                    const std::vector<NodeId>& objects, EDrawingPlane inUse) {
   const CDrawingProfile& profile = version.data().drawingProfile;
   const Matrix plane = profile.matrixOf(inUse);
   const bool isCommon = std::ranges::all_of(piecesOf(version, objects, {}), [&](const Node* piece) {
     // An extruded body lies on several.
     const Node* const whole = version.parent(*piece);
     const bool isOfBody = whole && whole->pathType == document::PathType::extrude;
-    return !(isOfBody && inUse != EDrawingPlane::flat) &&
-           planeToldBy(*piece, profile, inUse).value_or(plane) == plane;
+    return isPartOfDimension(version, *piece) || (!(isOfBody && inUse != EDrawingPlane::flat) &&
+                                                  planeToldBy(*piece, profile, inUse) == plane);
   });
   return isCommon ? std::optional(plane) : std::nullopt;
 }
-
-}  // namespace
 
 ZAdadSrvrItem::ZAdadSrvrItem(const WVGDoc& document, std::vector<NodeId> chosen,
                              document::Bars keptBack, bool wasCut)
@@ -101,7 +100,7 @@ ZAdadSrvrItem::ZAdadSrvrItem(const WVGDoc& document, std::vector<NodeId> chosen,
   chosen.insert(chosen.end(), shapesOfWords_.begin(), shapesOfWords_.end());
   objects_ = inStackingOrder(version(),
                              nodesMeant(version(), chosen, keptBack, document::Partners::together));
-  plane_ = planeUnderAll(document, objects_);
+  plane_ = planeUnderAll(version(), objects_, planeInUse(document));
   std::erase_if(objects_,
                 [&](NodeId id) { return isLeftBehind(version(), *version().find(id), chosen); });
 }

@@ -186,28 +186,6 @@ TEST_F(Clipboard, ClonesOfOtherProgramsComeWithTheirOriginals) {
 }
 
 TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
-  program.view().setActivePlane(EDrawingPlane::xy);
-  draw(square(0, 0));
-  // A rectangle knows that it was drawn flat.
-  ASSERT_TRUE(LogConvertToCurves({program.document(), selected()}).result());
-  const Matrix first = program.view().drawingPlane();
-  ASSERT_TRUE(program.command(cmd::copy));
-  ASSERT_TRUE(program.command(cmd::paste));
-  EXPECT_EQ(boxes().back(), square(0, 0));
-
-  const std::string bytes = other::take(formats::drawing);
-  program.view().setActivePlane(EDrawingPlane::xz);
-  const Matrix expected = then(first.inverted(), program.view().drawingPlane());
-  for (const bool isOwn : {true, false}) {
-    if (!isOwn) other::offer({{formats::drawing, bytes}});
-    ASSERT_TRUE(program.command(cmd::paste));
-    const Matrix& got = node(selected().front()).transformation;
-    EXPECT_NEAR(got.b, expected.b, 1e-9);
-    EXPECT_NEAR(got.d, expected.d, 1e-9);
-    EXPECT_NEAR(boxes().back().centre().x, 5 * mm, 2);
-  }
-
-  // What lay on several planes stays on them.
   const auto drawnOn = [&](EDrawingPlane plane, double x) {
     program.view().setActivePlane(plane);
     const WNodeHandle part = draw(square(x, 60));
@@ -215,6 +193,25 @@ TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
                                   drawing().version().data().drawingProfile.planeOf(plane), {}));
     return part;
   };
+  const WNodeHandle face = drawnOn(EDrawingPlane::xy, -40);
+  const Rect before = version().box(node(face));
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(boxes().back(), before);
+
+  const std::string bytes = other::take(formats::drawing);
+  program.view().setActivePlane(EDrawingPlane::xz);
+  const Matrix expected = program.view().drawingPlane();
+  for (const bool isOwn : {true, false}) {
+    if (!isOwn) other::offer({{formats::drawing, bytes}});
+    ASSERT_TRUE(program.command(cmd::paste));
+    const Matrix& got = node(selected().front()).transformation;
+    EXPECT_NEAR(got.b, expected.b, 1e-9);
+    EXPECT_NEAR(got.d, expected.d, 1e-9);
+    EXPECT_NEAR(boxes().back().centre().x, before.centre().x, 2);
+  }
+
+  // What lay on several planes stays on them.
   const WNodeHandle wall = drawnOn(EDrawingPlane::xy, 0), floor = drawnOn(EDrawingPlane::xz, 40);
   select({wall, floor});
   ASSERT_TRUE(program.command(cmd::copy));
@@ -254,6 +251,38 @@ TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
   files.SetClipboard();
   EXPECT_EQ(test_input::drop(program.view(), {200, 150}), DROPEFFECT_COPY);
   EXPECT_NEAR(width(), laid.width(), 20);
+}
+
+TEST_F(Clipboard, ABodyOfFreeLinesLooksTheSameOnEachPlane) {
+  const CDrawingProfile& profile = version().data().drawingProfile;
+  const RealPoint across = profile.matrixOf(EDrawingPlane::xz).mapVector({40.0 * mm, 0});
+  const RealPoint back = profile.matrixOf(EDrawingPlane::xz).mapVector({0, 30.0 * mm});
+  const RealPoint up = profile.matrixOf(EDrawingPlane::xy).mapVector({0, 25.0 * mm});
+  document::Nodes faces;
+  for (const auto& [from, a, b] :
+       {std::tuple{RealPoint(), across, up}, {up, across, back}, {across, back, up}}) {
+    geometry::Path face;
+    face.moveTo(rounded(from));
+    for (const RealPoint corner : {from + a, from + a + b, from + b, from})
+      face.lineTo(rounded(corner));
+    face.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(face)));
+    faces.push_back(drawing().TreeMgr()->FirstSelected());
+  }
+  program.view().setActivePlane(EDrawingPlane::xz);
+  select(faces);
+  const Rect drawn = drawing().GetSelectionInfo().GetSelectionBBox();
+  ASSERT_TRUE(program.command(cmd::copy));
+  const std::string bytes = other::take(formats::drawing);
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  for (const bool isOwn : {true, false}) {
+    if (!isOwn) other::offer({{formats::drawing, bytes}});
+    for (const EDrawingPlane plane : {EDrawingPlane::flat, EDrawingPlane::xy}) {
+      program.view().setActivePlane(plane);
+      ASSERT_TRUE(program.command(cmd::paste));
+      EXPECT_EQ(drawing().GetSelectionInfo().GetSelectionBBox(), drawn) << int(plane) << isOwn;
+    }
+  }
 }
 
 TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {
