@@ -26,6 +26,7 @@
 #include "module/docview/files/TableOutlines.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/tasks/DocThreadHost.h"
+#include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/filters/ImportDialogs.h"
 #include "module/filters/ImportPictureDialog.h"
 #include "module/filters/Placing.h"
@@ -341,6 +342,10 @@ Outcome<ImportedFile> ImportReading::finish() {
     content.pages.erase(content.pages.begin());
   if (content.pages.empty()) return Result::failure(texts::importNothing);
   if (content.losesHiddenObjects()) file.losses.push_back(loadString(texts::importLostHidden));
+  // Drawings of other programs don't tell, and are taken for flat.
+  if (filter_ && filter_->format().nature == filters::Format::Nature::native &&
+      !planeUnderAll(content.drawing, content.pages, EDrawingPlane::flat))
+    file.isProjected = true;
   file.choices = choices();
   file.isPicture = isPicture();
   return file;

@@ -16,6 +16,7 @@
 #include "raster/Builder.h"
 #include "raster/Files.h"
 #include "src/states/Hand.h"
+#include "tools/base/Creation.h"
 #include "windows/CWaitCursor.h"
 
 namespace {
@@ -89,6 +90,35 @@ TEST_F(ImportPlacingTest, WhatIsDraggedToASizeLooksAsInItsFile) {
   ASSERT_EQ(placed.size(), 1u);
   EXPECT_NEAR(fills::penOnPage(placed[0]->outline, placed[0]->transformation)->width, 2 * mm,
               mm / 10);
+}
+
+TEST_F(ImportPlacingTest, ADrawingInProjectionStaysAsItIsAndAFlatOneIsLaidOntoThePlaneInUse) {
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               top = profile.matrixOf(EDrawingPlane::xz);
+  const auto saved = [&](const char* name, std::initializer_list<Matrix> planes) {
+    EXPECT_TRUE(program.command(cmd::newDrawing));
+    for (const Matrix& plane : planes) {
+      const document::Recipe plate(document::RectangleRecipe{40 * mm, 40 * mm});
+      EXPECT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, plate, plane)));
+    }
+    EXPECT_TRUE(program.document().DoSave(program.home() / name));
+    return std::string(program.home() / name);
+  };
+  const std::string block = saved("block.plx", {front, top}), plate = saved("plate.plx", {{}});
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Rect square = Rect::between({}, {40 * mm, 40 * mm});
+  Rect drawn = front.mapBox(square);
+  drawn.include(top.mapBox(square));
+  for (const auto& [file, expected] : {std::pair(block, drawn), {plate, top.mapBox(square)}}) {
+    placeByHand({file});
+    hand.click({});
+    const Rect& placed = program.document().GetSelectionInfo().GetSelectionBBox();
+    EXPECT_NEAR(double(placed.width()), double(expected.width()), 20) << file;
+    EXPECT_NEAR(double(placed.height()), double(expected.height()), 20) << file;
+  }
 }
 
 TEST_F(ImportPlacingTest, EnterKeepsTheSizeOfAPictureThatIsLargerThanThePage) {
