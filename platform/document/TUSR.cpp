@@ -12,6 +12,7 @@
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/WrittenFigures.h"
 #include "document/ZAdadTransDoc.h"
 #include "geometry/Path.h"
 #include "styles/WStyleList.h"
@@ -159,12 +160,16 @@ std::pair<std::shared_ptr<const text::Story>, int> withReplacedWords(WNodeHandle
   const text::Layout* const layout = layoutOf(text);
   if (!layout) return {};
   const bool isFree = text.GetPathType() == document::PathType::artisticText;
+  const document::Version& version = text.GetDocument()->version();
+  const Node& node = *version.find(text.GetStaticID());
   std::shared_ptr<const text::Story> story = layout->story();
   int count = 0;
-  for (auto found = text::find(*story, wanted, 0, matchesCase); found; ++count) {
+  for (auto found = text::find(*story, wanted, 0, matchesCase); found;) {
     const text::Edit edit = story->replace(*found, words, {}, isFree);
-    story = edit.story;
-    found = text::find(*story, wanted, edit.inserted.end, matchesCase);
+    const bool staysTrue = !replaceMeasure(version, node, edit.story->text());
+    if (staysTrue) story = edit.story;
+    count += staysTrue;
+    found = text::find(*story, wanted, staysTrue ? edit.inserted.end : found->end, matchesCase);
   }
   return {std::move(story), count};
 }

@@ -43,7 +43,8 @@ bool setWords(WNodeHandle text, std::string_view words);
 /// Everywhere in the text; answers how often.
 int replaceWords(WNodeHandle text, std::string_view wanted, std::string_view words,
                  bool matchesCase);
-/// What it would say with other words everywhere, and how often they stand there.
+/// What it would say with other words everywhere, and how often they stand there. What a dimension
+/// measures stays.
 std::pair<std::shared_ptr<const text::Story>, int> withReplacedWords(WNodeHandle text,
                                                                      std::string_view wanted,
                                                                      std::string_view words,

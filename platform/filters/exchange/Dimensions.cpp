@@ -357,9 +357,11 @@ DimensionRecipe recipeOf(const Dimension& dimension, const std::string& words, R
   }
   const bool endsInZero = number->decimals > 0 && words[number->end - 1] == '0';
   recipe.precision = std::max(number->decimals, isAngle || endsInZero ? 0 : 2);
-  const double shown =
-      isAngle ? valueOf(dimension) : units::fromBase(valueOf(dimension) * worldScale, *unit);
-  if (std::abs(shown - number->value) > 1e-4 * std::max(1.0, shown) / 2)
+  if (isAngle) return recipe;
+  const double shown = units::fromBase(valueOf(dimension) * worldScale, *unit);
+  // Both ends lie on whole places of the page.
+  const double blur = units::fromBase(std::numbers::sqrt2 * worldScale, *unit);
+  if (std::abs(shown - number->value) > std::max(0.5 * std::pow(10, -recipe.precision), blur))
     recipe.precision = number->decimals;
   return recipe;
 }

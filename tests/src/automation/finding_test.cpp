@@ -81,7 +81,9 @@ Set a = ActiveLayer.CreateRectangle(0, 10, 40, 0)
 Set t = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), Units:=2).Dimension.TextShape.Text
 ActivePage.ReplaceText "40", "50": Check t.Contents, "40"
 t.Contents = "40 wide"
-ActivePage.ReplaceText "wide", "breit": a.SizeWidth = 60: Check t.Contents, "60 breit")"),
+ActivePage.ReplaceText "wide", "breit": a.SizeWidth = 60: Check t.Contents, "60 breit"
+t.Contents = "6x 60 H6": ActivePage.ReplaceText "6", "8": Check t.Contents, "8x 60 H8"
+a.SizeWidth = 120: ActivePage.ReplaceText "20", "25": Check t.Contents, "8x 120 H8")"),
             "");
 }
 

@@ -495,6 +495,28 @@ TEST_F(ExchangeCommands, ADimensionOfDxfMeasuresThePartInTheScaleOfTheDrawing) {
   }
 }
 
+TEST_F(ExchangeCommands, DimensionsOfDxfHaveNoMoreDecimalsThanTheirStyleShows) {
+  drawing.GetDocPrefs()->SetWorldScale(20);
+  struct Case {
+    std::string size;
+    std::string decimals;
+    std::string words;
+  };
+  for (const auto& [size, decimals, words] : {Case{"2949.03", "0", "2949"},
+                                              {"4080.02", "1", "4080"},
+                                              {"3521.352", "1", "3521.4"},
+                                              {"3521.352", "2", "3521.35"}}) {
+    std::string lines =
+        "0 SECTION 2 ENTITIES 0 DIMENSION 70 0 10 " + size + " 20 99 13 0 23 0 14 " + size +
+        " 24 0 50 0 1000 DSTYLE 1002 { 1070 271 1070 " + decimals + " 1002 } 0 ENDSEC 0 EOF ";
+    std::ranges::replace(lines, ' ', '\n');
+    ASSERT_TRUE(ImportFileIntoDocument(&drawing, file("plan.dxf", lines)));
+    const document::Node* const dimension = drawing.GetSelectionInfo().single();
+    ASSERT_TRUE(dimension && tools::dimensionOf(*dimension));
+    EXPECT_EQ(tools::wordsOf(drawing.version(), *dimension), words);
+  }
+}
+
 TEST_F(ExchangeCommands, ADimensionOfDxfKeepsItsGapsWhenItIsLaidAnew) {
   std::string lines =
       "0 SECTION 2 BLOCKS 0 BLOCK 2 *D1 0 LINE 10 0 20 9 11 60 21 9 0 LINE 10 0 20 3 11 0 21 11 "
