@@ -289,7 +289,7 @@ class Search {
   bool isOnLineOf(const Snapped& snapped, RealPoint place) const {
     if (snapped.kind == SnapKind::guidelineSide) return !sides_->touchedAt(place).empty();
     const bool isLine = snapped.kind == SnapKind::edge || snapped.kind == SnapKind::guide;
-    return isLine && length(nearestOn(lineOf(snapped), place) - place) < 1;
+    return isLine && isSamePlace(nearestOn(lineOf(snapped), place), place);
   }
 
   const SnapLine& lineOf(const SnapPoint& point) const { return around_.lines()[point.line]; }

@@ -75,6 +75,8 @@ class EffectTool : public ToolboxTool {
   virtual bool takes(const document::Version& version, const document::Node& object) const;
   /// What the effect is put on; null when there is none.
   const document::Node* object(const CZozivorDoc& document) const;
+  /// Whether the drag began on a handle.
+  bool isPulling() const { return pulled_.has_value(); }
 
   void start(CZozivorView& view, WPARAM command) override;
   void end(CZozivorView& view) override;

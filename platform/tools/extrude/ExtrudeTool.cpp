@@ -17,6 +17,7 @@
 #include "tools/base/Constraints.h"
 #include "tools/base/Creation.h"
 #include "tools/base/EffectTool.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/Readouts.h"
 
 namespace {
@@ -73,29 +74,44 @@ class ExtrudeTool : public tools::EffectTool {
     handles.add(centre + (end - centre) * (extrusion->depth / 100.0), EffectHandle::Look::slider);
   }
 
-  Result dragOut(const document::Subject& object, const Pointer&, const Pointer& to,
-                 double tolerance) override {
-    return setPoint(object, tools::newExtrusion(), to, tolerance);
+  /// The hand takes the shape by one of its points, or wherever it is.
+  void press(CZozivorView& view, const Pointer& at) override {
+    EffectTool::press(view, at);
+    if (isPulling() || !isWay(tools::newExtrusion())) return;
+    const auto points = tools::pointsOfSelection(*view.GetDocument());
+    holdBy(view, view.GetSnappingMgr().Snap(at.place, points));
+    isHeldByPoint_ = view.GetSnappingMgr().last();
   }
 
-  /// Not to the object and its body, which goes with the pointer. Its depth counts from the centre.
+  /// A body is as deep as the hand has gone; edges that meet do so where it is.
+  Result dragOut(const document::Subject& object, const Pointer& from, const Pointer& to,
+                 double tolerance) override {
+    const Extrusion& extrusion = tools::newExtrusion();
+    return setPoint(object, extrusion, isWay(extrusion) ? std::optional(from.place) : std::nullopt,
+                    to, tolerance);
+  }
+
+  /// Not to the object and its body, which goes with the pointer.
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
     auto how = EffectTool::snapping(view, at);
     const document::Version& version = view.GetDocument()->version();
     const Node* const shape = object(*view.GetDocument());
     if (!how || !shape) return how;
+    const Extrusion now =
+        isPulling() ? *effects::extrusionOf(version, *shape) : tools::newExtrusion();
+    const bool isLed = !isPulling() && isWay(now);
+    const RealPoint start = isLed ? RealPoint(*pressedPlace()) : version.box(*shape).centre();
     const document::NodeId body = effectFor(version, *shape, document::PathType::extrude);
-    how->counts = [&version, body, own = shape->id](const Node& node) {
-      return node.id != own && !version.isWithin(node, body);
+    // Nothing beside a spot amid the shape says how deep that is to become.
+    const bool isAmid = isLed && !isHeldByPoint_;
+    how->counts = [&version, isAmid, body, own = shape->id](const Node& node) {
+      return !isAmid && node.id != own && !version.isWithin(node, body);
     };
-    const RealPoint centre = version.box(*shape).centre();
-    const Extrusion now = effects::extrusionOf(version, *shape).value_or(tools::newExtrusion());
-    const bool isWay = now.isParallel() && now.pointKind != Extrusion::PointKind::onPage;
-    if (at.keepsWay()) how->anchor = centre;
+    if (at.keepsWay()) how->anchor = start;
     if (at.keepsWay() && view.activePlane() != EDrawingPlane::flat) {
-      how->steps = {centre, tools::planeOfWay(view)};
-    } else if (at.keepsWay() || isWay) {
-      how->steps = {centre, tools::planeOutOf(faceOf(view, *shape), view)};
+      how->steps = {start, tools::planeOfWay(view)};
+    } else if (at.keepsWay() || isWay(now)) {
+      how->steps = {start, tools::planeOutOf(faceOf(view, *shape), view)};
     }
     how->moves = true;
     return how;
@@ -123,10 +139,10 @@ class ExtrudeTool : public tools::EffectTool {
     if (handle == point) {
       // One that is shared is that of the first of them.
       const auto sharing = effects::sharingVanishingPoint(version, node);
-      if (sharing.empty()) return setPoint(object, extrusion, to, tolerance);
+      if (sharing.empty()) return setPoint(object, extrusion, {}, to, tolerance);
       const Node& first = *version.find(controlsOf(*version.find(sharing.front())).front());
       return setPoint({object.document(), {object.document().handle(first.id)}},
-                      *effects::extrusionOf(version, first), to, tolerance);
+                      *effects::extrusionOf(version, first), {}, to, tolerance);
     }
     const RealPoint centre = version.box(node).centre();
     const RealPoint way = RealPoint(effects::vanishingPointOf(version, node)) - centre;
@@ -136,6 +152,8 @@ class ExtrudeTool : public tools::EffectTool {
   }
 
  private:
+  bool isHeldByPoint_ = false;
+
   /// `place` counts from the centre of the shape.
   static Extrusion pulled(Extrusion extrusion, const effects::TurnedShape& turned,
                           std::size_t handle, RealPoint place) {
@@ -206,16 +224,22 @@ class ExtrudeTool : public tools::EffectTool {
                                 std::atan2(way.y, way.x) * 180 / std::numbers::pi);
   }
 
-  static Result setPoint(const document::Subject& object, Extrusion extrusion, const Pointer& to,
-                         double tolerance) {
+  /// Whether its point says how far the shape goes, and not where edges meet.
+  static bool isWay(const Extrusion& extrusion) {
+    return extrusion.isParallel() && extrusion.pointKind != Extrusion::PointKind::onPage;
+  }
+
+  /// Counted from the centre where nothing else is given.
+  static Result setPoint(const document::Subject& object, Extrusion extrusion,
+                         std::optional<Point> from, const Pointer& to, double tolerance) {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
-    const RealPoint centre = version.box(node).centre();
-    const Point place = tools::atSteps(rounded(centre), to);
+    const Point start = from.value_or(rounded(version.box(node).centre()));
+    const Point place = tools::atSteps(start, to);
     // Only what lies flat has such a point.
     extrusion.turn = {};
     const bool isOnPage = extrusion.pointKind == Extrusion::PointKind::onPage;
-    extrusion.point = isOnPage ? place : rounded(RealPoint(place) - centre);
+    extrusion.point = isOnPage ? place : rounded(RealPoint(place) - RealPoint(start));
     return set(object, extrusion, tolerance);
   }
   static Result set(const document::Subject& object, const Extrusion& extrusion, double tolerance) {

@@ -302,23 +302,29 @@ TEST_F(Effects, BodiesAreAsDeepAsTheyAreDraggedAndKeepToTheGrid) {
   const RealPoint centre = program.document().GetSelectionInfo().facts().box.centre();
   ASSERT_TRUE(
       LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(255, 255, 255)))));
-  for (const auto& [keepsToGrid, depth, plane, key] : {std::tuple(true, 10, cmd::planeXZ, 'Y'),
-                                                       {true, 10, cmd::planeZY, 'Y'},
-                                                       {true, 10, cmd::planeXZ, ' '},
-                                                       {true, 10, cmd::flatPlane, ' '},
-                                                       {true, 10, cmd::flatPlane, 'Y'},
-                                                       {false, 4, cmd::planeXZ, 'Y'}}) {
+  const Point middle, side = at(-10, 5);
+  for (const auto& [keepsToGrid, depth, plane, key, taken] :
+       {std::tuple(true, 10, cmd::planeXZ, 'Y', middle),
+        {true, 10, cmd::planeZY, 'Y', middle},
+        {true, 10, cmd::planeXZ, ' ', middle},
+        {true, 10, cmd::flatPlane, ' ', middle},
+        {true, 10, cmd::flatPlane, 'Y', middle},
+        {false, 4, cmd::planeXZ, 'Y', middle},
+        {true, 10, cmd::planeXZ, 'Y', side},
+        {true, 10, cmd::planeXZ, ' ', side},
+        {false, 4, cmd::planeXZ, 'Y', side}}) {
     ASSERT_TRUE(program.command(plane));
     program.document().GetDocPrefs()->SetSnapToGrid(keepsToGrid);
     ASSERT_TRUE(program.command(cmd::extrudeTool));
     tools::newExtrusion().type = effects::Extrusion::Type::parallelBack;
     const RealPoint way = front.mapVector(RealPoint(at(0, -depth)));
-    hand.press(rounded(centre));
+    const RealPoint from = centre + top.mapVector(RealPoint(taken));
+    hand.press(rounded(from));
     if (key != ' ') test_input::hold(program.view(), key, true);
-    hand.move(rounded(centre + way * 2));
-    hand.move(rounded(centre + way));
+    hand.move(rounded(from + way * 2));
+    hand.move(rounded(from + way));
     const std::string told = hand.readout();
-    hand.release(rounded(centre + way));
+    hand.release(rounded(from + way));
     if (key != ' ') test_input::hold(program.view(), key, false);
     const auto extrusion = shownEffect<effects::Extrusion>();
     tools::newExtrusion() = {};

@@ -427,10 +427,10 @@ class Draughtsman : public testing::TestWithParam<int> {
     expectAt(spotsOf(part), meant);
   }
 
-  /// Its depth is shown from the middle of the face to a spot of another part.
+  /// Its depth is shown from a spot of the face to one of another part.
   void extrude(NodeId part, NodeId other) {
     const Rect face = program.document().version().box(node(part));
-    const RealPoint from = face.centre(), to = spotOf(other);
+    const RealPoint from = spotOf(part), to = spotOf(other);
     if (!isShape(part) || !look(from, to, false)) return;
     // What lies there would be extruded.
     if (!isAlone(part, from)) return;

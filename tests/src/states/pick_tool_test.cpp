@@ -702,6 +702,20 @@ TEST_F(PickTool, WhatIsLedAlongAnAxisOnASlantingPlaneKeepsToTheGrid) {
   }
 }
 
+TEST_F(PickTool, ACornerThatIsLedAlongTheSideOfAnotherPartKeepsToTheGrid) {
+  program.document().GetDocPrefs()->SetXGridFreq(0.2);
+  // On slanting planes, roundings leave them a little apart.
+  const Point start = at(50, 0), end = at(90, 0);
+  geometry::Path side;
+  side.moveTo({start.x, start.y + 3});
+  side.lineTo({end.x, end.y + 3});
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(side)));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.click(onBack);
+  hand.drag(at(0, 0), at(60.8, 0.2), control);
+  EXPECT_EQ(hand.boxOf(0).left, at(60, 0).x);
+}
+
 TEST_F(PickTool, WhatIsHeldAmidItsFillOrASideKeepsToTheGridOverTheLinesOfOthers) {
   const auto carried = [&](Point held) {
     hand.drag(hand.beside(held, 1, 1), at(-40, 30));
