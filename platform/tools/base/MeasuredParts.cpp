@@ -228,9 +228,10 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
   for (const Candidate& each : all)
     if (each.isMiddle) disc.include(each.lying);
   for (Candidate& each : all) each.disc = disc;
-  // What else touches a wheel is no better end of a length.
+  // What else touches a wheel is no better end of a length, unless that leads across to its rim.
   if (way && std::ranges::none_of(all, &Candidate::isMiddle))
-    for (Candidate& each : all) each.isAround = false;
+    for (Candidate& each : all)
+      each.isAround &= endOn(version, *version.find(each.end.object), {other}).isTied();
   return all;
 }
 

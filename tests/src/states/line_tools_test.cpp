@@ -1403,6 +1403,13 @@ TEST_F(LineTools, WhatEndsAMeasureIsMeantAndNotWhatElseLiesThere) {
        at(80, 20),
        2,
        "60"},
+      {"a pipe, and not the vessel that it enters",
+       {{cmd::rectangleTool, at(25, -60), at(55, -10)},
+        {cmd::ellipseTool, at(15, -25), at(65, 25)}},
+       at(25, -20),
+       at(55, -20),
+       0,
+       "60"},
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(each.name);
