@@ -71,6 +71,8 @@ struct Candidate {
   bool isMiddle = false;
   /// A circle on which holes lie, and that has neither the angle nor the length between them.
   bool isAround = false;
+  /// It runs on through both ends: nothing of it begins or ends there.
+  bool isThrough = false;
 };
 using Candidates = std::vector<Candidate>;
 
@@ -150,6 +152,21 @@ bool isSameBox(const geometry::Box& a, const geometry::Box& b) {
          document::isSamePlace(RealPoint{a.right, a.top}, RealPoint{b.right, b.top});
 }
 
+/// Whether two places lie on one side of a part, and neither at its end.
+bool isWithinSide(const document::Node& part, RealPoint one, RealPoint other) {
+  if (!part.path) return false;
+  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
+    const geometry::Segment side = each.segment().mapped(part.transformation);
+    const auto isWithin = [&](RealPoint place) {
+      return side.hull().grown(document::samePlace).contains(place) &&
+             document::isSamePlace(side.nearest(place).point, place) &&
+             !document::isSamePlace(side.at(0), place) && !document::isSamePlace(side.at(1), place);
+    };
+    if (isWithin(one) && isWithin(other)) return true;
+  }
+  return false;
+}
+
 /// What a part is on which an end can hold, wherever the measure leads from there.
 Candidate candidateFor(const document::Version& version, const End& held, const Way& way) {
   const document::Node& part = *version.find(held.object);
@@ -183,6 +200,7 @@ void lookTo(const document::Version& version, Point from, Point other, const Way
   const auto middle = isLine ? std::nullopt : middleOfCircle(version, part, from);
   if (way) {
     lookAlong(version, *way, other, made);
+    made.isThrough = isWithinSide(part, RealPoint(from), RealPoint(other));
     const document::Node* const effect = effectAround(version, part.id);
     const RealPoint depth = effect ? wayOf(document::effectOf(*effect)) : RealPoint();
     const RealPoint along = way->mapVector(depth);
@@ -228,9 +246,10 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
   for (const Candidate& each : all)
     if (each.isMiddle) disc.include(each.lying);
   for (Candidate& each : all) each.disc = disc;
-  // What else touches a wheel is no better end of a length.
+  // What else touches a wheel is no better end of a length, unless that leads across to its rim.
   if (way && std::ranges::none_of(all, &Candidate::isMiddle))
-    for (Candidate& each : all) each.isAround = false;
+    for (Candidate& each : all)
+      each.isAround &= endOn(version, *version.find(each.end.object), {other}).isTied();
   return all;
 }
 
@@ -285,10 +304,11 @@ using Choice = std::vector<const Candidate*>;
 struct Rank {
   /// The sides of a body are made anew whenever that changes. They tell how deep it is, no more.
   long made = 0;
+  /// A circle has a radius and a diameter, and nothing else. What runs on through both ends has no
+  /// length between them.
+  long around = 0;
   /// A room is measured from wall to wall, whatever stands in its corners.
   bool isStray = false;
-  /// A circle has a radius and a diameter, and nothing else.
-  long around = 0;
   /// The sides of an angle meet in its corner.
   long offCorner = 0;
   /// Lines along the measure are axes, or lead from part to part. They tell their own length, and
@@ -348,8 +368,8 @@ Rank rankOf(const Choice& choice) {
   std::set<document::NodeId> parts;
   std::set<std::vector<document::NodeId>> wholes;
   Rank rank{.made = count(&Candidate::isFilling) + (hasBody ? 0 : count(&Candidate::isMade)),
+            .around = count(&Candidate::isAround) + count(&Candidate::isThrough),
             .isStray = !hasBody && count(&Candidate::isStray) > 0,
-            .around = count(&Candidate::isAround),
             .offCorner = count(&Candidate::isOffCorner),
             .isColour = count(&Candidate::hasOutline) < std::ssize(choice),
             .isNoRow = !isRow(*choice.front(), *choice.back()),
