@@ -144,7 +144,6 @@ class BlockWalk : public MeasuringHand {
                                                    EDrawingPlane::xy};
 
   BlockWalk() {
-    hand.distances.push_back(200);
     drawing().GetDocPrefs()->SetSnapToGrid(false);
     hand.chooseProjection();
     const RealPoint x = matrix(2).mapVector({1, 0}), y = matrix(2).mapVector({0, 1}),
@@ -164,6 +163,7 @@ class BlockWalk : public MeasuringHand {
     parts_.clear();
     isFilled_ = hand.number(2);
     radius_ = hand.number(3) ? 0 : 3 * mm;
+    hand.distances = radius_ ? std::vector{200.0} : std::vector{20.0, 40.0, 70.0};
     add({});
     for (int i = 0; i < 12; ++i) {
       const Part other = hand.oneOf(parts_);
