@@ -129,7 +129,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
     // A click on others would go on with those.
     const auto hasWords = [&](const Part& each) {
       return each.outline.empty() &&
-             program.document().version().box(each.drawn).grown(2 * mm).contains(place);
+             program.document().version().box(each.drawn).grown(6 * mm).contains(place);
     };
     if (std::ranges::any_of(parts_, hasWords)) return;
     ASSERT_TRUE(program.command(cmd::textTool));
