@@ -4,25 +4,78 @@
 #include <random>
 #include <vector>
 
+#include "document/operations/Projection.h"
+#include "geometry/Segment.h"
 #include "src/states/Hand.h"
+
+/// What is seen as one line: one side, or all quarters of a circle.
+using SeenLine = std::vector<geometry::Segment>;
+
+inline std::vector<SeenLine> linesOf(const geometry::Path& path, const Matrix& place,
+                                     bool isCircle) {
+  std::vector<SeenLine> lines;
+  for (const geometry::SegmentPlace each : segmentsOf(path)) {
+    if (!isCircle || lines.empty()) lines.emplace_back();
+    lines.back().push_back(each.segment().mapped(place));
+  }
+  return lines;
+}
+
+inline RealPoint nearestOn(const SeenLine& line, RealPoint place) {
+  geometry::Segment::Nearest nearest{.squaredDistance = HUGE_VAL};
+  for (const geometry::Segment& part : line) {
+    const auto there = part.nearest(place);
+    if (there.squaredDistance < nearest.squaredDistance) nearest = there;
+  }
+  return nearest.point;
+}
 
 class UnsteadyHand : public Hand {
  public:
   UnsteadyHand(RunningProgram& program, int seed) : Hand(program), random_(unsigned(seed)) {}
 
   int number(int below) { return int(random_() % unsigned(below)); }
+  int between(int least, int most) { return least + number(most - least + 1); }
   template <class Value>
   Value oneOf(const std::vector<Value>& all) {
     return all[std::size_t(number(int(all.size())))];
   }
 
-  /// From near or far, so that both places are in view.
-  void look(RealPoint from, RealPoint to) {
-    const double side = std::max(length(to - from) * 0.7,
-                                 oneOf(std::vector{25.0, 50.0, 80.0}) * unitsPerMillimetre);
-    const RealPoint middle = (from + to) * 0.5, half{side, side};
-    program_.view().ZoomMgr()->ZoomToRect(
-        Rect::between(rounded(middle - half), rounded(middle + half)));
+  /// Isometric as it is, or dimetric.
+  void chooseProjection() {
+    if (number(2) == 0) return;
+    const DrawingProfileParams dimetric{.xAxis = 353 * angleUnitsPerDegree,
+                                        .zAxis = 221 * angleUnitsPerDegree,
+                                        .xScale = 0.943,
+                                        .yScale = 0.943,
+                                        .zScale = 0.471};
+    EXPECT_TRUE(LogDrawingProfile(program_.document(), CDrawingProfile(dimetric)));
+  }
+
+  /// From near or far, so that all places are in view; and nearer where he doesn't see from there
+  /// what he means. No if he never does.
+  template <class Sees>
+  bool look(const std::vector<RealPoint>& places, const Sees& seesThem) {
+    geometry::Box all;
+    for (const RealPoint place : places) all.include(place);
+    for (double around = oneOf(distances); around > 4; around /= 4) {
+      program_.view().ZoomMgr()->ZoomToRect(all.grown(around * unitsPerMillimetre).outer());
+      if (seesThem()) return true;
+    }
+    return false;
+  }
+
+  /// Whether nobody takes one of them for the other: they are the same, or far enough apart.
+  bool tells(RealPoint place, RealPoint other) const {
+    const double distance = length(other - place);
+    return distance < 0.02 * unitsPerMillimetre || distance > 8 * pixel();
+  }
+  /// Nor takes the place for one on a line, or for an end of it.
+  bool tells(RealPoint place, const SeenLine& line) const {
+    const auto isApart = [&](const geometry::Segment& part) {
+      return !part.isLine || (tells(place, part.start) && tells(place, part.end));
+    };
+    return tells(place, nearestOn(line, place)) && std::ranges::all_of(line, isApart);
   }
 
   Point near(RealPoint place) {
@@ -35,6 +88,8 @@ class UnsteadyHand : public Hand {
     drag(start, end);
   }
 
+  /// So many millimetres are seen around what he looks at.
+  std::vector<double> distances{20, 40, 70};
   /// At most by so many pixels.
   int misses = 2;
 

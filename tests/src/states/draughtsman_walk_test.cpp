@@ -3,7 +3,6 @@
 #include "document/EffectGroups.h"
 #include "document/TUSR.h"
 #include "document/operations/Guidelines.h"
-#include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "fills/Fill.h"
 #include "geometry/Segment.h"
@@ -34,14 +33,7 @@ Places moved(Places places, RealPoint way) {
 class Draughtsman : public testing::TestWithParam<int> {
  protected:
   Draughtsman() {
-    if (hand.number(2)) {
-      const DrawingProfileParams dimetric{.xAxis = 353 * angleUnitsPerDegree,
-                                          .zAxis = 221 * angleUnitsPerDegree,
-                                          .xScale = 0.943,
-                                          .yScale = 0.943,
-                                          .zScale = 0.471};
-      EXPECT_TRUE(LogDrawingProfile(program.document(), CDrawingProfile(dimetric)));
-    }
+    hand.chooseProjection();
     EXPECT_TRUE(program.command(
         hand.oneOf(std::vector{cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ})));
     program.document().GetDocPrefs()->SetXGridFreq(0.2);
@@ -62,7 +54,7 @@ class Draughtsman : public testing::TestWithParam<int> {
       addPicture({0, 75, steps(4, 8), steps(2, 3)});
     }
   }
-  int steps(int least, int most) { return 5 * (least + hand.number(most - least + 1)); }
+  int steps(int least, int most) { return 5 * hand.between(least, most); }
 
   /// In millimetres on the plane.
   struct Box {
@@ -148,23 +140,16 @@ class Draughtsman : public testing::TestWithParam<int> {
 
   /// Answers whether the hand can tell both places from all others that are seen.
   bool look(RealPoint from, RealPoint to, bool withGrid) {
-    hand.look(from, to);
     program.document().GetDocPrefs()->SetSnapToGrid(withGrid);
     led_ = "from " + told(from) + " to " + told(to);
-    return length(to - from) > 4 * mm && isClear(from) && isClear(to);
+    return length(to - from) > 4 * mm &&
+           hand.look({from, to}, [&] { return isClear(from) && isClear(to); });
   }
   bool isClear(RealPoint place) {
-    const auto isApart = [&](RealPoint other) {
-      const double distance = length(other - place);
-      return distance < 0.01 * mm || distance > 8 * hand.pixel();
-    };
+    const auto tells = [&](const auto& other) { return hand.tells(place, other); };
     return std::ranges::all_of(parts_, [&](NodeId part) {
-      const geometry::Path path = pathOf(part);
-      for (const geometry::SegmentPlace side : segmentsOf(path)) {
-        const geometry::Segment seen = side.segment().mapped(node(part).transformation);
-        if (!isApart(seen.nearest(place).point) || !isApart(seen.at(0.5))) return false;
-      }
-      return std::ranges::all_of(spotsOf(part), isApart);
+      return std::ranges::all_of(linesOf(pathOf(part), node(part).transformation, false), tells) &&
+             std::ranges::all_of(spotsOf(part), tells);
     });
   }
   void expectAt(RealPoint is, RealPoint meant) { expectAt(Places{is}, Places{meant}); }

@@ -3,7 +3,6 @@
 // else.
 #include <numbers>
 
-#include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/Shaping.h"
 #include "fills/Alike.h"
@@ -37,14 +36,7 @@ struct Part {
 class DrawingWalk : public testing::TestWithParam<int> {
  protected:
   DrawingWalk() {
-    if (hand.number(2)) {
-      const DrawingProfileParams dimetric{.xAxis = 353 * angleUnitsPerDegree,
-                                          .zAxis = 221 * angleUnitsPerDegree,
-                                          .xScale = 0.943,
-                                          .yScale = 0.943,
-                                          .zScale = 0.471};
-      EXPECT_TRUE(LogDrawingProfile(program.document(), CDrawingProfile(dimetric)));
-    }
+    hand.chooseProjection();
     EXPECT_TRUE(program.command(hand.oneOf(planes)));
     ground_ = plane();
     program.document().GetDocPrefs()->SetXGridFreq(0.2);
@@ -133,9 +125,15 @@ class DrawingWalk : public testing::TestWithParam<int> {
   /// Beside a corner of a part, or in its middle.
   void addWords() {
     const Part& part = somePart();
-    const RealPoint place = hand.oneOf(part.spots);
+    const Point place = rounded(onPage(hand.oneOf(part.spots) + RealPoint{1, 1}));
+    // A click on others would go on with those.
+    const auto hasWords = [&](const Part& each) {
+      return each.outline.empty() &&
+             program.document().version().box(each.drawn).grown(6 * mm).contains(place);
+    };
+    if (std::ranges::any_of(parts_, hasWords)) return;
     ASSERT_TRUE(program.command(cmd::textTool));
-    hand.click(rounded(onPage(place + RealPoint{1, 1})));
+    hand.click(place);
     test_input::type(program.view(), "M8");
     hand.key(VK_ESCAPE);
     ASSERT_TRUE(program.command(cmd::pickTool));
@@ -171,11 +169,7 @@ class DrawingWalk : public testing::TestWithParam<int> {
   /// Whether nobody could take another corner or edge for this place.
   bool isClear(RealPoint place) {
     const RealPoint here = onPage(place);
-    const double near = 8 * hand.pixel();
-    const auto isBeside = [&](RealPoint other) {
-      const double distance = length(other - here);
-      return distance > 0.01 * mm && distance < near;
-    };
+    const auto isBeside = [&](RealPoint other) { return !hand.tells(here, other); };
     bool isOnPart = false, isSeen = false;
     for (std::size_t i = 0; i < parts_.size(); ++i) {
       const Part& part = parts_[i];
@@ -231,22 +225,12 @@ class DrawingWalk : public testing::TestWithParam<int> {
                          .grown(reach)
                          .contains(rounded(onPage(place)));
   }
-  /// Zooms in until he sees what he means; no if he never does.
   bool look(const std::vector<RealPoint>& places) {
-    RealPoint low = onPage(places[0]), high = low;
-    for (const RealPoint place : places) {
-      const RealPoint there = onPage(place);
-      low = {std::min(low.x, there.x), std::min(low.y, there.y)};
-      high = {std::max(high.x, there.x), std::max(high.y, there.y)};
-    }
-    for (double around = hand.oneOf(std::vector{20.0, 40.0, 70.0}) * mm; around > 3 * mm;
-         around /= 2) {
-      const RealPoint edge{around, around};
-      program.view().ZoomMgr()->ZoomToRect(
-          Rect::between(rounded(low - edge), rounded(high + edge)));
-      if (std::ranges::all_of(places, [&](RealPoint place) { return isClear(place); })) return true;
-    }
-    return false;
+    std::vector<RealPoint> there;
+    for (const RealPoint place : places) there.push_back(onPage(place));
+    return hand.look(there, [&] {
+      return std::ranges::all_of(places, [&](RealPoint place) { return isClear(place); });
+    });
   }
 
   const Part& somePart() { return parts_[std::size_t(hand.number(6))]; }

@@ -8,22 +8,58 @@
 
 class MeasuringHand : public WithShapes, public testing::WithParamInterface<int> {
  protected:
-  /// Clicks on the places with a tool, and puts the words where the last one lies.
-  document::NodeId measure(UINT tool, const std::vector<RealPoint>& places, RealPoint words) {
+  /// Comes near enough to see the places, clicks on them with a tool, and puts the words where the
+  /// last one lies. None where he can't come so near.
+  document::NodeId measure(UINT tool, const std::vector<RealPoint>& places, RealPoint words,
+                           std::optional<RealPoint> unmarked = {}) {
+    std::vector<RealPoint> inView = places;
+    inView.push_back(words);
+    const bool seesThem = hand.look(inView, [&] {
+      for (std::size_t i = 1; i < places.size(); ++i)
+        if (length(places[i] - places[0]) < 16 * hand.pixel()) return false;
+      return std::ranges::all_of(
+          places, [&](RealPoint each) { return each == unmarked ? isEmpty(each) : isClear(each); });
+    });
+    if (!seesThem) return document::noNode;
     EXPECT_TRUE(program->command(tool));
     for (const RealPoint place : places) hand.clickNear(place);
     hand.click(rounded(words));
     return drawing().selection().first();
   }
-  std::string figureOf(document::NodeId dimension) {
-    return tools::wordsOf(drawing().version(), node(dimension));
+  /// 0 where there is none.
+  double figureOf(document::NodeId dimension) {
+    const document::Node* drawn = drawing().version().find(dimension);
+    if (!drawn || !tools::dimensionOf(*drawn)) return 0;
+    return std::stod(tools::wordsOf(drawing().version(), *drawn));
   }
   /// Before the next drawing.
   void clear() {
     ASSERT_TRUE(program->command(cmd::pickTool));
     ASSERT_TRUE(program->command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(drawing()));
+    seen.clear();
+  }
+
+  CDrawingPlane planeOf(EDrawingPlane plane) {
+    return drawing().version().data().drawingProfile.planeOf(plane);
+  }
+
+  /// What has been drawn is seen from now on, whatever becomes of it.
+  void see(const document::Node& part) {
+    const bool isCircle = part.pathType == document::PathType::ellipse;
+    std::ranges::move(linesOf(*part.path, part.transformation, isCircle), std::back_inserter(seen));
+  }
+  /// Whether nothing else is seen so near to a place that somebody could mean that.
+  virtual bool isClear(RealPoint place) const {
+    return std::ranges::all_of(seen, [&](const SeenLine& line) { return hand.tells(place, line); });
+  }
+  /// Where nothing marks a place, as in the middle of a round corner, all must be farther away.
+  bool isEmpty(RealPoint place) const {
+    return std::ranges::all_of(seen, [&](const SeenLine& line) {
+      return length(nearestOn(line, place) - place) > 16 * hand.pixel();
+    });
   }
 
   UnsteadyHand hand{*program, GetParam()};
+  std::vector<SeenLine> seen;
 };

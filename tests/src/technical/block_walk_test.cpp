@@ -48,7 +48,7 @@ struct Part {
   int depth;
   Place low, high;
   bool isRound;
-  std::vector<Place> outline;
+  std::vector<Place> outline{};
 
   bool contains(Place place) const {
     const int across = (depth + 1) % 3, up = (depth + 2) % 3;
@@ -145,14 +145,7 @@ class BlockWalk : public MeasuringHand {
 
   BlockWalk() {
     drawing().GetDocPrefs()->SetSnapToGrid(false);
-    if (hand.number(2)) {
-      const DrawingProfileParams dimetric{.xAxis = 353 * angleUnitsPerDegree,
-                                          .zAxis = 221 * angleUnitsPerDegree,
-                                          .xScale = 0.943,
-                                          .yScale = 0.943,
-                                          .zScale = 0.471};
-      EXPECT_TRUE(LogDrawingProfile(drawing(), CDrawingProfile(dimetric)));
-    }
+    hand.chooseProjection();
     const RealPoint x = matrix(2).mapVector({1, 0}), y = matrix(2).mapVector({0, 1}),
                     z = matrix(1).mapVector({0, -1});
     axes_ = {x, y, z};
@@ -161,9 +154,7 @@ class BlockWalk : public MeasuringHand {
   }
 
   /// On which the axes other than this one lie.
-  Matrix matrix(int across) {
-    return drawing().version().data().drawingProfile.matrixOf(planesAcross[across]);
-  }
+  Matrix matrix(int across) { return planeOf(planesAcross[across]).GetMatrix(); }
   RealPoint onPage(Place place) const {
     return (axes_[0] * place[0] + axes_[1] * place[1] + axes_[2] * place[2]) * double(mm);
   }
@@ -171,6 +162,8 @@ class BlockWalk : public MeasuringHand {
   void build() {
     parts_.clear();
     isFilled_ = hand.number(2);
+    radius_ = hand.number(3) ? 0 : 3 * mm;
+    hand.distances = radius_ ? std::vector{200.0} : std::vector{20.0, 40.0, 70.0};
     add({});
     for (int i = 0; i < 12; ++i) {
       const Part other = hand.oneOf(parts_);
@@ -257,7 +250,8 @@ class BlockWalk : public MeasuringHand {
       const auto width = std::int32_t(box.width()), height = std::int32_t(box.height());
       const document::Recipe recipe =
           part.isRound ? document::Recipe(document::EllipseRecipe{width, height})
-                       : document::Recipe(document::RectangleRecipe{width, height});
+                       : document::Recipe(document::RectangleRecipe{
+                             width, height, {radius_, radius_, radius_, radius_}});
       face =
           tools::shapeOf(part.isRound ? document::PathType::ellipse : document::PathType::rectangle,
                          recipe, then(plane, Matrix::translation(corner.x, corner.y)));
@@ -303,6 +297,12 @@ class BlockWalk : public MeasuringHand {
           add(part, each, true);
       }
     }
+  }
+
+  bool isClear(RealPoint place) const override {
+    return radius_ <= 6 * hand.pixel() && std::ranges::none_of(spots_, [&](const Spot& each) {
+             return length(onPage(each.place) - place) < 1 && each.clearance < 8 * hand.pixel();
+           });
   }
 
   /// What has no fill hides only its own edges.
@@ -357,9 +357,6 @@ class BlockWalk : public MeasuringHand {
     if (others.empty()) return;
     const Spot to = hand.oneOf(others);
     const RealPoint start = onPage(from.place), end = onPage(to.place);
-    hand.look(start, end);
-    const double clearance = std::min(from.clearance, to.clearance);
-    if (clearance < 8 * hand.pixel()) return;
 
     const std::vector<int> axes = axesBetween(from.place, to.place);
     const bool isAlongAxis = axes.size() == 1;
@@ -368,9 +365,10 @@ class BlockWalk : public MeasuringHand {
     const auto isOnFace = [&](const Spot& each) {
       return across == each.part->depth && each.place[across] == each.part->high[across];
     };
-    const bool isFlat =
-        (isAlongAxis || (isOne && isOnFace(from) && isOnFace(to))) && hand.number(2);
-    const bool isSlanted = isFlat || hand.number(3) == 0;
+    const bool isFlat = radius_ == 0 &&
+                        (isAlongAxis || (isOne && isOnFace(from) && isOnFace(to))) &&
+                        hand.number(2);
+    const bool isSlanted = isFlat || (radius_ == 0 && hand.number(3) == 0);
     const bool isHorizontal = across == 0 ? way == 2 : way == 0;
     // Along edges and between holes it is the same whichever plane is in use.
     const bool isAnyPlane = isSlanted && (isAlongAxis || (from.isHole() && to.isHole()));
@@ -383,10 +381,12 @@ class BlockWalk : public MeasuringHand {
         MeasuringHand::measure(isSlanted      ? cmd::slantedDimensionTool
                                : isHorizontal ? cmd::horizontalDimensionTool
                                               : cmd::verticalDimensionTool,
-                               {start, end}, (start + end) * 0.5 + aside * (60 * hand.pixel()));
+                               {start, end}, (start + end) * 0.5 + aside * (8.0 * mm));
+    if (!dimension) return;
     SCOPED_TRACE(testing::PrintToString(from.place) + " to " + testing::PrintToString(to.place) +
-                 (isFlat ? " while drawing flat" : ""));
-    EXPECT_NEAR(std::stod(figureOf(dimension)), size, 0.015);
+                 (isFlat ? " while drawing flat" : "") + (radius_ ? " of round corners" : "") +
+                 ", pixels of " + std::to_string(hand.pixel() / mm));
+    EXPECT_NEAR(figureOf(dimension), size, 0.015);
     moveOther(from, to, dimension);
     (void)drawing().GetTransactionMgr()->Undo();
   }
@@ -397,7 +397,7 @@ class BlockWalk : public MeasuringHand {
     if (&moved == from.part || &moved == to.part) return;
     for (const Edge& edge : moved.edges())
       if (edge.runsThrough(from.place) || edge.runsThrough(to.place)) return;
-    const std::string before = figureOf(dimension);
+    const double before = figureOf(dimension);
     EXPECT_TRUE(LogDistortMove({drawing(), {moved.face}}, at(7, 5)));
     EXPECT_EQ(figureOf(dimension), before) << "when another one was moved";
     (void)drawing().GetTransactionMgr()->Undo();
@@ -406,6 +406,8 @@ class BlockWalk : public MeasuringHand {
   std::array<RealPoint, 3> axes_;
   Place toViewer_;
   bool isFilled_ = false;
+  /// Of corners. They are measured along the axes, from so far that these look sharp.
+  int radius_ = 0;
   std::vector<Part> parts_;
   std::vector<Edge> edges_;
   std::vector<Spot> spots_;

@@ -1,5 +1,6 @@
 // Whatever program a part comes from, and whatever is made of it here, it is as large as it says.
 #include <bit>
+#include <numbers>
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
@@ -9,7 +10,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Shaping.h"
-#include "geometry/Segment.h"
+#include "geometry/Arcs.h"
 #include "harness/OpenDrawing.h"
 #include "module/display/RulerUnits.h"
 #include "module/filters/Importing.h"
@@ -44,22 +45,20 @@ class ImportWalk : public MeasuringHand {
     std::vector<RealPoint> places;
   };
 
-  int between(int least, int most) { return least + hand.number(most - least + 1); }
-
   Plate plateAt(double left) {
-    const double right = left + between(35, 80), top = between(35, 60);
-    const double across = between(5, 12), up = between(5, 12);
+    const double right = left + hand.between(35, 80), top = hand.between(35, 60);
+    const double across = hand.between(5, 12), up = hand.between(5, 12);
     const double round = hand.oneOf(std::vector{0, 0, 0, 3, 5, 8});
     const std::vector<RealPoint> ends{{left, 0},         {right - round, 0},    {right, round},
                                       {right, top - up}, {right - across, top}, {left, top}};
-    Plate plate{.radius = between(4, 10) / 2.0, .corners = ends};
+    Plate plate{.radius = hand.between(4, 10) / 2.0, .corners = ends};
     for (std::size_t i = 0; i < ends.size(); ++i)
       if (i != 1 || round > 0)
         plate.outline.push_back({ends[i], ends[(i + 1) % ends.size()], i == 1 ? round : 0, true});
     plate.corners.erase(plate.corners.begin() + 1);
     plate.corners[1].y = 0;
-    const double level = between(12, int(top - up) - 6);
-    plate.holes = {{left + 9, level}, {right - 12, between(0, 1) ? level : 12}};
+    const double level = hand.between(12, int(top - up) - 6);
+    plate.holes = {{left + 9, level}, {right - 12, hand.between(0, 1) ? level : 12}};
     return plate;
   }
 
@@ -143,14 +142,15 @@ class ImportWalk : public MeasuringHand {
 
   void build() {
     plates_ = {plateAt(0)};
-    if (between(0, 1)) plates_.push_back(plateAt(plates_[0].corners[1].x + between(0, 1) * 12));
-    hasAxes_ = between(0, 1);
-    const int plane = std::max(0, between(-2, 3));
+    if (hand.between(0, 1))
+      plates_.push_back(plateAt(plates_[0].corners[1].x + hand.between(0, 1) * 12));
+    hasAxes_ = hand.between(0, 1);
+    const int plane = std::max(0, hand.between(-2, 3));
     constexpr UINT planes[] = {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ};
     ASSERT_TRUE(program->command(planes[plane]));
     plane_ = drawing().version().data().drawingProfile.planeOf(EDrawingPlane(plane));
-    const int form = between(0, 4);
-    hasFaces_ = form < 2 && between(0, 1);
+    const int form = hand.between(0, 4);
+    hasFaces_ = form < 2 && hand.between(0, 1);
     form_ = std::vector{"SVG lines", "SVG outline", "DXF lines", "DXF outline", "DXF block"}[form];
     if (hasFaces_) form_ += " on faces";
     if (hasAxes_) form_ += " with axes";
@@ -172,7 +172,7 @@ class ImportWalk : public MeasuringHand {
   /// What is made of it here.
   void prepare(document::Nodes objects) {
     part_ = 0;
-    const int what = between(0, 5);
+    const int what = hand.between(0, 5);
     form_ += std::vector{"", "", " in groups", " as symbol", " cloned", " combined"}[what];
     if (what == 2 || objects.size() > 1) objects = {*LogGroup({drawing(), objects})};
     if (what == 2) objects = {*LogGroup({drawing(), objects})};
@@ -188,55 +188,49 @@ class ImportWalk : public MeasuringHand {
       EXPECT_TRUE(lines && LogCombine({drawing(), *lines}));
     }
     program->settle();
+    seeStrokes();
   }
 
   RealPoint onPage(RealPoint place) const { return plane_.GetMatrix().map((place - middle_) * mm); }
 
-  /// Whoever draws comes so near that he can tell apart what he sees.
-  bool isClear(RealPoint place) const {
-    const RealPoint there = onPage(place);
-    const auto isApart = [&](RealPoint from, RealPoint to) {
-      const geometry::Segment line = geometry::Segment::line(onPage(from), onPage(to));
-      return std::ranges::all_of(std::array{line.start, line.end, line.nearest(there).point},
-                                 [&](RealPoint each) {
-                                   const double distance = length(each - there);
-                                   return distance < 0.02 * mm || distance > 8 * hand.pixel();
-                                 });
-    };
-    return std::ranges::all_of(strokes(), [&](const Stroke& each) {
-      if (each.radius == 0) return isApart(each.from, each.to);
-      const auto onRim = [&](int part) {
-        const double angle = part * std::numbers::pi / 32;
-        return each.middle() + RealPoint{std::cos(angle), std::sin(angle)} * each.radius;
-      };
-      // A place on the rim lies at one of these.
-      for (int part = 0; part < 64; ++part)
-        if (length(onRim(part) - place) < 0.001) return true;
-      for (int part = 0; part < 64; ++part)
-        if (!isApart(onRim(part), onRim(part + 1))) return false;
-      return true;
-    });
+  void seeStrokes() {
+    const Matrix place =
+        then(then(Matrix::translation(-middle_.x, -middle_.y), Matrix::scaling(mm, mm)),
+             plane_.GetMatrix());
+    for (const Stroke& each : strokes()) {
+      SeenLine line;
+      if (each.isCircle())
+        geometry::appendArc(line, each.from + RealPoint{each.radius, 0}, each.from,
+                            2 * std::numbers::pi);
+      else if (each.radius > 0)
+        geometry::appendArc(line, each.from, each.middle(), std::numbers::pi / 2);
+      else
+        line.push_back(geometry::Segment::line(each.from, each.to));
+      for (geometry::Segment& part : line) part = part.mapped(place);
+      seen.push_back(std::move(line));
+    }
   }
 
   Measure choose(const Plate& plate) {
     constexpr UINT tools[] = {cmd::horizontalDimensionTool, cmd::verticalDimensionTool,
                               cmd::slantedDimensionTool};
-    const UINT tool = tools[between(0, 2)];
+    const UINT tool = tools[hand.between(0, 2)];
     const bool isRound = plate.outline[1].radius > 0;
     // Where a round one would be, nothing is seen.
-    const std::size_t first = std::size_t(isRound ? between(2, 4) : between(0, 4));
-    const std::size_t next = std::size_t(isRound ? between(1, 5 - int(first)) : between(1, 4));
+    const std::size_t first = std::size_t(isRound ? hand.between(2, 4) : hand.between(0, 4));
+    const std::size_t next =
+        std::size_t(isRound ? hand.between(1, 5 - int(first)) : hand.between(1, 4));
     const RealPoint corner = plate.corners[first], other = plate.corners[(first + next) % 5];
     const RealPoint hole = hand.oneOf(plate.holes);
     const double left = plate.corners[0].x, right = plate.corners[1].x, top = plate.corners[4].y;
     const RealPoint cut = plate.corners[2];
-    switch (between(0, 8)) {
+    switch (hand.between(0, 8)) {
       case 0:
       case 1:
         return {"corners", tool, {corner, other}};
       case 2: {
         const RealPoint way =
-            between(0, 1) ? RealPoint{plate.radius, 0} : RealPoint{0, plate.radius};
+            hand.between(0, 1) ? RealPoint{plate.radius, 0} : RealPoint{0, plate.radius};
         return {"diameter", cmd::slantedDimensionTool, {hole - way, hole + way}};
       }
       case 3:
@@ -244,7 +238,7 @@ class ImportWalk : public MeasuringHand {
       case 4:
         return {"hole to corner", tool, {corner, hole}};
       case 5: {
-        const double from = between(10, int(top) - 5), to = between(10, int(cut.y) - 2);
+        const double from = hand.between(10, int(top) - 5), to = hand.between(10, int(cut.y) - 2);
         return {"side to side", cmd::horizontalDimensionTool, {{left, from}, {right, to}}};
       }
       case 6:
@@ -290,27 +284,19 @@ class ImportWalk : public MeasuringHand {
         words = words + way * (8.0 * mm / length(way));
       }
     }
-    geometry::Box seen;
-    seen.include(words);
-    for (const RealPoint place : places) seen.include(place);
-    hand.look({seen.left, seen.bottom}, {seen.right, seen.top});
-    // A place where nothing is seen is found only where nothing else is near enough to snap to.
-    if (wanted.what == "radius" && length(places[1] - places[0]) < 14 * hand.pixel())
-      return document::noNode;
-    const auto clear = [this](RealPoint place) { return isClear(place); };
-    if (!std::ranges::all_of(wanted.places, clear)) return document::noNode;
-    return measure(wanted.tool, places, words);
+    const auto unmarked = wanted.what == "radius" ? std::optional(places[1]) : std::nullopt;
+    return measure(wanted.tool, places, words, unmarked);
   }
 
   void check(const char* when, double across = 1, double up = 1) {
     std::erase_if(measured_, [&](const auto& each) {
       const auto& [dimension, wanted] = each;
       if (wanted.what == "radius" && across != up) return true;
-      const std::string figure = figureOf(dimension);
+      const double figure = figureOf(dimension);
       const double size = sizeOf(wanted, across, up);
       // Files and drawings round their places.
       const double slack = 0.0051 + 0.0015 * scale_;
-      const bool isTrue = !figure.empty() && std::abs(std::stod(figure) - size) < slack;
+      const bool isTrue = std::abs(figure - size) < slack;
       std::ostringstream told;
       told << wanted.what << "; " << when << "; " << form_ << "; " << figure << " for " << size
            << "; 1:" << scale_ << " in round " << round_ << "; pixel " << hand.pixel() / mm
@@ -369,8 +355,6 @@ class ModelWalk : public MeasuringHand {
     }
   };
 
-  int between(int least, int most) { return least + hand.number(most - least + 1); }
-
   std::string dxf() const {
     constexpr int faces[6][4] = {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4},
                                  {1, 3, 7, 5}, {3, 2, 6, 7}, {2, 0, 4, 6}};
@@ -396,16 +380,18 @@ class ModelWalk : public MeasuringHand {
   }
 
   void build() {
-    const double width = between(40, 80), depth = between(40, 80), height = between(8, 25);
-    const double left = between(6, 15), front = between(6, 15);
-    blocks_ = {{{0, 0, 0}, {width, depth, height}},
-               {{left, front, height},
-                {width - between(6, 12), depth - between(6, 12), height + between(8, 30)}}};
+    const double width = hand.between(40, 80), depth = hand.between(40, 80),
+                 height = hand.between(8, 25);
+    const double left = hand.between(6, 15), front = hand.between(6, 15);
+    blocks_ = {
+        {{0, 0, 0}, {width, depth, height}},
+        {{left, front, height},
+         {width - hand.between(6, 12), depth - hand.between(6, 12), height + hand.between(8, 30)}}};
     const std::string path = program->home() / "model.dxf";
     ASSERT_TRUE(replaceFile(path, dxf()));
     technical::ImportModels(
         {.files = {path}, .profile = drawing().version().data().drawingProfile, .scale = scale_});
-    hand.look({-90.0 * mm, -90.0 * mm}, {90.0 * mm, 90.0 * mm});
+    program->view().ZoomMgr()->ZoomToRect(Rect::between(at(-90, -90), at(90, 90)));
     hand.click({0, 0});
     ASSERT_EQ(drawing().TreeMgr()->NumSelected(), 1u);
     const CDrawingProfile& profile = drawing().version().data().drawingProfile;
@@ -414,27 +400,17 @@ class ModelWalk : public MeasuringHand {
     back_ = profile.matrixOf(EDrawingPlane::zy).mapVector(RealPoint{1, 0});
     if (back_.x < 0) back_ = back_ * -1;
     zero_ = {};
-    geometry::Box seen;
+    geometry::Box all;
     for (const Block& block : blocks_)
-      for (int i = 0; i < 8; ++i) seen.include(onPage(block.corner(i)));
+      for (int i = 0; i < 8; ++i) all.include(onPage(block.corner(i)));
     zero_ = RealPoint(drawing().GetSelectionInfo().facts().box.centre()) -
-            RealPoint{seen.left + seen.right, seen.bottom + seen.top} * 0.5;
-  }
-
-  /// As a hand comes near enough to tell them apart.
-  bool isClear(const Place& place) const {
-    const RealPoint there = onPage(place);
+            RealPoint{all.left + all.right, all.bottom + all.top} * 0.5;
     for (const Block& block : blocks_)
       for (int i = 0; i < 8; ++i)
-        for (const int axis : {1, 2, 4}) {
-          const auto edge =
-              geometry::Segment::line(onPage(block.corner(i)), onPage(block.corner(i ^ axis)));
-          for (const RealPoint each : {edge.start, edge.nearest(there).point}) {
-            const double distance = length(each - there);
-            if (distance > 0.02 * mm && distance < 8 * hand.pixel()) return false;
-          }
-        }
-    return true;
+        for (const int axis : {1, 2, 4})
+          if (i & axis)
+            seen.push_back(
+                {geometry::Segment::line(onPage(block.corner(i)), onPage(block.corner(i ^ axis)))});
   }
 
   /// From corner to corner of a face that is seen.
@@ -453,17 +429,16 @@ class ModelWalk : public MeasuringHand {
     const int from = hand.oneOf(face.corners), to = hand.oneOf(face.corners), way = from ^ to;
     if (way == 0) return;
     const Place start = block.corner(from), end = block.corner(to);
-    hand.look(onPage(start), onPage(end));
-    if (!isClear(start) || !isClear(end)) return;
     const UINT tool = way == face.across                   ? cmd::horizontalDimensionTool
                       : std::has_single_bit(unsigned(way)) ? cmd::verticalDimensionTool
                                                            : cmd::slantedDimensionTool;
     const document::NodeId dimension =
         measure(tool, {onPage(start), onPage(end)},
                 (onPage(start) + onPage(end)) * 0.5 + RealPoint{3.0 * mm, -4.0 * mm});
+    if (!dimension) return;
     const double size =
         std::hypot(end[0] - start[0], end[1] - start[1], end[2] - start[2]) * scale_;
-    EXPECT_NEAR(std::stod(figureOf(dimension)), size, 0.0051 + 0.0015 * scale_)
+    EXPECT_NEAR(figureOf(dimension), size, 0.0051 + 0.0015 * scale_)
         << "from corner " << from << " to " << to << " of block " << &block - &blocks_[0];
   }
 
@@ -477,7 +452,7 @@ class ModelWalk : public MeasuringHand {
 TEST_P(ImportWalk, TellsHowLargePartsFromElsewhereAre) {
   for (round_ = 0; round_ < 20; ++round_) {
     drawing().GetDocPrefs()->SetSnapToGrid(false);
-    const bool isInInches = between(0, 3) == 0;
+    const bool isInInches = hand.between(0, 3) == 0;
     const Unit unit = isInInches ? Unit::inch : Unit::millimetre;
     perUnit_ = isInInches ? 25.4 : 1;
     scale_ = hand.oneOf(std::vector{1.0, 50.0, 0.5});
@@ -493,7 +468,7 @@ TEST_P(ImportWalk, TellsHowLargePartsFromElsewhereAre) {
       if (dimension) measured_.emplace_back(dimension, wanted);
     }
     check("drawn");
-    if (between(0, 2) == 0) reopen();
+    if (hand.between(0, 2) == 0) reopen();
     ASSERT_FALSE(HasFatalFailure());
     EXPECT_TRUE(LogDistortMove(part(), {30 * mm, 20 * mm}));
     check("moved");

@@ -5,7 +5,6 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
-#include "geometry/Segment.h"
 #include "module/technical/Profiles.h"
 #include "src/technical/MeasuringHand.h"
 
@@ -34,7 +33,7 @@ class PlaneWalk : public MeasuringHand {
     bool isOfFreeLines = false;
     std::vector<NodeId> parts{};
     /// Corners, and middles of holes and of the ends of slots.
-    std::vector<RealPoint> points{}, middles{};
+    std::vector<RealPoint> points{};
     std::vector<Side> sides{};
     std::vector<Circle> holes{}, roundCorners{};
   };
@@ -51,10 +50,6 @@ class PlaneWalk : public MeasuringHand {
     NodeId dimension = document::noNode;
   };
 
-  int between(int least, int most) { return least + hand.number(most - least + 1); }
-  CDrawingPlane planeOf(EDrawingPlane plane) {
-    return drawing().version().data().drawingProfile.planeOf(plane);
-  }
   RealPoint onPlane(const Spot& spot) { return plates_[spot.plate].corner + spot.at; }
   RealPoint onPage(const Spot& spot) {
     return planeOf(plates_[spot.plate].lies).GetMatrix().map(onPlane(spot) * mm);
@@ -66,11 +61,12 @@ class PlaneWalk : public MeasuringHand {
     const std::string name = hand.oneOf(names);
     for (const technical::KnownProfile& each : technical::knownProfiles())
       if (each.profile.name == name) (void)technical::useProfile(drawing(), each.profile);
-    const int width = between(44, 90), height = between(30, 60), depth = between(44, 60);
+    const int width = hand.between(44, 90), height = hand.between(30, 60),
+              depth = hand.between(44, 60);
     const auto lies = EDrawingPlane(hand.number(4));
     isBox_ = lies == EDrawingPlane::flat;
     areApart_ = hand.number(2);
-    const int gap = areApart_ ? between(4, 20) : 0;
+    const int gap = areApart_ ? hand.between(4, 20) : 0;
     drawn_ = name + (isBox_ ? ", a box" : ", on plane " + std::to_string(int(lies)));
     if (isBox_) {
       const Matrix front = planeOf(EDrawingPlane::xy).GetMatrix();
@@ -92,10 +88,11 @@ class PlaneWalk : public MeasuringHand {
     const double w = width, h = height;
     std::vector<RealPoint> corners{{0, 0}, {w, 0}, {w, h}, {0, h}};
     const int shape = hand.number(3);
-    const double rounding = shape == 1 ? between(4, 9) : 0;
+    const double rounding = shape == 1 ? hand.between(4, 9) : 0;
     if (shape == 2) {
-      const double left = between(8, width / 2 - 4), right = left + between(6, width / 2 - 8);
-      const double floor = height - between(5, height / 2 - 4);
+      const double left = hand.between(8, width / 2 - 4),
+                   right = left + hand.between(6, width / 2 - 8);
+      const double floor = height - hand.between(5, height / 2 - 4);
       corners.insert(corners.end() - 1, {{right, h}, {right, floor}, {left, floor}, {left, h}});
       addLines(plate, corners);
     } else {
@@ -110,18 +107,21 @@ class PlaneWalk : public MeasuringHand {
     }
     if (rounding == 0) plate.points = corners;
 
-    const double radius = between(5, 10) / 2.0, up = between(9, height / 2 - 2);
-    const RealPoint hole{double(between(10, width / 2 - 7)), up};
+    const double radius = hand.between(5, 10) / 2.0, up = hand.between(9, height / 2 - 2);
+    const RealPoint hole{double(hand.between(10, width / 2 - 7)), up};
     const auto size = std::int32_t(2 * radius * mm);
     draw(plate, PathType::ellipse, document::Recipe(document::EllipseRecipe{size, size}),
          hole - RealPoint{radius, radius});
     plate.holes.push_back({hole, radius});
-    const double end = between(5, 8) / 2.0, straight = between(4, 8);
-    const double from = between(width / 2 + 3, width - 18) + end, to = from + straight;
+    const double end = hand.between(5, 8) / 2.0, straight = hand.between(4, 8);
+    const double from = hand.between(width / 2 + 3, width - 18) + end, to = from + straight;
     addBox(plate, {from - end, up - end}, straight + 2 * end, 2 * end, end);
     for (const double y : {up - end, up + end}) plate.sides.push_back({{from, y}, {to, y}});
-    plate.middles = {hole, {from, up}, {to, up}};
-    plate.points.insert(plate.points.end(), plate.middles.begin(), plate.middles.end());
+    plate.points.insert(plate.points.end(), {hole, {from, up}, {to, up}});
+    for (const RealPoint middle : {hole, {from, up}, {to, up}, {(from + to) / 2, up}}) {
+      const RealPoint there = onPage({plates_.size() - 1, middle});
+      seen.push_back({geometry::Segment::line(there, there)});
+    }
   }
   void addBox(Plate& plate, RealPoint at, double width, double height, double rounding) {
     const auto round = std::int32_t(rounding * mm);
@@ -150,6 +150,7 @@ class PlaneWalk : public MeasuringHand {
   void keep(Plate& plate, bool isFlat) {
     if (isFlat) EXPECT_TRUE(LogDistortProject(drawing(), planeOf(plate.lies), {}));
     plate.parts.push_back(drawing().selection().first());
+    see(node(plate.parts.back()));
   }
 
   /// No ends where nothing can be measured.
@@ -166,7 +167,7 @@ class PlaneWalk : public MeasuringHand {
       }
       case 1: {  // from side to side
         const Side from = hand.oneOf(plate.sides), to = hand.oneOf(plates_[other].sides);
-        const double start = between(2, 8) / 10.0, end = between(2, 8) / 10.0;
+        const double start = hand.between(2, 8) / 10.0, end = hand.between(2, 8) / 10.0;
         if (from.isUpright() != to.isUpright()) return {};
         return {from.isUpright() ? cmd::horizontalDimensionTool : cmd::verticalDimensionTool,
                 {{one, from.at(start)}, {other, to.at(end)}}};
@@ -174,7 +175,7 @@ class PlaneWalk : public MeasuringHand {
       case 2:
       case 3: {  // a radius or a diameter
         const Circle hole = plate.holes.front();
-        const double angle = between(0, 35) * std::numbers::pi / 18;
+        const double angle = hand.between(0, 35) * std::numbers::pi / 18;
         const RealPoint rim = RealPoint{std::cos(angle), std::sin(angle)} * hole.radius;
         const RealPoint from = hand.number(2) ? hole.middle : hole.middle - rim;
         return {slanted, {{one, from}, {one, hole.middle + rim}}};
@@ -182,7 +183,7 @@ class PlaneWalk : public MeasuringHand {
       case 4: {  // the radius of a corner
         if (plate.roundCorners.empty()) return {};
         const auto& [middle, radius] = hand.oneOf(plate.roundCorners);
-        const RealPoint way{middle.x > radius ? 1.0 : -1.0, middle.y > radius ? 1.0 : -1.0};
+        const RealPoint way{middle.x > radius + 1 ? 1.0 : -1.0, middle.y > radius + 1 ? 1.0 : -1.0};
         return {slanted, {{one, middle}, {one, middle + way * (radius * std::sqrt(0.5))}}, true};
       }
       default: {
@@ -200,33 +201,6 @@ class PlaneWalk : public MeasuringHand {
     if (figure.tool == cmd::slantedDimensionTool) return length(way);
     const RealPoint other = onPlane(figure.ends[2]) - from;
     return std::abs(std::atan2(cross(way, other), dot(way, other))) * 180 / std::numbers::pi;
-  }
-
-  /// Nothing else is seen so near to a place that somebody could mean that.
-  bool isClear(RealPoint place, double pixels) {
-    const auto isBeside = [&](RealPoint other) {
-      const double distance = length(other - place);
-      return distance > 0.05 * mm && distance < pixels * hand.pixel();
-    };
-    const auto isNear = [&](const document::Node& part) {
-      bool isOn = false, isAnyNear = false;
-      for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
-        const geometry::Segment side = each.segment().mapped(part.transformation);
-        const RealPoint nearest = side.nearest(place).point;
-        isOn |= length(nearest - place) <= 0.05 * mm;
-        isAnyNear |=
-            isBeside(nearest) || (side.isLine && (isBeside(side.start) || isBeside(side.end)));
-      }
-      // The quarters of a circle are one line.
-      return isAnyNear && !(isOn && part.pathType == PathType::ellipse);
-    };
-    for (std::size_t i = 0; i < plates_.size(); ++i) {
-      for (const RealPoint middle : plates_[i].middles)
-        if (isBeside(onPage({i, middle}))) return false;
-      for (const NodeId part : plates_[i].parts)
-        if (isNear(node(part))) return false;
-    }
-    return true;
   }
 
   /// Whether somebody could see and would measure that.
@@ -251,27 +225,22 @@ class PlaneWalk : public MeasuringHand {
     std::vector<RealPoint> places;
     for (const Spot& each : figure.ends) places.push_back(onPage(each));
     const RealPoint wordsOnPage = planeOf(lies).GetMatrix().map(words * mm);
-    geometry::Box seen;
-    for (const RealPoint each : places) seen.include(each);
-    seen.include(wordsOnPage);
-    hand.look({seen.left, seen.bottom}, {seen.right, seen.top});
-    const double pixels = figure.isUnseen ? 16 : 8;
-    if (!std::ranges::all_of(places, [&](RealPoint each) { return isClear(each, pixels); }))
-      return false;
-    figure.dimension = measure(figure.tool, places, wordsOnPage);
+    const auto unmarked = figure.isUnseen ? std::optional(places[0]) : std::nullopt;
+    figure.dimension = measure(figure.tool, places, wordsOnPage, unmarked);
+    if (!figure.dimension) return false;
     expectTrue(figure, "with plane " + std::to_string(inUse));
     return true;
   }
 
   void expectTrue(const Figure& figure, const std::string& when) {
     const RealPoint from = onPlane(figure.ends[0]), to = onPlane(figure.ends[1]);
-    EXPECT_NEAR(std::stod(figureOf(figure.dimension)), truthOf(figure), 0.011)
+    EXPECT_NEAR(figureOf(figure.dimension), truthOf(figure), 0.011)
         << drawn_ << ", tool " << figure.tool << " from " << from.x << ", " << from.y << " to "
-        << to.x << ", " << to.y << " " << when;
+        << to.x << ", " << to.y << " " << when << ", pixels of " << hand.pixel() / mm;
   }
 
   void moveAndTurn(Plate& plate, const std::vector<Figure>& figures) {
-    const double right = between(1, 12), up = -between(13, 20);
+    const double right = hand.between(1, 12), up = -hand.between(13, 20);
     const RealPoint way{right, up};
     const CDrawingPlane plane = planeOf(plate.lies);
     EXPECT_TRUE(LogDistortMove({drawing(), drawing().handles(plate.parts)},

@@ -7,6 +7,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "fills/Fill.h"
+#include "geometry/Arcs.h"
 #include "src/technical/MeasuringHand.h"
 #include "tools/base/Pointing.h"
 
@@ -33,22 +34,12 @@ struct Side {
   std::size_t part;
   RealPoint from, to;
   RealPoint at(double share) const { return from + (to - from) * share; }
-  double distanceTo(RealPoint place) const {
-    const RealPoint way = to - from;
-    return length(at(std::clamp(dot(place - from, way) / dot(way, way), 0., 1.)) - place);
-  }
 };
 struct Arc {
   std::size_t part;
   RealPoint middle;
   double radius, begins = 0, turns = 360;
   RealPoint at(double degrees) const { return middle + towards(degrees) * radius; }
-  double distanceTo(RealPoint place) const {
-    const RealPoint way = place - middle;
-    if (std::fmod(degreesOf(way) - begins + 720, 360) <= turns)
-      return std::abs(length(way) - radius);
-    return std::min(length(place - at(begins)), length(place - at(begins + turns)));
-  }
 };
 
 class PlateWalk : public MeasuringHand {
@@ -109,7 +100,9 @@ class PlateWalk : public MeasuringHand {
     isFilled_ = hand.number(2);
     place_ = Matrix::rotation(hand.number(2) * 30);
     const int width = 50 + hand.number(50), height = 40 + hand.number(20);
-    hand.look(onPage({0, 0}), onPage({double(width), double(height)}));
+    // Words are typed into holes.
+    const Rect plate = Rect::between({}, Point(width * mm, height * mm));
+    program->view().ZoomMgr()->ZoomToRect(place_.mapBox(plate).grown(10 * mm));
     addPlate(width, height);
     if (hand.number(4) == 0) {
       addFlange({std::round(width / 2.), std::round(height / 2.)});
@@ -122,6 +115,7 @@ class PlateWalk : public MeasuringHand {
       }
     }
     putTogether();
+    seeLines();
   }
 
   void addPlate(double width, double height) {
@@ -226,14 +220,15 @@ class PlateWalk : public MeasuringHand {
     for (Arc& each : arcs_) each.part = 0;
   }
 
-  /// Whether nothing else is seen within 8 pixels.
-  bool isClear(const Spot& spot) {
-    const auto isBeside = [&](const auto& line) {
-      const double distance = line.distanceTo(spot.place);
-      return distance > 0.001 && distance * mm < 8 * hand.pixel();
-    };
-    return std::ranges::none_of(sides_, isBeside) && std::ranges::none_of(arcs_, isBeside) &&
-           std::ranges::none_of(axes_, isBeside);
+  void seeLines() {
+    for (const std::vector<Side>& lines : {sides_, axes_})
+      for (const Side& each : lines)
+        seen.push_back({geometry::Segment::line(onPage(each.from), onPage(each.to))});
+    for (const Arc& each : arcs_) {
+      seen.emplace_back();
+      geometry::appendArc(seen.back(), onPage(each.at(each.begins)), onPage(each.middle),
+                          each.turns * std::numbers::pi / 180);
+    }
   }
 
   /// Of an angle the corner comes first.
@@ -241,10 +236,6 @@ class PlateWalk : public MeasuringHand {
     std::vector<RealPoint> places;
     for (const Spot& end : ends) places.push_back(onPage(end.place));
     const RealPoint from = places[0], to = places.back(), way = to - from;
-    hand.look(places[ends.size() - 2], to);
-    for (std::size_t i = 1; i < places.size(); ++i)
-      if (length(places[i] - from) < 16 * hand.pixel()) return;
-    if (!std::ranges::all_of(ends, [&](const Spot& end) { return isClear(end); })) return;
     double truth = length(way) / mm;
     if (tool == cmd::horizontalDimensionTool) truth = std::abs(way.x) / mm;
     if (tool == cmd::verticalDimensionTool) truth = std::abs(way.y) / mm;
@@ -260,9 +251,10 @@ class PlateWalk : public MeasuringHand {
                  std::to_string(ends[0].place.y) + " to " + std::to_string(ends.back().place.x) +
                  ", " + std::to_string(ends.back().place.y) + ", tool " + std::to_string(tool) +
                  ", pixels of " + std::to_string(hand.pixel() / mm));
-    ++measured_;
     const std::size_t steps = hand.steps();
     const NodeId dimension = measure(tool, places, words);
+    if (!dimension) return;
+    ++measured_;
     if (expect("drawn", dimension, truth)) {
       if (hand.number(2)) {
         const std::size_t part = std::size_t(hand.number(int(parts_.size())));
@@ -281,9 +273,8 @@ class PlateWalk : public MeasuringHand {
     while (hand.steps() > steps) ASSERT_TRUE(program->command(cmd::undo));
   }
   bool expect(const char* when, NodeId dimension, double truth) {
-    const bool isThere = dimension != document::noNode && tools::dimensionOf(node(dimension));
-    const std::string figure = isThere ? figureOf(dimension) : "0";
-    if (std::abs(std::stod(figure) - truth) < 0.011) return true;
+    const double figure = figureOf(dimension);
+    if (std::abs(figure - truth) < 0.011) return true;
     ADD_FAILURE() << figure << " for " << truth << " when " << when;
     return false;
   }
