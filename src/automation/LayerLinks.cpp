@@ -13,6 +13,7 @@
 #include "names/texts/macros.h"
 #include "tools/connector/ConnectorTool.h"
 #include "tools/dimension/Dimension.h"
+#include "tools/dimension/DimensionPlane.h"
 #include "tools/dimension/DimensionTool.h"
 
 using document::DimensionRecipe;

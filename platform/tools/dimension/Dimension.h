@@ -20,13 +20,6 @@ std::string wordsOf(const document::Version& version, const document::Node& dime
 std::string measuredText(const document::Version& version, document::DimensionRecipe recipe,
                          const std::vector<document::Link>& ties = {}, bool hasAllDecimals = false);
 
-/// Finds the drawing plane on which its ends have their true measure. What runs along an axis has
-/// its length on the two planes of that axis alone: the one is taken on which the text stands more
-/// straight beside the middle of the line. Parts that were drawn on a plane are measured there also
-/// when the user draws flat.
-void choosePlane(const document::Version& version, const std::vector<document::Link>& ties,
-                 document::DimensionRecipe& recipe);
-
 /// `words` are for callouts, and for dimensions whose text does not follow the measure.
 void changeDimension(document::Draft& draft, document::NodeId dimension,
                      const document::DimensionRecipe& recipe,

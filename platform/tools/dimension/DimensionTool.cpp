@@ -29,6 +29,7 @@
 #include "tools/base/ToolboxTool.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionLines.h"
+#include "tools/dimension/DimensionPlane.h"
 #include "windows/Keys.h"
 
 namespace {

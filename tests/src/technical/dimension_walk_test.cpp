@@ -15,6 +15,7 @@
 #include "harness/Unlogged.h"
 #include "src/frame/Shapes.h"
 #include "tools/dimension/Dimension.h"
+#include "tools/dimension/DimensionPlane.h"
 
 namespace {
 

@@ -1,0 +1,310 @@
+#include "tools/dimension/FollowedParts.h"
+
+#include "base/Directions.h"
+#include "document/DocumentData.h"
+#include "document/KeyFrames.h"
+#include "document/MeasuringPlane.h"
+#include "document/snapping/ObjectPoints.h"
+#include "document/snapping/SnapPoint.h"
+#include "tools/base/Ties.h"
+#include "tools/dimension/Dimension.h"
+#include "tools/dimension/DimensionEnds.h"
+#include "tools/dimension/DimensionLines.h"
+#include "tools/dimension/DimensionPlane.h"
+
+namespace tools {
+
+namespace {
+
+using document::DimensionRecipe;
+using document::Draft;
+using document::LinkRole;
+using document::Node;
+using document::NodeId;
+using Kind = DimensionRecipe::Kind;
+
+/// The objects that an end is tied to have not gone where the dimension went.
+bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
+  constexpr double reach = 0.1 * unitsPerMillimetre;
+  const auto isAway = [&](Point DimensionRecipe::*end) {
+    return length(RealPoint(wanted.*end) - RealPoint(tied.*end)) > reach;
+  };
+  return isAway(&DimensionRecipe::start) || isAway(&DimensionRecipe::end);
+}
+
+/// Whether all parts were turned or mirrored alike, and a corner of the boxes around them is
+/// another one now.
+bool hasTurnedParts(const Draft& draft, const std::vector<document::Link>& ties) {
+  const auto whole = ties.size() > 1 ? moveOfObject(draft, ties.front().node) : std::nullopt;
+  if (!whole) return false;
+  const bool staysUpright = std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9;
+  if (staysUpright && whole->a > 0 && whole->e > 0) return false;
+  bool isElsewhere = false;
+  for (const document::Link& tie : ties) {
+    const auto move = moveOfObject(draft, tie.node);
+    const Node* const before = draft.before().find(tie.node);
+    if (!move || !before) return false;
+    const auto was = objectPoint(draft.before(), *before, tie.point);
+    const auto is = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
+    if (!was || !is) continue;
+    if (!document::isSamePlace(move->map(*was), whole->map(*was))) return false;
+    isElsewhere |= !document::isSamePlace(move->map(*was), *is);
+  }
+  return isElsewhere;
+}
+
+/// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
+/// mirrored together with its parts, or since then the drawing has other planes, on which the boxes
+/// around them lie. That of a key frame follows its parts.
+bool isBesideItsTies(const document::Version& version, const Node& dimension) {
+  if (isKeyFrame(version, dimension)) return false;
+  DimensionRecipe recipe = *dimensionOf(dimension);
+  return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
+    const auto place = placeOf(version, dimension, tie);
+    return place && !document::isSamePlace(*place, RealPoint(tiedPoint(recipe, tie.role)));
+  });
+}
+
+/// What has moved, turned or mirrored the parts at all ends alike, if anything has.
+std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
+                                  DimensionRecipe before) {
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  if (before.kind == Kind::leader || std::ssize(ties) != endsOf(before)) return std::nullopt;
+  const auto whole = moveOfObject(draft, ties.front().node);
+  const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
+                         const RealPoint last(tiedPoint(before, tie.role));
+                         const auto move = moveOf(draft, dimension, tie);
+                         return move && document::isSamePlace(move->map(last), whole->map(last));
+                       });
+  return isAlike ? whole : std::nullopt;
+}
+
+/// How the text of a length moves when its ends do: along the line, so that it keeps its place
+/// between them, and across it where both go there alike.
+RealPoint moveOfText(const DimensionRecipe& before, const DimensionRecipe& now) {
+  const RealPoint ofStart = RealPoint(now.start) - before.start;
+  const RealPoint ofEnd = RealPoint(now.end) - before.end;
+  const Matrix toFlat = before.plane.inverted();
+  const RealPoint along = before.kind == Kind::horizontal ? RealPoint{1, 0}
+                          : before.kind == Kind::vertical
+                              ? RealPoint{0, 1}
+                              : toFlat.mapVector(RealPoint(before.end) - RealPoint(before.start));
+  const RealPoint mean = toFlat.mapVector(ofStart + ofEnd) * 0.5;
+  const double size = dot(along, along);
+  const bool goBothAcross =
+      std::abs(cross(along, toFlat.mapVector(ofEnd - ofStart))) <= 2 * std::sqrt(size);
+  return before.plane.mapVector(goBothAcross ? mean : along * (dot(mean, along) / size));
+}
+
+/// Whether what has changed at the ends of an angle turned about its corner, or was only bent.
+bool turnsAboutCorner(const Draft& draft, const Node& dimension, const DimensionRecipe& before) {
+  const RealPoint corner(before.vertex);
+  return std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    return move && document::isSamePlace(move->map(corner), corner);
+  });
+}
+
+/// The text of an angle says which side is meant, so it stays between the legs. One that `opens`
+/// may become larger than half a turn. Parts that go elsewhere one by one cross each other's way.
+RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& now, bool opens) {
+  constexpr double turn = 2 * std::numbers::pi;
+  const auto wayOf = [](const DimensionRecipe& recipe, Point place) {
+    return recipe.plane.inverted().mapVector(RealPoint(place) - recipe.vertex);
+  };
+  const auto turned = [&](const DimensionRecipe& recipe, Point place) {
+    const RealPoint from = wayOf(recipe, recipe.start), to = wayOf(recipe, place);
+    const double angle = std::atan2(to.y, to.x) - std::atan2(from.y, from.x);
+    return angle - turn * std::floor(angle / turn);
+  };
+  double span = turned(before, before.end), text = turned(before, before.text);
+  if (text > span) {
+    span -= turn;
+    text -= turn;
+  }
+  double spanNow = turned(now, now.end);
+  const bool isNearer = std::abs(spanNow - turn - span) < std::abs(spanNow - span);
+  const bool isLarge = std::abs(span) > turn / 2, wouldBeLarge = spanNow > turn / 2;
+  if (opens ? isNearer : wouldBeLarge != isLarge) spanNow -= turn;
+  const RealPoint from = wayOf(now, now.start);
+  const double angle = std::atan2(from.y, from.x) + (span == 0 ? 0.5 : text / span) * spanNow;
+  const double radius = length(wayOf(before, before.text));
+  return RealPoint(now.vertex) +
+         now.plane.mapVector(RealPoint{std::cos(angle), std::sin(angle)} * radius);
+}
+
+/// A part that is laid onto another plane takes the dimension along. What it measures is true again
+/// when the others have followed.
+bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                     DimensionRecipe& recipe) {
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    DimensionRecipe moved = before;
+    if (!move || !layAlong(moved, *move, profile) || document::isTurned(moved.plane, before.plane))
+      return false;
+    recipe.kind = moved.kind;
+    recipe.plane = moved.plane;
+    return true;
+  });
+}
+
+/// What ran along an axis and has an end that moved along one, too, is measured on the plane of
+/// both. So gears stay as far apart when one is pulled out of their face: it looks as if it had
+/// moved there as far across as up.
+bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                     DimensionRecipe& recipe) {
+  // A hole as far from one edge as from the other lies on an axis of another plane.
+  if (before.kind == Kind::angular || !runsAlongAxes(before, before.plane)) return false;
+  const bool isShifted =
+      std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
+        const auto move = moveOfObject(draft, tie.node);
+        return move && move->isTranslation();
+      });
+  if (!isShifted) return false;
+  DimensionRecipe shift;
+  shift.kind = Kind::slanted;
+  shift.start = rounded(RealPoint(before.end) - before.start);
+  shift.end = rounded(RealPoint(recipe.end) - recipe.start);
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  for (const Matrix& plane :
+       {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
+        profile.matrixOf(EDrawingPlane::xz)}) {
+    if (!runsAlongAxes(before, plane) || !runsAlongAxes(shift, plane)) continue;
+    DimensionRecipe moved = before;
+    if (plane != before.plane) measureOn(plane, moved);
+    recipe.kind = moved.kind;
+    recipe.plane = moved.plane;
+    return true;
+  }
+  return false;
+}
+
+/// From then on a dimension keeps its ends where they are on its parts.
+void holdOnTurned(Draft& draft, NodeId id) {
+  const Node& dimension = *draft.find(id);
+  const Node* const before = draft.before().find(id);
+  std::vector<document::Link> ties = dimension.details->links.to;
+  const bool isHeld = before
+                          ? isBesideItsTies(draft.before(), *before) || hasTurnedParts(draft, ties)
+                          : isBesideItsTies(draft.version(), dimension);
+  if (!isHeld) return;
+  // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
+  using namespace document::snapIndex;
+  for (document::Link& tie : ties)
+    if (tie.point <= centre && tie.point > firstMidpoint) tie.point = none;
+  draft.link(id, std::move(ties));
+}
+
+/// Where the tied ends lie now.
+void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
+  const DimensionRecipe* found = recipeBefore(draft, dimension);
+  std::optional<DimensionRecipe> before = found ? std::optional(*found) : std::nullopt;
+  for (const document::Link& tie : dimension.details->links.to) {
+    Point& point = tiedPoint(recipe, tie.role);
+    if (const auto place = placeOf(draft.version(), dimension, tie)) {
+      point = rounded(*place);
+    } else if (before && tie.point == document::snapIndex::none) {
+      const Point last = tiedPoint(*before, tie.role);
+      const bool isPulled = point != last && recipe.text == before->text;
+      const auto move = isPulled ? std::nullopt : moveOf(draft, dimension, tie);
+      if (move) point = rounded(move->map(RealPoint(last)));
+    }
+  }
+  if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
+}
+
+/// A dimension that is moved without its parts goes on measuring the same: in its direction, on its
+/// plane, and on its side of the legs. Only the figure of an angle, pulled alone, chooses another
+/// one.
+void keepMeasure(const DimensionRecipe& last, bool isTied, DimensionRecipe& recipe) {
+  if (recipe.plane != last.plane) {
+    recipe.plane = last.plane;
+    recipe.kind = last.kind;
+    if (isTied) recipe.text = last.text;
+  }
+  const auto isLarge = [](const DimensionRecipe& each) { return linesOf(each, 0).value > 180; };
+  if (recipe.kind != Kind::angular || isLarge(recipe) == isLarge(last)) return;
+  const RealPoint corner(recipe.vertex);
+  recipe.text = rounded(corner + unitOrRight(textBetweenLegs(last, recipe, false) - corner) *
+                                     length(RealPoint(recipe.text) - corner));
+}
+
+/// Text and plane go with what is measured, unless the user changes them himself.
+void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
+  const DimensionRecipe* before = recipeBefore(draft, dimension);
+  if (!before || before->text != recipe.text || before->plane != recipe.plane) return;
+  if (recipe.kind == Kind::leader) return;
+  const bool isPulled =
+      before->start != recipe.start || before->end != recipe.end || before->vertex != recipe.vertex;
+  if (!isPulled) return;
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  const auto whole = moveOfWhole(draft, dimension, *before);
+  const auto isCarried = [&](Point was, Point is) {
+    return document::isSamePlace(whole->map(RealPoint(was)), RealPoint(is));
+  };
+  if (whole && isCarried(before->start, recipe.start) && isCarried(before->end, recipe.end)) {
+    DimensionRecipe moved = *before;
+    const auto growth = document::layAlong(moved, *whole, profile);
+    if (growth || recipe.kind == Kind::angular) {
+      recipe.kind = moved.kind;
+      recipe.plane = moved.plane;
+      // What has grown has its text as far beside it as before.
+      const RealPoint middle = (RealPoint(before->start) + before->end) * 0.5;
+      const double size = recipe.kind == Kind::angular ? 1 : *growth;
+      recipe.text = rounded(whole->map(middle) +
+                            whole->mapVector(RealPoint(before->text) - middle) * (1 / size));
+      return;
+    }
+  }
+  // Ends that the user pulls leave the text where it is.
+  DimensionRecipe carried = *before;
+  for (const document::Link& tie : dimension.details->links.to) {
+    Point& point = tiedPoint(carried, tie.role);
+    if (const auto move = moveOf(draft, dimension, tie))
+      point = rounded(move->map(RealPoint(point)));
+  }
+  if (carried != *before) {
+    recipe.text =
+        rounded(recipe.kind == Kind::angular
+                    ? textBetweenLegs(*before, carried, turnsAboutCorner(draft, dimension, *before))
+                    : RealPoint(recipe.text) + moveOfText(*before, carried));
+  }
+  if (followOntoPlane(draft, dimension, *before, recipe)) return;
+  // What was measured on the page stays there, however its parts are stretched and skewed.
+  if (document::isTurned(before->plane, {})) return;
+  if (followAlongAxes(draft, dimension, *before, recipe)) return;
+  // What led out of the plane of its parts, as from one height to another, goes on as it was
+  // measured, and so does what runs across free lines: they don't tell where they lie.
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const std::optional<Matrix> ofParts = planeUnderAll(draft.version(), partsOf(ties));
+  if (runsAlongAxes(*before, ofParts.value_or(before->plane)))
+    choosePlane(draft.version(), ties, recipe);
+}
+
+}  // namespace
+
+const DimensionRecipe* recipeBefore(const Draft& draft, const Node& dimension) {
+  const Node* before = draft.before().find(dimension.id);
+  return before ? dimensionOf(*before) : nullptr;
+}
+
+Followed followParts(Draft& draft, NodeId id) {
+  holdOnTurned(draft, id);
+  const Node& dimension = *draft.find(id);
+  const DimensionRecipe& before = *dimensionOf(dimension);
+  Followed followed{before};
+  DimensionRecipe& recipe = followed.recipe;
+  followTies(draft, dimension, recipe);
+  followed.staysBehind = isHeld(before, recipe);
+  const DimensionRecipe* const last = recipeBefore(draft, dimension);
+  const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
+  if (isMoved && followed.staysBehind) {
+    const bool isTied = std::ssize(dimension.details->links.to) == endsOf(recipe);
+    keepMeasure(*last, isTied, recipe);
+  }
+  followWhole(draft, dimension, recipe);
+  return followed;
+}
+
+}  // namespace tools
