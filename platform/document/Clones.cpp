@@ -311,26 +311,6 @@ RealPoint middleOf(const DimensionRecipe& recipe) {
   return (RealPoint(recipe.start) + recipe.end) * 0.5;
 }
 
-/// Whether a dimension is smaller or larger than its original, of which it tells the size. That may
-/// be a clone itself.
-bool tellsOtherSize(const Version& version, NodeId clone) {
-  const Node* original = version.find(clone);
-  const DimensionRecipe* const own = dimensionRecipeOf(original);
-  if (!own || !isMeasuring(*original) || own->kind == DimensionRecipe::Kind::angular) return false;
-  constexpr int mostGenerations = 8;
-  Matrix plane, way;
-  for (int generation = 0; generation < mostGenerations; ++generation) {
-    const Node* const master = version.find(masterOf(*original));
-    const DimensionRecipe* const theirs = dimensionRecipeOf(master);
-    const auto step = theirs ? wayOfParts(version, original->id) : std::nullopt;
-    if (!step) break;
-    plane = theirs->plane;
-    way = then(*step, way);
-    original = master;
-  }
-  return original->id != clone && !keepsLengths(plane, way, version.data().drawingProfile);
-}
-
 bool hasTies(const Node& line) {
   return std::ranges::any_of(line.details->links.to,
                              [&](const Link& link) { return isTie(line, link); });
@@ -908,6 +888,24 @@ std::vector<Link> tiesInClone(const Version& version, const Node& line) {
     if (here) held.push_back(*here);
   }
   return held;
+}
+
+bool tellsOtherSize(const Version& version, NodeId clone) {
+  const Node* original = version.find(clone);
+  const DimensionRecipe* const own = dimensionRecipeOf(original);
+  if (!own || !isMeasuring(*original) || own->kind == DimensionRecipe::Kind::angular) return false;
+  constexpr int mostGenerations = 8;
+  Matrix plane, way;
+  for (int generation = 0; generation < mostGenerations; ++generation) {
+    const Node* const master = version.find(masterOf(*original));
+    const DimensionRecipe* const theirs = dimensionRecipeOf(master);
+    const auto step = theirs ? wayOfParts(version, original->id) : std::nullopt;
+    if (!step) break;
+    plane = theirs->plane;
+    way = then(*step, way);
+    original = master;
+  }
+  return original->id != clone && !keepsLengths(plane, way, version.data().drawingProfile);
 }
 
 void keepFigure(Draft& draft, NodeId dimension, const Version& before, NodeId was) {

@@ -32,6 +32,9 @@ void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe);
 /// What a dimension or a connector in a clone holds on to there once it has no master: that lies in
 /// the same clone as what this is tied to.
 std::vector<Link> tiesInClone(const Version& version, const Node& line);
+/// Whether a dimension is smaller or larger than its original, of which it tells the size. That may
+/// be a clone itself.
+bool tellsOtherSize(const Version& version, NodeId clone);
 /// A smaller or larger clone of a dimension goes on telling the size of its original without that.
 /// `was` is the clone in a version in which it followed it, maybe of another drawing.
 void keepFigure(Draft& draft, NodeId dimension, const Version& before, NodeId was);

@@ -8,6 +8,7 @@
 
 #include "base/Directions.h"
 #include "base/Units.h"
+#include "document/Masters.h"
 #include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/TextFrames.h"
@@ -269,7 +270,9 @@ std::shared_ptr<const Dimension> measureOf(const document::Version& version, con
         units::convert(1, Unit::millimetre, Unit(recipe->units),
                        Resolution::perKilometre(version.preferences().GetHPixelResolution()));
   }
-  if (recipe->isDynamic && dimension.words.starts_with(recipe->prefix) &&
+  // Others know nothing of the original whose size an enlarged detail tells.
+  const bool isOwn = recipe->isDynamic && !document::tellsOtherSize(version, group.id);
+  if (isOwn && dimension.words.starts_with(recipe->prefix) &&
       dimension.words.ends_with(recipe->suffix)) {
     const std::size_t begin = recipe->prefix.size();
     const std::size_t end = dimension.words.size() - recipe->suffix.size();

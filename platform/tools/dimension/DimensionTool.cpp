@@ -8,6 +8,7 @@
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Directions.h"
 #include "base/Strings.h"
 #include "document/BegunText.h"
 #include "document/DocumentData.h"
@@ -86,6 +87,9 @@ constexpr double besideEdge = 5;
 /// The other end may lie in a corner that far from where the hand has clicked.
 constexpr double besideFoot = 15;
 
+/// Two dimension lines so near to one another are meant as one, in pixels.
+constexpr double besideLine = 4;
+
 /// In the program's texts: what the next click does.
 TextId promptFor(Kind kind, std::size_t placesSoFar) {
   constexpr TextId ofLength[] = {texts::promptMeasureFrom, texts::promptMeasureTo,
@@ -119,6 +123,31 @@ int nextCalloutNumber(const document::Version& version) {
     highest = std::max<int>(highest, number);
   }
   return highest + 1;
+}
+
+constexpr bool isStraight(Kind kind) {
+  return kind == Kind::vertical || kind == Kind::horizontal || kind == Kind::slanted;
+}
+
+/// Who goes on with a row of dimensions means one line, and hands miss that by some pixels.
+void lineUp(const CZozivorView& view, DimensionRecipe& recipe) {
+  const document::Version& version = view.GetDocument()->version();
+  const std::vector<Point> line = tools::linesOf(recipe, 0).line.points;
+  const RealPoint start = line.front(), way = RealPoint(line.back()) - start;
+  for (const Point end : {line.front(), line.back()}) {
+    for (const document::Node* const object : tools::objectsAt(view, end, besideLine)) {
+      const document::Node* const around = version.parent(*object);
+      const DimensionRecipe* const other = around ? tools::dimensionOf(*around) : nullptr;
+      if (!other || !isStraight(other->kind)) continue;
+      const std::vector<Point> theirs = tools::linesOf(*other, 0).line.points;
+      const RealPoint across = turnedLeft(unit(RealPoint(theirs.back()) - theirs.front()));
+      const double away = dot(start - theirs.front(), across);
+      const bool isAlike = std::abs(dot(way, across)) <= length(way) / 1000;
+      if (!isAlike || std::abs(away) > view.zoom().pixelsInDrawing(besideLine)) continue;
+      recipe.text = rounded(RealPoint(recipe.text) - across * away);
+      return;
+    }
+  }
 }
 
 /// Click or drag from one place to the next; the last one says where the text stands. A callout
@@ -209,6 +238,7 @@ class DimensionTool : public tools::ToolboxTool {
 
   /// Of an angle the first place is its corner. Places that are still to come lie on the last one.
   static DimensionRecipe recipeOf(const CZozivorView& view, std::vector<End> places) {
+    const bool isWhole = places.size() == placesNeeded;
     places.resize(placesNeeded, End{places.back().place});
     DimensionRecipe recipe = tools::newDimension(kind, view.GetDocument()->version().preferences());
     recipe.plane = view.drawingPlane();
@@ -229,6 +259,7 @@ class DimensionTool : public tools::ToolboxTool {
     }
     const document::Version& version = view.GetDocument()->version();
     tools::choosePlane(version, ties(version, places), recipe);
+    if (isWhole && isStraight(kind)) lineUp(view, recipe);
     return recipe;
   }
 

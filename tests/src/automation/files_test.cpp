@@ -85,6 +85,19 @@ TEST_F(FilesTest, SymbolsLeaveAsBlocksThatAreDrawnOnce) {
   EXPECT_EQ(count("AcDbBlockReference\n2\nBolt\n"), 2);
 }
 
+/// Other programs measure anew what is written as a measure.
+TEST_F(FilesTest, AnEnlargedDetailTellsTheSizeOfItsOriginalInDxfFilesToo) {
+  EXPECT_EQ(answerIn(R"(Dim a As Shape, r As New ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0): r.Add a
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), 20, 30, _
+  ShowUnits:=False)
+r.Group.Clone(60, 0).Stretch 2, 2: ActiveDocument.Export %detail.dxf%, 1296)"),
+            "");
+  const std::string file = content("detail.dxf");
+  EXPECT_NE(file.find("\n1\n\n3\nStandard"), file.npos) << "the original";
+  EXPECT_NE(file.find("\n1\n40\n3\nStandard"), file.npos) << "the detail";
+}
+
 TEST_F(FilesTest, AlignedLinesComeBackFromDxfWhereTheyWere) {
   EXPECT_EQ(answerIn(R"(Dim s As Shape, x
 Set s = ActiveLayer.CreateArtisticText(140, 85, "Turn" & vbCr & "and lock", Size:=40, Alignment:=2)

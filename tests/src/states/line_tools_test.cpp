@@ -147,6 +147,20 @@ TEST_F(LineTools, DimensionsSayHowLargeThingsAreAndFollowThem) {
   EXPECT_EQ(textOnPage(), "60");
 }
 
+TEST_F(LineTools, ARowOfDimensionsStandsInOneLineAlsoWhenTheHandMissesIt) {
+  WVGDoc& document = program.document();
+  const auto heightOf = [&](std::initializer_list<Point> places) {
+    EXPECT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : places) hand.click(place);
+    const document::Node& newest = *document.version().find(document.selection().first());
+    return tools::dimensionOf(newest)->text.y;
+  };
+  const int height = heightOf({at(-60, 20), at(0, 20), at(-30, 40)});
+  EXPECT_EQ(heightOf({at(0, 20), at(30, 0), at(15, 41)}), height);
+  EXPECT_EQ(heightOf({at(-80, 0), at(-60, -20), at(-70, 39)}), height);
+  EXPECT_GT(heightOf({at(-60, 20), at(30, 0), at(-15, 46)}), height + 5 * mm) << "a second row";
+}
+
 TEST_F(LineTools, CalloutsCountThoseOnLayersForAllPages) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   WVGDoc& document = program.document();
