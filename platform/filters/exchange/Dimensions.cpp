@@ -462,6 +462,8 @@ void tieDimension(document::Draft& draft, NodeId id) {
     const Rect around = Rect::between(place, place).grown(std::int32_t(reach));
     for (const Node* const object : draft.version().drawn(*page, around)) {
       if (isPartOfDimension(draft.version(), *object) || document::isText(*object)) continue;
+      // Also anywhere on a side.
+      if (link.node == document::noNode && runsThrough(*object, place)) link.node = object->id;
       findObjectPoints(draft.version(), *object,
                        {SnapKind::quadrant, SnapKind::node, SnapKind::centre}, place, reach,
                        [&](const document::SnapPoint& point) {

@@ -526,7 +526,8 @@ TEST_F(ExchangeCommands, DimensionsOfDxfGoWithThePartThatTheyMeasureAlsoWhereAno
       "0 CIRCLE 10 30 20 20 40 5 "
       "0 DIMENSION 70 0 10 60 20 60 13 0 23 40 14 60 24 40 50 0 "
       "0 DIMENSION 70 0 10 90 20 60 13 60 23 40 14 90 24 40 50 0 "
-      "0 DIMENSION 70 0 10 30 20 80 13 0 23 40 14 30 24 20 50 0 0 ENDSEC 0 EOF ";
+      "0 DIMENSION 70 0 10 30 20 80 13 0 23 40 14 30 24 20 50 0 "
+      "0 DIMENSION 70 0 10 60 20 -20 13 30 23 20 14 60 24 20 50 0 0 ENDSEC 0 EOF ";
   std::ranges::replace(lines, ' ', '\n');
   ASSERT_TRUE(ImportFileIntoDocument(&drawing, file("plates.dxf", lines)));
   std::vector<document::NodeId> parts, dimensions;
@@ -537,7 +538,7 @@ TEST_F(ExchangeCommands, DimensionsOfDxfGoWithThePartThatTheyMeasureAlsoWhereAno
   });
   ASSERT_EQ(parts.size(), 3u);
   const std::vector<std::vector<std::string>> figures{
-      {"60", "30", "23"}, {"60", "30", "23"}, {"60", "30", "30"}};
+      {"60", "30", "23", "37"}, {"60", "30", "23", "37"}, {"60", "30", "30", "30"}};
   for (std::size_t i = 0; i < parts.size(); ++i) {
     ASSERT_TRUE(Unlogged::edit(drawing, [&](document::Draft& draft) {
       draft.transform(parts[i], Matrix::translation(7 * unitsPerMillimetre, 0));
