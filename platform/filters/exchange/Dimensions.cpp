@@ -41,6 +41,8 @@ constexpr std::pair<Kind, Dimension::Kind> kinds[] = {
     {Kind::slanted, Dimension::Kind::slanted},
     {Kind::angular, Dimension::Kind::angular}};
 
+FindMeasured findMeasured = nullptr;
+
 /// The way in which a text runs along a line.
 RealPoint legible(RealPoint way) {
   constexpr double upright = 1e-3;
@@ -445,6 +447,10 @@ void keepGaps(document::Details& details, const Dimension& dimension,
   keep(document::wordsGapProperty, away > -height / 2 ? away : -away - height);
 }
 
+void findMeasuredBy(FindMeasured find) {
+  findMeasured = find;
+}
+
 void tieDimension(document::Draft& draft, NodeId id) {
   using document::LinkRole;
   using document::SnapKind;
@@ -454,16 +460,20 @@ void tieDimension(document::Draft& draft, NodeId id) {
   std::vector<document::Link> ties;
   const auto tie = [&](LinkRole role, Point place) {
     document::Link link{role};
-    double least = reach;
+    // What lies in the middle of another part is meant.
+    std::pair least(HUGE_VAL, reach);
     const Rect around = Rect::between(place, place).grown(std::int32_t(reach));
     for (const Node* const object : draft.version().drawn(*page, around)) {
       if (isPartOfDimension(draft.version(), *object) || document::isText(*object)) continue;
+      // Also anywhere on a side.
+      if (link.node == document::noNode && runsThrough(*object, place)) link.node = object->id;
       findObjectPoints(draft.version(), *object,
                        {SnapKind::quadrant, SnapKind::node, SnapKind::centre}, place, reach,
                        [&](const document::SnapPoint& point) {
-                         const double distance = length(point.place - RealPoint(place));
-                         if (point.index == document::snapIndex::none || distance >= least) return;
-                         least = distance;
+                         const std::pair rank(surroundedArea(draft.version(), *object),
+                                              length(point.place - RealPoint(place)));
+                         if (point.index == document::snapIndex::none || rank >= least) return;
+                         least = rank;
                          link.node = object->id;
                          link.point = point.index;
                        });
@@ -473,7 +483,10 @@ void tieDimension(document::Draft& draft, NodeId id) {
   tie(LinkRole::start, recipe.start);
   tie(LinkRole::end, recipe.end);
   if (recipe.kind == Kind::angular) tie(LinkRole::vertex, recipe.vertex);
-  if (!ties.empty()) draft.link(id, std::move(ties));
+  if (!ties.empty()) {
+    if (findMeasured) findMeasured(draft.version().atPage(*page), recipe, ties);
+    draft.link(id, std::move(ties));
+  }
   document::rebuild(draft, id);
 }
 

@@ -42,6 +42,13 @@ void keepGaps(document::Details& details, const foreign::Dimension& dimension,
               const std::vector<document::Shared<document::Node>>& drawn,
               const document::Node& text);
 
+/// Several parts can lie where a dimension ends: puts the ones that it measures into its ties.
+using FindMeasured = void (*)(const document::Version& version,
+                              const document::DimensionRecipe& dimension,
+                              std::vector<document::Link>& ties);
+/// Called once at the start of the program, by the tool that answers this for the user.
+void findMeasuredBy(FindMeasured find);
+
 /// Ties a dimension to the objects at whose points it ends, and draws it.
 void tieDimension(document::Draft& draft, document::NodeId dimension);
 

@@ -1,5 +1,6 @@
 #include "tools/dimension/DimensionTool.h"
 
+#include <array>
 #include <charconv>
 #include <span>
 
@@ -17,6 +18,7 @@
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
 #include "document/snapping/ObjectPoints.h"
+#include "filters/exchange/Dimensions.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
@@ -387,6 +389,22 @@ class DimensionTool : public tools::ToolboxTool {
   tools::RubberBand band_;
 };
 
+/// Of a dimension that comes from elsewhere.
+void findMeasured(const document::Version& version, const DimensionRecipe& dimension,
+                  std::vector<document::Link>& ties) {
+  std::array<End, 3> ends{{{dimension.start}, {dimension.end}, {dimension.vertex}}};
+  const auto endOf = [&](const document::Link& tie) -> End& {
+    return ends[tie.role == LinkRole::start ? 0 : tie.role == LinkRole::end ? 1 : 2];
+  };
+  for (const document::Link& tie : ties) {
+    endOf(tie).object = tie.node;
+    endOf(tie).point = tie.point;
+  }
+  const std::size_t count = dimension.kind == Kind::angular ? 3 : 2;
+  tools::tieToMeasured(version, dimension, std::span(ends).first(count));
+  for (document::Link& tie : ties) tie = endOf(tie).as(tie.role);
+}
+
 }  // namespace
 
 DimensionRecipe tools::newDimension(Kind kind, const WPrefsDoc& drawing) {
@@ -433,6 +451,7 @@ void tools::rememberDimension(const DimensionRecipe& recipe) {
 
 void InitializeDimensionTool() {
   document::setRebuild(document::PathType::dimension, &tools::rebuildDimension);
+  filters::findMeasuredBy(&findMeasured);
   tools::registerTool<DimensionTool<horizontal, Kind::horizontal>>(horizontal);
   tools::registerTool<DimensionTool<vertical, Kind::vertical>>(vertical);
   tools::registerTool<DimensionTool<slanted, Kind::slanted>>(slanted);

@@ -517,6 +517,40 @@ TEST_F(ExchangeCommands, DimensionsOfDxfHaveNoMoreDecimalsThanTheirStyleShows) {
   }
 }
 
+TEST_F(ExchangeCommands, DimensionsOfDxfGoWithThePartThatTheyMeasureAlsoWhereAnotherOneTouchesIt) {
+  // Two plates side by side, and a hole in the middle of the first one.
+  std::string lines =
+      "0 SECTION 2 ENTITIES "
+      "0 LWPOLYLINE 90 4 70 1 10 0 20 0 10 60 20 0 10 60 20 40 10 0 20 40 "
+      "0 LWPOLYLINE 90 4 70 1 10 60 20 0 10 90 20 0 10 90 20 40 10 60 20 40 "
+      "0 CIRCLE 10 30 20 20 40 5 "
+      "0 DIMENSION 70 0 10 60 20 60 13 0 23 40 14 60 24 40 50 0 "
+      "0 DIMENSION 70 0 10 90 20 60 13 60 23 40 14 90 24 40 50 0 "
+      "0 DIMENSION 70 0 10 30 20 80 13 0 23 40 14 30 24 20 50 0 "
+      "0 DIMENSION 70 0 10 60 20 -20 13 30 23 20 14 60 24 20 50 0 0 ENDSEC 0 EOF ";
+  std::ranges::replace(lines, ' ', '\n');
+  ASSERT_TRUE(ImportFileIntoDocument(&drawing, file("plates.dxf", lines)));
+  std::vector<document::NodeId> parts, dimensions;
+  document::forEachOnPages(drawing.version(), [&](const document::Node& node) {
+    const bool isDimension = tools::dimensionOf(node);
+    if (isDimension || node.path) (isDimension ? dimensions : parts).push_back(node.id);
+    return !isDimension;
+  });
+  ASSERT_EQ(parts.size(), 3u);
+  const std::vector<std::vector<std::string>> figures{
+      {"60", "30", "23", "37"}, {"60", "30", "23", "37"}, {"60", "30", "30", "30"}};
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    ASSERT_TRUE(Unlogged::edit(drawing, [&](document::Draft& draft) {
+      draft.transform(parts[i], Matrix::translation(7 * unitsPerMillimetre, 0));
+      return Result();
+    }));
+    std::vector<std::string> words;
+    for (const document::NodeId id : dimensions)
+      words.push_back(tools::wordsOf(drawing.version(), *drawing.version().find(id)));
+    EXPECT_EQ(words, figures[i]) << i;
+  }
+}
+
 TEST_F(ExchangeCommands, ADimensionOfDxfKeepsItsGapsWhenItIsLaidAnew) {
   std::string lines =
       "0 SECTION 2 BLOCKS 0 BLOCK 2 *D1 0 LINE 10 0 20 9 11 60 21 9 0 LINE 10 0 20 3 11 0 21 11 "
