@@ -390,7 +390,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                                                    : tools::isOnSelection(view, pointed));
     if (!holds && front && !at.alt) {
       const Node& object = *tools::pickedAt(view, at);
-      at.shift ? tools::toggleSelected(document, object) : tools::selectOnly(document, {object.id});
+      at.shift ? tools::toggleSelected(document, object) : tools::selectToMove(document, object);
       holds = hasJustSelected_ = true;
     }
     action_ = holds && box().holds() != SelectionBox::Holds::locked ? Action::move : Action::frame;

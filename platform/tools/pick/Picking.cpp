@@ -3,6 +3,7 @@
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "document/EffectGroups.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Symbols.h"
@@ -115,6 +116,16 @@ void toggleSelected(CZozivorDoc& document, const Node& object) {
     const bool isRelated = version.isWithin(other, object.id) || version.isWithin(object, id);
     if (!isRelated && isLocked(version, other) == isObjectLocked) selected.push_back(id);
   }
+  selectOnly(document, selected);
+}
+
+void selectToMove(CZozivorDoc& document, const Node& object) {
+  const std::vector<NodeId> body =
+      isEffectGroup(object) ? controlsOf(object) : effectsOnAlone(document.version(), object);
+  const auto isOfBody = [&](NodeId id) { return std::ranges::count(body, id) != 0; };
+  std::vector<NodeId> selected = document.selection().ids();
+  if (std::erase_if(selected, isOfBody) == 0) selected.clear();
+  selected.insert(selected.begin(), object.id);
   selectOnly(document, selected);
 }
 

@@ -14,6 +14,7 @@
 #include "document/operations/Properties.h"
 #include "document/preferences/WPrefsApp.h"
 #include "effects/contour/Contour.h"
+#include "effects/extrusion/Extrusion.h"
 #include "harness/Unlogged.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
@@ -662,6 +663,28 @@ TEST_F(PickTool, SeveralPartsAreHeldByACornerOfOneBesideTheHandleOfAll) {
   const RealPoint corner = hand.nodesOf(2)[1], way = handle - corner;
   hand.drag(rounded(corner + way * (2.5 * hand.pixel() / length(way))), at(-30, -60));
   EXPECT_EQ(hand.boxOf(2).width(), before.width());
+}
+
+TEST_F(PickTool, SeveralBodiesAreMovedTogetherByEachSideOfOne) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(10, 10)};
+  for (const document::NodeId part : {back, front})
+    ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(part)}},
+                           Each<effects::Extrusion>::alike(body)));
+  const Point onFace = at(60, 40), onSide = at(76, 40);
+  const auto boxOf = [&](document::NodeId part) {
+    return program.document().version().box(*program.document().version().find(part));
+  };
+  for (const Point selectedBy : {onFace, onSide})
+    for (const Point heldBy : {onFace, onSide}) {
+      hand.key(VK_ESCAPE);
+      hand.click(onBack);
+      hand.click(selectedBy, shift);
+      hand.drag(heldBy, {heldBy.x, heldBy.y + at(0, 20).y});
+      EXPECT_EQ(boxOf(front), Rect::between(at(30, 34), at(70, 70)));
+      EXPECT_EQ(boxOf(back), Rect::between(at(0, 20), at(40, 40)));
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
 }
 
 TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
