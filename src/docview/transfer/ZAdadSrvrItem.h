@@ -15,8 +15,7 @@
 
 class WVGDoc;
 
-/// The plane in use, if all of them tell that they lie on it. Free lines don't: they may show a
-/// body.
+/// The plane in use, if all of them may lie on it. None for what shows a body.
 std::optional<Matrix> planeUnderAll(const document::Version& version,
                                     const std::vector<document::NodeId>& objects,
                                     EDrawingPlane inUse);
@@ -36,8 +35,8 @@ class ZAdadSrvrItem {
   const std::vector<document::NodeId>& objects() const { return objects_; }
   /// On which they lie.
   Rect paper() const;
-  /// The drawing plane on which the user worked. None where they don't all tell that they lie on
-  /// it: they look the same wherever they come.
+  /// The drawing plane on which the user worked. None where they don't all lie on it: they look the
+  /// same wherever they come.
   const std::optional<Matrix>& plane() const { return plane_; }
 
   /// Whether they were taken from that drawing, which may have changed since.

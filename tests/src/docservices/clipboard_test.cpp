@@ -211,6 +211,19 @@ TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
     EXPECT_NEAR(boxes().back().centre().x, before.centre().x, 2);
   }
 
+  // Free lines don't tell where they lie: without a body they are flat.
+  program.view().setActivePlane(EDrawingPlane::flat);
+  draw(square(-40, 20));
+  ASSERT_TRUE(LogConvertToCurves({drawing(), selected()}).result());
+  ASSERT_TRUE(program.command(cmd::copy));
+  const std::string outline = other::take(formats::drawing);
+  program.view().setActivePlane(EDrawingPlane::xz);
+  for (const bool isOwn : {true, false}) {
+    if (!isOwn) other::offer({{formats::drawing, outline}});
+    ASSERT_TRUE(program.command(cmd::paste));
+    EXPECT_NEAR(boxes().back().width(), expected.mapBox(square(-40, 20)).width(), 20) << isOwn;
+  }
+
   // What lay on several planes stays on them.
   const WNodeHandle wall = drawnOn(EDrawingPlane::xy, 0), floor = drawnOn(EDrawingPlane::xz, 40);
   select({wall, floor});

@@ -1549,6 +1549,20 @@ TEST_F(Technical, FramesForTextAreAsLargeAsTheyAreDraggedWhicheverPlaneIsInUse) 
   }
 }
 
+TEST_F(Technical, ATextThatIsLaidOntoAPlaneIsAsLargeAsItsFrameAndNotAsItsLetters) {
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.drag(at(0, 0), at(60, -20));
+  test_input::type(program.view(), "Note");
+  hand.key(VK_ESCAPE);
+  const Rect frame = program.document().version().box(*last());
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const CDrawingPlane top = program.document().version().data().drawingProfile.GetPlaneXZ();
+  ASSERT_TRUE(LogDistortProject(program.document(), top, {}));
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), frame.width(), 5);
+  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), frame.height(), 5);
+}
+
 TEST_F(Technical, LinesAlongAnAxisEndOnTheEdgeThatIsPointedAt) {
   const auto endOfLine = [&](UINT tool, double height, bool keepsToSteps) {
     EXPECT_TRUE(program.command(tool));
