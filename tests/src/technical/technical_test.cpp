@@ -723,6 +723,26 @@ TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
+TEST_F(Technical, ALengthAlongAnAxisStaysOneWhenAPartMovesOnAnotherPlaneThanTheOneItWasMeasuredOn) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  const Matrix side = program.view().drawingPlane();
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const Point corner : {at(-5, -5), at(45, -5)})
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::ellipse, hole,
+                                             then(Matrix::translation(corner.x, corner.y), side))));
+  const document::NodeId moved = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(0, 0), at(50, 0), at(25, -12)}) hand.click(side.map(place));
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {moved});
+  ASSERT_TRUE(LogDistortMove(program.document(), side.map(at(10, 16))));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");
+}
+
 TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
