@@ -152,8 +152,8 @@ void choosePlane(const document::Version& version, const std::vector<document::L
     } else if (!ofParts) {
       ofParts = planeOfFaces(version, ties, recipe);
     }
-  } else if (!ofParts && lieOnFlatFront(version, ties)) {
-    ofParts.emplace();
+  } else if (!ofParts) {
+    ofParts = lieOnFlatFront(version, ties) ? Matrix() : planeOfFaces(version, ties, recipe);
   }
   if (ofParts && document::isTurned(recipe.plane, *ofParts)) return;
 

@@ -723,6 +723,28 @@ TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
+TEST_F(Technical, TheTopOfABoxIsMeasuredThereAlsoFromTheEdgeOfItsSide) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](document::PathType type, const document::Recipe& shape, Point corner) {
+    const Matrix place =
+        then(Matrix::translation(corner.x, corner.y), program.view().drawingPlane());
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(type, shape, place)));
+  };
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  const document::Recipe lid(document::RectangleRecipe{60 * mm, 40 * mm});
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  draw(document::PathType::rectangle, lid, at(-60, 0));
+  draw(document::PathType::ellipse, hole, at(-45, 20));
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  draw(document::PathType::rectangle, lid, at(0, -40));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-40, 25), at(0, 12), at(-20, -12)}) hand.click(top.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "40");
+}
+
 TEST_F(Technical, ALengthAlongAnAxisStaysOneWhenAPartMovesOnAnotherPlaneThanTheOneItWasMeasuredOn) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeZY));
