@@ -765,6 +765,30 @@ TEST_F(Technical, ALengthAlongAnAxisStaysOneWhenAPartMovesOnAnotherPlaneThanTheO
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");
 }
 
+TEST_F(Technical, TheDepthOfABoxOfLinesIsMeasuredAlongItsEdgeAlsoWhenTheUserDrawsFlat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const RealPoint depth = profile.matrixOf(EDrawingPlane::xz).mapVector(RealPoint(at(0, 40)));
+  const document::Recipe face(document::RectangleRecipe{60 * mm, 30 * mm});
+  for (const RealPoint way : {depth, RealPoint()})
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, face,
+                                             then(front, Matrix::translation(way.x, way.y)))));
+  const Point from = front.map(at(60, 30)), to = rounded(RealPoint(from) + depth);
+  geometry::Path edge;
+  edge.moveTo(from);
+  edge.lineTo(to);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(edge)));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {from, to, front.map(at(80, 30))}) hand.click(place);
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "40");
+}
+
 TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
