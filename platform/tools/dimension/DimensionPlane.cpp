@@ -53,8 +53,8 @@ std::optional<Matrix> faceOfAll(const document::Version& version,
                                 const std::vector<document::Link>& ties,
                                 const DimensionRecipe& recipe) {
   if (const auto common = planeUnderAll(version, partsOf(ties))) return common;
-  if (lieOnFlatFront(version, ties)) return Matrix();
   if (std::ssize(ties) != endsOf(recipe)) return std::nullopt;
+  if (lieOnFlatFront(version, ties)) return Matrix();
   for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = version.data().drawingProfile.matrixOf(each);
     if (std::ranges::all_of(ties, [&](const document::Link& tie) {
@@ -102,10 +102,10 @@ bool mayRunAcross(const document::Version& version, const std::vector<document::
   };
   // One that was stretched and turned there by 45 degrees lies like one stretched on the page.
   const auto isEdgeOfBox = [&](const document::Link& tie) {
-    const Node& part = *version.find(tie.node);
+    const Node* const part = version.find(tie.node);
     const bool isStretched =
-        !document::isTurned(part.transformation, {}) &&
-        planeToldBy(part, version.data().drawingProfile, EDrawingPlane::flat) == Matrix();
+        part && !document::isTurned(part->transformation, {}) &&
+        planeToldBy(*part, version.data().drawingProfile, EDrawingPlane::flat) == Matrix();
     return !isStretched && hasEdgeAlong(version, tie, recipe);
   };
   return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, isEdgeOfBox);

@@ -723,6 +723,19 @@ TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
+TEST_F(Technical, BetweenFreePlacesTheChosenPlaneIsMeasuredAlsoInCabinetProjection) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {at(0, 0), at(30, 40), at(0, 40)}) hand.click(top.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  // As exactly as pixels tell.
+  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))), 50, 0.5);
+}
+
 TEST_F(Technical, TheTopOfABoxIsMeasuredThereAlsoFromTheEdgeOfItsSide) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const auto draw = [&](document::PathType type, const document::Recipe& shape, Point corner) {
