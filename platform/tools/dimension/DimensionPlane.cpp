@@ -37,11 +37,24 @@ bool hasFaceOn(const document::Version& version, const document::Link& tie, Dime
   });
 }
 
-/// The slanting plane of faces that are there at all ends.
-std::optional<Matrix> planeOfFaces(const document::Version& version,
-                                   const std::vector<document::Link>& ties,
-                                   const DimensionRecipe& recipe) {
+/// As in cabinet projection, where the front is the page. Free lines don't tell.
+bool lieOnFlatFront(const document::Version& version, const std::vector<document::Link>& ties) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  return document::isTurned(profile.matrixOf(EDrawingPlane::xy), {}) &&
+         std::ranges::all_of(ties, [&](const document::Link& tie) {
+           const Node* const part = version.find(tie.node);
+           return part && document::isTurned(part->transformation, {}) &&
+                  planeToldBy(*part, profile, EDrawingPlane::flat) == Matrix();
+         });
+}
+
+/// The plane of the parts at all ends, or of faces that are there.
+std::optional<Matrix> faceOfAll(const document::Version& version,
+                                const std::vector<document::Link>& ties,
+                                const DimensionRecipe& recipe) {
+  if (const auto common = planeUnderAll(version, partsOf(ties))) return common;
   if (std::ssize(ties) != endsOf(recipe)) return std::nullopt;
+  if (lieOnFlatFront(version, ties)) return Matrix();
   for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = version.data().drawingProfile.matrixOf(each);
     if (std::ranges::all_of(ties, [&](const document::Link& tie) {
@@ -73,39 +86,35 @@ bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
   return std::ranges::any_of(drawnAt(version, tie, end), runsAlong);
 }
 
-/// Whether somebody measures between two places of a plane that lie as far apart along one of its
-/// directions as along the other, and no part tells that it was drawn on another plane. Free lines
-/// don't tell, unless edges run that way from both ends: so deep are boxes one behind the other.
-bool measuresBetween(const document::Version& version, const std::vector<document::Link>& ties,
-                     const DimensionRecipe& recipe) {
-  if (recipe.kind == Kind::angular || ties.size() != 2) return false;
+/// Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box, which
+/// nobody writes there. What lies as far apart along one direction of the plane in use as along the
+/// other looks like an edge of a box, too: it is one where edges run that way from both ends.
+bool mayRunAcross(const document::Version& version, const std::vector<document::Link>& ties,
+                  const DimensionRecipe& recipe, const std::optional<Matrix>& face) {
+  if (recipe.kind == Kind::angular) return !face;
+  if (ties.size() != 2) return false;
   const RealPoint flat =
       recipe.plane.inverted().mapVector(RealPoint(recipe.end) - RealPoint(recipe.start));
   if (std::abs(std::abs(flat.x) - std::abs(flat.y)) > 1e-3 * length(flat)) return false;
   const auto mayLieHere = [&](const document::Link& tie) {
     const auto own = planeUnderAll(version, {tie.node});
-    return !own || document::isTurned(recipe.plane, *own) ||
-           hasFaceOn(version, tie, recipe, recipe.plane);
+    return !own || hasFaceOn(version, tie, recipe, recipe.plane);
   };
-  const auto runsOn = [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); };
-  return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, runsOn);
+  // One that was stretched and turned there by 45 degrees lies like one stretched on the page.
+  const auto isEdgeOfBox = [&](const document::Link& tie) {
+    const Node* const part = version.find(tie.node);
+    const bool isStretched =
+        part && !document::isTurned(part->transformation, {}) &&
+        planeToldBy(*part, version.data().drawingProfile, EDrawingPlane::flat) == Matrix();
+    return !isStretched && hasEdgeAlong(version, tie, recipe);
+  };
+  return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, isEdgeOfBox);
 }
 
 /// Whether it is the face of an extruded body, or one of its sides.
 bool isOfBody(const document::Version& version, const document::Link& tie) {
   const Node& shape = *version.find(document::shapeOfBody(version, tie.node));
   return effectFor(version, shape, document::PathType::extrude) != document::noNode;
-}
-
-/// As in cabinet projection, where the front is the page. Free lines don't tell.
-bool lieOnFlatFront(const document::Version& version, const std::vector<document::Link>& ties) {
-  const CDrawingProfile& profile = version.data().drawingProfile;
-  return document::isTurned(profile.matrixOf(EDrawingPlane::xy), {}) &&
-         std::ranges::all_of(ties, [&](const document::Link& tie) {
-           const Node* const part = version.find(tie.node);
-           return part && document::isTurned(part->transformation, {}) &&
-                  planeToldBy(*part, profile, EDrawingPlane::flat) == Matrix();
-         });
 }
 
 /// Of those along whose axes it measures, the one on which its text stands more straight beside the
@@ -130,62 +139,61 @@ std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
   return best;
 }
 
+/// Free lines don't tell whether they are one.
+bool lieOnOneFace(const document::Version& version, const std::vector<document::Link>& ties,
+                  const DimensionRecipe& recipe) {
+  const auto isOnFirst = [&](const document::Link& tie) { return tie.node == ties[0].node; };
+  return std::ssize(ties) == endsOf(recipe) && std::ranges::all_of(ties, isOnFirst) &&
+         planeToldBy(*version.find(ties[0].node), version.data().drawingProfile,
+                     EDrawingPlane::flat);
+}
+
+/// None for what was drawn on the page.
+std::optional<Matrix> planeWhileFlat(const document::Version& version,
+                                     const std::vector<document::Link>& ties,
+                                     const DimensionRecipe& recipe) {
+  if (!lieOnPlanes(version, partsOf(ties))) return std::nullopt;
+  const auto isEdge = [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); };
+  const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
+  const std::optional<Matrix> alongAxis = planeBesideText(version.data().drawingProfile, recipe);
+  // The edges of bodies lead from one height to another, and so do steps between two.
+  const bool leadsOutOfFace =
+      alongAxis && !lieOnOneFace(version, ties, recipe) &&
+      (std::ranges::all_of(ties, isEdge) || std::ranges::all_of(ties, isBody));
+  const std::optional<Matrix> face = faceOfAll(version, ties, recipe);
+  const bool runsAcross = face && !runsAlongAxes(recipe, *face);
+  return runsAcross && !leadsOutOfFace ? face : alongAxis;
+}
+
+std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
+                                           const std::vector<document::Link>& ties,
+                                           const DimensionRecipe& recipe) {
+  const std::optional<Matrix> face = faceOfAll(version, ties, recipe);
+  if (face && document::isTurned(recipe.plane, *face)) return recipe.plane;
+  const bool runsAcross = face && !runsAlongAxes(recipe, *face);
+  // It may look as if it ran along an axis of the plane in use.
+  if (runsAcross && lieOnOneFace(version, ties, recipe)) return face;
+  // How far parts lie behind one another, and how much higher bodies are than others, the user
+  // measures on a plane that he has chosen for it.
+  if (runsAlongAxes(recipe, recipe.plane)) return recipe.plane;
+  const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
+  if (runsAcross) return std::ranges::any_of(ties, isBody) ? recipe.plane : face;
+  if (mayRunAcross(version, ties, recipe, face)) return recipe.plane;
+  return planeBesideText(version.data().drawingProfile, recipe);
+}
+
 }  // namespace
 
 void choosePlane(const document::Version& version, const std::vector<document::Link>& ties,
                  DimensionRecipe& recipe) {
   if (recipe.kind == Kind::leader) return;
-  const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isFlat = document::isTurned(recipe.plane, {});
-  const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
-  std::optional<Matrix> ofParts = planeUnderAll(version, partsOf(ties));
-  if (isFlat) {
-    if (!ofParts && !lieOnPlanes(version, partsOf(ties))) return;
-    // The edges of bodies lead from one height to another, and so do steps between two.
-    const bool isAlongEdges =
-        (!ofParts || ties.front().node != ties.back().node) &&
-        (std::ranges::all_of(
-             ties, [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); }) ||
-         (std::ranges::all_of(ties, isBody) && planeBesideText(profile, recipe)));
-    if (isAlongEdges) {
-      ofParts.reset();
-    } else if (!ofParts) {
-      ofParts = planeOfFaces(version, ties, recipe);
-    }
-  } else if (!ofParts && lieOnFlatFront(version, ties)) {
-    ofParts.emplace();
-  }
-  if (ofParts && document::isTurned(recipe.plane, *ofParts)) return;
-
-  // What runs across a part may look as if it ran along an axis of another plane. How far parts lie
-  // behind one another, and how much higher bodies are than others, the user measures on a plane
-  // that he has chosen for it.
-  const bool isAcrossOne =
-      std::ssize(ties) == endsOf(recipe) &&
-      std::ranges::count(ties, ties.front().node, &document::Link::node) == endsOf(recipe);
-  if (ofParts && !runsAlongAxes(recipe, *ofParts)) {
-    if (isFlat || isAcrossOne ||
-        (std::ranges::none_of(ties, isBody) && !runsAlongAxes(recipe, recipe.plane)))
-      recipe.plane = *ofParts;
-    return;
-  }
-  // What runs down a part may run across the plane in use.
-  if (!isFlat && ofParts && runsAlongAxes(recipe, recipe.plane))
-    return measureOn(recipe.plane, recipe);
-  // Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box.
-  // Nobody writes that at one.
-  const bool isFreeAngle = recipe.kind == Kind::angular && !ofParts;
-  if (!isFlat && (isFreeAngle || runsAlongAxes(recipe, recipe.plane) ||
-                  measuresBetween(version, ties, recipe)))
-    return;
-  // So it may where that was drawn on the chosen plane, stretched and turned there by 45 degrees:
-  // it lies like one that was stretched on the page.
-  const Node* const part = isAcrossOne ? version.find(ties.front().node) : nullptr;
-  if (!isFlat && part && !document::isTurned(part->transformation, {}) &&
-      planeToldBy(*part, profile, EDrawingPlane::flat) == Matrix())
-    return;
-
-  if (const auto plane = planeBesideText(profile, recipe)) measureOn(*plane, recipe);
+  const std::optional<Matrix> plane =
+      isFlat ? planeWhileFlat(version, ties, recipe) : planeWhileOneIsInUse(version, ties, recipe);
+  if (!plane) return;
+  // Along an axis there is one length alone, whichever tool measures it.
+  if (runsAlongAxes(recipe, *plane)) return measureOn(*plane, recipe);
+  recipe.plane = *plane;
 }
 
 }  // namespace tools

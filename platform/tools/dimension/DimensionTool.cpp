@@ -284,7 +284,7 @@ class DimensionTool : public tools::ToolboxTool {
     const document::Version& version = view.GetDocument()->version();
     const double within = view.zoom().pixelsInDrawing(besideEdge);
     if (kind != Kind::angular && !tools::layOnMiddleOfCorner(version, ends, 2 * within) &&
-        !tools::layOnSeenEdge(version, ends, within) && !recipeOf(view, places).plane.isIdentity())
+        !tools::layOnSeenEdge(version, ends, within))
       tools::layOnRoundCorners(version, ends, within);
     // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
     if (kind != Kind::angular)

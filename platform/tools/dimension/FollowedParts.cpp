@@ -149,6 +149,12 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
   });
 }
 
+/// What is measured along an axis runs along it on each of its planes.
+Kind kindOn(const Matrix& plane, DimensionRecipe before) {
+  if (plane != before.plane) measureOn(plane, before);
+  return before.kind;
+}
+
 /// What ran along an axis and has an end that moved along one, too, is measured on the plane of
 /// both. So gears stay as far apart when one is pulled out of their face: it looks as if it had
 /// moved there as far across as up.
@@ -171,10 +177,8 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
        {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
         profile.matrixOf(EDrawingPlane::xz)}) {
     if (!runsAlongAxes(before, plane) || !runsAlongAxes(shift, plane)) continue;
-    DimensionRecipe moved = before;
-    if (plane != before.plane) measureOn(plane, moved);
-    recipe.kind = moved.kind;
-    recipe.plane = moved.plane;
+    recipe.kind = kindOn(plane, before);
+    recipe.plane = plane;
     return true;
   }
   return false;
@@ -278,8 +282,9 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   // measured, and so does what runs across free lines: they don't tell where they lie.
   const std::vector<document::Link>& ties = dimension.details->links.to;
   const std::optional<Matrix> ofParts = planeUnderAll(draft.version(), partsOf(ties));
-  if (runsAlongAxes(*before, ofParts.value_or(before->plane)))
-    choosePlane(draft.version(), ties, recipe);
+  if (!runsAlongAxes(*before, ofParts.value_or(before->plane))) return;
+  choosePlane(draft.version(), ties, recipe);
+  if (runsAlongAxes(*before, recipe.plane)) recipe.kind = kindOn(recipe.plane, *before);
 }
 
 }  // namespace

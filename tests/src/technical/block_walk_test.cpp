@@ -365,9 +365,9 @@ class BlockWalk : public MeasuringHand {
     const auto isOnFace = [&](const Spot& each) {
       return across == each.part->depth && each.place[across] == each.part->high[across];
     };
-    const bool isFlat = radius_ == 0 &&
-                        (isAlongAxis || (isOne && isOnFace(from) && isOnFace(to))) &&
-                        hand.number(2);
+    const bool isFlat =
+        (isAlongAxis || (radius_ == 0 && isOne && isOnFace(from) && isOnFace(to))) &&
+        hand.number(2);
     const bool isSlanted = isFlat || (radius_ == 0 && hand.number(3) == 0);
     const bool isHorizontal = across == 0 ? way == 2 : way == 0;
     // Along edges and between holes it is the same whichever plane is in use.

@@ -723,6 +723,85 @@ TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
+TEST_F(Technical, BetweenFreePlacesTheChosenPlaneIsMeasuredAlsoInCabinetProjection) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {at(0, 0), at(30, 40), at(0, 40)}) hand.click(top.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  // As exactly as pixels tell.
+  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))), 50, 0.5);
+}
+
+TEST_F(Technical, TheTopOfABoxIsMeasuredThereAlsoFromTheEdgeOfItsSide) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](document::PathType type, const document::Recipe& shape, Point corner) {
+    const Matrix place =
+        then(Matrix::translation(corner.x, corner.y), program.view().drawingPlane());
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(type, shape, place)));
+  };
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  const document::Recipe lid(document::RectangleRecipe{60 * mm, 40 * mm});
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  draw(document::PathType::rectangle, lid, at(-60, 0));
+  draw(document::PathType::ellipse, hole, at(-45, 20));
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  draw(document::PathType::rectangle, lid, at(0, -40));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-40, 25), at(0, 12), at(-20, -12)}) hand.click(top.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "40");
+}
+
+TEST_F(Technical, ALengthAlongAnAxisStaysOneWhenAPartMovesOnAnotherPlaneThanTheOneItWasMeasuredOn) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  const Matrix side = program.view().drawingPlane();
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const Point corner : {at(-5, -5), at(45, -5)})
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::ellipse, hole,
+                                             then(Matrix::translation(corner.x, corner.y), side))));
+  const document::NodeId moved = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(0, 0), at(50, 0), at(25, -12)}) hand.click(side.map(place));
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {moved});
+  ASSERT_TRUE(LogDistortMove(program.document(), side.map(at(10, 16))));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");
+}
+
+TEST_F(Technical, TheDepthOfABoxOfLinesIsMeasuredAlongItsEdgeAlsoWhenTheUserDrawsFlat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const RealPoint depth = profile.matrixOf(EDrawingPlane::xz).mapVector(RealPoint(at(0, 40)));
+  const document::Recipe face(document::RectangleRecipe{60 * mm, 30 * mm});
+  for (const RealPoint way : {depth, RealPoint()})
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, face,
+                                             then(front, Matrix::translation(way.x, way.y)))));
+  const Point from = front.map(at(60, 30)), to = rounded(RealPoint(from) + depth);
+  geometry::Path edge;
+  edge.moveTo(from);
+  edge.lineTo(to);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(edge)));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {from, to, front.map(at(80, 30))}) hand.click(place);
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "40");
+}
+
 TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
