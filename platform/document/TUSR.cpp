@@ -14,6 +14,7 @@
 #include "document/TextFrames.h"
 #include "document/WrittenFigures.h"
 #include "document/ZAdadTransDoc.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Path.h"
 #include "styles/WStyleList.h"
 #include "text/Curve.h"
@@ -162,11 +163,12 @@ std::pair<std::shared_ptr<const text::Story>, int> withReplacedWords(WNodeHandle
   const bool isFree = text.GetPathType() == document::PathType::artisticText;
   const document::Version& version = text.GetDocument()->version();
   const Node& node = *version.find(text.GetStaticID());
+  const bool mayMeasure = isPartOfDimension(version, node);
   std::shared_ptr<const text::Story> story = layout->story();
   int count = 0;
   for (auto found = text::find(*story, wanted, 0, matchesCase); found;) {
     const text::Edit edit = story->replace(*found, words, {}, isFree);
-    const bool staysTrue = !replaceMeasure(version, node, edit.story->text());
+    const bool staysTrue = !mayMeasure || !replaceMeasure(version, node, edit.story->text());
     if (staysTrue) story = edit.story;
     count += staysTrue;
     found = text::find(*story, wanted, staysTrue ? edit.inserted.end : found->end, matchesCase);

@@ -19,6 +19,7 @@
 #include "document/PageTree.h"
 #include "document/Paper.h"
 #include "document/PastedClones.h"
+#include "document/SharedPlane.h"
 #include "document/StyledLook.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
@@ -400,8 +401,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
         document, [&](Draft& draft) { return insertObjects(draft, other); },
         paperOf(other, *other.pages().front()),
         // They were laid flat there, unless they lay on several planes.
-        planeUnderAll(other, {document::pagesRoot, document::masterRoot}, EDrawingPlane::flat),
-        drop);
+        sharedPlane(other, {document::pagesRoot, document::masterRoot}, EDrawingPlane::flat), drop);
   }
   const bool isPlainText = format.filter == filters::plainTextId;
   if (dropIntoText(document, other, drop, isPlainText)) return {};

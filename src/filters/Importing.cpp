@@ -12,6 +12,7 @@
 #include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/SharedPlane.h"
 #include "document/TextFrames.h"
 #include "document/operations/Styles.h"
 #include "filters/LinkedPictures.h"
@@ -26,7 +27,6 @@
 #include "module/docview/files/TableOutlines.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/tasks/DocThreadHost.h"
-#include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/filters/ImportDialogs.h"
 #include "module/filters/ImportPictureDialog.h"
 #include "module/filters/Placing.h"
@@ -344,7 +344,7 @@ Outcome<ImportedFile> ImportReading::finish() {
   if (content.losesHiddenObjects()) file.losses.push_back(loadString(texts::importLostHidden));
   // Drawings of other programs don't tell, and are taken for flat.
   if (filter_ && filter_->format().nature == filters::Format::Nature::native &&
-      !planeUnderAll(content.drawing, content.pages, EDrawingPlane::flat))
+      !sharedPlane(content.drawing, content.pages, EDrawingPlane::flat))
     file.isProjected = true;
   file.choices = choices();
   file.isPicture = isPicture();

@@ -160,9 +160,9 @@ std::optional<Matrix> planeWhileFlat(const document::Version& version,
   const bool leadsOutOfFace =
       alongAxis && !lieOnOneFace(version, ties, recipe) &&
       (std::ranges::all_of(ties, isEdge) || std::ranges::all_of(ties, isBody));
+  if (leadsOutOfFace) return alongAxis;
   const std::optional<Matrix> face = faceOfAll(version, ties, recipe);
-  const bool runsAcross = face && !runsAlongAxes(recipe, *face);
-  return runsAcross && !leadsOutOfFace ? face : alongAxis;
+  return face && !runsAlongAxes(recipe, *face) ? face : alongAxis;
 }
 
 std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,

@@ -240,7 +240,6 @@ class DimensionTool : public tools::ToolboxTool {
 
   /// Of an angle the first place is its corner. Places that are still to come lie on the last one.
   static DimensionRecipe recipeOf(const CZozivorView& view, std::vector<End> places) {
-    const bool isWhole = places.size() == placesNeeded;
     places.resize(placesNeeded, End{places.back().place});
     DimensionRecipe recipe = tools::newDimension(kind, view.GetDocument()->version().preferences());
     recipe.plane = view.drawingPlane();
@@ -261,7 +260,6 @@ class DimensionTool : public tools::ToolboxTool {
     }
     const document::Version& version = view.GetDocument()->version();
     tools::choosePlane(version, ties(version, places), recipe);
-    if (isWhole && isStraight(kind)) lineUp(view, recipe);
     return recipe;
   }
 
@@ -296,10 +294,17 @@ class DimensionTool : public tools::ToolboxTool {
     tools::tieToMeasured(version, recipeOf(view, places), ends);
   }
 
+  /// Puts the ends onto what is measured, too.
+  static DimensionRecipe measuredRecipe(const CZozivorView& view, std::vector<End>& places) {
+    tieToMeasured(view, places);
+    DimensionRecipe recipe = recipeOf(view, places);
+    if (isStraight(kind) && places.size() == placesNeeded) lineUp(view, recipe);
+    return recipe;
+  }
+
   void show(CZozivorView& view, std::vector<End> places, const Pointer& at) {
     places.push_back(endOf(view, at, places));
-    tieToMeasured(view, places);
-    const DimensionRecipe recipe = recipeOf(view, places);
+    const DimensionRecipe recipe = measuredRecipe(view, places);
     geometry::Path path;
     if (kind == Kind::angular && places.size() < placesNeeded) {
       path.moveTo(recipe.start);
@@ -337,8 +342,7 @@ class DimensionTool : public tools::ToolboxTool {
     places_.push_back(place);
     if (!isLast) return prompt();
     const document::Version& version = view.GetDocument()->version();
-    tieToMeasured(view, places_);
-    const DimensionRecipe recipe = recipeOf(view, places_);
+    const DimensionRecipe recipe = measuredRecipe(view, places_);
     if (kind == Kind::leader && !recipe.hasBalloon) return write(view, recipe);
     const std::vector<document::Link> tied = ties(version, places_);
     const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))

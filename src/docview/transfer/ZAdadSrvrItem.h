@@ -8,17 +8,11 @@
 #include <string>
 #include <vector>
 
-#include "document/CDrawingProfile.h"
 #include "document/Draft.h"
 #include "document/Reach.h"
 #include "windows/transfer/COleDataSource.h"
 
 class WVGDoc;
-
-/// The plane in use, if all of them may lie on it. None for what shows a body.
-std::optional<Matrix> planeUnderAll(const document::Version& version,
-                                    const std::vector<document::NodeId>& objects,
-                                    EDrawingPlane inUse);
 
 class ZAdadSrvrItem {
  public:
