@@ -76,7 +76,7 @@ MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const S
 
 SnapPoint MeasuredPoints::meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                   const Surroundings& around) const {
-  const SnapPoint shown = seenFor(best, points);
+  const SnapPoint shown = seenFor(best, points, around);
   const SnapPoint& end = endOfEdge(shown, points, around);
   const SnapPoint& seen = isPaintedOver(end.object, end.place) ? shown : end;
   return hiddenFor(centreOfDot(cornerInFront(seen, points, around), points));
@@ -92,16 +92,31 @@ bool MeasuredPoints::isUnseenMiddle(const SnapPoint& point) const {
          std::ranges::none_of(hidden_, isOfArcs);
 }
 
-/// What would be meant without the middles that nobody sees, when the best point is one of these
+/// Whether the pointer is on a hole, but nearer to the rim.
+bool MeasuredPoints::isRimNearer(const SnapPoint& middle, const std::vector<SnapPoint>& points,
+                                 const Surroundings& around) const {
+  const auto distance = [&](const SnapPoint& point) {
+    return length(point.place - request_.pointer);
+  };
+  const auto isRim = [&](const SnapPoint& point) {
+    return point.kind == SnapKind::edge && point.object == middle.object &&
+           !around.lines()[point.line].segment.isLine && distance(point) < distance(middle);
+  };
+  return middle.kind == SnapKind::centre && std::ranges::any_of(points, isRim);
+}
+
+/// What would be meant without middles, when the best point is one that nobody sees or points at,
 /// and anything else lies beside the pointer.
-SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle,
-                                  const std::vector<SnapPoint>& points) const {
-  if (!isUnseenMiddle(middle)) return middle;
+SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle, const std::vector<SnapPoint>& points,
+                                  const Surroundings& around) const {
+  const bool isRim = isRimNearer(middle, points, around);
+  if (!isRim && !isUnseenMiddle(middle)) return middle;
   const double reach = apart * request_.pixel;
   // Lines count as twice as far away.
   SnapChoice choice(request_.pointer, 2 * reach, request_.pixel);
   for (const SnapPoint& point : points)
-    if (length(point.place - request_.pointer) < reach && !isUnseenMiddle(point))
+    if (length(point.place - request_.pointer) < reach && !isUnseenMiddle(point) &&
+        !(isRim && isSamePlace(point.place, middle.place)))
       choice.consider(point);
   return choice.best() ? *choice.best() : middle;
 }

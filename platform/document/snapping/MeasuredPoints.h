@@ -29,7 +29,10 @@ class MeasuredPoints {
 
  private:
   bool isUnseenMiddle(const SnapPoint& point) const;
-  SnapPoint seenFor(const SnapPoint& middle, const std::vector<SnapPoint>& points) const;
+  bool isRimNearer(const SnapPoint& middle, const std::vector<SnapPoint>& points,
+                   const Surroundings& around) const;
+  SnapPoint seenFor(const SnapPoint& middle, const std::vector<SnapPoint>& points,
+                    const Surroundings& around) const;
   const SnapPoint& cornerInFront(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                  const Surroundings& around) const;
   const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points) const;
