@@ -74,6 +74,21 @@ MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const S
   }
 }
 
+std::vector<SnapPoint> MeasuredPoints::middlesOfCorners(double reach) const {
+  std::vector<SnapPoint> middles;
+  constexpr double farthest = 20 * unitsPerMillimetre;
+  const Point place = rounded(request_.pointer);
+  for (const Node* object : version_.drawn(page_, Rect::between(place, place).grown(farthest))) {
+    // On a slanting plane an arc can be narrow.
+    const Rect& box = version_.box(*object);
+    if (!box.grown(double(box.width()) + box.height() + reach).contains(place)) continue;
+    if (request_.counts && !request_.counts(*object)) continue;
+    std::ranges::move(middlesOfCornersNear(version_, *object, request_.pointer, reach),
+                      std::back_inserter(middles));
+  }
+  return middles;
+}
+
 SnapPoint MeasuredPoints::meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                   const Surroundings& around) const {
   const SnapPoint shown = seenFor(best, points, around);

@@ -23,6 +23,10 @@ class MeasuredPoints {
   /// Between them a plate has its size, and its holes their distances.
   const std::vector<HiddenPlace>& hidden() const { return hidden_; }
 
+  /// A radius is measured from there, though nothing is seen: where anything else is, that is
+  /// meant.
+  std::vector<SnapPoint> middlesOfCorners(double reach) const;
+
   /// The one that is meant where a pointer is nearest to `best`, of all that lie around.
   SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                     const Surroundings& around) const;

@@ -434,29 +434,17 @@ void layAcrossCircle(const document::Version& version, const document::Dimension
   }
 }
 
-bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, double within) {
-  const auto isOnOutline = [&](Point place) {
-    return std::ranges::any_of(partsAt(version, place), [&](const document::Node* part) {
-      return document::runsThrough(*part, RealPoint(place));
-    });
-  };
+bool layOnArcOfCorner(const document::Version& version, std::span<End> ends) {
   for (const auto& [end, other] :
        {std::pair(&ends.front(), &ends.back()), std::pair(&ends.back(), &ends.front())}) {
-    if (end->point != document::snapIndex::none || isOnOutline(end->place)) continue;
-    const RealPoint there(other->place);
-    for (const document::Node* const part : partsAt(version, other->place)) {
-      if (document::shapeOfBody(version, part->id) != part->id) continue;
-      const auto corner = document::roundCornerAt(*part, there);
-      const auto rim = corner ? document::rimOf(corner->arc) : document::rimAt(*part, there);
-      if (!rim) continue;
-      const RealPoint onArc = rim->towards(there - rim->middle);
-      const double distance = length(rim->middle - RealPoint(end->place));
-      if (distance >= std::min(within, length(rim->middle - onArc) / 2)) continue;
-      *end = {rounded(rim->middle), part->id, document::hiddenPointAt(*part, rim->middle, 1)};
-      if (corner && document::isSamePlace(corner->point.place, there))
-        *other = endOn(version, *part, {rounded(onArc)});
-      return true;
-    }
+    if (!document::snapIndex::isMiddleOfArc(end->point)) continue;
+    const document::Node& part = *version.find(end->object);
+    const auto corner = document::roundCornerAt(part, RealPoint(other->place));
+    const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
+    if (!rim || !document::isSamePlace(rim->middle, RealPoint(end->place))) continue;
+    if (document::isSamePlace(corner->point.place, RealPoint(other->place)))
+      *other = endOn(version, part, {rounded(rim->towards(corner->point.place - rim->middle))});
+    return true;
   }
   return false;
 }

@@ -348,7 +348,10 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
 }
 
 TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  // Its crossings lie beside the middle.
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  program.document().GetDocPrefs()->SetXGridFreq(0.2);
+  program.document().GetDocPrefs()->SetYGridFreq(0.2);
   const document::Version& version = program.document().version();
   const document::Recipe plate(
       document::RectangleRecipe{80 * mm, 50 * mm, {12 * mm, 12 * mm, 12 * mm, 12 * mm}});
