@@ -513,8 +513,9 @@ class BlockWalk : public MeasuringHand {
     const RealPoint way = (corner - fixed) * (growth / 100.0 - 1);
     if (!hand.look({fixed, corner, corner + way}, [] { return true; })) return;
     const std::vector<Body> before = bodies();
+    // Who misses it towards a corner of a part means that.
     const Point start =
-        hand.near(box.current().shownAt(tools::Handle(int(tools::Handle::bottomLeft) + number)));
+        rounded(box.current().shownAt(tools::Handle(int(tools::Handle::bottomLeft) + number)));
     hand.drag(start, hand.near(start + way));
     const std::vector<Body> now = bodies();
     ASSERT_EQ(now.size(), before.size());
