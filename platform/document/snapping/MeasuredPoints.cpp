@@ -63,6 +63,20 @@ bool isColourBelowLines(const Version& version, const Node& page, const Node& ob
   });
 }
 
+bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place,
+                   double around) {
+  const NodeId shape = shapeOfBody(version, object.id);
+  const auto hides = [&](const Node* each) {
+    return each->fill && !each->fill->isNone() && !(each->details && each->details->transparency) &&
+           shapeOfBody(version, each->id) != shape && version.isBehind(object, *each);
+  };
+  constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
+  return std::ranges::all_of(ways, [&](RealPoint way) {
+    const Point beside = rounded(place + way * around);
+    return std::ranges::any_of(objectsAt(version, page, beside, 0), hides);
+  });
+}
+
 MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,
                                double reach)
     : version_(version), page_(page), request_(request) {
@@ -167,20 +181,9 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
   return corner ? *corner : best;
 }
 
-/// Whether solid parts in front leave nothing to be seen around a place of an object.
 bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {
   const Node* const object = version_.find(id);
-  if (!object) return false;
-  const NodeId shape = shapeOfBody(version_, id);
-  const auto hides = [&](const Node* each) {
-    return each->fill && !each->fill->isNone() && !(each->details && each->details->transparency) &&
-           shapeOfBody(version_, each->id) != shape && version_.isBehind(*object, *each);
-  };
-  constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
-  return std::ranges::all_of(ways, [&](RealPoint way) {
-    const Point beside = rounded(place + way * request_.pixel);
-    return std::ranges::any_of(objectsAt(version_, page_, beside, 0), hides);
-  });
+  return object && document::isPaintedOver(version_, page_, *object, place, request_.pixel);
 }
 
 /// Its centre, when this is on the rim of a hole where no hand can choose between the two.

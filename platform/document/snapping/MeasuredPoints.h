@@ -15,6 +15,11 @@ namespace document {
 bool isColourBelowLines(const Version& version, const Node& page, const Node& object,
                         RealPoint pointer, double pixel);
 
+/// Whether solid parts in front leave nothing to be seen of an object at a place, nor so far around
+/// that.
+bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place,
+                   double around);
+
 class MeasuredPoints {
  public:
   MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,

@@ -13,6 +13,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/snapping/HiddenPoints.h"
+#include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
 #include "document/snapping/Surroundings.h"
@@ -235,6 +236,15 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     const End held = endOn(version, *part, end, way);
     if (held.isTied() && all.size() < most) add(held);
   }
+  // What others hide isn't meant, though a corner of it may lie right behind the one that is seen.
+  const auto isHidden = [&](const Candidate& each) {
+    constexpr double around = 2 * document::samePlace;
+    return isPaintedOver(version, *activePage(version), *version.find(each.end.object),
+                         RealPoint(end.place), around);
+  };
+  if (const auto hidden = std::ranges::stable_partition(all, std::not_fn(isHidden));
+      hidden.size() < all.size())
+    all.erase(hidden.begin(), hidden.end());
   if (all.empty()) add(end);
   // Axes through a locked hole weren't drawn over that.
   auto middles = all | std::views::filter(&Candidate::isMiddle);
