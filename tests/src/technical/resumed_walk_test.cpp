@@ -7,11 +7,15 @@
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Boundary.h"
+#include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
 #include "effects/extrusion/Extrusion.h"
+#include "fills/Alike.h"
+#include "fills/Fill.h"
 #include "harness/OpenDrawing.h"
 #include "module/display/RulerUnits.h"
 #include "module/filters/Importing.h"
@@ -67,7 +71,11 @@ class ResumedWalk : public MeasuringHand {
   };
 
   RealPoint placeOf(const Spot& spot) const { return parts_[spot.part].place.map(spot.inFile); }
-  RealPoint onPage(RealPoint place) const { return plane_.GetMatrix().map((place - middle_) * mm); }
+  Matrix toPage() const {
+    return then(then(Matrix::translation(-middle_.x, -middle_.y), Matrix::scaling(mm, mm)),
+                plane_.GetMatrix());
+  }
+  RealPoint onPage(RealPoint place) const { return toPage().map(place); }
   double sizeOf(const Measured& each) const {
     const RealPoint all = placeOf(each.to) - placeOf(each.from);
     return (each.way ? std::abs(dot(all, *each.way)) : length(all)) * scale_ / each.perUnit;
@@ -80,7 +88,7 @@ class ResumedWalk : public MeasuringHand {
       const double width = hand.between(24, 45), height = hand.between(24, 50);
       Part part{.low = {left, 500}, .high = {left + width, 500 + height}};
       part.radius = hand.between(4, 10) / 2.0;
-      const double across = hand.between(8, int(width) - 10),
+      const double across = hand.between(8, int(width) - 12),
                    up = hand.between(8, int(height) - 10);
       part.hole = part.low + RealPoint{across, up};
       part.round = hand.oneOf(std::vector{0, 0, 4, 6});
@@ -111,12 +119,14 @@ class ResumedWalk : public MeasuringHand {
     std::vector<RealPoint> ends{low, {high.x, low.y}, {high.x, high.y - round}};
     if (round > 0) ends.push_back({high.x - round, high.y});
     ends.push_back({low.x, high.y});
-    std::string text = entity("CIRCLE", "Holes") + place(10, hole) + pair(40, part.radius * size);
+    std::string text;
+    const std::string circle =
+        entity("CIRCLE", "Holes") + place(10, hole) + pair(40, part.radius * size);
     if (part.isClosed) {
       text += entity("LWPOLYLINE", "Plates") + "90\n" + std::to_string(ends.size()) + "\n70\n1\n";
       for (std::size_t i = 0; i < ends.size(); ++i)
         text += place(10, ends[i]) + (round > 0 && i == 2 ? pair(42, std::sqrt(2) - 1) : "");
-      return text;
+      return text + circle;
     }
     for (std::size_t i = 0; i < ends.size(); ++i)
       if (round == 0 || i != 2)
@@ -125,7 +135,7 @@ class ResumedWalk : public MeasuringHand {
     if (round > 0)
       text += entity("ARC", "Plates") + place(10, high - RealPoint{round, round}) +
               pair(40, round) + pair(50, 0) + pair(51, 90);
-    return text;
+    return text + circle;
   }
 
   std::string dimensionOf(const Measured& each, const Matrix& toFile) const {
@@ -246,10 +256,7 @@ class ResumedWalk : public MeasuringHand {
   }
 
   geometry::Box boxOf(const std::vector<NodeId>& objects) {
-    const Matrix toPaper =
-        then(then(plane_.GetInverseMatrix(), Matrix::scaling(1.0 / mm, 1.0 / mm)),
-             Matrix::translation(middle_.x, middle_.y));
-    return document::boxIn(toPaper, drawing().version(), objects);
+    return document::boxIn(toPage().inverted(), drawing().version(), objects);
   }
 
   // --- what is done with it
@@ -313,7 +320,7 @@ class ResumedWalk : public MeasuringHand {
     for (const std::size_t part : chosen_) names += " " + std::to_string(part);
     const bool withDimensions = hand.number(3) == 0;
     const auto tell = [&](const std::string& what) { steps_ += "\n  " + what + names; };
-    switch (hand.number(13)) {
+    switch (hand.number(17)) {
       case 0:
       case 1: {
         // As far across as up looks on some planes as if it had been pulled out of them.
@@ -361,6 +368,17 @@ class ResumedWalk : public MeasuringHand {
       case 11:
         tell("extruded");
         return extrude();
+      case 12:
+      case 13:
+        tell("lengthened");
+        return lengthen();
+      case 14:
+        tell("welded");
+        return weld();
+      case 15:
+        tell("filled");
+        EXPECT_TRUE(LogLook(chosen(), fills::alike(fills::Fill(colour::Colour::white()))));
+        return;
       default:
         tell("grouped");
         return group();
@@ -427,6 +445,53 @@ class ResumedWalk : public MeasuringHand {
     }
     part.objects.push_back(made->GetStaticID());
   }
+  /// The right side is moved, with all nodes there.
+  void lengthen() {
+    if (bodyOf(chosen_[0]).size() > 1) return;
+    chosen_.resize(1);
+    Part& part = parts_[chosen_[0]];
+    const double by = hand.between(2, 9), old = part.high.x, from = old - part.round - 0.01;
+    const Matrix fromFile = then(part.place, toPage());
+    const RealPoint way = fromFile.mapVector({by, 0});
+    for (const document::Node* const each : hand.objects()) {
+      const NodeId whole = document::outermost(drawing().version(), *each).id;
+      if (!std::ranges::count(part.objects, whole) || !each->path) continue;
+      geometry::Path path = *each->path;
+      const Matrix toFile = then(each->transformation, fromFile.inverted());
+      for (Point& point : path.points)
+        if (toFile.map(RealPoint(point)).x > from)
+          point = rounded(RealPoint(point) + each->transformation.inverted().mapVector(way));
+      if (path != *each->path) EXPECT_TRUE(LogCurveEdit(drawing().handle(each->id), path));
+    }
+    part.high.x += by;
+    for (Measured& each : measured_)
+      for (Spot* const spot : {&each.from, &each.to})
+        if (spot->part == chosen_[0] && spot->inFile.x > old - 0.01) spot->inFile.x += by;
+  }
+  /// Two that touch become one.
+  void weld() {
+    const auto outlineOf = [&](const Part& part) {
+      const auto found = std::ranges::find_if(part.objects, [&](NodeId id) {
+        return node(id).path && node(id).pathType != document::PathType::ellipse;
+      });
+      return found == part.objects.end() ? document::noNode : *found;
+    };
+    for (std::size_t i = 1; i < parts_.size(); ++i) {
+      Part &left = parts_[i - 1], &right = parts_[i];
+      const NodeId one = outlineOf(left), other = outlineOf(right);
+      if (!left.isClosed || left.high.x != right.low.x || left.place != right.place || !one ||
+          !other || left.body == right.body || hasBodies_)
+        continue;
+      IDrawShapingData data{.kind = IDrawShapingData::Kind::weld};
+      EXPECT_TRUE(LogWeld({drawing(), drawing().handles({one, other})}, data));
+      steps_ += " " + std::to_string(i);
+      std::erase(left.objects, one);
+      std::erase(right.objects, other);
+      left.objects.push_back(data.result.GetStaticID());
+      right.body = left.body;
+      return;
+    }
+  }
   void extrude() {
     const EDrawingPlane plane = lies_;
     const RealPoint way =
@@ -463,18 +528,14 @@ class ResumedWalk : public MeasuringHand {
     steps_ += "\n  opened again";
   }
 
-  /// Where outlines of others run through a place, nobody can tell which one is meant. Round
-  /// corners are measured from where their sides would meet.
+  /// Where others lie nobody can tell which one is meant. Round corners are measured from where
+  /// their sides would meet.
   bool isShared(const Spot& spot) const {
-    const RealPoint place = placeOf(spot);
     for (std::size_t i = 0; i < parts_.size(); ++i) {
-      const auto& [low, high] = std::tie(parts_[i].low, parts_[i].high);
-      const RealPoint corners[] = {low, {high.x, low.y}, high, {low.x, high.y}};
-      for (int k = 0; i != spot.part && k < 4; ++k) {
-        const auto side = geometry::Segment::line(parts_[i].place.map(corners[k]),
-                                                  parts_[i].place.map(corners[(k + 1) % 4]));
-        if (length(side.nearest(place).point - place) < 0.1) return true;
-      }
+      const Part& part = parts_[i];
+      const RealPoint place = part.place.inverted().map(placeOf(spot));
+      const geometry::Box box(part.low.x, part.low.y, part.high.x, part.high.y);
+      if (i != spot.part && box.grown(0.1).contains(place)) return true;
     }
     return false;
   }
@@ -558,7 +619,7 @@ TEST_P(ResumedWalk, GoesOnWithDrawingsOfOthers) {
     ASSERT_FALSE(HasFatalFailure());
     for (int i = 0; i < 2; ++i) addSize();
     check();
-    for (int i = 0; i < 6; ++i) {
+    for (int i = 0; i < 6 && !HasFailure(); ++i) {
       act();
       addSize();
       check();
