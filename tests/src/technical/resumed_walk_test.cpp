@@ -68,6 +68,8 @@ class ResumedWalk : public MeasuringHand {
     /// Along which it measures, as it lies now; none from place to place.
     std::optional<RealPoint> way;
     double perUnit = 1;
+    /// It lies in the block of its part.
+    bool isInside = false;
   };
 
   RealPoint placeOf(const Spot& spot) const { return parts_[spot.part].place.map(spot.inFile); }
@@ -139,12 +141,13 @@ class ResumedWalk : public MeasuringHand {
   }
 
   std::string dimensionOf(const Measured& each, const Matrix& toFile) const {
+    const char* const layer = each.isInside ? "Plates" : "Sizes";
     const RealPoint from = toFile.map(each.from.inFile), to = toFile.map(each.to.inFile);
     if (each.what == "diameter")
-      return entity("DIMENSION", "Sizes") + "70\n3\n" + place(10, from) + place(15, to);
+      return entity("DIMENSION", layer) + "70\n3\n" + place(10, from) + place(15, to);
     const RealPoint line = toFile.map(each.way ? RealPoint{each.from.inFile.x - 8, 490.0}
                                                : each.from.inFile + RealPoint{0, 4});
-    return entity("DIMENSION", "Sizes") + (each.way ? "70\n0\n" : "70\n1\n") + place(10, line) +
+    return entity("DIMENSION", layer) + (each.way ? "70\n0\n" : "70\n1\n") + place(10, line) +
            place(13, from) + place(14, to) + (each.way ? pair(50, each.way->x ? 0 : 90) : "");
   }
 
@@ -165,18 +168,23 @@ class ResumedWalk : public MeasuringHand {
         entities += outlineOf(part, toFile);
         continue;
       }
-      // Half as large, about its lower left corner.
+      // About its lower left corner. What has no sizes is half as large there.
+      std::string name = "Plate" + std::to_string(i), sizes;
+      const auto isOwn = [&](const Measured& each) { return each.isInside && each.from.part == i; };
+      const double larger = std::ranges::any_of(measured_, &Measured::isInside) ? 1 : 2;
       const Matrix toBlock = then(Matrix::translation(-part.low.x, -part.low.y),
-                                  Matrix::scaling(toFile.a / 2, toFile.a / 2));
-      std::string name = "Plate" + std::to_string(i);
-      block(name, outlineOf(part, toBlock));
+                                  Matrix::scaling(toFile.a / larger, toFile.a / larger));
+      for (const Measured& each : measured_)
+        if (isOwn(each)) sizes += dimensionOf(each, toBlock);
+      block(name, outlineOf(part, toBlock) + sizes);
       if (form_ == nested) {
         block("Unit" + std::to_string(i), insert(name, {}, 0.5));
         name = "Unit" + std::to_string(i);
       }
-      entities += insert(name, toFile.map(part.low), form_ == nested ? 4 : 2);
+      entities += insert(name, toFile.map(part.low), form_ == nested ? 4 : larger);
     }
-    for (const Measured& each : measured_) entities += dimensionOf(each, toFile);
+    for (const Measured& each : measured_)
+      if (!each.isInside) entities += dimensionOf(each, toFile);
     const std::string unit = isInInches_ ? "1" : "4";
     return "0\nSECTION\n2\nHEADER\n9\n$INSUNITS\n70\n" + unit +
            "\n0\nENDSEC\n0\nSECTION\n2\nBLOCKS\n" + blocks +
@@ -189,10 +197,13 @@ class ResumedWalk : public MeasuringHand {
     hasBodies_ = false;
     const RealPoint across{1, 0}, up{0, 1};
     const double perUnit = isInInches_ ? 25.4 : 1;
+    const bool areSizesInside = form_ == asBlocks && hand.number(2);
+    if (areSizesInside) steps_ += " with sizes";
     const auto add = [&](const char* what, Spot from, Spot to, std::optional<RealPoint> way) {
       const bool isClear = !isShared(from) || !isShared(to);
       if (isClear && hand.number(3))
-        measured_.push_back({document::noNode, what, from, to, way, perUnit});
+        measured_.push_back({document::noNode, what, from, to, way, perUnit,
+                             areSizesInside && from.part == to.part});
     };
     for (std::size_t i = 0; i < parts_.size(); ++i) {
       const Part& part = parts_[i];
@@ -211,6 +222,7 @@ class ResumedWalk : public MeasuringHand {
       if (part.low.x > last.high.x)
         add("gap", {i - 1, {last.high.x, last.low.y}}, {i, part.low}, across);
     }
+    std::ranges::stable_partition(measured_, &Measured::isInside);
   }
 
   void build() {
@@ -238,23 +250,48 @@ class ResumedWalk : public MeasuringHand {
     findObjects();
   }
 
+  /// All of the page, the hindmost first; of a dimension itself alone.
+  std::vector<const document::Node*> nodes() {
+    std::vector<const document::Node*> all;
+    const document::Version& version = drawing().version();
+    const auto add = [&](const auto& self, const document::Node& node) -> void {
+      all.push_back(&node);
+      if (!tools::dimensionOf(node))
+        version.forEachChild(node, [&](const document::Node& each) { self(self, each); });
+    };
+    add(add, *version.find(version.data().activePage));
+    return all;
+  }
+  std::vector<NodeId> dimensions() {
+    std::vector<NodeId> all;
+    for (const document::Node* const each : nodes())
+      if (tools::dimensionOf(*each)) all.push_back(each->id);
+    return all;
+  }
   void findObjects() {
-    std::size_t next = 0;
+    const std::vector<NodeId> dimensions = this->dimensions();
+    ASSERT_EQ(dimensions.size(), measured_.size());
+    for (std::size_t i = 0; i < dimensions.size(); ++i) measured_[i].dimension = dimensions[i];
     for (const document::Node* const each : document::editableObjects(drawing().version())) {
-      if (tools::dimensionOf(*each)) {
-        ASSERT_LT(next, measured_.size());
-        measured_[next++].dimension = each->id;
-        continue;
-      }
-      const geometry::Box box = boxOf({each->id});
+      if (tools::dimensionOf(*each)) continue;
+      const geometry::Box box = boxOf(linesOf({each->id}));
       const auto part = std::ranges::find_if(parts_, [&](const Part& part) {
         return box.left > part.low.x - 0.1 && box.right < part.high.x + 0.1;
       });
       if (part != parts_.end()) part->objects.push_back(each->id);
     }
-    ASSERT_EQ(next, measured_.size());
   }
 
+  /// What is drawn of them, without sizes.
+  std::vector<NodeId> linesOf(const std::vector<NodeId>& objects) {
+    std::vector<NodeId> all;
+    const document::Version& version = drawing().version();
+    for (const document::Node* const each : hand.objects())
+      if (std::ranges::count(objects, document::outermost(version, *each).id) &&
+          !document::isPartOfDimension(version, *each))
+        all.push_back(each->id);
+    return all;
+  }
   geometry::Box boxOf(const std::vector<NodeId>& objects) {
     return document::boxIn(toPage().inverted(), drawing().version(), objects);
   }
@@ -276,13 +313,14 @@ class ResumedWalk : public MeasuringHand {
     for (const std::size_t part : chosen_)
       all.insert(all.end(), parts_[part].objects.begin(), parts_[part].objects.end());
     for (const Measured& each : measured_)
-      if (withDimensions && isChosen(each)) all.push_back(each.dimension);
+      if (withDimensions && isChosen(each) && !each.isInside) all.push_back(each.dimension);
     return {drawing(), drawing().handles(all)};
   }
-  RealPoint centreOfChosen() const {
-    geometry::Box box;
+  RealPoint centreOfChosen() {
+    std::vector<NodeId> all;
     for (const std::size_t part : chosen_)
-      for (const RealPoint each : parts_[part].outline()) box.include(each);
+      std::ranges::copy(parts_[part].objects, std::back_inserter(all));
+    const geometry::Box box = boxOf(all);
     return {(box.left + box.right) / 2, (box.bottom + box.top) / 2};
   }
   void follow(const Matrix& change) {
@@ -391,14 +429,27 @@ class ResumedWalk : public MeasuringHand {
     for (const WNodeHandle& each : made) parts_[part].objects.push_back(each.GetStaticID());
   }
   void group() {
-    // Around a group with bodies the box is larger.
-    if (hasBodies_) return;
     const auto group = LogGroup(chosen());
     if (group) take(chosen_[0], {*group});
   }
   void combine() {
+    if (std::ranges::any_of(measured_, &Measured::isInside)) return;
     const auto made = LogCombine(chosen());
     if (made) take(chosen_[0], *made);
+  }
+  /// Of a dimension in a block.
+  NodeId copyWithin(NodeId dimension, const std::function<NodeId(NodeId)>& copyOf) {
+    const NodeId whole = document::outermost(drawing().version(), node(dimension)).id;
+    const auto within = [&](NodeId object) {
+      std::vector<NodeId> all = dimensions();
+      std::erase_if(all, [&](NodeId each) {
+        return document::outermost(drawing().version(), node(each)).id != object;
+      });
+      return all;
+    };
+    const std::vector<NodeId> originals = within(whole);
+    return within(
+        copyOf(whole))[std::size_t(std::ranges::find(originals, dimension) - originals.begin())];
   }
   /// What it measures goes along, and the user goes on with either.
   void copy() {
@@ -421,10 +472,11 @@ class ResumedWalk : public MeasuringHand {
     const auto copied = [&](Spot& spot) {
       spot.part = first + std::size_t(std::ranges::find(chosen_, spot.part) - chosen_.begin());
     };
+    // Those in blocks are copied with them, in their order.
     for (std::size_t i = measured_.size(); i-- > 0;) {
       Measured each = measured_[i];
       if (!isChosen(each)) continue;
-      each.dimension = copyOf(each.dimension);
+      each.dimension = each.isInside ? copyWithin(each.dimension, copyOf) : copyOf(each.dimension);
       copied(each.from);
       copied(each.to);
       measured_.push_back(each);
@@ -442,6 +494,9 @@ class ResumedWalk : public MeasuringHand {
     if (deletes) {
       steps_ += " without lines";
       part.objects.clear();
+      std::erase_if(measured_, [&](const Measured& each) {
+        return each.isInside && each.from.part == chosen_[0];
+      });
     }
     part.objects.push_back(made->GetStaticID());
   }
@@ -510,8 +565,7 @@ class ResumedWalk : public MeasuringHand {
     const std::string path = program->home() / "own.plx";
     const auto numbers = [this] {
       std::vector<NodeId> all;
-      for (const auto* each : document::editableObjects(drawing().version()))
-        all.push_back(each->id);
+      for (const auto* const each : nodes()) all.push_back(each->id);
       return all;
     };
     const std::vector<NodeId> before = numbers();
@@ -584,7 +638,7 @@ class ResumedWalk : public MeasuringHand {
         objects.insert(objects.end(), parts_[part].objects.begin(), parts_[part].objects.end());
         for (const RealPoint each : parts_[part].outline()) meant.include(each);
       }
-      is = boxOf(objects);
+      is = boxOf(linesOf(objects));
       const double off =
           std::max({std::abs(is.left - meant.left), std::abs(is.right - meant.right),
                     std::abs(is.top - meant.top), std::abs(is.bottom - meant.bottom)});
