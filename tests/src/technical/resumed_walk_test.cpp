@@ -4,8 +4,10 @@
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
@@ -191,6 +193,33 @@ class ResumedWalk : public MeasuringHand {
            "0\nENDSEC\n0\nSECTION\n2\nENTITIES\n" + entities + "0\nENDSEC\n0\nEOF\n";
   }
 
+  /// As a group each, half as large about its lower left corner.
+  std::string svg() const {
+    const auto numbers = [](std::initializer_list<double> all) {
+      std::string text;
+      for (const double each : all) text += std::to_string(each) + " ";
+      return text;
+    };
+    const double perUnit = isInInches_ ? 25.4 : 1;
+    const std::string unit = isInInches_ ? "in" : "mm", size = numbers({sheet.x, sheet.y});
+    std::string text = "<svg xmlns='http://www.w3.org/2000/svg' width='" +
+                       std::to_string(sheet.x / perUnit) + unit + "' height='" +
+                       std::to_string(sheet.y / perUnit) + unit + "' viewBox='0 0 " + size +
+                       "' fill='none' stroke='black' stroke-width='0.2'><path d='M0 0H" +
+                       numbers({sheet.x}) + "V" + numbers({sheet.y}) + "H0z'/>";
+    for (const Part& part : parts_) {
+      const RealPoint high = (part.high - part.low) * 0.5, hole = (part.hole - part.low) * 0.5;
+      const double round = part.round / 2;
+      text += "<g transform='translate(" + numbers({part.low.x, sheet.y - part.low.y}) +
+              ") scale(2 -2)'><path d='M0 0H" + numbers({high.x}) + "V" + numbers({high.y - round});
+      if (round > 0)
+        text += "A" + numbers({round, round}) + "0 0 1 " + numbers({high.x - round, high.y});
+      text += "H0z'/><circle cx='" + numbers({hole.x}) + "' cy='" + numbers({hole.y}) + "' r='" +
+              numbers({part.radius / 2}) + "'/></g>";
+    }
+    return text + "</svg>";
+  }
+
   /// What the draughtsman of the file has measured.
   void chooseDimensions() {
     measured_.clear();
@@ -226,12 +255,13 @@ class ResumedWalk : public MeasuringHand {
   }
 
   void build() {
-    form_ = Form(hand.number(4));
+    form_ = Form(hand.number(5));
     isInInches_ = hand.number(4) == 0;
-    steps_ = std::vector{"lines", "outlines", "blocks", "blocks in blocks"}[form_];
+    steps_ = std::vector{"lines", "outlines", "blocks", "blocks in blocks", "SVG groups"}[form_];
     if (isInInches_) steps_ += " in inches";
     choosePlates();
     chooseDimensions();
+    if (form_ == asSvg) measured_.clear();
     const int plane = std::max(0, hand.between(-4, 3));
     constexpr UINT planes[] = {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ};
     ASSERT_TRUE(program->command(planes[plane]));
@@ -239,8 +269,8 @@ class ResumedWalk : public MeasuringHand {
     plane_ = planeOf(lies_);
     steps_ += std::vector{"", " on the front", " on the side", " on the top"}[plane];
     const double inFile = scale_ / (isInInches_ ? 25.4 : 1);
-    const std::string path = program->home() / "drawing.dxf";
-    ASSERT_TRUE(replaceFile(path, dxf(Matrix::scaling(inFile, inFile))));
+    const std::string path = program->home() / (form_ == asSvg ? "drawing.svg" : "drawing.dxf");
+    ASSERT_TRUE(replaceFile(path, form_ == asSvg ? svg() : dxf(Matrix::scaling(inFile, inFile))));
     const auto imported =
         ImportFileIntoDocument(&drawing(), path, {.asksForPages = false}, Point());
     ASSERT_TRUE(imported) << imported.reason();
@@ -248,6 +278,23 @@ class ResumedWalk : public MeasuringHand {
     if (imported->objects.size() == 1) EXPECT_TRUE(LogUngroup({drawing(), imported->objects}));
     program->settle();
     findObjects();
+    closed_ = document::noNode;
+    if (hand.number(3) == 0) closeLayer();
+  }
+
+  /// Nobody can take hold of the sizes there, and maybe not see them. They follow all the same.
+  void closeLayer() {
+    const auto size = std::ranges::find(measured_, false, &Measured::isInside);
+    if (size == measured_.end()) return;
+    closed_ = drawing().version().layerOf(node(size->dimension))->id;
+    EXPECT_TRUE(LogLayerEditable(drawing(), drawing().handle(closed_), false));
+    if (hand.number(2)) EXPECT_TRUE(LogLayerVisible(drawing(), drawing().handle(closed_), false));
+    steps_ += " on a closed layer";
+  }
+  void openLayer() {
+    if (!closed_) return;
+    EXPECT_TRUE(LogLayerEditable(drawing(), drawing().handle(closed_), true));
+    (void)LogLayerVisible(drawing(), drawing().handle(closed_), true);
   }
 
   /// All of the page, the hindmost first; of a dimension itself alone.
@@ -282,13 +329,14 @@ class ResumedWalk : public MeasuringHand {
     }
   }
 
-  /// What is drawn of them, without sizes.
+  /// What is drawn of them, without sizes and the sides of bodies.
   std::vector<NodeId> linesOf(const std::vector<NodeId>& objects) {
     std::vector<NodeId> all;
     const document::Version& version = drawing().version();
     for (const document::Node* const each : hand.objects())
       if (std::ranges::count(objects, document::outermost(version, *each).id) &&
-          !document::isPartOfDimension(version, *each))
+          !document::isPartOfDimension(version, *each) &&
+          !document::isEffectGroup(*version.parent(*each)))
         all.push_back(each->id);
     return all;
   }
@@ -313,15 +361,17 @@ class ResumedWalk : public MeasuringHand {
     for (const std::size_t part : chosen_)
       all.insert(all.end(), parts_[part].objects.begin(), parts_[part].objects.end());
     for (const Measured& each : measured_)
-      if (withDimensions && isChosen(each) && !each.isInside) all.push_back(each.dimension);
+      if (withDimensions && isChosen(each) && !each.isInside && !closed_)
+        all.push_back(each.dimension);
     return {drawing(), drawing().handles(all)};
   }
   RealPoint centreOfChosen() {
     std::vector<NodeId> all;
     for (const std::size_t part : chosen_)
       std::ranges::copy(parts_[part].objects, std::back_inserter(all));
-    const geometry::Box box = boxOf(all);
-    return {(box.left + box.right) / 2, (box.bottom + box.top) / 2};
+    const geometry::Box box = ground().boxOf(drawing().version(), all);
+    const RealPoint centre{(box.left + box.right) / 2, (box.bottom + box.top) / 2};
+    return toPage().inverted().map(plane_.GetMatrix().map(centre));
   }
   void follow(const Matrix& change) {
     for (const std::size_t part : chosen_) parts_[part].place = then(parts_[part].place, change);
@@ -383,7 +433,8 @@ class ResumedWalk : public MeasuringHand {
         return stretch(1.5, 1.5);
       case 5:
       case 6: {
-        if (!isSquare()) return;
+        // A group with bodies becomes as large as a whole.
+        if (!isSquare() || hasBodies_) return;
         tell("stretched");
         std::erase_if(measured_, [&](const Measured& each) {
           return each.what == "diameter" && isChosen(each);
@@ -475,7 +526,7 @@ class ResumedWalk : public MeasuringHand {
     // Those in blocks are copied with them, in their order.
     for (std::size_t i = measured_.size(); i-- > 0;) {
       Measured each = measured_[i];
-      if (!isChosen(each)) continue;
+      if (!isChosen(each) || (closed_ && !each.isInside)) continue;
       each.dimension = each.isInside ? copyWithin(each.dimension, copyOf) : copyOf(each.dimension);
       copied(each.from);
       copied(each.to);
@@ -508,15 +559,14 @@ class ResumedWalk : public MeasuringHand {
     const double by = hand.between(2, 9), old = part.high.x, from = old - part.round - 0.01;
     const Matrix fromFile = then(part.place, toPage());
     const RealPoint way = fromFile.mapVector({by, 0});
-    for (const document::Node* const each : hand.objects()) {
-      const NodeId whole = document::outermost(drawing().version(), *each).id;
-      if (!std::ranges::count(part.objects, whole) || !each->path) continue;
-      geometry::Path path = *each->path;
-      const Matrix toFile = then(each->transformation, fromFile.inverted());
+    for (const NodeId id : linesOf(part.objects)) {
+      const document::Node& line = node(id);
+      geometry::Path path = *line.path;
+      const Matrix toFile = then(line.transformation, fromFile.inverted());
       for (Point& point : path.points)
         if (toFile.map(RealPoint(point)).x > from)
-          point = rounded(RealPoint(point) + each->transformation.inverted().mapVector(way));
-      if (path != *each->path) EXPECT_TRUE(LogCurveEdit(drawing().handle(each->id), path));
+          point = rounded(RealPoint(point) + line.transformation.inverted().mapVector(way));
+      if (path != *line.path) EXPECT_TRUE(LogCurveEdit(drawing().handle(id), path));
     }
     part.high.x += by;
     for (Measured& each : measured_)
@@ -578,6 +628,7 @@ class ResumedWalk : public MeasuringHand {
       id = after[std::size_t(std::ranges::find(before, id) - before.begin())];
     };
     for (Measured& each : measured_) renew(each.dimension);
+    if (closed_) renew(closed_);
     for (Part& part : parts_) std::ranges::for_each(part.objects, renew);
     steps_ += "\n  opened again";
   }
@@ -647,7 +698,7 @@ class ResumedWalk : public MeasuringHand {
   }
 
   static constexpr RealPoint sheet{501, 1001};
-  enum Form { lines, outlines, asBlocks, nested };
+  enum Form { lines, outlines, asBlocks, nested, asSvg };
   Form form_ = lines;
   std::vector<Part> parts_;
   std::vector<Measured> measured_;
@@ -658,6 +709,7 @@ class ResumedWalk : public MeasuringHand {
   CDrawingPlane plane_;
   double scale_ = 1;
   bool isInInches_ = false, hasBodies_ = false;
+  NodeId closed_ = document::noNode;
   std::string steps_;
   int round_ = 0;
 };
@@ -681,6 +733,7 @@ TEST_P(ResumedWalk, GoesOnWithDrawingsOfOthers) {
       ASSERT_FALSE(HasFatalFailure());
       check();
     }
+    openLayer();
     clear();
   }
 }
