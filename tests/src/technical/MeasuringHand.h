@@ -30,7 +30,9 @@ class MeasuringHand : public WithShapes, public testing::WithParamInterface<int>
   double figureOf(document::NodeId dimension) {
     const document::Node* drawn = drawing().version().find(dimension);
     if (!drawn || !tools::dimensionOf(*drawn)) return 0;
-    return std::stod(tools::wordsOf(drawing().version(), *drawn));
+    const std::string words = tools::wordsOf(drawing().version(), *drawn);
+    // Behind the sign of a diameter.
+    return std::stod(words.substr(std::min(words.find_first_of("0123456789"), words.size())));
   }
   /// Before the next drawing.
   void clear() {
