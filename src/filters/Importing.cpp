@@ -342,10 +342,12 @@ Outcome<ImportedFile> ImportReading::finish() {
     content.pages.erase(content.pages.begin());
   if (content.pages.empty()) return Result::failure(texts::importNothing);
   if (content.losesHiddenObjects()) file.losses.push_back(loadString(texts::importLostHidden));
-  // Drawings of other programs don't tell, and are taken for flat.
-  if (filter_ && filter_->format().nature == filters::Format::Nature::native &&
-      !sharedPlane(content.drawing, content.pages, EDrawingPlane::flat))
-    file.isProjected = true;
+  const bool isOwn = filter_ && filter_->format().nature == filters::Format::Nature::native;
+  file.isProjected |=
+      isOwn
+          ? !sharedPlane(content.drawing, content.pages, EDrawingPlane::flat)
+          : isSeenInProjection(content.drawing, content.pages,
+                               CDrawingProfile(options_.profile.value_or(DrawingProfileParams())));
   file.choices = choices();
   file.isPicture = isPicture();
   return file;
