@@ -16,9 +16,8 @@ namespace document {
 namespace {
 
 /// Free lines don't tell on which plane they lie. They show a body if most of those that leave the
-/// axes that this one shares with the projection run along another axis of that. Hatchings and
-/// corners that are cut off do so, too: but only at the corners of a body do lines along all three
-/// axes meet.
+/// axes of this one run along another axis of the projection. Hatchings and corners that are cut
+/// off do so, too: but only at the corners of a body do lines along all three axes meet.
 bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& profile,
               const Matrix& plane) {
   constexpr double tolerance = 1e-3;
@@ -48,9 +47,7 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
   forEachLine([&](const geometry::Segment& seen, unsigned along) {
     const RealPoint way = seen.end - seen.start;
     found |= along;
-    const bool isShared =
-        along && (isAlong(way, plane.mapVector({1, 0})) || isAlong(way, plane.mapVector({0, 1})));
-    if (isShared) return true;
+    if (isAlong(way, plane.mapVector({1, 0})) || isAlong(way, plane.mapVector({0, 1}))) return true;
     leaving += length(way);
     if (along) alongOthers += length(way), ++others;
     return true;

@@ -4,6 +4,8 @@
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
+#include "document/MeasuringGround.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
@@ -50,6 +52,8 @@ class MovedWalk : public MeasuringHand {
     /// Of free lines nobody knows on which plane they lie, but who works on it.
     bool tells = true;
     NodeId dimension = document::noNode;
+    /// Who draws flat fits it to the page, as he does with whole pictures.
+    bool isMixed = false;
   };
 
   void useProjection() {
@@ -125,7 +129,7 @@ class MovedWalk : public MeasuringHand {
     const double depth = hand.between(10, 40);
     const Matrix plane = matrixOf(thing.lies);
     std::vector<NodeId> parts;
-    const int kind = hand.number(11);
+    const int kind = hand.number(13);
     const auto plate = [&] { parts.push_back(drawBox(thing.width, thing.height, plane)); };
     const auto group = [&] {
       parts = {LogGroup({drawing(), drawing().handles(parts)})->GetStaticID()};
@@ -153,6 +157,15 @@ class MovedWalk : public MeasuringHand {
         thing.tells = false;
         parts.push_back(drawLines(outline(thing.width, thing.height), plane));
         break;
+      case 11:
+        thing.kind = "plate with words and a bracket";
+        thing.isMixed = true;
+        parts.push_back(createArtisticText(drawing(), {}, "Top").GetStaticID());
+        lay();
+        plate();
+        parts.push_back(drawLines(outline(thing.width, thing.height), plane));
+        if (hand.number(2)) group();
+        break;
       case 3:
         thing.kind = "words";
         use(thing.lies);
@@ -168,6 +181,7 @@ class MovedWalk : public MeasuringHand {
         thing.dimension = measure(cmd::slantedDimensionTool, {at(0, 0), at(thing.width, 0)},
                                   at(thing.width / 2, -12));
         if (thing.dimension) parts.push_back(thing.dimension);
+        thing.isMixed = thing.dimension;
         break;
       }
       case 5: {
@@ -333,7 +347,12 @@ class MovedWalk : public MeasuringHand {
     return std::get<framework::NumberField>(frame().fieldsOf(command)[place]);
   }
 
-  /// With the commands and fields of the bar.
+  document::MeasuringGround groundByHand() {
+    return document::MeasuringGround::byHand(drawing().version(), document::selectedNow(drawing()),
+                                             program->view().activePlane());
+  }
+
+  /// With the commands and fields of the bar, and with the panel.
   bool change(Thing& thing) {
     told_ += "\n changed with plane";
     const EDrawingPlane inUse = anyPlane(thing);
@@ -341,8 +360,7 @@ class MovedWalk : public MeasuringHand {
     selection::choose(drawing(), thing.objects);
     program->settle();
     const Places before = placesOf(thing.objects);
-    // Who draws flat fits whole pictures to the page.
-    const bool isPicture = thing.dimension && inUse == EDrawingPlane::flat;
+    const bool isPicture = thing.isMixed && inUse == EDrawingPlane::flat;
     const bool isOnPage = (thing.isBody && !thing.isExtruded) || isPicture;
     const Matrix plane = isOnPage ? Matrix() : matrixOf(thing.lies);
     const RealPoint depth = depthOf(thing);
@@ -360,7 +378,21 @@ class MovedWalk : public MeasuringHand {
       return expectSame(placesOf(thing.objects), mapped(before, onPage), what);
     };
     bool isSame = true;
-    switch (hand.number(4)) {
+    switch (hand.number(6)) {
+      case 4: {
+        const int angle = hand.oneOf(std::vector{10, 30, 45, 90, 180});
+        if (inUse == EDrawingPlane::flat) return true;
+        EXPECT_TRUE(
+            technical::rotateExactly(drawing(), groundByHand(), toAngle(angle), {}, false, 0));
+        isSame = expect(Matrix::rotation(angle), "turned in the panel");
+        break;
+      }
+      case 5:
+        if (inUse == EDrawingPlane::flat) return true;
+        EXPECT_TRUE(
+            technical::flipExactly(drawing(), groundByHand(), true, document::centreOfBox, 0));
+        isSame = expect(Matrix::scaling(-1, 1), "flipped in the panel");
+        break;
       case 0:
         EXPECT_TRUE(program->command(cmd::mirrorLeftToRight));
         isSame = expect(Matrix::scaling(-1, 1), "flipped horizontally");
@@ -377,7 +409,7 @@ class MovedWalk : public MeasuringHand {
         break;
       }
       default: {
-        if (thing.isBody || thing.dimension || !thing.tells || thing.kind == "words") return true;
+        if (thing.isBody || thing.isMixed || !thing.tells || thing.kind == "words") return true;
         const auto width = field(cmd::objectSize);
         EXPECT_NEAR(width.value().value_or(0) / mm, thing.width, 0.011) << "width; " << told_;
         width.change(thing.width * 2 * mm);
@@ -421,6 +453,7 @@ class MovedWalk : public MeasuringHand {
     std::vector<Places> parts;
     if (isBody) {
       parts = faces(width, height, depth);
+      if (hand.number(2)) parts.push_back({{-100, -90}, {180, -90}, {180, 100}, {-100, 100}});
     } else {
       parts.push_back({{0, 0}, {width, 0}, {width, height}, {0, height}});
       parts.push_back(outline(width, height));
