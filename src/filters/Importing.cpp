@@ -438,8 +438,10 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   Point place = fillsPages ? rounded(centre) : drop.value_or(usualPlace(*document));
   if (options.fitsPage)
     place = besideSame(document->version(), place, box.width() * scale, box.height() * scale);
-  // What the user drops lies on the plane on which he draws, as what he places by himself.
-  const bool isFlat = drop && !file->isProjected && !options.isProjected && !file->isText;
+  // What the user drops or pastes lies on the plane on which he draws, as what he places by
+  // himself.
+  const bool isFlat =
+      options.fitsPage && !file->isProjected && !options.isProjected && !file->isText;
   const Matrix laid =
       then(Matrix::scaling(scale, scale), isFlat ? matrixOfPlaneInUse(*document) : Matrix());
   const Point way = rounded(RealPoint(place) - laid.map(centre));
