@@ -91,14 +91,14 @@ class MovedWalk : public MeasuringHand {
   Places outline(double width, double height) {
     const double cut = hand.between(3, 8);
     switch (hand.number(5)) {
-      case 4:
+      case 0:
         return {{cut, 0},    {width, 0}, {width, height - cut}, {width - cut, height},
                 {0, height}, {0, cut}};
-      case 0:
-        return {{0, 0}, {width, 0}, {width, height - cut}, {width - cut, height}, {0, height}};
       case 1:
-        return {{0, 0}, {width, 0}, {width, cut}, {cut, cut}, {cut, height}, {0, height}};
+        return {{0, 0}, {width, 0}, {width, height - cut}, {width - cut, height}, {0, height}};
       case 2:
+        return {{0, 0}, {width, 0}, {width, cut}, {cut, cut}, {cut, height}, {0, height}};
+      case 3:
         return {{0, 0}, {width, 0}, {0, height}};
       default: {
         Places nut;
@@ -129,7 +129,7 @@ class MovedWalk : public MeasuringHand {
     const double depth = hand.between(10, 40);
     const Matrix plane = matrixOf(thing.lies);
     std::vector<NodeId> parts;
-    const int kind = hand.number(13);
+    const int kind = hand.number(14);
     const auto plate = [&] { parts.push_back(drawBox(thing.width, thing.height, plane)); };
     const auto group = [&] {
       parts = {LogGroup({drawing(), drawing().handles(parts)})->GetStaticID()};
@@ -157,7 +157,7 @@ class MovedWalk : public MeasuringHand {
         thing.tells = false;
         parts.push_back(drawLines(outline(thing.width, thing.height), plane));
         break;
-      case 11:
+      case 3:
         thing.kind = "plate with words and a bracket";
         thing.isMixed = true;
         parts.push_back(createArtisticText(drawing(), {}, "Top").GetStaticID());
@@ -166,13 +166,13 @@ class MovedWalk : public MeasuringHand {
         parts.push_back(drawLines(outline(thing.width, thing.height), plane));
         if (hand.number(2)) group();
         break;
-      case 3:
+      case 4:
         thing.kind = "words";
         use(thing.lies);
         parts.push_back(createArtisticText(drawing(), {}, "Oil it").GetStaticID());
         lay();
         break;
-      case 4: {
+      case 5: {
         thing.kind = "plate with a dimension";
         plate();
         see(node(parts.front()));
@@ -184,7 +184,7 @@ class MovedWalk : public MeasuringHand {
         thing.isMixed = thing.dimension;
         break;
       }
-      case 5: {
+      case 6: {
         thing.kind = "clone";
         plate();
         const auto clones = LogClone({drawing(), drawing().handles(parts)}, {90 * mm, 0});
@@ -192,14 +192,14 @@ class MovedWalk : public MeasuringHand {
         parts = {clones->front().GetStaticID()};
         break;
       }
-      case 6:
+      case 7:
         thing.kind = "symbol";
         parts = {drawBox(thing.width, thing.height, {})};
         EXPECT_TRUE(LogSymbolCreate({drawing(), drawing().handles(parts)}, "Part"));
         parts = {document::editableObjects(drawing().version()).back()->id};
         lay();
         break;
-      case 7: {
+      case 8: {
         thing.kind = "picture";
         auto details = std::make_shared<document::Details>();
         details->image = raster::Builder::make(raster::Kind::rgb, {30, 15})->finish();
@@ -214,7 +214,8 @@ class MovedWalk : public MeasuringHand {
         thing.tells = !plane.isIdentity();
         break;
       }
-      case 8: {
+      case 9:
+      case 10: {
         thing.kind = "extruded block";
         thing.isBody = thing.isExtruded = true;
         thing.lies = EDrawingPlane::xy;
@@ -224,9 +225,23 @@ class MovedWalk : public MeasuringHand {
             .point = rounded(matrixOf(EDrawingPlane::xz).mapVector(RealPoint{0, depth * mm}))};
         EXPECT_TRUE(LogExtrude({drawing(), drawing().handles(parts)},
                                Each<effects::Extrusion>::alike(body)));
+        if (kind == 10) break;
+        thing.kind = "extruded block with a lid";
+        thing.isExtruded = false;
+        parts.push_back(
+            drawBox(thing.width, depth,
+                    then(matrixOf(EDrawingPlane::xz), Matrix::translation(0, 30 * mm))));
         break;
       }
-      case 9: {
+      case 11:
+        thing.kind = "framed words";
+        parts.push_back(
+            createFramedText(drawing(), Rect::between({}, at(thing.width, thing.height)))
+                .GetStaticID());
+        EXPECT_TRUE(setWords(drawing().handle(parts.front()), "Oil it"));
+        lay();
+        break;
+      case 12: {
         thing.kind = "block of three faces";
         thing.isBody = true;
         const auto corners = faces(thing.width, thing.height, depth);
@@ -284,8 +299,7 @@ class MovedWalk : public MeasuringHand {
     double farthest = is.size() == wanted.size() ? 0 : HUGE_VAL;
     for (std::size_t i = 0; i < is.size() && farthest < HUGE_VAL; ++i)
       farthest = std::max(farthest, length((is[i] - is[0]) - (wanted[i] - wanted[0])) / mm);
-    ++intentions_;
-    EXPECT_LT(farthest, 0.01) << when << "; " << told_ << " " << is.size() << "/" << wanted.size();
+    EXPECT_LT(farthest, 0.01) << when << "; " << told_;
     return farthest < 0.01;
   }
 
@@ -343,13 +357,8 @@ class MovedWalk : public MeasuringHand {
     return std::abs(figure - thing.width) < 0.011;
   }
 
-  framework::NumberField field(UINT command, std::size_t place = 0) {
-    return std::get<framework::NumberField>(frame().fieldsOf(command)[place]);
-  }
-
-  document::MeasuringGround groundByHand() {
-    return document::MeasuringGround::byHand(drawing().version(), document::selectedNow(drawing()),
-                                             program->view().activePlane());
+  framework::NumberField field(UINT command) {
+    return std::get<framework::NumberField>(frame().fieldsOf(command)[0]);
   }
 
   /// With the commands and fields of the bar, and with the panel.
@@ -364,6 +373,8 @@ class MovedWalk : public MeasuringHand {
     const bool isOnPage = (thing.isBody && !thing.isExtruded) || isPicture;
     const Matrix plane = isOnPage ? Matrix() : matrixOf(thing.lies);
     const RealPoint depth = depthOf(thing);
+    const auto ground = document::MeasuringGround::byHand(drawing().version(),
+                                                          document::selectedNow(drawing()), inUse);
     const auto expect = [&](const Matrix& change, const char* what) {
       program->settle();
       const Matrix onPage = then(then(plane.inverted(), change), plane);
@@ -373,43 +384,40 @@ class MovedWalk : public MeasuringHand {
       const bool isAlike =
           std::abs(dot(across, up)) < 1e-6 && std::abs(length(across) - length(up)) < 1e-6;
       const RealPoint wanted = isAlike ? onPage.mapVector(depth) : depth, is = depthOf(thing);
-      EXPECT_LT(length(is - wanted), 0.01) << "depth " << what << "; " << told_ << " " << depth.x
-                                           << "," << depth.y << " " << is.x << "," << is.y;
+      EXPECT_LT(length(is - wanted), 0.01) << "depth " << what << "; " << told_;
       return expectSame(placesOf(thing.objects), mapped(before, onPage), what);
     };
+    const int angle = hand.oneOf(std::vector{10, 30, 45, 90, 180});
     bool isSame = true;
     switch (hand.number(6)) {
-      case 4: {
-        const int angle = hand.oneOf(std::vector{10, 30, 45, 90, 180});
+      case 0: {
         if (inUse == EDrawingPlane::flat) return true;
-        EXPECT_TRUE(
-            technical::rotateExactly(drawing(), groundByHand(), toAngle(angle), {}, false, 0));
+        EXPECT_TRUE(technical::rotateExactly(drawing(), ground, toAngle(angle), {}, false, 0));
         isSame = expect(Matrix::rotation(angle), "turned in the panel");
         break;
       }
-      case 5:
+      case 1:
         if (inUse == EDrawingPlane::flat) return true;
-        EXPECT_TRUE(
-            technical::flipExactly(drawing(), groundByHand(), true, document::centreOfBox, 0));
+        EXPECT_TRUE(technical::flipExactly(drawing(), ground, true, document::centreOfBox, 0));
         isSame = expect(Matrix::scaling(-1, 1), "flipped in the panel");
         break;
-      case 0:
+      case 2:
         EXPECT_TRUE(program->command(cmd::mirrorLeftToRight));
         isSame = expect(Matrix::scaling(-1, 1), "flipped horizontally");
         break;
-      case 1:
+      case 3:
         EXPECT_TRUE(program->command(cmd::mirrorTopToBottom));
         isSame = expect(Matrix::scaling(1, -1), "flipped vertically");
         break;
-      case 2: {
-        const int angle = hand.oneOf(std::vector{10, 30, 45, 90, 180});
+      case 4: {
         const auto turn = field(cmd::rotationAngle);
         turn.change(turn.value().value_or(0) + angle);
         isSame = expect(Matrix::rotation(angle), "turned");
         break;
       }
       default: {
-        if (thing.isBody || thing.isMixed || !thing.tells || thing.kind == "words") return true;
+        if (thing.isBody || thing.isMixed || !thing.tells || thing.kind.ends_with("words"))
+          return true;
         const auto width = field(cmd::objectSize);
         EXPECT_NEAR(width.value().value_or(0) / mm, thing.width, 0.011) << "width; " << told_;
         width.change(thing.width * 2 * mm);
@@ -420,9 +428,14 @@ class MovedWalk : public MeasuringHand {
   }
 
   bool takeBack(const Thing& thing, const Places& before) {
-    EXPECT_TRUE(program->command(cmd::undo));
-    program->settle();
-    return expectSame(placesOf(thing.objects), before, "taken back");
+    const Places after = placesOf(thing.objects);
+    const auto does = [&](UINT command, const Places& wanted, const char* what) {
+      EXPECT_TRUE(program->command(command));
+      program->settle();
+      return expectSame(placesOf(thing.objects), wanted, what);
+    };
+    return does(cmd::undo, before, "taken back") && does(cmd::redo, after, "done again") &&
+           does(cmd::undo, before, "taken back again");
   }
 
   /// Onto a plane and off it.
@@ -458,18 +471,30 @@ class MovedWalk : public MeasuringHand {
       parts.push_back({{0, 0}, {width, 0}, {width, height}, {0, height}});
       parts.push_back(outline(width, height));
     }
+    // Each side is a line of its own, or each outline one.
+    if (hand.number(2)) {
+      std::vector<Places> sides;
+      for (const Places& part : parts)
+        for (std::size_t i = 0; i < part.size(); ++i)
+          sides.push_back({part[i], part[(i + 1) % part.size()]});
+      parts = sides;
+    } else {
+      for (Places& part : parts) part.push_back(part.front());
+    }
     const bool isDxf = hand.number(2);
     std::string file = isDxf ? "0\nSECTION\n2\nENTITIES\n"
                              : "<svg xmlns='http://www.w3.org/2000/svg' width='400mm' "
                                "height='400mm' viewBox='-200 -200 400 400' fill='none' "
                                "stroke='black' stroke-width='0.2'>";
     for (const Places& part : parts) {
-      if (isDxf) file += "0\nLWPOLYLINE\n8\n0\n90\n" + std::to_string(part.size()) + "\n70\n1\n";
-      for (const RealPoint& at : part)
-        file += isDxf ? "10\n" + std::to_string(at.x) + "\n20\n" + std::to_string(at.y) + "\n"
-                      : (&at == &part[0] ? "<path d='M" : "L") + std::to_string(at.x) + " " +
-                            std::to_string(-at.y);
-      if (!isDxf) file += "z'/>";
+      file +=
+          isDxf ? "0\nLWPOLYLINE\n8\n0\n90\n" + std::to_string(part.size()) + "\n" : "<path d='";
+      for (const RealPoint& at : part) {
+        const std::string x = std::to_string(at.x), y = std::to_string(isDxf ? at.y : -at.y);
+        file +=
+            isDxf ? "10\n" + x + "\n20\n" + y + "\n" : (&at == &part[0] ? "M" : "L") + x + " " + y;
+      }
+      if (!isDxf) file += "'/>";
     }
     file += isDxf ? "0\nENDSEC\n0\nEOF\n" : "</svg>";
     const std::string path = program->home() / (isDxf ? "part.dxf" : "part.svg");
@@ -478,27 +503,35 @@ class MovedWalk : public MeasuringHand {
             path.substr(path.size() - 3) + " placed with plane";
     const auto inUse = EDrawingPlane(hand.number(4));
     use(inUse);
-    if (!isDxf && hand.number(2)) {
-      COleDataSource source;
-      source.CacheData(formats::svg, file);
-      source.SetClipboard();
-      EXPECT_TRUE(program->command(cmd::paste));
-    } else {
-      placeByHand({path});
-      hand.click({});
+    COleDataSource source;
+    switch (hand.number(3)) {
+      case 0:
+        placeByHand({path});
+        hand.click({});
+        break;
+      case 1:
+        source.CacheFiles({path});
+        source.SetClipboard();
+        EXPECT_EQ(test_input::drop(program->view(), {200, 150}), DROPEFFECT_COPY);
+        break;
+      default:
+        if (isDxf)
+          source.CacheFiles({path});
+        else
+          source.CacheData(formats::svg, file);
+        source.SetClipboard();
+        told_ += " by the clipboard";
+        EXPECT_TRUE(program->command(cmd::paste));
     }
     program->settle();
     Places wanted;
-    for (const Places& part : parts) {
+    for (const Places& part : parts)
       for (const RealPoint each : part) wanted.push_back(each * mm);
-      wanted.push_back(part.front() * mm);
-    }
     const Places is = placesOf(selected());
     (void)expectSame(is, mapped(wanted, isBody ? Matrix() : matrixOf(inUse)), "imported");
   }
 
   std::string projection_, told_;
-  int intentions_ = 0;
 };
 
 }  // namespace
@@ -517,7 +550,6 @@ TEST_P(MovedWalk, KeepsSizesAndPictures) {
     }
     clear();
   }
-  std::printf("intentions %d\n", intentions_);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, MovedWalk, seeds(2));
