@@ -441,7 +441,7 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   // What the user drops or pastes lies on the plane on which he draws, as what he places by
   // himself.
   const bool isFlat =
-      options.fitsPage && !file->isProjected && !options.isProjected && !file->isText;
+      (drop || options.fitsPage) && !file->isProjected && !options.isProjected && !file->isText;
   const Matrix laid =
       then(Matrix::scaling(scale, scale), isFlat ? matrixOfPlaneInUse(*document) : Matrix());
   const Point way = rounded(RealPoint(place) - laid.map(centre));
