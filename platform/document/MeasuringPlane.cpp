@@ -5,6 +5,7 @@
 #include "base/Directions.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
+#include "document/SharedPlane.h"
 #include "document/TextFrames.h"
 
 namespace document {
@@ -248,7 +249,8 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
     if (plane) common = plane;
   };
   for (const Node* const object : nodes) ask(ask, *object);
-  if (!common || differ || (!doAllTell && (isFlat || common->isIdentity()))) return active;
+  if (!common || differ || (!doAllTell && (isFlat || common->isIdentity())))
+    return isFlat || sharedPlane(version, objects, active) ? active : EDrawingPlane::flat;
   if (common == profile.planeOf(active).GetMatrix()) return active;
   const auto found = std::ranges::find_if(slantingPlanes, [&](EDrawingPlane each) {
     return common == profile.planeOf(each).GetMatrix();

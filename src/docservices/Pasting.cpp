@@ -174,7 +174,8 @@ Result insertCentred(WVGDoc& document, const document::Version& other, std::opti
         place = placeOnPage(draft.version(), box.width() * scale, box.height() * scale, place);
       }
     }
-    changePlane(draft, objects, Matrix(), matrixOfPlaneInUse(document));
+    if (!isSeenInProjection(draft.version(), objects, draft.data().drawingProfile))
+      changePlane(draft, objects, Matrix(), matrixOfPlaneInUse(document));
     move(draft, objects, boxOf(draft, objects).centre(), place);
     return objects;
   };

@@ -342,10 +342,12 @@ Outcome<ImportedFile> ImportReading::finish() {
     content.pages.erase(content.pages.begin());
   if (content.pages.empty()) return Result::failure(texts::importNothing);
   if (content.losesHiddenObjects()) file.losses.push_back(loadString(texts::importLostHidden));
-  // Drawings of other programs don't tell, and are taken for flat.
-  if (filter_ && filter_->format().nature == filters::Format::Nature::native &&
-      !sharedPlane(content.drawing, content.pages, EDrawingPlane::flat))
-    file.isProjected = true;
+  const bool isOwn = filter_ && filter_->format().nature == filters::Format::Nature::native;
+  file.isProjected |=
+      isOwn
+          ? !sharedPlane(content.drawing, content.pages, EDrawingPlane::flat)
+          : isSeenInProjection(content.drawing, content.pages,
+                               CDrawingProfile(options_.profile.value_or(DrawingProfileParams())));
   file.choices = choices();
   file.isPicture = isPicture();
   return file;
@@ -436,8 +438,10 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
   Point place = fillsPages ? rounded(centre) : drop.value_or(usualPlace(*document));
   if (options.fitsPage)
     place = besideSame(document->version(), place, box.width() * scale, box.height() * scale);
-  // What the user drops lies on the plane on which he draws, as what he places by himself.
-  const bool isFlat = drop && !file->isProjected && !options.isProjected && !file->isText;
+  // What the user drops or pastes lies on the plane on which he draws, as what he places by
+  // himself.
+  const bool isFlat =
+      (drop || options.fitsPage) && !file->isProjected && !options.isProjected && !file->isText;
   const Matrix laid =
       then(Matrix::scaling(scale, scale), isFlat ? matrixOfPlaneInUse(*document) : Matrix());
   const Point way = rounded(RealPoint(place) - laid.map(centre));

@@ -62,7 +62,8 @@ struct ImportOptions {
   std::optional<document::PageData> paper = {};
   /// Models are drawn in its projection; flat without one.
   std::optional<DrawingProfileParams> profile{};
-  /// A picture that would cover the page becomes smaller.
+  /// The user has brought it to a page: it lies on the plane in use, and a picture that would cover
+  /// the page becomes smaller.
   bool fitsPage = false;
   /// In place of the file's name, for the user.
   std::string title{};

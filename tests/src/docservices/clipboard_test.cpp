@@ -264,6 +264,8 @@ TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
   files.SetClipboard();
   EXPECT_EQ(test_input::drop(program.view(), {200, 150}), DROPEFFECT_COPY);
   EXPECT_NEAR(width(), laid.width(), 20);
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_NEAR(width(), laid.width(), 20);
 }
 
 TEST_F(Clipboard, ABodyOfFreeLinesLooksTheSameOnEachPlane) {

@@ -112,7 +112,18 @@ TEST_F(ImportPlacingTest, ADrawingInProjectionStaysAsItIsAndAFlatOneIsLaidOntoTh
   const Rect square = Rect::between({}, {40 * mm, 40 * mm});
   Rect drawn = front.mapBox(square);
   drawn.include(top.mapBox(square));
-  for (const auto& [file, expected] : {std::pair(block, drawn), {plate, top.mapBox(square)}}) {
+  std::string outlines;
+  for (const Matrix& plane : {front, top}) {
+    for (const Point corner : {at(0, 0), at(40, 0), at(40, 40), at(0, 40)}) {
+      const RealPoint seen = plane.map(RealPoint(corner)) * (1.0 / mm);
+      outlines += (corner == Point() ? "<path d='M" : "L") + std::to_string(seen.x) + " " +
+                  std::to_string(-seen.y);
+    }
+    outlines += "z'/>";
+  }
+  for (const auto& [file, expected] : {std::pair(block, drawn),
+                                       {file("block.svg", outlines), drawn},
+                                       {plate, top.mapBox(square)}}) {
     placeByHand({file});
     hand.click({});
     const Rect& placed = program.document().GetSelectionInfo().GetSelectionBBox();

@@ -209,6 +209,26 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
 }
 
+TEST_F(Technical, FacesOfABodyAreMirroredTogetherAsTheyAreSeen) {
+  const document::Recipe shape(document::RectangleRecipe{40 * mm, 20 * mm});
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(plane));
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape,
+                                                             program.view().drawingPlane())));
+  }
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const std::array faces = {hand.boxOf(0), hand.boxOf(1)};
+  for (const UINT plane : {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(plane));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    for (const std::size_t face : {0, 1}) {
+      EXPECT_NEAR(double(hand.boxOf(face).width()), double(faces[face].width()), 5) << plane;
+      EXPECT_NEAR(double(hand.boxOf(face).height()), double(faces[face].height()), 5) << plane;
+    }
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies) {
   hand.snapToMillimetres();
   WVGDoc& document = program.document();
