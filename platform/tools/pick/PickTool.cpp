@@ -9,12 +9,14 @@
 #include "application/snapping/SnapKeys.h"
 #include "application/text/TextMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Directions.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
+#include "document/Pick.h"
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
@@ -382,12 +384,17 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const Node* const front =
         tools::objectAt(view, pointed) ? tools::clickedAt(view, pointed) : nullptr;
     const document::NodeId pressed = front ? front->id : document::noNode;
-    // What was laid onto a guideline or beside another part is held by its points there.
-    const bool isOnOwnPoint = at.hasSnapped && (!front || front->pathType == PathType::guideline ||
-                                                isOnPointBeside(view, *front, pointed));
+    // What was laid onto a guideline or beside another part is held by its points and sides there.
+    const bool isOnOwnPoint =
+        at.hasSnapped && (!front || front->pathType == PathType::guideline ||
+                          isMeantBeside(view, *front, *view.GetSnappingMgr().last(), pointed));
+    const auto side =
+        front ? tools::placeOnSelection(view, pointed, {document::SnapKind::edge}) : std::nullopt;
+    const bool isOnOwnSide = side && isMeantBeside(view, *front, *side, pointed);
     // Alt reaches through what lies above the selection, and makes a frame anywhere else.
-    bool holds = isOnOwnPoint || (front && !at.alt ? tools::isSelected(document, *front)
-                                                   : tools::isOnSelection(view, pointed));
+    bool holds = isOnOwnPoint || isOnOwnSide ||
+                 (front && !at.alt ? tools::isSelected(document, *front)
+                                   : tools::isOnSelection(view, pointed));
     if (!holds && front && !at.alt) {
       const Node& object = *tools::pickedAt(view, at);
       at.shift ? tools::toggleSelected(document, object) : tools::selectToMove(document, object);
@@ -419,20 +426,28 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
   }
 
-  /// Whether the hand misses a point of what is selected by no more than it may, where another
-  /// object lies behind that or has an edge there, too: the pointer shows that point. Who is nearer
-  /// to the middle of the other object means that.
-  static bool isOnPointBeside(CZozivorView& view, const Node& other, Point pointed) {
+  /// Whether the hand misses a point or a side of what is selected by no more than it may, where
+  /// another object lies behind that, has an edge there, too, or is only near: the pointer shows
+  /// it. Who is nearer to the middle of the other object means that.
+  static bool isMeantBeside(const CZozivorView& view, const Node& other,
+                            const document::Snapped& own, Point pointed) {
     constexpr double mostMissed = 4;
     const document::Version& version = view.GetDocument()->version();
-    const document::Snapped& own = *view.GetSnappingMgr().last();
-    const double missed = length(own.place - pointed);
-    const double toMiddle = length(RealPoint(version.box(other).centre()) - pointed);
     // What the printer reaches has corners, too.
     const Node* const selected = version.find(own.object);
-    return selected && missed <= view.zoom().pixelsInDrawing(mostMissed) &&
-           missed <= toMiddle + document::samePlace &&
-           (version.isBehind(other, *selected) || document::runsThrough(other, own.place));
+    const double missed = length(own.place - pointed);
+    if (!selected || missed > view.zoom().pixelsInDrawing(mostMissed)) return false;
+    const RealPoint toMiddle = RealPoint(version.box(other).centre()) - pointed;
+    double distance = length(toMiddle);
+    // A thin one is taken anywhere along its middle.
+    if (own.kind == document::SnapKind::edge) {
+      const auto side = document::sideThrough(*selected, own.place);
+      if (!side || !side->isLine) return false;
+      distance = std::abs(cross(unit(side->end - side->start), toMiddle));
+    }
+    return missed <= distance + document::samePlace &&
+           (version.isBehind(other, *selected) || document::runsThrough(other, own.place) ||
+            !document::covers(version, other, pointed));
   }
 
   /// What has a corner or its centre on the grid while the point that is held lies beside that: all

@@ -184,12 +184,14 @@ class Draughtsman : public testing::TestWithParam<int> {
     std::erase_if(spots, [&](RealPoint spot) { return isCovered(part, spot); });
     return spots.empty() ? spotsOf(part).front() : hand.oneOf(spots);
   }
-  bool isCovered(NodeId part, RealPoint spot) {
+  /// Empty shapes are hit, too, a little beyond their edge.
+  bool isCovered(NodeId part, RealPoint spot, bool alsoByOutlines = false) {
+    const double edge = alsoByOutlines ? mm : -1;
     return std::any_of(std::ranges::find(parts_, part) + 1, parts_.end(), [&](NodeId front) {
       const auto [middle, half] = boxOf(front);
       const RealPoint from = flat(spot) - middle;
-      return std::ranges::any_of(seenOf(front), &Seen::isFilled) && std::abs(from.x) < half.x - 1 &&
-             std::abs(from.y) < half.y - 1;
+      return (alsoByOutlines || std::ranges::any_of(seenOf(front), &Seen::isFilled)) &&
+             std::abs(from.x) < half.x + edge && std::abs(from.y) < half.y + edge;
     });
   }
 
@@ -253,6 +255,19 @@ class Draughtsman : public testing::TestWithParam<int> {
       return held == seen.place.map(RealPoint(seen.path.pointBox().centre()));
     });
     if (hand.number(2) && !isAmid && isAlone(part, held)) tools::selectOnly(program.document(), {});
+  }
+  /// A filled part is taken in its middle while another one is selected.
+  void layUnselected(NodeId part, NodeId other) {
+    const Places before = spotsOf(part);
+    const RealPoint from = before.front(), to = spotOf(other);
+    if (!isShape(part) || !seenOf(part).front().isFilled || isCovered(part, from, true) ||
+        !look(from, to, false))
+      return;
+    tools::selectOnly(program.document(), {hand.oneOf(parts_)});
+    tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
+    if (box.current().handleAt(hand.pixelOf(rounded(from)), 8) != tools::Handle::none) return;
+    hand.dragNear(from, to);
+    expectAt(spotsOf(part), moved(before, to - from));
   }
 
   /// Any spot of a part is laid on any other.
@@ -347,8 +362,7 @@ class Draughtsman : public testing::TestWithParam<int> {
     const auto from = placeOnSide(part, {}), to = placeOnSide(other, from.second);
     if (length(from.second) == 0 || length(to.second) == 0 || !look(from.first, to.first, false))
       return;
-    // Of two sides that touch, that of the part in front is held.
-    if (!isAlone(part, from.first)) return;
+    if (isCovered(part, from.first)) return;
     hand.dragNear(from.first, to.first);
     const RealPoint way = spotsOf(part).front() - before.front();
     expectAt(spotsOf(part), moved(before, way));
@@ -403,10 +417,15 @@ class Draughtsman : public testing::TestWithParam<int> {
     const RealPoint way = flat(to) - flat(from);
     const bool isAcross = std::abs(way.x) > std::abs(way.y);
     const RealPoint along = plane().mapVector(isAcross ? RealPoint{way.x, 0} : RealPoint{0, way.y});
-    // Who only holds Ctrl leads it more or less where it is to go.
-    const bool isByCtrl = program.view().activePlane() == EDrawingPlane::flat || hand.number(2);
-    const double leaves = std::abs(cross(along, to - from)) / length(along) / length(to - from);
-    if (length(along) < 10 * mm || (isByCtrl && leaves > 0.25) || !look(from, to, false) ||
+    const bool isFlat = program.view().activePlane() == EDrawingPlane::flat;
+    const bool isByCtrl = isFlat || hand.number(2);
+    const auto leaves = [&](RealPoint axis) {
+      return std::abs(cross(axis, to - from)) / length(axis) / length(to - from);
+    };
+    // Who only holds Ctrl leads it more or less where it is to go, and not along another axis.
+    const bool isToldApart =
+        leaves(along) < 0.25 && (isFlat || leaves(axes()[2].way) > leaves(along) + 0.1);
+    if (length(along) < 10 * mm || (isByCtrl && !isToldApart) || !look(from, to, false) ||
         !isClear(from + along))
       return;
     // Ctrl takes the members of an assembly, unless that is selected.
@@ -483,8 +502,10 @@ class Draughtsman : public testing::TestWithParam<int> {
     if (!look(place, target, bySteps)) return;
     tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
     const RealPoint seen = box.current().shownAt(handle);
+    // The handle lies beside the corner: either of them is led there, the other one to nothing
+    // else.
+    if (!isClear(target + seen - place) || !isClear(target + place - seen)) return;
     const Point start = hand.near(seen);
-    // The handle lies beside the corner: either of them is led there.
     const RealPoint end = !bySteps && hand.number(2) ? target : start + target - place;
     hand.drag(start, hand.near(end), {.shift = fromMiddle, .alt = isCorner(handle)});
     const auto now = boxOf(part);
@@ -601,21 +622,23 @@ class Draughtsman : public testing::TestWithParam<int> {
 
   void act() {
     using Intention = std::pair<const char*, void (Draughtsman::*)(NodeId, NodeId)>;
-    static constexpr Intention intentions[] = {{"lay", &Draughtsman::lay},
-                                               {"move by steps", &Draughtsman::moveBySteps},
-                                               {"lay several", &Draughtsman::laySeveral},
-                                               {"lay a copy", &Draughtsman::layCopy},
-                                               {"lay a half", &Draughtsman::layHalf},
-                                               {"lay a side", &Draughtsman::laySide},
-                                               {"lay a body", &Draughtsman::layBody},
-                                               {"lead", &Draughtsman::lead},
-                                               {"lift", &Draughtsman::lift},
-                                               {"stretch", &Draughtsman::stretch},
-                                               {"turn", &Draughtsman::turn},
-                                               {"extrude", &Draughtsman::extrude},
-                                               {"lay on a guideline", &Draughtsman::layOnGuideline},
-                                               {"draw", &Draughtsman::draw},
-                                               {"move a node", &Draughtsman::moveNode}};
+    static constexpr Intention intentions[] = {
+        {"lay", &Draughtsman::lay},
+        {"lay what isn't selected", &Draughtsman::layUnselected},
+        {"move by steps", &Draughtsman::moveBySteps},
+        {"lay several", &Draughtsman::laySeveral},
+        {"lay a copy", &Draughtsman::layCopy},
+        {"lay a half", &Draughtsman::layHalf},
+        {"lay a side", &Draughtsman::laySide},
+        {"lay a body", &Draughtsman::layBody},
+        {"lead", &Draughtsman::lead},
+        {"lift", &Draughtsman::lift},
+        {"stretch", &Draughtsman::stretch},
+        {"turn", &Draughtsman::turn},
+        {"extrude", &Draughtsman::extrude},
+        {"lay on a guideline", &Draughtsman::layOnGuideline},
+        {"draw", &Draughtsman::draw},
+        {"move a node", &Draughtsman::moveNode}};
     const auto& [name, act] = intentions[hand.number(int(std::size(intentions)))];
     const std::size_t count = parts_.size(), part = std::size_t(hand.number(int(count)));
     const std::size_t other = (part + 1 + std::size_t(hand.number(int(count) - 1))) % count;

@@ -612,10 +612,13 @@ TEST_F(PickTool, AThinPartIsTakenInItsMiddleBesideAPointOfWhatIsSelected) {
   const document::NodeId lid = selected().front();
   ASSERT_TRUE(
       LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(200, 200, 200)))));
-  hand.click(onBack);
-  hand.drag(hand.beside(at(20, 20), 0, 3), at(-40, 50));
-  EXPECT_THAT(selected(), ElementsAre(lid));
-  EXPECT_EQ(hand.boxOf(0), drawn);
+  for (const Point place : {at(20, 20), at(8, 20)}) {
+    hand.click(onBack);
+    hand.drag(hand.beside(place, 0, 3), at(-40, 50));
+    EXPECT_THAT(selected(), ElementsAre(lid));
+    EXPECT_EQ(hand.boxOf(0), drawn);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 
   // The middle of the plate below is no nearer than the corner that lies there.
   hand.click(at(24, 14));
@@ -697,6 +700,17 @@ TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
   hand.drag(at(-49.5, -39.5), hand.beside(at(-20, -39.5), 6, 0));
   const document::Version& version = program.document().version();
   EXPECT_EQ(version.box(*version.find(part)).left, at(-22.5, 0).x);
+}
+
+TEST_F(PickTool, WhatIsSelectedIsHeldByASideThatTouchesAFilledPartInFront) {
+  draw(at(-40, -10), at(0, 30));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  for (const int missed : {-2, 2}) {
+    hand.click(onBack);
+    hand.drag(hand.beside(at(0, 5), missed, 0), hand.beside(at(70, 35), missed, 0));
+    EXPECT_EQ(hand.boxOf(0).left, at(70, 0).x) << missed;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
