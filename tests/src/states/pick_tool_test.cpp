@@ -636,7 +636,7 @@ TEST_F(PickTool, ACornerThatIsHitExactlyIsHeldLikeOneThatIsMissed) {
   EXPECT_EQ(Point(hand.boxOf(2).right, hand.boxOf(2).top), at(70, 50));
 }
 
-TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
+TEST_F(PickTool, CornersAndSidesOnASlantingPlaneAreHeldBesideTheirHandles) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
   const Matrix plane = program.view().drawingPlane();
@@ -646,6 +646,10 @@ TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
   hand.drag(hand.beside(hand.nodesOf(2)[0], -2, -2), at(70, 50));
   EXPECT_EQ(hand.nodesOf(2)[0], at(70, 50));
   EXPECT_NEAR(hand.boxOf(2).width(), before.width(), 2);
+
+  ASSERT_TRUE(program.command(cmd::undo));
+  hand.drag(hand.beside(plane.map(at(-80, -80)), 5, -6), at(70, 50));
+  EXPECT_NEAR(hand.boxOf(2).height(), before.height(), 2) << "so is a side";
 }
 
 TEST_F(PickTool, SeveralPartsAreHeldByACornerOfOneBesideTheHandleOfAll) {
