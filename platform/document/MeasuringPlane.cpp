@@ -241,9 +241,10 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
       doAllTell &= !isFlat;
       return;
     }
-    const std::optional<Matrix> plane = planeToldBy(object, profile, active);
-    if (!plane && object.treeNodeType == TreeNodeType::group)
+    if (object.treeNodeType == TreeNodeType::group ||
+        object.treeNodeType == TreeNodeType::symbolInstance)
       return version.forEachChild(object, [&](const Node& member) { self(self, member); });
+    const std::optional<Matrix> plane = planeToldBy(object, profile, active);
     differ |= plane && common && common != plane;
     doAllTell &= plane.has_value();
     if (plane) common = plane;

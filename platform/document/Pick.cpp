@@ -128,6 +128,13 @@ bool isMeantBefore(const Version& version, const Node& other, const Node& words,
   return isSeenInside || version.isBehind(*shape, lying);
 }
 
+bool covers(const Version& version, const Node& object, Point place) {
+  if (!isSolid(object)) return false;
+  if (!object.path || !object.transformation.isInvertible())
+    return version.box(object).contains(place);
+  return geometry::isInFill(*object.path, object.transformation.inverted().map(RealPoint(place)));
+}
+
 NodeId openContents(const Version& version) {
   return version.data().openContainers.empty() ? noNode : placeInUse(version);
 }

@@ -36,6 +36,9 @@ std::vector<const Node*> objectsInside(const Version& version, const Node& page,
 std::vector<const Node*> objectsTouching(const Version& version, const Node& page,
                                          const Rect& area);
 
+/// Whether an object hides there what lies behind it.
+bool covers(const Version& version, const Node& object, Point place);
+
 /// Whether somebody who points between the letters of words that fill a shape means another object
 /// there: a panel may have got its title after the devices in it.
 bool isMeantBefore(const Version& version, const Node& other, const Node& words, Point place);

@@ -31,6 +31,17 @@ const Content* recipeOf(const Node& node) {
   return hasMeasures ? node.details->recipe->as<Content>() : nullptr;
 }
 
+/// A place on the box around an object, told from its middle by half its sizes. What lies on a
+/// plane of the drawing has its box there, and keeps the place when it is laid onto that.
+RealPoint onBox(const Version& version, const Node& object, RealPoint way) {
+  const std::optional<Matrix> plane = planeUnder(object, version.data().drawingProfile);
+  const geometry::Box box =
+      plane ? boxIn(plane->inverted(), version, {object.id}) : geometry::Box(version.box(object));
+  const RealPoint place{(box.left + box.right + way.x * (box.right - box.left)) / 2,
+                        (box.bottom + box.top + way.y * (box.top - box.bottom)) / 2};
+  return plane ? plane->map(place) : place;
+}
+
 RealPoint centreOf(const Version& version, const Node& object) {
   const auto middle = [&](std::int32_t width, std::int32_t height) {
     return object.transformation.map(RealPoint{width / 2.0, height / 2.0});
@@ -42,7 +53,7 @@ RealPoint centreOf(const Version& version, const Node& object) {
   if (const auto* polygon = recipeOf<PolygonRecipe>(object)) {
     return middle(polygon->width, polygon->height);
   }
-  return version.box(object).centre();
+  return onBox(version, object, {});
 }
 
 /// 0 for what is no circle on the page.
@@ -54,17 +65,6 @@ double circleRadius(const Node& object) {
   const bool staysRound =
       std::abs(m.a * m.b + m.d * m.e) < 1e-7 * across && std::abs(across - up) < 1e-7 * across;
   return staysRound ? std::abs(ellipse->width) / 2.0 * std::sqrt(across) : 0;
-}
-
-/// A place on the box around an object, told from its middle by half its sizes. What lies on a
-/// plane of the drawing has its box there, and keeps the place when it is laid onto that.
-RealPoint onBox(const Version& version, const Node& object, RealPoint way) {
-  const std::optional<Matrix> plane = planeUnder(object, version.data().drawingProfile);
-  const geometry::Box box =
-      plane ? boxIn(plane->inverted(), version, {object.id}) : geometry::Box(version.box(object));
-  const RealPoint place{(box.left + box.right + way.x * (box.right - box.left)) / 2,
-                        (box.bottom + box.top + way.y * (box.top - box.bottom)) / 2};
-  return plane ? plane->map(place) : place;
 }
 
 /// Top, bottom, left, right.

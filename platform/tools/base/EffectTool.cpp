@@ -126,7 +126,7 @@ void EffectTool::press(CZozivorView& view, const Pointer& at) {
   const document::Node* found = objectAt(view, at.place);
   if (!found) found = outlineAround(view, at.place);
   const auto own = placeOnSelection(view, at.place, {document::SnapKind::node});
-  if (found && own && isOnPointBeside(view, *own, *found, at.place))
+  if (found && own && isMeantBeside(view, *own, *found, at.place))
     found = version.find(own->object);
   if (!found) return;
   const document::Node* const meant = &wholeOf(version, *found);

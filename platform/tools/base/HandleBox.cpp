@@ -117,8 +117,8 @@ Handle HandleBox::handleAt(PixelPoint place, int reach) const {
       nearest = handle;
     }
   }
-  if (nearest == Handle::none) return nearest;
-  // Who misses a corner by a pixel or two means that, and not the handle beside it.
+  if (nearest == Handle::none || nearest == Handle::centre) return nearest;
+  // Who misses a corner or a side by a pixel or two means that, and not the handle beside it.
   return least <= length(nearestHold(pointed) - pointed) + 1 ? nearest : Handle::none;
 }
 

@@ -2,6 +2,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/PageData.h"
@@ -134,17 +135,25 @@ std::optional<document::Snapped> placeOnSelection(const CZozivorView& view, Poin
   return found ? std::optional(*found) : std::nullopt;
 }
 
-bool isOnPointBeside(const CZozivorView& view, const document::Snapped& own,
-                     const document::Node& other, Point pointed) {
+bool isMeantBeside(const CZozivorView& view, const document::Snapped& own,
+                   const document::Node& other, Point pointed) {
   constexpr double mostMissed = 4;
   const document::Version& version = view.GetDocument()->version();
-  const double missed = length(own.place - pointed);
-  const double toMiddle = length(RealPoint(version.box(other).centre()) - pointed);
   // What the printer reaches has corners, too.
   const document::Node* const selected = version.find(own.object);
-  return selected && missed <= view.zoom().pixelsInDrawing(mostMissed) &&
-         missed <= toMiddle + document::samePlace &&
-         (version.isBehind(other, *selected) || document::runsThrough(other, own.place));
+  const double missed = length(own.place - pointed);
+  if (!selected || missed > view.zoom().pixelsInDrawing(mostMissed)) return false;
+  const RealPoint toMiddle = RealPoint(version.box(other).centre()) - pointed;
+  double distance = length(toMiddle);
+  // A thin one is taken anywhere along its middle.
+  if (own.kind == document::SnapKind::edge) {
+    const auto side = document::sideThrough(*selected, own.place);
+    if (!side || !side->isLine) return false;
+    distance = std::abs(cross(unit(side->end - side->start), toMiddle));
+  }
+  return missed <= distance + document::samePlace &&
+         (version.isBehind(other, *selected) || document::runsThrough(other, own.place) ||
+          !document::covers(version, other, pointed));
 }
 
 const document::Node* onlySelected(const CZozivorDoc& document) {

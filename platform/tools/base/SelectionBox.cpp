@@ -264,8 +264,9 @@ Handle SelectionBox::handleAt(PixelPoint place, int reach) const {
 RealPoint SelectionBox::nearestHold(RealPoint to) const {
   const RealPoint onBox = HandleBox::nearestHold(to);
   using document::SnapKind;
-  const auto own = placeOnSelection(view(), rounded(to),
-                                    {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint});
+  const auto own =
+      placeOnSelection(view(), rounded(to),
+                       {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint, SnapKind::edge});
   return own && length(own->place - to) < length(onBox - to) ? own->place : onBox;
 }
 

@@ -9,12 +9,14 @@
 #include "application/snapping/SnapKeys.h"
 #include "application/text/TextMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Directions.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
+#include "document/Pick.h"
 #include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
@@ -382,14 +384,18 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const Node* const front =
         tools::objectAt(view, pointed) ? tools::clickedAt(view, pointed) : nullptr;
     const document::NodeId pressed = front ? front->id : document::noNode;
-    // What was laid onto a guideline or beside another part is held by its points there.
+    // What was laid onto a guideline or beside another part is held by its points and sides there.
     const bool isOnOwnPoint =
         at.hasSnapped &&
         (!front || front->pathType == PathType::guideline ||
-         tools::isOnPointBeside(view, *view.GetSnappingMgr().last(), *front, pointed));
+         tools::isMeantBeside(view, *view.GetSnappingMgr().last(), *front, pointed));
+    const auto side =
+        front ? tools::placeOnSelection(view, pointed, {document::SnapKind::edge}) : std::nullopt;
+    const bool isOnOwnSide = side && tools::isMeantBeside(view, *side, *front, pointed);
     // Alt reaches through what lies above the selection, and makes a frame anywhere else.
-    bool holds = isOnOwnPoint || (front && !at.alt ? tools::isSelected(document, *front)
-                                                   : tools::isOnSelection(view, pointed));
+    bool holds = isOnOwnPoint || isOnOwnSide ||
+                 (front && !at.alt ? tools::isSelected(document, *front)
+                                   : tools::isOnSelection(view, pointed));
     if (!holds && front && !at.alt) {
       const Node& object = *tools::pickedAt(view, at);
       at.shift ? tools::toggleSelected(document, object) : tools::selectToMove(document, object);

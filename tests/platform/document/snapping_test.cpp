@@ -225,6 +225,25 @@ TEST_F(Snapping, ArcsHaveTheirMiddleOnThePlaneOnWhichTheyWereDrawn) {
   }
 }
 
+TEST_F(Snapping, BracketsHaveTheirCentreOnThePlaneOnWhichTheyWereDrawn) {
+  for (const EDrawingPlane each : slantingPlanes) {
+    const Matrix plane = document.version().data().drawingProfile.matrixOf(each);
+    document::Node bracket;
+    bracket.pathType = PathType::curve;
+    bracket.transformation = plane;
+    geometry::Path outline;
+    outline.moveTo({0, 0});
+    for (const Point corner :
+         {Point{400000, 0}, {400000, 50000}, {50000, 50000}, {50000, 200000}, {0, 200000}})
+      outline.lineTo(corner);
+    outline.close();
+    bracket.path = std::make_shared<const geometry::Path>(std::move(outline));
+    drawing::add(document, {bracket});
+    EXPECT_EQ(found({.pointer = plane.map(RealPoint{200000, 100000}), .kinds = {SnapKind::centre}}),
+              Found(SnapKind::centre, rounded(plane.map(RealPoint{200000, 100000}))));
+  }
+}
+
 TEST_F(Snapping, GuidelinesAreEndless) {
   draw(document::GuidelineRecipe{0, {0, 5000}}, PathType::guideline, {});
   draw(document::GuidelineRecipe{toAngle(90), {7000, 0}}, PathType::guideline, {});

@@ -41,15 +41,19 @@ class UnsteadyHand : public Hand {
     return all[std::size_t(number(int(all.size())))];
   }
 
-  /// Isometric as it is, or dimetric.
-  void chooseProjection() {
-    if (number(2) == 0) return;
+  /// Isometric as it is, or one of others: dimetric or cabinet.
+  void chooseProjection(int known = 2) {
+    const int chosen = number(known);
+    if (chosen == 0) return;
     const DrawingProfileParams dimetric{.xAxis = 353 * angleUnitsPerDegree,
                                         .zAxis = 221 * angleUnitsPerDegree,
                                         .xScale = 0.943,
                                         .yScale = 0.943,
                                         .zScale = 0.471};
-    EXPECT_TRUE(LogDrawingProfile(program_.document(), CDrawingProfile(dimetric)));
+    const DrawingProfileParams cabinet{
+        .xAxis = 0, .zAxis = 225 * angleUnitsPerDegree, .xScale = 1, .yScale = 1, .zScale = 0.5};
+    EXPECT_TRUE(
+        LogDrawingProfile(program_.document(), CDrawingProfile(chosen == 1 ? dimetric : cabinet)));
   }
 
   /// From near or far, so that all places are in view; and nearer where he doesn't see from there

@@ -2,8 +2,11 @@
 // there exactly, and all else stays as it was.
 #include "document/EffectGroups.h"
 #include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
 #include "fills/Fill.h"
 #include "geometry/Segment.h"
 #include "geometry/Shapes.h"
@@ -29,15 +32,14 @@ Places moved(Places places, RealPoint way) {
   return places;
 }
 
-/// Plates, bars and holes on a plane, some of which touch. All lie on a grid of 5 mm.
+/// Plates, bars, holes, brackets and assemblies on a plane, some of which touch. All lie on a grid
+/// of 5 mm.
 class Draughtsman : public testing::TestWithParam<int> {
  protected:
   Draughtsman() {
-    hand.chooseProjection();
+    hand.chooseProjection(3);
     EXPECT_TRUE(program.command(
         hand.oneOf(std::vector{cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ})));
-    program.document().GetDocPrefs()->SetXGridFreq(0.2);
-    program.document().GetDocPrefs()->SetYGridFreq(0.2);
     const int width = steps(6, 10), height = steps(4, 8), hole = steps(2, 3);
     addPlate({0, 0, width, height});
     addPlate({width, steps(0, 3), steps(4, 6), steps(4, 6)});
@@ -49,6 +51,8 @@ class Draughtsman : public testing::TestWithParam<int> {
     const int radius = 4 * hand.number(2), turn = 15 * hand.number(7);
     addPlate({20, -45, steps(4, 6), steps(4, 6)}, radius);
     addPlate({-25, -50, steps(4, 6), steps(3, 4)}, 0, turn);
+    addBracket({-75, -60, steps(4, 6), steps(4, 6)});
+    addAssembly({60, -60, steps(8, 10), steps(5, 6)});
     if (program.view().activePlane() == EDrawingPlane::flat) {
       addText({-60, 75, steps(6, 8), steps(2, 3)});
       addPicture({0, 75, steps(4, 8), steps(2, 3)});
@@ -69,13 +73,43 @@ class Draughtsman : public testing::TestWithParam<int> {
   void addHole(Box box) {
     add(PathType::ellipse, document::EllipseRecipe{box.width * mm, box.height * mm}, box);
   }
+  /// As drawn from corner to corner: 10 mm wide below, and to the right.
+  void addBracket(Box box) {
+    document::Node bracket;
+    bracket.pathType = PathType::curve;
+    geometry::Path outline;
+    const int width = box.width, height = box.height;
+    outline.moveTo(at(0, 0));
+    for (const Point corner :
+         {at(width, 0), at(width, height), at(width - 10, height), at(width - 10, 10), at(0, 10)})
+      outline.lineTo(corner);
+    outline.close();
+    bracket.path = std::make_shared<geometry::Path>(std::move(outline));
+    add(std::move(bracket), box);
+  }
+  /// A plate with a hole and a bar, as a group or a symbol.
+  void addAssembly(Box box) {
+    const std::size_t first = parts_.size();
+    addPlate(box);
+    addHole({box.x + 5, box.y + 5, 10, 10});
+    addPlate({box.x + 20, box.y + 5, 15, 5});
+    tools::selectOnly(program.document(), {parts_.begin() + std::ptrdiff_t(first), parts_.end()});
+    if (hand.number(2))
+      EXPECT_TRUE(program.command(cmd::groupObjects));
+    else
+      EXPECT_TRUE(LogSymbolCreate(program.document(), ""));
+    parts_.resize(first);
+    parts_.push_back(program.document().selection().first());
+  }
   template <class Recipe>
   void add(PathType type, Recipe recipe, Box box, int turn = 0) {
+    add(tools::shapeOf(type, document::Recipe(recipe), {}), box, turn);
+  }
+  void add(document::Node shape, Box box, int turn = 0) {
     const Matrix place =
-        then(then(Matrix::rotation(turn, RealPoint()), Matrix::translation(box.x * mm, box.y * mm)),
-             plane());
-    EXPECT_TRUE(
-        tools::create(program.view(), tools::shapeOf(type, document::Recipe(recipe), place)));
+        then(Matrix::rotation(turn, RealPoint()), Matrix::translation(box.x * mm, box.y * mm));
+    shape.transformation = then(then(shape.transformation, place), plane());
+    EXPECT_TRUE(tools::create(program.view(), std::move(shape)));
     if (hand.number(2))
       EXPECT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
     parts_.push_back(program.document().selection().first());
@@ -105,61 +139,103 @@ class Draughtsman : public testing::TestWithParam<int> {
   RealPoint flat(RealPoint place) { return plane().inverted().map(place); }
   const document::Node& node(NodeId id) { return *program.document().version().find(id); }
 
-  geometry::Path pathOf(NodeId part) {
-    if (node(part).path) return *node(part).path;
-    const text::Frame frame = *frameOfText(program.document().handle(part));
-    return geometry::rectangle(Rect::between({0, 0}, {frame.width, -frame.height}));
+  /// One of what is seen of a part.
+  struct Seen {
+    geometry::Path path;
+    Matrix place;
+    bool isFilled = false;
+  };
+  /// The members of an assembly, the hindmost first.
+  std::vector<Seen> seenOf(NodeId part) {
+    std::vector<Seen> all;
+    const std::function<void(const document::Node&)> look = [&](const document::Node& each) {
+      if (each.path) {
+        all.push_back({*each.path, each.transformation, each.fill && !each.fill->isNone()});
+      } else if (document::isText(each)) {
+        const text::Frame frame = *frameOfText(program.document().handle(each));
+        all.push_back({geometry::rectangle(Rect::between({0, 0}, {frame.width, -frame.height})),
+                       each.transformation});
+      } else {
+        program.document().version().forEachChild(each, look);
+      }
+    };
+    look(node(part));
+    return all;
   }
   bool isShape(NodeId part) { return node(part).details && node(part).details->recipe; }
   /// Where one takes hold of a part, and what others are laid on: its nodes, the middles of its
   /// sides and its centre.
   Places spotsOf(NodeId part) {
-    const geometry::Path path = pathOf(part);
-    Places spots{RealPoint(path.pointBox().centre())};
-    for (const geometry::SegmentPlace side : segmentsOf(path)) {
-      spots.push_back(side.segment().end);
-      if (side.isLine()) spots.push_back(side.segment().at(0.5));
+    Places spots;
+    for (const Seen& seen : seenOf(part)) {
+      const auto add = [&](RealPoint spot) { spots.push_back(seen.place.map(spot)); };
+      add(RealPoint(seen.path.pointBox().centre()));
+      for (const geometry::SegmentPlace side : segmentsOf(seen.path)) {
+        add(side.segment().end);
+        if (side.isLine()) add(side.segment().at(0.5));
+      }
     }
-    for (RealPoint& spot : spots) spot = node(part).transformation.map(spot);
     return spots;
   }
 
   /// One of these that no part in front covers.
   RealPoint spotOf(NodeId part) {
     Places spots = spotsOf(part);
-    std::erase_if(spots, [&](RealPoint spot) {
-      return std::any_of(std::ranges::find(parts_, part) + 1, parts_.end(), [&](NodeId front) {
-        const auto [middle, half] = boxOf(front);
-        const RealPoint from = flat(spot) - middle;
-        return isFilled(front) && std::abs(from.x) < half.x - 1 && std::abs(from.y) < half.y - 1;
-      });
-    });
+    std::erase_if(spots, [&](RealPoint spot) { return isCovered(part, spot); });
     return spots.empty() ? spotsOf(part).front() : hand.oneOf(spots);
   }
-  bool isFilled(NodeId part) { return node(part).fill && !node(part).fill->isNone(); }
+  /// Empty shapes are hit, too, a little beyond their edge.
+  bool isCovered(NodeId part, RealPoint spot, bool alsoByOutlines = false) {
+    const double edge = alsoByOutlines ? mm : -1;
+    return std::any_of(std::ranges::find(parts_, part) + 1, parts_.end(), [&](NodeId front) {
+      const auto [middle, half] = boxOf(front);
+      const RealPoint from = flat(spot) - middle;
+      return (alsoByOutlines || std::ranges::any_of(seenOf(front), &Seen::isFilled)) &&
+             std::abs(from.x) < half.x + edge && std::abs(from.y) < half.y + edge;
+    });
+  }
 
   /// Answers whether the hand can tell both places from all others that are seen.
   bool look(RealPoint from, RealPoint to, bool withGrid) {
-    program.document().GetDocPrefs()->SetSnapToGrid(withGrid);
+    WPrefsDoc& preferences = *program.document().GetDocPrefs();
+    preferences.SetXGridFreq(1.0 / grid_);
+    preferences.SetYGridFreq(1.0 / grid_);
+    preferences.SetSnapToGrid(withGrid);
     led_ = "from " + told(from) + " to " + told(to);
-    return length(to - from) > 4 * mm &&
-           hand.look({from, to}, [&] { return isClear(from) && isClear(to); });
+    if (withGrid) led_ += " on a grid of " + std::to_string(grid_);
+    return length(to - from) > 4 * mm && hand.look({from, to}, [&] {
+      return isClear(from) && isClear(to) && (!withGrid || (seesGrid() && isClearOfGrid(to)));
+    });
+  }
+  bool seesGrid() {
+    return std::ranges::all_of(Places{{1, 0}, {0, 1}}, [&](RealPoint way) {
+      return length(plane().mapVector(way * double(grid_ * mm))) > 16 * hand.pixel();
+    });
+  }
+  bool isClearOfGrid(RealPoint place) {
+    return hand.tells(place, plane().map(onGrid(flat(place))));
   }
   bool isClear(RealPoint place) {
     const auto tells = [&](const auto& other) { return hand.tells(place, other); };
     return std::ranges::all_of(parts_, [&](NodeId part) {
-      return std::ranges::all_of(linesOf(pathOf(part), node(part).transformation, false), tells) &&
-             std::ranges::all_of(spotsOf(part), tells);
+      return std::ranges::all_of(spotsOf(part), tells) &&
+             std::ranges::all_of(seenOf(part), [&](const Seen& seen) {
+               return std::ranges::all_of(linesOf(seen.path, seen.place, false),
+                                          [&](const SeenLine& line) {
+                                            return tells(line) && tells(line.front().at(0.5));
+                                          });
+             });
     });
   }
   void expectAt(RealPoint is, RealPoint meant) { expectAt(Places{is}, Places{meant}); }
   void expectAt(const Places& are, const Places& meant) {
     ASSERT_EQ(are.size(), meant.size());
-    double farthest = 0;
+    std::size_t worst = 0;
+    const auto missed = [&](std::size_t i) { return length(are[i] - meant[i]); };
     for (std::size_t i = 0; i < are.size(); ++i)
-      farthest = std::max(farthest, length(are[i] - meant[i]));
-    EXPECT_LT(farthest, 0.01 * mm)
-        << "is at " << told(are[0]) << " for " << told(meant[0]) << ", led " << led_;
+      if (missed(i) > missed(worst)) worst = i;
+    EXPECT_LT(missed(worst), 0.01 * mm) << "spot " << worst << " is at " << told(are[worst])
+                                        << " for " << told(meant[worst]) << ", led " << led_;
   }
   std::string told(RealPoint place) {
     return std::to_string(flat(place).x / mm) + ", " + std::to_string(flat(place).y / mm);
@@ -175,22 +251,37 @@ class Draughtsman : public testing::TestWithParam<int> {
   }
   /// There it needn't be selected first.
   void maybeUnselect(NodeId part, RealPoint held) {
-    const bool isAmid = held == spotsOf(part).front();
+    const bool isAmid = std::ranges::any_of(seenOf(part), [&](const Seen& seen) {
+      return held == seen.place.map(RealPoint(seen.path.pointBox().centre()));
+    });
     if (hand.number(2) && !isAmid && isAlone(part, held)) tools::selectOnly(program.document(), {});
+  }
+  /// A filled part is taken in its middle while another one is selected.
+  void layUnselected(NodeId part, NodeId other) {
+    const Places before = spotsOf(part);
+    const RealPoint from = before.front(), to = spotOf(other);
+    if (!isShape(part) || !seenOf(part).front().isFilled || isCovered(part, from, true) ||
+        !look(from, to, false))
+      return;
+    tools::selectOnly(program.document(), {hand.oneOf(parts_)});
+    tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
+    if (box.current().handleAt(hand.pixelOf(rounded(from)), 8) != tools::Handle::none) return;
+    hand.dragNear(from, to);
+    expectAt(spotsOf(part), moved(before, to - from));
   }
 
   /// Any spot of a part is laid on any other.
   void lay(NodeId part, NodeId other) {
     const Places before = spotsOf(part);
     const RealPoint from = spotOf(part), to = spotOf(other);
-    if (!look(from, to, false)) return;
+    if (!look(from, to, hand.number(4) == 0)) return;
     maybeUnselect(part, from);
     hand.dragNear(from, to);
     expectAt(spotsOf(part), moved(before, to - from));
   }
   void moveBySteps(NodeId part, NodeId) {
-    const int right = hand.number(2) + 1, up = hand.number(5) - 2;
-    const RealPoint way = plane().mapVector({right * 5.0 * mm, up * 5.0 * mm});
+    const int right = grid_ * (hand.number(2) + 1), up = grid_ * (hand.number(5) - 2);
+    const RealPoint way = plane().mapVector({double(right * mm), double(up * mm)});
     const Places before = spotsOf(part);
     const RealPoint from = spotOf(part);
     if (isLaidOnGrid(part, from) || !look(from, from + way, true)) return;
@@ -200,46 +291,78 @@ class Draughtsman : public testing::TestWithParam<int> {
     expectAt(spotsOf(part), moved(before, way));
   }
   /// Corners, the centres of circles and all points of texts come to lie on the grid wherever they
-  /// were.
+  /// were, and so does any point of what has no corner there.
   bool isLaidOnGrid(NodeId part, RealPoint held) {
-    const RealPoint place = flat(held);
+    if (isOnGrid(flat(held))) return false;
+    const auto [middle, half] = boxOf(part);
+    const Places corners{middle, middle - half, middle + half, middle + RealPoint{half.x, -half.y},
+                         middle + RealPoint{-half.x, half.y}};
+    if (grid_ > 5 && std::ranges::none_of(corners, [&](RealPoint at) { return isOnGrid(at); }))
+      return true;
     if (node(part).pathType == PathType::ellipse) return held == spotsOf(part).front();
-    const geometry::Path path = pathOf(part);
-    const auto isHeld = [&](Point corner) {
-      return length(node(part).transformation.map(RealPoint(corner)) - held) < 2;
-    };
-    const bool isRounded = path.points.size() > 5;
-    const bool isCorner = !isRounded && std::ranges::any_of(path.points, isHeld);
-    return (isCorner || !isShape(part)) && length(onGrid(place) - place) > 2;
+    if (document::isText(node(part)) || node(part).pathType == PathType::bitmap) return true;
+    for (const Seen& seen : seenOf(part)) {
+      const bool isRounded = seen.path.points.size() > 7;
+      for (const Point corner : seen.path.points)
+        if (!isRounded && length(seen.place.map(RealPoint(corner)) - held) < 2) return true;
+    }
+    return false;
   }
-  static RealPoint onGrid(RealPoint place) {
-    return RealPoint{std::round(place.x / mm / 5), std::round(place.y / mm / 5)} * (5.0 * mm);
+  bool isOnGrid(RealPoint place) const { return length(onGrid(place) - place) < 2; }
+  RealPoint onGrid(RealPoint place) const {
+    const double step = grid_ * mm;
+    return RealPoint{std::round(place.x / step), std::round(place.y / step)} * step;
   }
 
-  /// Two parts, maybe as a group, by a spot of one of them.
+  /// Some parts, maybe as a group, by a spot of one of them.
   void laySeveral(NodeId part, NodeId other) {
-    const NodeId with =
-        *std::ranges::find_if(parts_, [&](NodeId id) { return id != part && id != other; });
-    moved_.push_back(with);
-    const Places before = spotsOf(part), beforeWith = spotsOf(with);
+    for (const NodeId with : parts_)
+      if (with != part && with != other && hand.number(3) == 0) moved_.push_back(with);
+    std::vector<Places> before;
+    for (const NodeId each : moved_) before.push_back(spotsOf(each));
     const RealPoint from = spotOf(part), to = spotOf(other);
     // The marks of several parts don't show their centres.
-    if (from == before.front() || !look(from, to, false)) return;
+    if (from == before.front().front() || !look(from, to, false)) return;
     tools::selectOnly(program.document(), moved_);
-    if (hand.number(2)) ASSERT_TRUE(program.command(cmd::groupObjects));
+    if (moved_.size() > 1 && hand.number(2)) ASSERT_TRUE(program.command(cmd::groupObjects));
     hand.dragNear(from, to);
-    expectAt(spotsOf(part), moved(before, to - from));
-    expectAt(spotsOf(with), moved(beforeWith, to - from));
+    for (std::size_t i = 0; i < moved_.size(); ++i)
+      expectAt(spotsOf(moved_[i]), moved(before[i], to - from));
+  }
+  /// The other half is a mirrored copy, and laid against the first with the spot that they share.
+  void layHalf(NodeId part, NodeId) {
+    if (document::isText(node(part))) return;
+    ASSERT_TRUE(program.command(cmd::duplicate));
+    const NodeId half = program.document().selection().first();
+    const bool isAcross = hand.number(2);
+    const RealPoint middle = boxOf(half)[0];
+    Places before = spotsOf(half);
+    for (RealPoint& place : before) {
+      const RealPoint way = flat(place) - middle;
+      place =
+          plane().map(middle + (isAcross ? RealPoint{-way.x, way.y} : RealPoint{way.x, -way.y}));
+    }
+    ASSERT_TRUE(program.command(isAcross ? cmd::mirrorLeftToRight : cmd::mirrorTopToBottom));
+    led_ = "to the other half";
+    expectAt(spotsOf(half), before);
+    parts_.push_back(half);
+    moved_ = {half};
+    const std::size_t shared = std::size_t(hand.number(int(before.size())));
+    const RealPoint from = before[shared], to = spotsOf(part)[shared];
+    if (!isCovered(part, to) && look(from, to, false)) {
+      hand.dragNear(from, to);
+      expectAt(spotsOf(half), moved(before, to - from));
+    }
+    parts_.pop_back();
   }
   /// A side onto one that runs alike, held anywhere along it. Nobody sees those of texts.
   void laySide(NodeId part, NodeId other) {
-    if (!node(part).path || !node(other).path) return;
+    if (document::isText(node(part)) || document::isText(node(other))) return;
     const Places before = spotsOf(part);
     const auto from = placeOnSide(part, {}), to = placeOnSide(other, from.second);
     if (length(from.second) == 0 || length(to.second) == 0 || !look(from.first, to.first, false))
       return;
-    // Of two sides that touch, that of the part in front is held.
-    if (!isAlone(part, from.first)) return;
+    if (isCovered(part, from.first)) return;
     hand.dragNear(from.first, to.first);
     const RealPoint way = spotsOf(part).front() - before.front();
     expectAt(spotsOf(part), moved(before, way));
@@ -248,13 +371,14 @@ class Draughtsman : public testing::TestWithParam<int> {
   }
   /// With the way that the side runs, which is the wanted one if there is such a side.
   std::pair<RealPoint, RealPoint> placeOnSide(NodeId part, RealPoint wanted) {
-    const geometry::Path path = pathOf(part);
     std::vector<geometry::Segment> sides;
-    for (const geometry::SegmentPlace each : segmentsOf(path)) {
-      const geometry::Segment side = each.segment().mapped(node(part).transformation);
-      const RealPoint way = side.end - side.start;
-      if (each.isLine() && std::abs(cross(way, wanted)) <= 1e-4 * length(way) * length(wanted))
-        sides.push_back(side);
+    for (const Seen& seen : seenOf(part)) {
+      for (const geometry::SegmentPlace each : segmentsOf(seen.path)) {
+        const geometry::Segment side = each.segment().mapped(seen.place);
+        const RealPoint way = side.end - side.start;
+        if (each.isLine() && std::abs(cross(way, wanted)) <= 1e-4 * length(way) * length(wanted))
+          sides.push_back(side);
+      }
     }
     if (sides.empty()) return {};
     const geometry::Segment side = hand.oneOf(sides);
@@ -293,13 +417,19 @@ class Draughtsman : public testing::TestWithParam<int> {
     const RealPoint way = flat(to) - flat(from);
     const bool isAcross = std::abs(way.x) > std::abs(way.y);
     const RealPoint along = plane().mapVector(isAcross ? RealPoint{way.x, 0} : RealPoint{0, way.y});
-    // Who only holds Ctrl leads it more or less where it is to go.
-    const bool isByCtrl = program.view().activePlane() == EDrawingPlane::flat || hand.number(2);
-    const double leaves = std::abs(cross(along, to - from)) / length(along) / length(to - from);
-    if (length(along) < 10 * mm || (isByCtrl && leaves > 0.25) || !look(from, to, false) ||
+    const bool isFlat = program.view().activePlane() == EDrawingPlane::flat;
+    const bool isByCtrl = isFlat || hand.number(2);
+    const auto leaves = [&](RealPoint axis) {
+      return std::abs(cross(axis, to - from)) / length(axis) / length(to - from);
+    };
+    // Who only holds Ctrl leads it more or less where it is to go, and not along another axis.
+    const bool isToldApart =
+        leaves(along) < 0.25 && (isFlat || leaves(axes()[2].way) > leaves(along) + 0.1);
+    if (length(along) < 10 * mm || (isByCtrl && !isToldApart) || !look(from, to, false) ||
         !isClear(from + along))
       return;
-    maybeUnselect(part, from);
+    // Ctrl takes the members of an assembly, unless that is selected.
+    if (!isByCtrl || seenOf(part).size() == 1) maybeUnselect(part, from);
     const Point start = hand.near(from), end = hand.near(to);
     isByCtrl ? hand.drag(start, end, {.control = true})
              : dragAlong(axes()[isAcross ? 0 : 1].letter, start, end);
@@ -309,7 +439,7 @@ class Draughtsman : public testing::TestWithParam<int> {
   void lift(NodeId part, NodeId) {
     if (program.view().activePlane() == EDrawingPlane::flat) return;
     const auto [letter, axis] = axes()[2];
-    const RealPoint way = axis * (steps(1, 5) * mm);
+    const RealPoint way = axis * double(grid_ * hand.between(1, 5) * mm);
     const Places before = spotsOf(part);
     const RealPoint from = spotOf(part);
     if (!look(from, from + way, true)) return;
@@ -359,7 +489,8 @@ class Draughtsman : public testing::TestWithParam<int> {
     const RealPoint corner = middle + RealPoint{side.x * half.x, side.y * half.y};
     const int right = hand.number(7) - 2, up = hand.number(7) - 2;
     const RealPoint to =
-        bySteps ? onGrid(corner) + RealPoint{right * 5.0 * mm, up * 5.0 * mm} : flat(spotOf(other));
+        bySteps ? onGrid(corner) + RealPoint{double(right), double(up)} * double(grid_ * mm)
+                : flat(spotOf(other));
     // How much farther each side goes.
     const RealPoint grown{side.x * (to.x - corner.x), side.y * (to.y - corner.y)};
     const RealPoint fixed = fromMiddle ? RealPoint() : side;
@@ -371,8 +502,10 @@ class Draughtsman : public testing::TestWithParam<int> {
     if (!look(place, target, bySteps)) return;
     tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
     const RealPoint seen = box.current().shownAt(handle);
+    // The handle lies beside the corner: either of them is led there, the other one to nothing
+    // else.
+    if (!isClear(target + seen - place) || !isClear(target + place - seen)) return;
     const Point start = hand.near(seen);
-    // The handle lies beside the corner: either of them is led there.
     const RealPoint end = !bySteps && hand.number(2) ? target : start + target - place;
     hand.drag(start, hand.near(end), {.shift = fromMiddle, .alt = isCorner(handle)});
     const auto now = boxOf(part);
@@ -489,27 +622,32 @@ class Draughtsman : public testing::TestWithParam<int> {
 
   void act() {
     using Intention = std::pair<const char*, void (Draughtsman::*)(NodeId, NodeId)>;
-    static constexpr Intention intentions[] = {{"lay", &Draughtsman::lay},
-                                               {"move by steps", &Draughtsman::moveBySteps},
-                                               {"lay several", &Draughtsman::laySeveral},
-                                               {"lay a copy", &Draughtsman::layCopy},
-                                               {"lay a side", &Draughtsman::laySide},
-                                               {"lay a body", &Draughtsman::layBody},
-                                               {"lead", &Draughtsman::lead},
-                                               {"lift", &Draughtsman::lift},
-                                               {"stretch", &Draughtsman::stretch},
-                                               {"turn", &Draughtsman::turn},
-                                               {"extrude", &Draughtsman::extrude},
-                                               {"lay on a guideline", &Draughtsman::layOnGuideline},
-                                               {"draw", &Draughtsman::draw},
-                                               {"move a node", &Draughtsman::moveNode}};
+    static constexpr Intention intentions[] = {
+        {"lay", &Draughtsman::lay},
+        {"lay what isn't selected", &Draughtsman::layUnselected},
+        {"move by steps", &Draughtsman::moveBySteps},
+        {"lay several", &Draughtsman::laySeveral},
+        {"lay a copy", &Draughtsman::layCopy},
+        {"lay a half", &Draughtsman::layHalf},
+        {"lay a side", &Draughtsman::laySide},
+        {"lay a body", &Draughtsman::layBody},
+        {"lead", &Draughtsman::lead},
+        {"lift", &Draughtsman::lift},
+        {"stretch", &Draughtsman::stretch},
+        {"turn", &Draughtsman::turn},
+        {"extrude", &Draughtsman::extrude},
+        {"lay on a guideline", &Draughtsman::layOnGuideline},
+        {"draw", &Draughtsman::draw},
+        {"move a node", &Draughtsman::moveNode}};
     const auto& [name, act] = intentions[hand.number(int(std::size(intentions)))];
-    SCOPED_TRACE(name);
     const std::size_t count = parts_.size(), part = std::size_t(hand.number(int(count)));
     const std::size_t other = (part + 1 + std::size_t(hand.number(int(count) - 1))) % count;
+    SCOPED_TRACE(std::string(name) + ", part " + std::to_string(part) + " and " +
+                 std::to_string(other));
     std::vector<Places> before;
     for (const NodeId each : parts_) before.push_back(spotsOf(each));
     moved_ = {parts_[part]};
+    grid_ = hand.oneOf(std::vector{1, 5, 5, 10});
     const std::size_t steps = hand.steps();
     ASSERT_TRUE(program.command(cmd::pickTool));
     program.document().SetDistortMode(EDistortMode::stretch);
@@ -526,6 +664,8 @@ class Draughtsman : public testing::TestWithParam<int> {
   /// All others are to stay.
   std::vector<NodeId> moved_;
   std::string led_;
+  /// In millimetres.
+  int grid_ = 5;
 };
 
 }  // namespace

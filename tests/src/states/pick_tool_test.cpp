@@ -612,10 +612,13 @@ TEST_F(PickTool, AThinPartIsTakenInItsMiddleBesideAPointOfWhatIsSelected) {
   const document::NodeId lid = selected().front();
   ASSERT_TRUE(
       LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::rgb(200, 200, 200)))));
-  hand.click(onBack);
-  hand.drag(hand.beside(at(20, 20), 0, 3), at(-40, 50));
-  EXPECT_THAT(selected(), ElementsAre(lid));
-  EXPECT_EQ(hand.boxOf(0), drawn);
+  for (const Point place : {at(20, 20), at(8, 20)}) {
+    hand.click(onBack);
+    hand.drag(hand.beside(place, 0, 3), at(-40, 50));
+    EXPECT_THAT(selected(), ElementsAre(lid));
+    EXPECT_EQ(hand.boxOf(0), drawn);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 
   // The middle of the plate below is no nearer than the corner that lies there.
   hand.click(at(24, 14));
@@ -633,7 +636,7 @@ TEST_F(PickTool, ACornerThatIsHitExactlyIsHeldLikeOneThatIsMissed) {
   EXPECT_EQ(Point(hand.boxOf(2).right, hand.boxOf(2).top), at(70, 50));
 }
 
-TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
+TEST_F(PickTool, CornersAndSidesOnASlantingPlaneAreHeldBesideTheirHandles) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
   const Matrix plane = program.view().drawingPlane();
@@ -643,6 +646,10 @@ TEST_F(PickTool, ACornerOnASlantingPlaneIsHeldBesideItsHandle) {
   hand.drag(hand.beside(hand.nodesOf(2)[0], -2, -2), at(70, 50));
   EXPECT_EQ(hand.nodesOf(2)[0], at(70, 50));
   EXPECT_NEAR(hand.boxOf(2).width(), before.width(), 2);
+
+  ASSERT_TRUE(program.command(cmd::undo));
+  hand.drag(hand.beside(plane.map(at(-80, -80)), 5, -6), at(70, 50));
+  EXPECT_NEAR(hand.boxOf(2).height(), before.height(), 2) << "so is a side";
 }
 
 TEST_F(PickTool, SeveralPartsAreHeldByACornerOfOneBesideTheHandleOfAll) {
@@ -697,6 +704,17 @@ TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
   hand.drag(at(-49.5, -39.5), hand.beside(at(-20, -39.5), 6, 0));
   const document::Version& version = program.document().version();
   EXPECT_EQ(version.box(*version.find(part)).left, at(-22.5, 0).x);
+}
+
+TEST_F(PickTool, WhatIsSelectedIsHeldByASideThatTouchesAFilledPartInFront) {
+  draw(at(-40, -10), at(0, 30));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  for (const int missed : {-2, 2}) {
+    hand.click(onBack);
+    hand.drag(hand.beside(at(0, 5), missed, 0), hand.beside(at(70, 35), missed, 0));
+    EXPECT_EQ(hand.boxOf(0).left, at(70, 0).x) << missed;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
