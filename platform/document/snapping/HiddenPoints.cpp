@@ -5,6 +5,7 @@
 
 #include "document/EffectGroups.h"
 #include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Rims.h"
 
 namespace document {
 
@@ -90,6 +91,17 @@ class HiddenPoints {
       } else if (const auto arc = arcBehind(i)) {
         found.push_back({{SnapKind::node, *there, object_.id, index}, arc->start, arc->end});
       }
+    }
+    return found;
+  }
+
+  std::vector<SnapPoint> middlesOfCornersNear(RealPoint place, double within) const {
+    std::vector<SnapPoint> found;
+    for (std::size_t i = 0; i < segments_.size(); ++i) {
+      if (segments_[i].isLine()) continue;
+      const auto rim = rimOf(segments_[i].segment().mapped(object_.transformation));
+      if (rim && length(rim->middle - place) <= within)
+        found.push_back({SnapKind::centre, rim->middle, object_.id, firstArc - int(i)});
     }
     return found;
   }
@@ -267,6 +279,14 @@ std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& ob
            !isSideOfShape(version, *body, each.arcEnd - each.place);
   });
   return places;
+}
+
+std::vector<SnapPoint> middlesOfCornersNear(const Version& version, const Node& object,
+                                            RealPoint place, double within) {
+  const bool isSeen = object.path && object.pathType != PathType::ellipse &&
+                      shapeOfBody(version, object.id) == object.id;
+  return isSeen ? HiddenPoints(object).middlesOfCornersNear(place, within)
+                : std::vector<SnapPoint>();
 }
 
 std::optional<RoundCorner> roundCornerAt(const Node& object, RealPoint place) {

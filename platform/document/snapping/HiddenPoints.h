@@ -47,6 +47,10 @@ struct HiddenPlace : SnapPoint {
 std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& object,
                                           RealPoint place, double within);
 
+/// The middles of its round corners, where nothing is seen.
+std::vector<SnapPoint> middlesOfCornersNear(const Version& version, const Node& object,
+                                            RealPoint place, double within);
+
 /// A corner that was rounded, and on the page the arc in its place.
 struct RoundCorner {
   SnapPoint point;

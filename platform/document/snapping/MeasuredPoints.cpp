@@ -63,6 +63,20 @@ bool isColourBelowLines(const Version& version, const Node& page, const Node& ob
   });
 }
 
+bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place,
+                   double around) {
+  const NodeId shape = shapeOfBody(version, object.id);
+  const auto hides = [&](const Node* each) {
+    return each->fill && !each->fill->isNone() && !(each->details && each->details->transparency) &&
+           shapeOfBody(version, each->id) != shape && version.isBehind(object, *each);
+  };
+  constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
+  return std::ranges::all_of(ways, [&](RealPoint way) {
+    const Point beside = rounded(place + way * around);
+    return std::ranges::any_of(objectsAt(version, page, beside, 0), hides);
+  });
+}
+
 MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,
                                double reach)
     : version_(version), page_(page), request_(request) {
@@ -74,9 +88,24 @@ MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const S
   }
 }
 
+std::vector<SnapPoint> MeasuredPoints::middlesOfCorners(double reach) const {
+  std::vector<SnapPoint> middles;
+  constexpr double farthest = 20 * unitsPerMillimetre;
+  const Point place = rounded(request_.pointer);
+  for (const Node* object : version_.drawn(page_, Rect::between(place, place).grown(farthest))) {
+    // On a slanting plane an arc can be narrow.
+    const Rect& box = version_.box(*object);
+    if (!box.grown(double(box.width()) + box.height() + reach).contains(place)) continue;
+    if (request_.counts && !request_.counts(*object)) continue;
+    std::ranges::move(middlesOfCornersNear(version_, *object, request_.pointer, reach),
+                      std::back_inserter(middles));
+  }
+  return middles;
+}
+
 SnapPoint MeasuredPoints::meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                   const Surroundings& around) const {
-  const SnapPoint shown = seenFor(best, points);
+  const SnapPoint shown = seenFor(best, points, around);
   const SnapPoint& end = endOfEdge(shown, points, around);
   const SnapPoint& seen = isPaintedOver(end.object, end.place) ? shown : end;
   return hiddenFor(centreOfDot(cornerInFront(seen, points, around), points));
@@ -92,16 +121,31 @@ bool MeasuredPoints::isUnseenMiddle(const SnapPoint& point) const {
          std::ranges::none_of(hidden_, isOfArcs);
 }
 
-/// What would be meant without the middles that nobody sees, when the best point is one of these
+/// Whether the pointer is on a hole, but nearer to the rim.
+bool MeasuredPoints::isRimNearer(const SnapPoint& middle, const std::vector<SnapPoint>& points,
+                                 const Surroundings& around) const {
+  const auto distance = [&](const SnapPoint& point) {
+    return length(point.place - request_.pointer);
+  };
+  const auto isRim = [&](const SnapPoint& point) {
+    return point.kind == SnapKind::edge && point.object == middle.object &&
+           !around.lines()[point.line].segment.isLine && distance(point) < distance(middle);
+  };
+  return middle.kind == SnapKind::centre && std::ranges::any_of(points, isRim);
+}
+
+/// What would be meant without middles, when the best point is one that nobody sees or points at,
 /// and anything else lies beside the pointer.
-SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle,
-                                  const std::vector<SnapPoint>& points) const {
-  if (!isUnseenMiddle(middle)) return middle;
+SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle, const std::vector<SnapPoint>& points,
+                                  const Surroundings& around) const {
+  const bool isRim = isRimNearer(middle, points, around);
+  if (!isRim && !isUnseenMiddle(middle)) return middle;
   const double reach = apart * request_.pixel;
   // Lines count as twice as far away.
   SnapChoice choice(request_.pointer, 2 * reach, request_.pixel);
   for (const SnapPoint& point : points)
-    if (length(point.place - request_.pointer) < reach && !isUnseenMiddle(point))
+    if (length(point.place - request_.pointer) < reach && !isUnseenMiddle(point) &&
+        !(isRim && isSamePlace(point.place, middle.place)))
       choice.consider(point);
   return choice.best() ? *choice.best() : middle;
 }
@@ -137,20 +181,9 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
   return corner ? *corner : best;
 }
 
-/// Whether solid parts in front leave nothing to be seen around a place of an object.
 bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {
   const Node* const object = version_.find(id);
-  if (!object) return false;
-  const NodeId shape = shapeOfBody(version_, id);
-  const auto hides = [&](const Node* each) {
-    return each->fill && !each->fill->isNone() && !(each->details && each->details->transparency) &&
-           shapeOfBody(version_, each->id) != shape && version_.isBehind(*object, *each);
-  };
-  constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
-  return std::ranges::all_of(ways, [&](RealPoint way) {
-    const Point beside = rounded(place + way * request_.pixel);
-    return std::ranges::any_of(objectsAt(version_, page_, beside, 0), hides);
-  });
+  return object && document::isPaintedOver(version_, page_, *object, place, request_.pixel);
 }
 
 /// Its centre, when this is on the rim of a hole where no hand can choose between the two.

@@ -15,6 +15,11 @@ namespace document {
 bool isColourBelowLines(const Version& version, const Node& page, const Node& object,
                         RealPoint pointer, double pixel);
 
+/// Whether solid parts in front leave nothing to be seen of an object at a place, nor so far around
+/// that.
+bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place,
+                   double around);
+
 class MeasuredPoints {
  public:
   MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,
@@ -23,13 +28,20 @@ class MeasuredPoints {
   /// Between them a plate has its size, and its holes their distances.
   const std::vector<HiddenPlace>& hidden() const { return hidden_; }
 
+  /// A radius is measured from there, though nothing is seen: where anything else is, that is
+  /// meant.
+  std::vector<SnapPoint> middlesOfCorners(double reach) const;
+
   /// The one that is meant where a pointer is nearest to `best`, of all that lie around.
   SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                     const Surroundings& around) const;
 
  private:
   bool isUnseenMiddle(const SnapPoint& point) const;
-  SnapPoint seenFor(const SnapPoint& middle, const std::vector<SnapPoint>& points) const;
+  bool isRimNearer(const SnapPoint& middle, const std::vector<SnapPoint>& points,
+                   const Surroundings& around) const;
+  SnapPoint seenFor(const SnapPoint& middle, const std::vector<SnapPoint>& points,
+                    const Surroundings& around) const;
   const SnapPoint& cornerInFront(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                  const Surroundings& around) const;
   const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points) const;

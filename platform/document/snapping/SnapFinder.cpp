@@ -189,6 +189,9 @@ class Search {
       points_.erase(waiting, points_.end());
     } else {
       for (auto point = waiting; point != points_.end(); ++point) considerPoint(*point, hand);
+      if (measured_)
+        for (const SnapPoint& middle : measured_->middlesOfCorners(reach_))
+          considerPoint(middle, hand);
     }
     if (settings.tickSpacing > 0 && !(request.measures && isFound)) considerTicks();
     if (request.dragged) {

@@ -125,6 +125,9 @@ void EffectTool::press(CZozivorView& view, const Pointer& at) {
   const document::Version& version = document.version();
   const document::Node* found = objectAt(view, at.place);
   if (!found) found = outlineAround(view, at.place);
+  const auto own = placeOnSelection(view, at.place, {document::SnapKind::node});
+  if (found && own && isOnPointBeside(view, *own, *found, at.place))
+    found = version.find(own->object);
   if (!found) return;
   const document::Node* const meant = &wholeOf(version, *found);
   // Of several selected objects the drag means the one that it begins on.

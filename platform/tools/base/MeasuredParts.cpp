@@ -13,6 +13,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/snapping/HiddenPoints.h"
+#include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
 #include "document/snapping/Surroundings.h"
@@ -227,6 +228,15 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
     const End held = endOn(version, *part, end, way);
     if (held.isTied() && all.size() < most) add(held);
   }
+  // What others hide isn't meant, though a corner of it may lie right behind the one that is seen.
+  const auto isHidden = [&](const Candidate& each) {
+    constexpr double around = 2 * document::samePlace;
+    return isPaintedOver(version, *activePage(version), *version.find(each.end.object),
+                         RealPoint(end.place), around);
+  };
+  if (const auto hidden = std::ranges::stable_partition(all, std::not_fn(isHidden));
+      hidden.size() < all.size())
+    all.erase(hidden.begin(), hidden.end());
   if (all.empty()) add(end);
   // Axes through a locked hole weren't drawn over that.
   auto middles = all | std::views::filter(&Candidate::isMiddle);
@@ -418,29 +428,17 @@ void layAcrossCircle(const document::Version& version, const document::Dimension
   }
 }
 
-bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, double within) {
-  const auto isOnOutline = [&](Point place) {
-    return std::ranges::any_of(partsAt(version, place), [&](const document::Node* part) {
-      return document::runsThrough(*part, RealPoint(place));
-    });
-  };
+bool layOnArcOfCorner(const document::Version& version, std::span<End> ends) {
   for (const auto& [end, other] :
        {std::pair(&ends.front(), &ends.back()), std::pair(&ends.back(), &ends.front())}) {
-    if (end->point != document::snapIndex::none || isOnOutline(end->place)) continue;
-    const RealPoint there(other->place);
-    for (const document::Node* const part : partsAt(version, other->place)) {
-      if (document::shapeOfBody(version, part->id) != part->id) continue;
-      const auto corner = document::roundCornerAt(*part, there);
-      const auto rim = corner ? document::rimOf(corner->arc) : document::rimAt(*part, there);
-      if (!rim) continue;
-      const RealPoint onArc = rim->towards(there - rim->middle);
-      const double distance = length(rim->middle - RealPoint(end->place));
-      if (distance >= std::min(within, length(rim->middle - onArc) / 2)) continue;
-      *end = {rounded(rim->middle), part->id, document::hiddenPointAt(*part, rim->middle, 1)};
-      if (corner && document::isSamePlace(corner->point.place, there))
-        *other = endOn(version, *part, {rounded(onArc)});
-      return true;
-    }
+    if (!document::snapIndex::isMiddleOfArc(end->point)) continue;
+    const document::Node& part = *version.find(end->object);
+    const auto corner = document::roundCornerAt(part, RealPoint(other->place));
+    const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
+    if (!rim || !document::isSamePlace(rim->middle, RealPoint(end->place))) continue;
+    if (document::isSamePlace(corner->point.place, RealPoint(other->place)))
+      *other = endOn(version, part, {rounded(rim->towards(corner->point.place - rim->middle))});
+    return true;
   }
   return false;
 }

@@ -17,8 +17,9 @@ End onSourceOfEffect(const document::Version& version, const End& end);
 void layAcrossCircle(const document::Version& version, const document::DimensionRecipe& dimension,
                      std::span<End> ends, double within);
 
-/// Who clicks on a round corner and beside its middle, where nothing is seen, means its radius.
-bool layOnMiddleOfCorner(const document::Version& version, std::span<End> ends, double within);
+/// Who clicks on a round corner and in its middle means its radius, which ends on the arc and not
+/// where the sides would meet. No if they lie elsewhere.
+bool layOnArcOfCorner(const document::Version& version, std::span<End> ends);
 
 /// Who ends on a side right beside the place that is nearest to the other end means how far this
 /// lies from it: a slot of 12 mm would read 12.05. `plane` is the one on which he measures.

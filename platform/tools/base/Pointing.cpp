@@ -10,6 +10,7 @@
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
 #include "geometry/Subpaths.h"
 #include "tools/base/Creation.h"
@@ -131,6 +132,19 @@ std::optional<document::Snapped> placeOnSelection(const CZozivorView& view, Poin
                    .pixel = view.zoom().pixelsInDrawing(1),
                    .counts = pointsOfSelection(*view.GetDocument()).counts});
   return found ? std::optional(*found) : std::nullopt;
+}
+
+bool isOnPointBeside(const CZozivorView& view, const document::Snapped& own,
+                     const document::Node& other, Point pointed) {
+  constexpr double mostMissed = 4;
+  const document::Version& version = view.GetDocument()->version();
+  const double missed = length(own.place - pointed);
+  const double toMiddle = length(RealPoint(version.box(other).centre()) - pointed);
+  // What the printer reaches has corners, too.
+  const document::Node* const selected = version.find(own.object);
+  return selected && missed <= view.zoom().pixelsInDrawing(mostMissed) &&
+         missed <= toMiddle + document::samePlace &&
+         (version.isBehind(other, *selected) || document::runsThrough(other, own.place));
 }
 
 const document::Node* onlySelected(const CZozivorDoc& document) {

@@ -38,6 +38,11 @@ CSnappingManager::How pointsOfSelection(const CZozivorDoc& document);
 /// That of such places of the selected objects which a pointer there means, if any.
 std::optional<document::Snapped> placeOnSelection(const CZozivorView& view, Point near,
                                                   document::SnapKinds kinds);
+/// Whether the hand misses a point of what is selected by no more than it may, where another object
+/// lies behind that or has an edge there, too. Who is nearer to the middle of the other object
+/// means that.
+bool isOnPointBeside(const CZozivorView& view, const document::Snapped& own,
+                     const document::Node& other, Point pointed);
 /// Null when none or several are selected, and when only another frame shows it.
 const document::Node* onlySelected(const CZozivorDoc& document);
 /// The one that leads those that are selected and seen.

@@ -281,7 +281,7 @@ class DimensionTool : public tools::ToolboxTool {
     const std::span ends = std::span(places).first(placesNeeded - 1);
     const document::Version& version = view.GetDocument()->version();
     const double within = view.zoom().pixelsInDrawing(besideEdge);
-    if (kind != Kind::angular && !tools::layOnMiddleOfCorner(version, ends, 2 * within) &&
+    if (kind != Kind::angular && !tools::layOnArcOfCorner(version, ends) &&
         !tools::layOnSeenEdge(version, ends, within))
       tools::layOnRoundCorners(version, ends, within);
     // Both ends may lie beside the places that are meant, or have snapped to quadrants there.

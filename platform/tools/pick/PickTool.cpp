@@ -383,8 +383,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         tools::objectAt(view, pointed) ? tools::clickedAt(view, pointed) : nullptr;
     const document::NodeId pressed = front ? front->id : document::noNode;
     // What was laid onto a guideline or beside another part is held by its points there.
-    const bool isOnOwnPoint = at.hasSnapped && (!front || front->pathType == PathType::guideline ||
-                                                isOnPointBeside(view, *front, pointed));
+    const bool isOnOwnPoint =
+        at.hasSnapped &&
+        (!front || front->pathType == PathType::guideline ||
+         tools::isOnPointBeside(view, *view.GetSnappingMgr().last(), *front, pointed));
     // Alt reaches through what lies above the selection, and makes a frame anywhere else.
     bool holds = isOnOwnPoint || (front && !at.alt ? tools::isSelected(document, *front)
                                                    : tools::isOnSelection(view, pointed));
@@ -417,22 +419,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       if (!isHeldByPoint_) holdBy(view, outline->place);
     }
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
-  }
-
-  /// Whether the hand misses a point of what is selected by no more than it may, where another
-  /// object lies behind that or has an edge there, too: the pointer shows that point. Who is nearer
-  /// to the middle of the other object means that.
-  static bool isOnPointBeside(CZozivorView& view, const Node& other, Point pointed) {
-    constexpr double mostMissed = 4;
-    const document::Version& version = view.GetDocument()->version();
-    const document::Snapped& own = *view.GetSnappingMgr().last();
-    const double missed = length(own.place - pointed);
-    const double toMiddle = length(RealPoint(version.box(other).centre()) - pointed);
-    // What the printer reaches has corners, too.
-    const Node* const selected = version.find(own.object);
-    return selected && missed <= view.zoom().pixelsInDrawing(mostMissed) &&
-           missed <= toMiddle + document::samePlace &&
-           (version.isBehind(other, *selected) || document::runsThrough(other, own.place));
   }
 
   /// What has a corner or its centre on the grid while the point that is held lies beside that: all

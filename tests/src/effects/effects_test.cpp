@@ -27,6 +27,7 @@
 #include "names/dialogs/TextureFill.h"
 #include "names/dialogs/TransparencySettings.h"
 #include "src/states/Hand.h"
+#include "tools/base/Pointing.h"
 #include "tools/extrude/ExtrudeTool.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
@@ -286,6 +287,17 @@ TEST_F(Effects, ThinPlatesAreExtrudedAsFarAsTheyAreDragged) {
   tools::newExtrusion() = {};
   ASSERT_TRUE(extrusion);
   EXPECT_NEAR(extrusion->point.y, at(0, -4).y, hand.pixel());
+}
+
+TEST_F(Effects, WhatIsSelectedIsExtrudedAlsoByACornerThatAnotherPartShares) {
+  const document::NodeId selected = shape().id;
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(40, 20), at(70, 40));
+  tools::selectOnly(program.document(), {selected});
+  ASSERT_TRUE(program.command(cmd::extrudeTool));
+  hand.drag(at(40, 40), at(50, 50));
+  const document::Version& version = program.document().version();
+  EXPECT_TRUE(effects::extrusionOf(version, *version.find(selected)));
 }
 
 TEST_F(Effects, BodiesAreAsDeepAsTheyAreDraggedAndKeepToTheGrid) {

@@ -1199,10 +1199,19 @@ TEST_F(LineTools, AClickBesideTheCentreOfASmallHoleMeansThatAndOneAtItsRimTheRim
   ASSERT_TRUE(program.command(cmd::combine));
   ASSERT_TRUE(program.command(cmd::ellipseTool));
   hand.drag(at(18, 18), at(22, 22));
+  hand.drag(at(56, 16), at(64, 24));
   program.view().ZoomMgr()->zoomTo(50);
   EXPECT_EQ(widthBetween(hand.beside(at(-20, 20), 2, 0), hand.beside(at(20, 20), -2, 0)), "40");
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(widthBetween(hand.beside(at(18, 20), -1, 1), hand.beside(at(22, 20), 1, 1)), "4");
+  ASSERT_TRUE(program.command(cmd::undo));
+  // Nearer to the rim than to the centre.
+  const double aside = 4 * std::sqrt(0.5);
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  hand.click(hand.beside(at(60 - aside, 20 - aside), 2, 2));
+  hand.click(hand.beside(at(60 + aside, 20 + aside), -2, -2));
+  hand.click(at(80, 0));
+  EXPECT_EQ(textOnPage(), "8");
 }
 
 TEST_F(LineTools, ThePlateInFrontIsMeasuredAndNotWhatItHides) {

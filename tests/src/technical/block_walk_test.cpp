@@ -4,12 +4,17 @@
 #include <numbers>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
+#include "document/snapping/ObjectPoints.h"
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
 #include "src/technical/MeasuringHand.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/SelectionBox.h"
+#include "tools/extrude/ExtrudeTool.h"
 
 namespace blocks {
 
@@ -29,8 +34,8 @@ double distance(Place a, Place b) {
 struct Edge {
   std::vector<Place> points;
   bool isRound = false;
-  /// Places of it on the page that are seen, side by side.
-  std::vector<RealPoint> seen{};
+  /// The pieces of it that are seen, on the page.
+  SeenLine seen{};
 
   bool runsThrough(Place place) const {
     for (std::size_t i = 1; i < points.size(); ++i) {
@@ -156,13 +161,15 @@ class BlockWalk : public MeasuringHand {
   /// On which the axes other than this one lie.
   Matrix matrix(int across) { return planeOf(planesAcross[across]).GetMatrix(); }
   RealPoint onPage(Place place) const {
-    return (axes_[0] * place[0] + axes_[1] * place[1] + axes_[2] * place[2]) * double(mm);
+    const RealPoint built = axes_[0] * place[0] + axes_[1] * place[1] + axes_[2] * place[2];
+    return moved_.map(built * double(mm));
   }
 
-  void build() {
+  void build(bool mayBeRounded = true) {
     parts_.clear();
+    moved_ = {};
     isFilled_ = hand.number(2);
-    radius_ = hand.number(3) ? 0 : 3 * mm;
+    radius_ = mayBeRounded && hand.number(3) == 0 ? 3 * mm : 0;
     hand.distances = radius_ ? std::vector{200.0} : std::vector{20.0, 40.0, 70.0};
     add({});
     for (int i = 0; i < 12; ++i) {
@@ -193,10 +200,10 @@ class BlockWalk : public MeasuringHand {
     const bool hasStep = !part.isRound && hand.number(3) == 0;
     draw(part, hasStep);
     // One in the middle, or some beside each other.
-    const int count = part.isRound || hasStep ? 1 : 2;
+    const int count = part.isRound ? 1 : 2;
     for (int i = 0; i < count; ++i)
       for (int k = 0; k < count; ++k) {
-        if (hand.number(2)) continue;
+        if (hand.number(2) || (hasStep && i + k == 2)) continue;
         Part hole = part;
         hole.isRound = true;
         hole.low[part.depth] = part.high[part.depth];
@@ -321,8 +328,9 @@ class BlockWalk : public MeasuringHand {
           const Place &a = edge.points[i - 1], &b = edge.points[i];
           const int count = int(std::ceil(distance(a, b)));
           for (int k = 0; k < count; ++k) {
-            const Place on = a + (b + a * -1) * ((k + 0.5) / count);
-            if (isSeen(on, part)) edge.seen.push_back(onPage(on));
+            const auto at = [&](double place) { return a + (b + a * -1) * (place / count); };
+            if (isSeen(at(k + 0.5), part))
+              edge.seen.push_back(geometry::Segment::line(onPage(at(k)), onPage(at(k + 1))));
           }
         }
         edges_.push_back(std::move(edge));
@@ -336,8 +344,8 @@ class BlockWalk : public MeasuringHand {
       const auto consider = [&](Place other) {
         if (distance(other, place) > 0.05) least = std::min(least, length(onPage(other) - here));
       };
-      if (!isOn)
-        for (const RealPoint each : edge.seen) least = std::min(least, length(each - here));
+      if (!isOn && !edge.seen.empty())
+        least = std::min(least, length(nearestOn(edge.seen, here) - here));
       // The middle of a hole is a place of its own.
       if (edge.isRound)
         consider((edge.points[0] + edge.points[edge.points.size() / 2]) * 0.5);
@@ -375,7 +383,8 @@ class BlockWalk : public MeasuringHand {
     const int inUse = isAnyPlane ? hand.number(3) : across;
     ASSERT_TRUE(program->command(isFlat ? cmd::flatPlane : planes[inUse]));
     const double size =
-        isSlanted ? distance(from.place, to.place) : std::abs(from.place[way] - to.place[way]);
+        moved_.meanScale() *
+        (isSlanted ? distance(from.place, to.place) : std::abs(from.place[way] - to.place[way]));
     const RealPoint aside = axes_[std::size_t(3 - across - way)];
     const document::NodeId dimension =
         MeasuringHand::measure(isSlanted      ? cmd::slantedDimensionTool
@@ -383,18 +392,22 @@ class BlockWalk : public MeasuringHand {
                                               : cmd::verticalDimensionTool,
                                {start, end}, (start + end) * 0.5 + aside * (8.0 * mm));
     if (!dimension) return;
-    SCOPED_TRACE(testing::PrintToString(from.place) + " to " + testing::PrintToString(to.place) +
-                 (isFlat ? " while drawing flat" : "") + (radius_ ? " of round corners" : "") +
-                 ", pixels of " + std::to_string(hand.pixel() / mm));
+    SCOPED_TRACE(told(from, to) + (isFlat ? " while drawing flat" : "") +
+                 (radius_ ? " of round corners" : ""));
     EXPECT_NEAR(figureOf(dimension), size, 0.015);
     moveOther(from, to, dimension);
     (void)drawing().GetTransactionMgr()->Undo();
   }
 
+  std::string told(const Spot& from, const Spot& to) const {
+    return testing::PrintToString(from.place) + " to " + testing::PrintToString(to.place) +
+           ", pixels of " + std::to_string(hand.pixel() / mm);
+  }
+
   /// Whatever else is moved, the figure stays.
   void moveOther(const Spot& from, const Spot& to, document::NodeId dimension) {
     const Part& moved = parts_[std::size_t(hand.number(int(parts_.size())))];
-    if (&moved == from.part || &moved == to.part) return;
+    if (&moved == from.part || &moved == to.part || !moved.face.NodeInUse()) return;
     for (const Edge& edge : moved.edges())
       if (edge.runsThrough(from.place) || edge.runsThrough(to.place)) return;
     const double before = figureOf(dimension);
@@ -403,7 +416,201 @@ class BlockWalk : public MeasuringHand {
     (void)drawing().GetTransactionMgr()->Undo();
   }
 
+  using Places = std::vector<RealPoint>;
+  /// All nodes of a face and of the body behind it.
+  struct Body {
+    document::NodeId face;
+    Places nodes;
+  };
+  std::vector<Body> bodies() {
+    std::vector<Body> all;
+    const document::Version& version = drawing().version();
+    for (const document::Node* const piece : hand.objects()) {
+      if (document::isPartOfDimension(version, *piece) || !piece->path) continue;
+      const document::NodeId face = shapeOfBody(version, piece->id);
+      auto body = std::ranges::find(all, face, &Body::face);
+      if (body == all.end()) body = all.insert(all.end(), {face, {}});
+      for (const Point node : piece->path->points)
+        body->nodes.push_back(piece->transformation.map(RealPoint(node)));
+    }
+    return all;
+  }
+  static void expectSame(const Body& is, const Body& was, const Matrix& change = {}) {
+    ASSERT_EQ(is.nodes.size(), was.nodes.size());
+    double farthest = 0;
+    for (std::size_t i = 0; i < is.nodes.size(); ++i)
+      farthest = std::max(farthest, length(is.nodes[i] - change.map(was.nodes[i])));
+    EXPECT_LT(farthest, 0.02 * mm);
+  }
+
+  void select(const std::vector<const Part*>& parts) {
+    std::vector<document::NodeId> faces;
+    for (const Part* const part : parts) faces.push_back(part->face.GetStaticID());
+    tools::selectOnly(drawing(), faces);
+  }
+  /// Maybe as a group.
+  void selectWhole() {
+    if (hand.number(2))
+      ASSERT_TRUE(program->command(cmd::selectAllObjects));
+    else
+      select(all());
+    if (hand.number(3) == 0) ASSERT_TRUE(program->command(cmd::groupObjects));
+  }
+  std::vector<const Part*> all() const {
+    std::vector<const Part*> all;
+    for (const Part& part : parts_) all.push_back(&part);
+    return all;
+  }
+  bool isBesideHandles(RealPoint place) {
+    tools::SelectionBox box(program->view(), tools::SelectionBox::Use::measuring);
+    for (int i = int(tools::Handle::bottomLeft); i <= int(tools::Handle::middle); ++i)
+      if (length(box.current().shownAt(tools::Handle(i)) - place) < 12 * hand.pixel()) return true;
+    return false;
+  }
+  /// Whether he sees what he leads and where to.
+  bool look(RealPoint from, RealPoint to, bool isFree = false) {
+    return hand.look({from, to}, [&] {
+      return length(to - from) > 16 * hand.pixel() && isClear(from) && (isFree || isClear(to)) &&
+             // From nearer, the lines are so wide that they cover others.
+             hand.pixel() > 0.05 * mm;
+    });
+  }
+
+  void moveWhole() {
+    const RealPoint from = onPage(hand.oneOf(spots_).place);
+    const RealPoint to = from + at(hand.between(-60, 60), hand.between(-60, 60));
+    selectWhole();
+    if (!look(from, to, true) || isBesideHandles(from)) return;
+    const std::vector<Body> before = bodies();
+    const Point start = hand.near(from), end = hand.near(to);
+    const bool isCopied = hand.number(3) == 0;
+    hand.hold(start, end);
+    if (isCopied) test_input::click(program->view(), hand.pixelOf(end), test_input::Button::right);
+    hand.release(end);
+    if (isCopied) {
+      const std::vector<Body> both = bodies();
+      ASSERT_EQ(both.size(), 2 * before.size());
+      for (std::size_t i = 0; i < before.size(); ++i) expectSame(both[i], before[i]);
+      select(all());
+      EXPECT_TRUE(LogObjectDelete(drawing()));
+    }
+    const std::vector<Body> now = bodies();
+    const RealPoint way = now[0].nodes[0] - before[0].nodes[0];
+    EXPECT_LT(length(way - (to - from)), 16 * hand.pixel());
+    moved_ = Matrix::translation(way.x, way.y);
+    for (std::size_t i = 0; i < before.size(); ++i) expectSame(now[i], before[i], moved_);
+  }
+
+  /// By a corner of the frame: that keeps the form of all.
+  void scaleWhole() {
+    selectWhole();
+    const int number = 2 * hand.number(4), growth = hand.oneOf(std::vector{50, 150, 200});
+    tools::SelectionBox box(program->view(), tools::SelectionBox::Use::measuring);
+    const auto placeOf = [&](int corner) {
+      return box.current().placeOf(tools::Handle(int(tools::Handle::bottomLeft) + corner % 8));
+    };
+    const RealPoint fixed = placeOf(number + 4), corner = placeOf(number);
+    const RealPoint way = (corner - fixed) * (growth / 100.0 - 1);
+    if (!hand.look({fixed, corner, corner + way}, [] { return true; })) return;
+    const std::vector<Body> before = bodies();
+    // Who misses it towards a corner of a part means that.
+    const Point start =
+        rounded(box.current().shownAt(tools::Handle(int(tools::Handle::bottomLeft) + number)));
+    hand.drag(start, hand.near(start + way));
+    const std::vector<Body> now = bodies();
+    ASSERT_EQ(now.size(), before.size());
+    // Pixels decide how large it is now.
+    const auto reach = [&](const std::vector<Body>& bodies) {
+      geometry::Box all;
+      for (const Body& body : bodies)
+        for (const RealPoint node : body.nodes) all.include(node);
+      return all;
+    };
+    const geometry::Box was = reach(before), is = reach(now);
+    const double scale = (is.right - is.left) / (was.right - was.left);
+    EXPECT_NEAR(scale, growth / 100.0, 0.05);
+    moved_ = then(then(Matrix::translation(-was.left, -was.bottom), Matrix::scaling(scale, scale)),
+                  Matrix::translation(is.left, is.bottom));
+    for (std::size_t i = 0; i < before.size(); ++i) expectSame(now[i], before[i], moved_);
+  }
+
+  /// Some of the parts are laid onto another one.
+  void moveSome() {
+    std::vector<const Part*> held = all();
+    std::erase_if(held, [&](const Part*) { return hand.number(2); });
+    const Spot from = hand.oneOf(spots_), to = hand.oneOf(spots_);
+    const auto isHeld = [&](const Part* part) { return std::ranges::count(held, part) > 0; };
+    if (!isHeld(from.part) || isHeld(to.part) || from.isSide || to.isSide) return;
+    select(held);
+    const RealPoint start = onPage(from.place), end = onPage(to.place);
+    if (!look(start, end) || isBesideHandles(start)) return;
+    const std::vector<Body> before = bodies();
+    SCOPED_TRACE(told(from, to));
+    hand.dragNear(start, end);
+    const std::vector<Body> now = bodies();
+    for (std::size_t i = 0; i < before.size(); ++i) {
+      const bool goesAlong = std::ranges::any_of(
+          held, [&](const Part* part) { return part->face.GetStaticID() == before[i].face; });
+      const RealPoint way = goesAlong ? end - start : RealPoint();
+      expectSame(now[i], before[i], Matrix::translation(way.x, way.y));
+    }
+  }
+
+  /// By a corner of its face, which others may share, until its edges reach to another one.
+  void deepen() {
+    const Spot from = hand.oneOf(spots_), to = hand.oneOf(spots_);
+    const Part& part = *from.part;
+    const RealPoint start = onPage(from.place), end = onPage(to.place);
+    const bool isOnFace = from.place[part.depth] == part.high[part.depth];
+    if (from.isHole() || part.isRound || !isOnFace || to.part == &part || to.isSide ||
+        !look(start, end))
+      return;
+    // The tool shows how far it reaches already.
+    const RealPoint middle = onPage((part.low + part.high) * 0.5);
+    const RealPoint depth = onPage(part.high) - onPage(part.atBack(part.high));
+    for (const double handle : {0.3, -0.5})
+      if (length(middle + depth * handle - start) < 12 * hand.pixel()) return;
+    SCOPED_TRACE(told(from, to));
+    const std::vector<Body> before = bodies();
+    select({&part});
+    ASSERT_TRUE(program->command(cmd::extrudeTool));
+    tools::newExtrusion() = {.type = effects::Extrusion::Type::parallelBack};
+    hand.dragNear(start, end);
+    const document::Version& version = drawing().version();
+    const auto deep = effects::extrusionOf(version, *version.find(part.face.GetStaticID()));
+    ASSERT_TRUE(deep);
+    EXPECT_LT(length(RealPoint(deep->point) - (end - start)), 0.01 * mm);
+    const std::vector<Body> now = bodies();
+    for (std::size_t i = 0; i < before.size(); ++i)
+      if (before[i].face != part.face.GetStaticID()) expectSame(now[i], before[i]);
+  }
+
+  void goOn() {
+    using Intention = std::pair<const char*, void (BlockWalk::*)()>;
+    static constexpr Intention intentions[] = {{"move the whole", &BlockWalk::moveWhole},
+                                               {"scale the whole", &BlockWalk::scaleWhole},
+                                               {"move some", &BlockWalk::moveSome},
+                                               {"deepen", &BlockWalk::deepen}};
+    const auto& [name, act] = intentions[hand.number(int(std::size(intentions)))];
+    SCOPED_TRACE(name);
+    const std::size_t steps = hand.steps();
+    ASSERT_TRUE(program->command(cmd::pickTool));
+    (this->*act)();
+    const auto look = [&] {
+      findEdges();
+      findSpots();
+    };
+    const bool isElsewhere = !moved_.isIdentity();
+    if (isElsewhere) look();
+    for (int i = 0; i < 3 && isElsewhere; ++i) measure();
+    while (hand.steps() > steps) ASSERT_TRUE(program->command(cmd::undo));
+    moved_ = {};
+    if (isElsewhere) look();
+  }
+
   std::array<RealPoint, 3> axes_;
+  /// What has become of the whole since it was built.
+  Matrix moved_;
   Place toViewer_;
   bool isFilled_ = false;
   /// Of corners. They are measured along the axes, from so far that these look sharp.
@@ -422,6 +629,15 @@ TEST_P(BlockWalk, TellsHowLargeEachBlockIs) {
     SCOPED_TRACE(round);
     build();
     for (int i = 0; i < 40; ++i) measure();
+    clear();
+  }
+}
+
+TEST_P(BlockWalk, KeepsAssembliesTogether) {
+  for (int round = 0; round < 2; ++round) {
+    SCOPED_TRACE(round);
+    build(false);
+    for (int i = 0; i < 20; ++i) goOn();
     clear();
   }
 }

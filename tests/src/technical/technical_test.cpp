@@ -348,7 +348,10 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
 }
 
 TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  // Its crossings lie beside the middle.
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  program.document().GetDocPrefs()->SetXGridFreq(0.2);
+  program.document().GetDocPrefs()->SetYGridFreq(0.2);
   const document::Version& version = program.document().version();
   const document::Recipe plate(
       document::RectangleRecipe{80 * mm, 50 * mm, {12 * mm, 12 * mm, 12 * mm, 12 * mm}});
@@ -659,6 +662,31 @@ TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   tools::selectOnly(program.document(), {lower.GetStaticID()});
   ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(0, -5))));
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
+}
+
+TEST_F(Technical, AStepHoldsOnTheCornerThatIsSeenAndNotOnOneRightBehindThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const auto block = [&](Point corner, Point size, int height) {
+    const document::Recipe base(document::RectangleRecipe{size.x, size.y});
+    const WNodeHandle top = standing(document::PathType::rectangle, base, corner, height * mm);
+    EXPECT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    return top;
+  };
+  const WNodeHandle hidden = block({}, at(10, 10), 10);
+  block(at(0, -20), at(30, 20), 30);
+  block(at(30, -20), at(20, 20), 15);
+  const Matrix top = program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const auto corner = [&](int x, int height) {
+    return rounded(top.map(RealPoint(at(x, -20))) + front.mapVector(RealPoint(at(0, height))));
+  };
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {corner(30, 30), corner(50, 15), corner(60, 20)}) hand.click(place);
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {hidden}}, front.map(at(0, -5))));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "15");
 }
 
 TEST_F(Technical, AStepStaysOnTheFrontWhenOneOfItsBlocksGetsWider) {
