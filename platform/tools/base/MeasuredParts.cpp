@@ -55,8 +55,6 @@ struct Candidate {
   std::vector<document::NodeId> shapes{};
   /// On which it was drawn, unless it is a part of a body: that has faces on others, too.
   std::optional<Matrix> plane{};
-  /// The measure leads as far and the same way as the body is deep of which it is a side.
-  bool isDepth = false;
   bool hasOutline = true;
   Lean lean = Lean::none;
   bool isRound = false;
@@ -202,12 +200,6 @@ void lookTo(const document::Version& version, Point from, Point other, const Way
   if (way) {
     lookAlong(version, *way, other, made);
     made.isThrough = isWithinSide(part, RealPoint(from), RealPoint(other));
-    const document::Node* const effect = effectAround(version, part.id);
-    const RealPoint depth = effect ? wayOf(document::effectOf(*effect)) : RealPoint();
-    const RealPoint along = way->mapVector(depth);
-    const double length = way->mapVector(RealPoint(other) - RealPoint(from)).x;
-    made.isDepth =
-        effect && document::isSamePlace({std::abs(along.x), along.y}, {std::abs(length), 0});
     made.isAround = middle && !document::isSamePlace(*middle, other) &&
                     !document::isSamePlace(*middle * 2 - from, other);
   } else {
@@ -312,7 +304,8 @@ using Choice = std::vector<const Candidate*>;
 
 /// What tells one choice of parts from another, the weightiest first. The least is meant.
 struct Rank {
-  /// The sides of a body are made anew whenever that changes. They tell how deep it is, no more.
+  /// The sides of a body are made anew whenever that changes. Only their corners tell its size, and
+  /// no distance to anything else.
   long made = 0;
   /// A circle has a radius and a diameter, and nothing else. What runs on through both ends has no
   /// length between them.
@@ -351,17 +344,6 @@ struct Rank {
   auto operator<=>(const Rank&) const = default;
 };
 
-/// A body from corner to corner, or as deep as it is, where not all of that lies on its shape.
-bool isBody(const Choice& choice) {
-  const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
-  const std::ptrdiff_t made = count(&Candidate::isMade), all = std::ssize(choice);
-  const bool isOne = all > 1 && std::ranges::all_of(choice, [&](const Candidate* each) {
-                       return each->shapes == choice.front()->shapes;
-                     });
-  const bool isDepth = made < all && count(&Candidate::isDepth) > 0;
-  return isOne && made > 0 && (isDepth || count(&Candidate::isCorner) == all);
-}
-
 /// Areas that lie one after the other, and lead from a corner at one end to one at the other.
 bool isRow(const Candidate& a, const Candidate& b) {
   constexpr double same = document::samePlace;
@@ -374,12 +356,11 @@ bool isRow(const Candidate& a, const Candidate& b) {
 
 Rank rankOf(const Choice& choice) {
   const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
-  const bool hasBody = isBody(choice);
+  const auto tellsSize = [](const Candidate* each) { return !each->isMade || each->isCorner; };
   std::set<document::NodeId> parts;
   std::set<std::vector<document::NodeId>> wholes;
-  Rank rank{.made = count(&Candidate::isFilling) + (hasBody ? 0 : count(&Candidate::isMade)),
+  Rank rank{.made = count(&Candidate::isFilling),
             .around = count(&Candidate::isAround) + count(&Candidate::isThrough),
-            .isStray = !hasBody && count(&Candidate::isStray) > 0,
             .offCorner = count(&Candidate::isOffCorner),
             .isColour = count(&Candidate::hasOutline) < std::ssize(choice),
             .isNoRow = !isRow(*choice.front(), *choice.back()),
@@ -397,6 +378,9 @@ Rank rankOf(const Choice& choice) {
     }
   }
   rank.wholes = wholes.size();
+  const bool isOne = choice.size() > 1 && wholes.size() == 1;
+  rank.isStray = !isOne && count(&Candidate::isStray) > 0;
+  if (!isOne || !std::ranges::all_of(choice, tellsSize)) rank.made += rank.pieces;
   const Lean lean = std::ranges::max(choice | std::views::transform(&Candidate::lean));
   rank.lines = parts.size() > 1 && lean != Lean::none ? 1 + int(lean) : lean == Lean::along;
   if (count(&Candidate::isOutside) > 0) rank.outside = count(&Candidate::isInside) > 0 ? 2 : 1;

@@ -871,6 +871,25 @@ TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   }
 }
 
+TEST_F(Technical, ABlockBesideAPlateIsMeasuredByItselfAlsoToWhatLiesBehind) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](Point corner, int width) {
+    const document::Recipe plate(document::RectangleRecipe{width, 35 * mm});
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                             Matrix::translation(corner.x, 0))));
+    return program.document().TreeMgr()->FirstSelected();
+  };
+  const WNodeHandle plate = draw({}, 70 * mm), block = draw(at(70, 0), 15 * mm);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = at(5, 10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {block}}, Each<effects::Extrusion>::alike(body)));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(70, 20), at(90, 10), at(80, -10)}) hand.click(place);
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {plate}}, at(-10, 0)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+}
+
 TEST_F(Technical, ABlockWithRoundCornersIsMeasuredByItselfAndToWhatItTouches) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
