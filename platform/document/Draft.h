@@ -5,6 +5,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string_view>
 #include <unordered_map>
 #include <unordered_set>
@@ -102,6 +103,11 @@ class Draft {
   /// The same for whole steps of the drawing's units: quick, also for very many objects.
   void shift(NodeId id, std::int32_t dx, std::int32_t dy);
 
+  /// The slanting plane on which the user moves things by hand: on the page it can look as if they
+  /// left that.
+  void moveOn(const Matrix& plane) { planeOfMoves_ = plane; }
+  const std::optional<Matrix>& planeOfMoves() const { return planeOfMoves_; }
+
   DocumentData& data();
   /// What an operation changes here is undone with it; what the user sets is not.
   WPrefsDoc& preferences();
@@ -142,6 +148,7 @@ class Draft {
   std::shared_ptr<DocumentData> data_;
   std::shared_ptr<WPrefsDoc> preferences_;
   bool isOutOfRange_ = false;
+  std::optional<Matrix> planeOfMoves_;
   /// Have to be rebuilt, since a node that they follow has changed.
   std::unordered_set<NodeId> stale_;
   /// Were rebuilt last, so that their changes are not the user's.

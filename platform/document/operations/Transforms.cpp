@@ -59,10 +59,11 @@ Result moveFigure(ZAdadTransDoc& document, const document::Node& dimension, Poin
 
 }  // namespace
 
-Result LogDistortMove(const Subject& objects, Point offset, bool leavesOriginals) {
+Result LogDistortMove(const Subject& objects, Point offset, bool leavesOriginals,
+                      std::optional<Matrix> plane) {
   if (const document::Node* const dimension = leavesOriginals ? nullptr : dimensionAround(objects))
     return moveFigure(objects.document(), *dimension, offset);
-  IDrawMoveData data{offset, leavesOriginals, {}};
+  IDrawMoveData data{offset, leavesOriginals, {}, plane};
   return document::log(objects, document::Operation::move, data);
 }
 
@@ -275,6 +276,7 @@ Matrix distortionOf(const Version& version, const Node& node) {
 }
 
 Result move(Work& work, IDrawMoveData& data) {
+  if (data.plane) work.draft.moveOn(*data.plane);
   for (const NodeId id : targetsWithShapes(work, data))
     work.draft.shift(id, data.offset.x, data.offset.y);
   return {};

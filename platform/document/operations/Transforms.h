@@ -28,6 +28,8 @@ struct IDrawMoveData {
   Point offset{};
   bool leavesOriginals = false;
   document::Nodes copies{};
+  /// The slanting one on which the user moves them by hand.
+  std::optional<Matrix> plane{};
 };
 
 struct IDrawStretchData {
@@ -88,7 +90,8 @@ struct IDrawMatrixData {
 };
 
 /// The figure of a dimension, too, as far as that lets it.
-Result LogDistortMove(const document::Subject& objects, Point offset, bool leavesOriginals = false);
+Result LogDistortMove(const document::Subject& objects, Point offset, bool leavesOriginals = false,
+                      std::optional<Matrix> plane = {});
 /// The same, told by the place where the objects come to lie.
 Result LogDistortMoveAbsolute(const document::Subject& objects, Point offset,
                               bool leavesOriginals = false);

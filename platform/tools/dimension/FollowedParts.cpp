@@ -157,7 +157,7 @@ Kind kindOn(const Matrix& plane, DimensionRecipe before) {
 
 /// What ran along an axis and has an end that moved along one, too, is measured on the plane of
 /// both. So gears stay as far apart when one is pulled out of their face: it looks as if it had
-/// moved there as far across as up.
+/// moved there as far across as up, which it has when the user dragged it on that plane.
 bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                      DimensionRecipe& recipe) {
   // A hole as far from one edge as from the other lies on an axis of another plane.
@@ -168,6 +168,11 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
         return move && move->isTranslation();
       });
   if (!isShifted) return false;
+  if (draft.planeOfMoves() == before.plane) {
+    recipe.kind = before.kind;
+    recipe.plane = before.plane;
+    return true;
+  }
   DimensionRecipe shift;
   shift.kind = Kind::slanted;
   shift.start = rounded(RealPoint(before.end) - before.start);

@@ -300,8 +300,11 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         tools::selectInFrame(document, Rect::between(from.place, to.place), to.alt);
         break;
       case Action::move:
-        if (const Point way = rounded(moveOf(view, from, to).way); way != Point() || leavesCopy()) {
-          tools::report(LogDistortMove(document, way, leavesCopy()));
+        if (const auto [way, plane] = moveOf(view, from, to);
+            rounded(way) != Point() || leavesCopy()) {
+          const bool isFlat = view.activePlane() == EDrawingPlane::flat;
+          tools::report(LogDistortMove(document, rounded(way), leavesCopy(),
+                                       isFlat ? std::nullopt : std::optional(plane)));
         }
         break;
       case Action::reshape:

@@ -1189,6 +1189,34 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   }
 }
 
+TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
+  const document::Version& version = program.document().version();
+  for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+    for (const int left : {-5, 45}) {
+      const Matrix there = then(Matrix::translation(left * mm, -5 * mm), plane);
+      ASSERT_TRUE(
+          tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, there)));
+    }
+    const document::NodeId moved = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 0), at(50, 0), at(25, -20)}) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    for (const auto& [up, apart] : {std::pair(10, 60), {-10, 70}}) {
+      tools::selectOnly(program.document(), {moved});
+      const RealPoint middle(version.box(*version.find(moved)).centre());
+      hand.drag(rounded(middle), rounded(middle + plane.mapVector(RealPoint(at(10, up)))));
+      // From afar a pixel is almost half a millimetre.
+      EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))), apart, 0.5);
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, WhatLiesOnAnotherPlaneThanTheOneInUseIsStretchedByWholeStepsOfTheGrid) {
   program.document().GetDocPrefs()->SetSnapToGrid(true);
   use("Dimetric");
