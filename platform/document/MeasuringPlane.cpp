@@ -221,6 +221,7 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   if (inUse != EDrawingPlane::flat && hasSquareAxes(onActive) && !isStretchedOrTurned(whole))
     return active.GetMatrix();
   const bool tells = isText(object) || object.treeNodeType == TreeNodeType::symbolInstance ||
+                     object.pathType == PathType::bitmap ||
                      (object.details && object.details->recipe);
   return tells ? std::optional(Matrix()) : std::nullopt;
 }
