@@ -236,6 +236,7 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
   const bool hasParts = !std::ranges::all_of(nodes, &goesAlong);
   std::optional<Matrix> common;
   bool differ = false, doAllTell = true;
+  const bool isFrontFlat = profile.matrixOf(EDrawingPlane::xy).isIdentity();
   const auto ask = [&](const auto& self, const Node& object) -> void {
     // Who draws flat fits whole pictures to the page.
     if (hasParts && goesAlong(&object)) {
@@ -246,6 +247,8 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
         object.treeNodeType == TreeNodeType::symbolInstance)
       return version.forEachChild(object, [&](const Node& member) { self(self, member); });
     const std::optional<Matrix> plane = planeToldBy(object, profile, active);
+    // Labels and what else lies on the page goes along, unless it may be the front of a body.
+    if (!isFlat && plane && plane->isIdentity() && (isText(object) || !isFrontFlat)) return;
     differ |= plane && common && common != plane;
     doAllTell &= plane.has_value();
     if (plane) common = plane;
