@@ -13,6 +13,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "effects/extrusion/Extrusion.h"
@@ -227,6 +228,26 @@ TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) 
   EXPECT_NEAR(double(hand.boxOf(0).height()), double(plate.height()), 5);
   std::get<NumberField>(size[0]).change(90 * mm);
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 40 * mm, 5);
+}
+
+TEST_F(Technical, ASymbolOfFreeLinesIsTurnedAsAPictureUnlessItWasLaidOntoAPlane) {
+  geometry::Path arrow;
+  arrow.moveTo(at(0, 0));
+  for (const Point corner : {at(40, 10), at(0, 20), at(10, 10)}) arrow.lineTo(corner);
+  arrow.close();
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(arrow)));
+  ASSERT_TRUE(LogSymbolCreate(program.document(), "Arrow"));
+  const auto expectSize = [&] {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    const auto& size = program.frame().fieldsOf(cmd::objectSize);
+    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 40 * mm, 5);
+    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 20 * mm, 5);
+  };
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  expectSize();
+  ASSERT_TRUE(LogDistortProject(
+      program.document(), program.document().version().data().drawingProfile.GetPlaneXZ(), {}));
+  expectSize();
 }
 
 TEST_F(Technical, FacesOfABodyAreMirroredTogetherAsTheyAreSeen) {
