@@ -221,6 +221,7 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   if (inUse != EDrawingPlane::flat && hasSquareAxes(onActive) && !isStretchedOrTurned(whole))
     return active.GetMatrix();
   const bool tells = isText(object) || object.treeNodeType == TreeNodeType::symbolInstance ||
+                     object.pathType == PathType::bitmap ||
                      (object.details && object.details->recipe);
   return tells ? std::optional(Matrix()) : std::nullopt;
 }
@@ -234,22 +235,28 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
     if (const Node* const object = version.find(id)) nodes.push_back(object);
   const bool hasParts = !std::ranges::all_of(nodes, &goesAlong);
   std::optional<Matrix> common;
-  bool differ = false, doAllTell = true;
+  bool differ = false, doAllTell = true, hasSymbol = false;
+  const bool isFrontFlat = profile.matrixOf(EDrawingPlane::xy).isIdentity();
   const auto ask = [&](const auto& self, const Node& object) -> void {
     // Who draws flat fits whole pictures to the page.
     if (hasParts && goesAlong(&object)) {
       doAllTell &= !isFlat;
       return;
     }
-    if (object.treeNodeType == TreeNodeType::group ||
-        object.treeNodeType == TreeNodeType::symbolInstance)
+    const bool isSymbol = object.treeNodeType == TreeNodeType::symbolInstance;
+    hasSymbol |= isSymbol;
+    if (isSymbol || object.treeNodeType == TreeNodeType::group)
       return version.forEachChild(object, [&](const Node& member) { self(self, member); });
     const std::optional<Matrix> plane = planeToldBy(object, profile, active);
+    // Labels and what else lies on the page goes along, unless it may be the front of a body.
+    if (!isFlat && plane && plane->isIdentity() && (isText(object) || !isFrontFlat)) return;
     differ |= plane && common && common != plane;
     doAllTell &= plane.has_value();
     if (plane) common = plane;
   };
   for (const Node* const object : nodes) ask(ask, *object);
+  // Arrows, logos and the like are made of free lines, and placed on the page.
+  if (!common && hasSymbol) return EDrawingPlane::flat;
   if (!common || differ || (!doAllTell && (isFlat || common->isIdentity())))
     return isFlat || sharedPlane(version, objects, active) ? active : EDrawingPlane::flat;
   if (common == profile.planeOf(active).GetMatrix()) return active;

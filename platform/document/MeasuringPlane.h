@@ -35,14 +35,15 @@ Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
 /// The slanting plane on which an object was drawn. None for what is flat, and for free lines: they
 /// don't tell.
 std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& profile);
-/// The plane on which an object was drawn, the page among them. Shapes with measures, texts and
-/// symbols tell it by how they lie: the one in use comes first where they may lie on several. Of
-/// free lines nobody knows, unless they were laid onto a plane.
+/// The plane on which an object was drawn, the page among them. Shapes with measures, texts,
+/// pictures and symbols tell it by how they lie: the one in use comes first where they may lie on
+/// several. Of free lines nobody knows, unless they were laid onto a plane.
 std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& profile,
                                   EDrawingPlane inUse);
 /// The one on which all of these were drawn: the active one where they may lie on it, don't tell,
-/// or differ. Groups and symbols lie as their members do. While a slanting plane is in use, free
-/// lines lie with the others on theirs.
+/// or differ. Groups and symbols lie as their members do, and symbols of free lines on the page.
+/// While a slanting plane is in use, free lines lie with the others on theirs, and what lies on the
+/// page goes along.
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane active);
 /// Whether words that run this way are read neither from below nor from the right.

@@ -1,5 +1,6 @@
 #include "effects/extrusion/GroupWalls.h"
 
+#include "effects/extrusion/Shades.h"
 #include "geometry/Bounds.h"
 
 namespace effects {
@@ -12,8 +13,7 @@ constexpr double nearest = 50;
 }  // namespace
 
 void GroupWalls::add(fills::FillPtr fill, const geometry::Path& area) {
-  const bool isFilled = fill && !fill->isNone() && !fill->colours().empty();
-  if (!isFilled || area.isEmpty()) return;
+  if (!wallColour(fill.get()) || area.isEmpty()) return;
   objects_.push_back(
       {std::move(fill), geometry::bounds(area).grown(nearest), geometry::Ruler(area)});
 }

@@ -13,15 +13,20 @@ bool hasLights(const Extrusion& record) {
   return std::ranges::any_of(record.lights, [](const auto& light) { return light.strength > 0; });
 }
 
+const Colour* wallColour(const fills::Fill* fill) {
+  const auto colours = fill ? fill->colours() : std::vector<const Colour*>();
+  if (colours.empty()) return nullptr;
+  const bool hasGround = fill->as<fills::Hatch>() || fill->as<fills::DotPattern>();
+  const Colour* const colour = hasGround ? colours.back() : colours.front();
+  return colour->isNone() ? nullptr : colour;
+}
+
 Shades::Shades(const Extrusion& record, const Looks& looks, Light light)
     : record_(record), light_(light) {
-  const bool isFilled = looks.fill && !looks.fill->isNone() && !looks.fill->colours().empty();
-  hasFill_ = record.shading != Extrusion::Shading::asObject || isFilled;
-  if (record.shading == Extrusion::Shading::asObject && isFilled) {
-    base_ = *looks.fill->colours().front();
-  } else {
-    base_ = record.colour;
-  }
+  const bool isAsObject = record.shading == Extrusion::Shading::asObject;
+  const Colour* const own = isAsObject ? wallColour(looks.fill.get()) : &record.colour;
+  hasFill_ = own != nullptr;
+  base_ = own ? *own : record.colour;
 }
 
 fills::FillPtr Shades::at(double shade) {

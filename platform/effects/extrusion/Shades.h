@@ -9,6 +9,9 @@
 namespace effects {
 
 bool hasLights(const Extrusion& record);
+/// What walls take over from the fill of their shape: the ground below hatchings and patterns. Null
+/// where there is none.
+const colour::Colour* wallColour(const fills::Fill* fill);
 
 /// Equally bright faces share theirs.
 class Shades {

@@ -211,7 +211,6 @@ class MovedWalk : public MeasuringHand {
         picture.transformation = plane;
         EXPECT_TRUE(tools::create(program->view(), std::move(picture)));
         parts = {drawing().selection().first()};
-        thing.tells = !plane.isIdentity();
         break;
       }
       case 9:

@@ -9,9 +9,11 @@
 #include "document/MeasuringGround.h"
 #include "document/Paper.h"
 #include "document/ShownAxes.h"
+#include "document/TUSR.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "effects/extrusion/Extrusion.h"
@@ -207,6 +209,45 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   tools::selectOnly(program.document(), {top.GetStaticID()});
   EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 80 * mm, 5);
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+}
+
+TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe shape(document::RectangleRecipe{60 * mm, 40 * mm});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape,
+                                                           program.view().drawingPlane())));
+  createArtisticText(program.document(), at(20, 0), "12");
+  const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle,
+                                                           Matrix::translation(17 * mm, -4 * mm))));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 5);
+  const Rect plate = hand.boxOf(0);
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_NEAR(double(hand.boxOf(0).height()), double(plate.height()), 5);
+  std::get<NumberField>(size[0]).change(90 * mm);
+  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 40 * mm, 5);
+}
+
+TEST_F(Technical, ASymbolOfFreeLinesIsTurnedAsAPictureUnlessItWasLaidOntoAPlane) {
+  geometry::Path arrow;
+  arrow.moveTo(at(0, 0));
+  for (const Point corner : {at(40, 10), at(0, 20), at(10, 10)}) arrow.lineTo(corner);
+  arrow.close();
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(arrow)));
+  ASSERT_TRUE(LogSymbolCreate(program.document(), "Arrow"));
+  const auto expectSize = [&] {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    const auto& size = program.frame().fieldsOf(cmd::objectSize);
+    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 40 * mm, 5);
+    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 20 * mm, 5);
+  };
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  expectSize();
+  ASSERT_TRUE(LogDistortProject(
+      program.document(), program.document().version().data().drawingProfile.GetPlaneXZ(), {}));
+  expectSize();
 }
 
 TEST_F(Technical, FacesOfABodyAreMirroredTogetherAsTheyAreSeen) {

@@ -154,6 +154,26 @@ TEST_F(ExtrusionTest, EachObjectOfAGroupColoursItsWalls) {
   EXPECT_EQ(ofGreen.right, 190'000);
 }
 
+TEST_F(ExtrusionTest, WallsHaveTheGroundBelowHatchingsAndNotTheColourOfTheirLines) {
+  using colour::Colour;
+  for (const Colour ground : {Colour(), Colour::white()}) {
+    fills::Fill hatching = fills::defaultFill(fills::FillKind::hatch);
+    hatching.as<fills::Hatch>()->background = ground;
+    const WNodeHandle face = plate();
+    ASSERT_TRUE(LogLook({document, {face}}, fills::alike(hatching)));
+    ASSERT_TRUE(LogExtrude(
+        {document, {face}},
+        Each<effects::Extrusion>::alike({.type = Type::parallelBack, .point = {50'000, 30'000}})));
+    std::size_t walls = 0;
+    for (const document::Node* part : parts(*effect(face, PathType::extrude))) {
+      if (!part->fill || part->fill->isNone()) continue;
+      EXPECT_EQ(*part->fill->colours().front(), ground);
+      ++walls;
+    }
+    EXPECT_EQ(walls > 0, !ground.isNone());
+  }
+}
+
 TEST_F(ExtrusionTest, SharesAVanishingPoint) {
   const WNodeHandle first = plate(), second = plate(400'000);
   ASSERT_TRUE(LogExtrude({document, {first, second}},
