@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
@@ -117,6 +118,25 @@ bool isOfBody(const document::Version& version, const document::Link& tie) {
   return effectFor(version, shape, document::PathType::extrude) != document::noNode;
 }
 
+/// Whether an edge runs from one end to the other along which a body leaves the face from which it
+/// was extruded.
+bool runsAlongDepth(const document::Version& version, const std::vector<document::Link>& ties,
+                    const DimensionRecipe& recipe) {
+  if (ties.size() != 2 || recipe.kind == Kind::angular) return false;
+  const RealPoint start(recipe.start), end(recipe.end);
+  return std::ranges::any_of(drawnAt(version, ties[0], recipe.start), [&](const Node* side) {
+    const Node* const body = document::bodyAround(version, *side);
+    const RealPoint depth = body ? wayOf(document::effectOf(*body)) : RealPoint();
+    const Node& shape = *version.find(document::shapeOfBody(version, side->id));
+    const bool isAlong =
+        std::abs(cross(depth, end - start)) < 0.01 * length(depth) * length(end - start);
+    // An edge of the face itself can run the same way on the page.
+    return isAlong && runsThrough(*side, start) && runsThrough(*side, end) &&
+           runsThrough(*side, (start + end) * 0.5) &&
+           !(runsThrough(shape, start) && runsThrough(shape, end));
+  });
+}
+
 /// Of those along whose axes it measures, the one on which its text stands more straight beside the
 /// middle of its line.
 std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
@@ -168,6 +188,9 @@ std::optional<Matrix> planeWhileFlat(const document::Version& version,
 std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
                                            const std::vector<document::Link>& ties,
                                            const DimensionRecipe& recipe) {
+  // What stands on the edge of its base touches top faces at both ends of its height.
+  if (!runsAlongAxes(recipe, recipe.plane) && runsAlongDepth(version, ties, recipe))
+    return planeBesideText(version.data().drawingProfile, recipe);
   const std::optional<Matrix> face = faceOfAll(version, ties, recipe);
   if (face && document::isTurned(recipe.plane, *face)) return recipe.plane;
   const bool runsAcross = face && !runsAlongAxes(recipe, *face);

@@ -770,7 +770,7 @@ TEST_F(Technical, AStepStaysOnTheFrontWhenOneOfItsBlocksGetsWider) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
 }
 
-TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesAlsoWhenTheUserDrawsFlat) {
+TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesWhicheverPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const Matrix front =
       program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
@@ -785,6 +785,7 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesAlsoWhenTheUserDrawsFl
         {cmd::flatPlane, at(0, 0), at(0, 20), "20"},
         {cmd::flatPlane, at(40, 20), at(40, 35), "15"},
         {cmd::flatPlane, at(30, 50), at(30, 75), "25"},
+        {cmd::planeXZ, at(40, 20), at(40, 35), "15"},
         {cmd::planeXY, at(0, 20), at(80, 35), "81.39"}}) {
     ASSERT_TRUE(program.command(plane));
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
