@@ -292,6 +292,50 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   if (runsAlongAxes(*before, recipe.plane)) recipe.kind = kindOn(recipe.plane, *before);
 }
 
+/// Where the straight side of a part on which a place lies is nearest to another one. None in a
+/// corner: that is a place of its own.
+std::optional<RealPoint> footOnSide(const Node& part, const Matrix& plane, Point place,
+                                    Point other) {
+  if (!part.path) return std::nullopt;
+  const Matrix flat = plane.inverted();
+  const RealPoint there(place);
+  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
+    const geometry::Segment side = each.segment().mapped(part.transformation);
+    if (!side.isLine || !document::isSamePlace(side.nearest(there).point, there)) continue;
+    if (document::isSamePlace(side.start, there) || document::isSamePlace(side.end, there)) break;
+    for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other)))) return side.at(t);
+  }
+  return std::nullopt;
+}
+
+/// What was measured at right angles to a side still is when a part moves along that: a gap of 30
+/// mm would become wider.
+void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
+  const DimensionRecipe* const last = recipeBefore(draft, dimension);
+  if (!last || last->kind != Kind::slanted || recipe.kind != Kind::slanted) return;
+  const DimensionRecipe& own = *dimensionOf(dimension);
+  const bool isPulled =
+      own.text == last->text && (own.start != last->start || own.end != last->end);
+  if (isPulled) return;
+  for (const document::Link& tie : dimension.details->links.to) {
+    const auto footOn = [&](const document::Version& version, const DimensionRecipe& there) {
+      const Node* const part = version.find(tie.node);
+      const bool isStart = tie.role == LinkRole::start;
+      return part ? footOnSide(*part, there.plane, isStart ? there.start : there.end,
+                               isStart ? there.end : there.start)
+                  : std::nullopt;
+    };
+    if (tie.point != document::snapIndex::none) continue;
+    DimensionRecipe before = *last;
+    const auto was = footOn(draft.before(), before);
+    if (!was || !document::isSamePlace(*was, RealPoint(tiedPoint(before, tie.role)))) continue;
+    const auto is = footOn(draft.version(), recipe);
+    if (!is) continue;
+    tiedPoint(recipe, tie.role) = rounded(*is);
+    return;
+  }
+}
+
 }  // namespace
 
 const DimensionRecipe* recipeBefore(const Draft& draft, const Node& dimension) {
@@ -314,6 +358,7 @@ Followed followParts(Draft& draft, NodeId id) {
     keepMeasure(*last, isTied, recipe);
   }
   followWhole(draft, dimension, recipe);
+  stayAtRightAngles(draft, dimension, recipe);
   return followed;
 }
 

@@ -487,6 +487,36 @@ TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoWhenItIsClickedBesideACorner
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
+TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoAfterAPartHasMovedAlongIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const document::Recipe plate(document::RectangleRecipe{20 * mm, 60 * mm});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane =
+        then(Matrix::rotation(command == cmd::flatPlane ? 10 : 0), program.view().drawingPlane());
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+    std::vector<document::NodeId> plates;
+    for (const int left : {-20, 30}) {
+      const Matrix place = then(Matrix::translation(left * mm, 0), plane);
+      ASSERT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, plate, place)));
+      plates.push_back(program.document().selection().first());
+    }
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {at(0, 38), at(30, 38), at(15, 45)}) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    for (const document::NodeId moved : plates) {
+      const char* const width = moved == plates[0] ? "25" : "30";
+      tools::selectOnly(program.document(), {moved});
+      ASSERT_TRUE(LogDistortMove(program.document(), plane.map(at(5, 12))));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), width);
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, DimensionsTellTheNewWidthWhenTheyAreStretchedTogetherWithTheirPart) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
