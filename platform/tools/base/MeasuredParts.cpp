@@ -15,7 +15,6 @@
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
-#include "document/snapping/Rims.h"
 #include "document/snapping/Surroundings.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/Pointing.h"
@@ -88,20 +87,6 @@ Parts partsIn(const document::Version& version, const Rect& area) {
   const document::Node* const page = activePage(version);
   if (!page) return {};
   return withoutDimensions(version, version.drawn(*page, area.grown(document::samePlace)));
-}
-
-/// Also those that have a round corner there. The sides of others meet nowhere beside them.
-Parts partsAt(const document::Version& version, Point place) {
-  const document::Node* const page = activePage(version);
-  if (!page) return {};
-  constexpr double same = document::samePlace;
-  Parts parts = document::drawnAround(version, *page, RealPoint(place), same);
-  std::erase_if(parts, [&](const document::Node* part) {
-    return !version.box(*part).grown(same).contains(place) &&
-           document::hiddenPlacesNear(version, *part, RealPoint(place), same).empty() &&
-           !isCutCorner(version, *part, RealPoint(place));
-  });
-  return withoutDimensions(version, std::move(parts));
 }
 
 Lean leanOf(const geometry::Box& line) {
@@ -272,34 +257,6 @@ void findFillings(std::vector<Candidates>& all) {
     each.isFilling = isLineMeant && each.area < HUGE_VAL && hasAllCorners(each);
 }
 
-/// The side of a part that runs through a place.
-struct SideAt {
-  const document::Node* part;
-  geometry::Segment side;
-};
-
-/// None where sides cross or meet: that is a place of its own.
-std::vector<SideAt> sidesAt(const document::Version& version, Point place) {
-  std::vector<SideAt> sides;
-  for (const document::Node* const part : partsAt(version, place)) {
-    if (!part->path) continue;
-    for (const geometry::SegmentPlace each : segmentsOf(*part->path)) {
-      const geometry::Segment side = each.segment().mapped(part->transformation);
-      if (!side.hull().grown(document::samePlace).contains(RealPoint(place))) continue;
-      const auto on = side.nearest(RealPoint(place));
-      if (length(on.point - RealPoint(place)) > document::samePlace) continue;
-      const RealPoint way = side.tangent(on.t);
-      if (!sides.empty()) {
-        const geometry::Segment& other = sides.front().side;
-        const RealPoint along = other.tangent(other.nearest(RealPoint(place)).t);
-        if (std::abs(cross(way, along)) > 0.01 * length(way) * length(along)) return {};
-      }
-      sides.push_back({part, side});
-    }
-  }
-  return sides;
-}
-
 using Choice = std::vector<const Candidate*>;
 
 /// What tells one choice of parts from another, the weightiest first. The least is meant.
@@ -390,6 +347,19 @@ Rank rankOf(const Choice& choice) {
 
 }  // namespace
 
+Parts partsAt(const document::Version& version, Point place) {
+  const document::Node* const page = activePage(version);
+  if (!page) return {};
+  constexpr double same = document::samePlace;
+  Parts parts = document::drawnAround(version, *page, RealPoint(place), same);
+  std::erase_if(parts, [&](const document::Node* part) {
+    return !version.box(*part).grown(same).contains(place) &&
+           document::hiddenPlacesNear(version, *part, RealPoint(place), same).empty() &&
+           !isCutCorner(version, *part, RealPoint(place));
+  });
+  return withoutDimensions(version, std::move(parts));
+}
+
 End onSourceOfEffect(const document::Version& version, const End& end) {
   const document::Node* const effect = effectAround(version, end.object);
   if (!effect) return end;
@@ -398,74 +368,6 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
     if (there.isTied()) return there;
   }
   return end;
-}
-
-void layAcrossCircle(const document::Version& version, const document::DimensionRecipe& dimension,
-                     std::span<End> ends, double within) {
-  const RealPoint start(ends.front().place), end(ends.back().place);
-  const Matrix measure = *wayOf(dimension);
-  const double ahead = measure.mapVector(end - start).x < 0 ? -1 : 1;
-  const RealPoint way = measure.inverted().mapVector(RealPoint{ahead, 0});
-  double least = within;
-  for (const document::Node* const from : partsAt(version, ends.front().place)) {
-    const auto rim = document::rimAt(*from, start);
-    if (!rim) continue;
-    const RealPoint first = rim->towards(way * -1);
-    for (const document::Node* const to : partsAt(version, ends.back().place)) {
-      const auto other = document::rimAt(*to, end);
-      if (!other || !document::isSamePlace(other->middle, rim->middle)) continue;
-      const RealPoint last = other->towards(way);
-      const double distance = std::max(length(first - start), length(last - end));
-      if (distance >= least) continue;
-      const End near = endOn(version, *from, {rounded(first)});
-      const End far = endOn(version, *to, {rounded(last)});
-      if (!near.isTied() || !far.isTied()) continue;
-      ends.front() = near;
-      ends.back() = far;
-      least = distance;
-      break;
-    }
-  }
-}
-
-bool layOnArcOfCorner(const document::Version& version, std::span<End> ends) {
-  for (const auto& [end, other] :
-       {std::pair(&ends.front(), &ends.back()), std::pair(&ends.back(), &ends.front())}) {
-    if (!document::snapIndex::isMiddleOfArc(end->point)) continue;
-    const document::Node& part = *version.find(end->object);
-    const auto corner = document::roundCornerAt(part, RealPoint(other->place));
-    const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
-    if (!rim || !document::isSamePlace(rim->middle, RealPoint(end->place))) continue;
-    if (document::isSamePlace(corner->point.place, RealPoint(other->place)))
-      *other = endOn(version, part, {rounded(rim->towards(corner->point.place - rim->middle))});
-    return true;
-  }
-  return false;
-}
-
-void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,
-                      double within) {
-  const Matrix flat = plane.inverted();
-  for (const auto& [end, other] :
-       {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
-    if (!end->isTied() || end->point != document::snapIndex::none) continue;
-    End meant = *end;
-    double least = within;
-    for (const auto& [part, side] : sidesAt(version, end->place)) {
-      for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other->place)))) {
-        const Point foot = rounded(side.at(t));
-        const double distance = length(RealPoint(foot) - end->place);
-        if (distance >= least || document::isSamePlace(RealPoint(foot), RealPoint(other->place)))
-          continue;
-        meant = endOn(version, *part, {foot});
-        least = distance;
-      }
-    }
-    if (meant.isTied() && least < within) {
-      *end = meant;
-      return;
-    }
-  }
 }
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
