@@ -42,8 +42,6 @@ struct Candidate {
   /// On the plane of the measure; and there around all that have their middle here, as a disc and
   /// its bore.
   geometry::Box lying{}, disc{};
-  /// What the pointer has found, or what lies exactly over or below that.
-  bool isHit = false;
   bool isTemplate = false;
   /// By an effect.
   bool isMade = false;
@@ -56,8 +54,8 @@ struct Candidate {
   bool isRound = false;
   bool isCorner = false;
   bool isSide = false;
-  /// Whether it lies between the ends, or beside them.
-  bool isInside = false, isOutside = false;
+  /// It lies between the ends.
+  bool isInside = false;
   /// It lies between the ends, and neither it nor a row that it begins leads to the other one.
   bool isStray = false;
   /// In the middle of a part, as of a hole.
@@ -99,8 +97,7 @@ void lookAlong(const document::Version& version, Matrix way, Point other, Candid
   const double from = distanceTo(part.end.place);
   if ((box.left < from - same) == (box.right > from + same)) return;
   part.isInside = box.right > from + same;
-  part.isOutside = !part.isInside;
-  if (part.isOutside) return;
+  if (!part.isInside) return;
   const double end = distanceTo(other) - same;
   for (geometry::Box row = box; row.right < end && !part.isStray;) {
     const double reached = row.right;
@@ -124,11 +121,6 @@ std::optional<RealPoint> middleOfCircle(const document::Version& version,
   return document::snapIndex::isMiddleOfArc(endOn(version, part, {rounded(*middle)}).point)
              ? middle
              : std::nullopt;
-}
-
-bool isSameBox(const geometry::Box& a, const geometry::Box& b) {
-  return document::isSamePlace(RealPoint{a.left, a.bottom}, RealPoint{b.left, b.bottom}) &&
-         document::isSamePlace(RealPoint{a.right, a.top}, RealPoint{b.right, b.top});
 }
 
 /// Whether two places lie on one side of a part, and neither at its end.
@@ -193,11 +185,9 @@ Candidates candidatesAt(const document::Version& version, const End& end, Point 
                         const Way& way, const Matrix& plane) {
   constexpr std::size_t most = 16;
   Candidates all;
-  const geometry::Box hit = document::boxIn(way.value_or(Matrix()), version, {end.object});
   const auto add = [&](const End& held) {
     Candidate made = candidateFor(version, held, way);
     made.lying = document::boxIn(plane.inverted(), version, {held.object});
-    made.isHit = held.object == end.object || isSameBox(made.box, hit);
     lookTo(version, end.place, other, way, made);
     all.push_back(std::move(made));
   };
@@ -243,7 +233,7 @@ void findFillings(std::vector<Candidates>& all) {
     });
   };
   const bool isLineMeant = std::ranges::any_of(all | std::views::join, [&](const Candidate& each) {
-    return each.isHit && each.lean == Lean::along && hasAllCorners(each);
+    return each.lean == Lean::along && hasAllCorners(each);
   });
   for (Candidate& each : all | std::views::join)
     each.isFilling = isLineMeant && each.area < HUGE_VAL && hasAllCorners(each);
@@ -274,16 +264,10 @@ struct Rank {
   /// A hole belongs to the plate in which it lies, and not to the next one or another face of the
   /// box that has a corner there.
   int apart = 0;
-  /// Corners before sides.
-  long sides = 0;
   /// The shape of a body stays when that changes.
   long pieces = 0;
   /// What was drawn over them is meant.
   long templates = 0;
-  /// A row of parts is measured between its ends, and a gap between its neighbours.
-  int outside = 0;
-  /// Where either part would do, the one that the pointer has found.
-  bool isNoneHit = false;
   /// The hole and not its plate.
   double area = 0;
 
@@ -309,7 +293,6 @@ Rank rankOf(const Choice& choice) {
             .around = count(&Candidate::isAround) + count(&Candidate::isThrough),
             .isColour = count(&Candidate::hasOutline) < std::ssize(choice),
             .isNoRow = !isRow(*choice.front(), *choice.back()),
-            .sides = count(&Candidate::isSide),
             .pieces = count(&Candidate::isMade),
             .templates = count(&Candidate::isTemplate)};
   for (const Candidate* const each : choice) {
@@ -327,8 +310,6 @@ Rank rankOf(const Choice& choice) {
   if (!isOne || !std::ranges::all_of(choice, tellsSize)) rank.made += rank.pieces;
   const Lean lean = std::ranges::max(choice | std::views::transform(&Candidate::lean));
   rank.lines = parts.size() > 1 && lean != Lean::none ? 1 + int(lean) : lean == Lean::along;
-  if (count(&Candidate::isOutside) > 0) rank.outside = count(&Candidate::isInside) > 0 ? 2 : 1;
-  rank.isNoneHit = count(&Candidate::isHit) == 0;
   return rank;
 }
 
