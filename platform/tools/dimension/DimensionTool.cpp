@@ -33,6 +33,7 @@
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionLines.h"
 #include "tools/dimension/DimensionPlane.h"
+#include "tools/dimension/ExactEnds.h"
 #include "windows/Keys.h"
 
 namespace {

@@ -1,0 +1,113 @@
+#include "tools/dimension/ExactEnds.h"
+
+#include <algorithm>
+
+#include "document/snapping/HiddenPoints.h"
+#include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Rims.h"
+#include "tools/base/HeldPoints.h"
+#include "tools/base/MeasuredParts.h"
+
+namespace tools {
+
+namespace {
+
+/// The side of a part that runs through a place.
+struct SideAt {
+  const document::Node* part;
+  geometry::Segment side;
+};
+
+/// None where sides cross or meet: that is a place of its own.
+std::vector<SideAt> sidesAt(const document::Version& version, Point place) {
+  std::vector<SideAt> sides;
+  for (const document::Node* const part : partsAt(version, place)) {
+    if (!part->path) continue;
+    for (const geometry::SegmentPlace each : segmentsOf(*part->path)) {
+      const geometry::Segment side = each.segment().mapped(part->transformation);
+      if (!side.hull().grown(document::samePlace).contains(RealPoint(place))) continue;
+      const auto on = side.nearest(RealPoint(place));
+      if (length(on.point - RealPoint(place)) > document::samePlace) continue;
+      const RealPoint way = side.tangent(on.t);
+      if (!sides.empty()) {
+        const geometry::Segment& other = sides.front().side;
+        const RealPoint along = other.tangent(other.nearest(RealPoint(place)).t);
+        if (std::abs(cross(way, along)) > 0.01 * length(way) * length(along)) return {};
+      }
+      sides.push_back({part, side});
+    }
+  }
+  return sides;
+}
+
+}  // namespace
+
+void layAcrossCircle(const document::Version& version, const document::DimensionRecipe& dimension,
+                     std::span<End> ends, double within) {
+  const RealPoint start(ends.front().place), end(ends.back().place);
+  const Matrix measure = *wayOf(dimension);
+  const double ahead = measure.mapVector(end - start).x < 0 ? -1 : 1;
+  const RealPoint way = measure.inverted().mapVector(RealPoint{ahead, 0});
+  double least = within;
+  for (const document::Node* const from : partsAt(version, ends.front().place)) {
+    const auto rim = document::rimAt(*from, start);
+    if (!rim) continue;
+    const RealPoint first = rim->towards(way * -1);
+    for (const document::Node* const to : partsAt(version, ends.back().place)) {
+      const auto other = document::rimAt(*to, end);
+      if (!other || !document::isSamePlace(other->middle, rim->middle)) continue;
+      const RealPoint last = other->towards(way);
+      const double distance = std::max(length(first - start), length(last - end));
+      if (distance >= least) continue;
+      const End near = endOn(version, *from, {rounded(first)});
+      const End far = endOn(version, *to, {rounded(last)});
+      if (!near.isTied() || !far.isTied()) continue;
+      ends.front() = near;
+      ends.back() = far;
+      least = distance;
+      break;
+    }
+  }
+}
+
+bool layOnArcOfCorner(const document::Version& version, std::span<End> ends) {
+  for (const auto& [end, other] :
+       {std::pair(&ends.front(), &ends.back()), std::pair(&ends.back(), &ends.front())}) {
+    if (!document::snapIndex::isMiddleOfArc(end->point)) continue;
+    const document::Node& part = *version.find(end->object);
+    const auto corner = document::roundCornerAt(part, RealPoint(other->place));
+    const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
+    if (!rim || !document::isSamePlace(rim->middle, RealPoint(end->place))) continue;
+    if (document::isSamePlace(corner->point.place, RealPoint(other->place)))
+      *other = endOn(version, part, {rounded(rim->towards(corner->point.place - rim->middle))});
+    return true;
+  }
+  return false;
+}
+
+void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,
+                      double within) {
+  const Matrix flat = plane.inverted();
+  for (const auto& [end, other] :
+       {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
+    if (!end->isTied() || end->point != document::snapIndex::none) continue;
+    End meant = *end;
+    double least = within;
+    for (const auto& [part, side] : sidesAt(version, end->place)) {
+      for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other->place)))) {
+        const Point foot = rounded(side.at(t));
+        const double distance = length(RealPoint(foot) - end->place);
+        if (distance >= least || document::isSamePlace(RealPoint(foot), RealPoint(other->place)))
+          continue;
+        meant = endOn(version, *part, {foot});
+        least = distance;
+      }
+    }
+    if (meant.isTied() && least < within) {
+      *end = meant;
+      return;
+    }
+  }
+}
+
+}  // namespace tools
