@@ -24,6 +24,9 @@ namespace tools {
 
 namespace {
 
+/// As it is seen, in pixels.
+constexpr double halfHandle = 3.5;
+
 using document::Node;
 using document::PathType;
 using document::Version;
@@ -264,9 +267,15 @@ Handle SelectionBox::handleAt(PixelPoint place, int reach) const {
 RealPoint SelectionBox::nearestHold(RealPoint to) const {
   const RealPoint onBox = HandleBox::nearestHold(to);
   using document::SnapKind;
-  const auto own =
-      placeOnSelection(view(), rounded(to),
-                       {SnapKind::node, SnapKind::quadrant, SnapKind::midpoint, SnapKind::edge});
+  constexpr document::SnapKinds points{SnapKind::node, SnapKind::quadrant, SnapKind::midpoint};
+  constexpr document::SnapKinds alsoSides{SnapKind::node, SnapKind::quadrant, SnapKind::midpoint,
+                                          SnapKind::edge};
+  // A handle may lie on a side, as where a body leads away from its face: there the handle is
+  // meant.
+  bool isOnHandle = false;
+  for (int number = int(Handle::bottomLeft); number <= int(Handle::left); ++number)
+    isOnHandle |= length(shownAt(Handle(number)) - to) < view().zoom().pixelsInDrawing(halfHandle);
+  const auto own = placeOnSelection(view(), rounded(to), isOnHandle ? points : alsoSides);
   return own && length(own->place - to) < length(onBox - to) ? own->place : onBox;
 }
 

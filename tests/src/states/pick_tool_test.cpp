@@ -652,6 +652,29 @@ TEST_F(PickTool, CornersAndSidesOnASlantingPlaneAreHeldBesideTheirHandles) {
   EXPECT_NEAR(hand.boxOf(2).height(), before.height(), 2) << "so is a side";
 }
 
+TEST_F(PickTool, AnAssemblyIsEnlargedByAHandleThatLiesOnASideOfABody) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  const RealPoint depth = plane.mapVector({1, 1}) * (20.0 * unitsPerMillimetre);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = rounded(depth)};
+  std::vector<document::NodeId> parts;
+  for (const int left : {-100, -80}) {
+    const document::NodeId part = draw(plane.map(at(left, -80)), plane.map(at(left + 20, -50)));
+    ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(part)}},
+                           Each<effects::Extrusion>::alike(body)));
+    parts.push_back(part);
+  }
+  tools::selectOnly(program.document(), parts);
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const Rect before = hand.boxOf(2);
+  tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
+  const RealPoint handle = box.current().shownAt(tools::Handle::topRight);
+  hand.drag(hand.beside(rounded(handle), 1, -1), rounded(handle + depth));
+  EXPECT_GT(hand.boxOf(2).width(), before.width() * 1.1);
+}
+
 TEST_F(PickTool, SeveralPartsAreHeldByACornerOfOneBesideTheHandleOfAll) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXZ));
