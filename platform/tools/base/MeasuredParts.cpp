@@ -33,9 +33,9 @@ const document::Node* effectAround(const document::Version& version, document::N
 /// How a line runs to the measure. What stands across it, or is closed, tells where this ends.
 enum class Lean { none, aslant, along };
 
-/// How far a part leads from its end of a length towards the other one. A row of parts that it
-/// begins leads on.
-enum class Reach { none, partly, wholly };
+/// How far a part leads from its end of a length towards the other one, or away from that. A row of
+/// parts that it begins leads on.
+enum class Reach { none, away, partly, wholly };
 
 /// A part on which an end can hold.
 struct Candidate {
@@ -95,7 +95,8 @@ Reach reachOf(const document::Version& version, const End& end, Point other, Mat
   const auto boxOf = [&](document::NodeId id) { return document::boxIn(way, version, {id}); };
   geometry::Box row = boxOf(end.object);
   const double from = distanceTo(end.place), to = distanceTo(other);
-  if (row.left < from - same || row.right <= from + same) return Reach::none;
+  const bool isBefore = row.left<from - same, isBehind = row.right> from + same;
+  if (isBefore || !isBehind) return isBefore && !isBehind ? Reach::away : Reach::none;
   while (row.right < to - same) {
     const double reached = row.right;
     const auto onPage = [&](double y) {
@@ -248,7 +249,7 @@ bool areApart(const Candidate& a, const Candidate& b) {
 
 /// What speaks against a choice of one part for each end, the weightiest first. The choice with the
 /// least is meant; among equals the frontmost parts.
-using Doubts = std::array<double, 11>;
+using Doubts = std::array<double, 12>;
 
 Doubts doubtsAbout(const Choice& choice) {
   const auto count = [&](auto what) { return double(std::ranges::count_if(choice, what)); };
@@ -266,6 +267,10 @@ Doubts doubtsAbout(const Choice& choice) {
   const bool tellsSize = isOne && count([](const Candidate* each) {
                                     return each->isMadeByEffect && !each->isCorner;
                                   }) == 0;
+  const auto reaches = [&](Reach how) {
+    return std::ranges::find(choice, how, &Candidate::reach) != choice.end();
+  };
+  const bool isBetween = reaches(Reach::partly) || reaches(Reach::wholly);
   const Lean lean = std::ranges::max(choice | std::views::transform(&Candidate::lean));
   return {
       // The sides of a body are made anew whenever that changes. Only their corners tell its size,
@@ -275,7 +280,7 @@ Doubts doubtsAbout(const Choice& choice) {
       // no length between them.
       count(&Candidate::isPassing),
       // A room is measured from wall to wall, whatever stands in its corners.
-      double(!isOne && count([](const Candidate* each) { return each->reach == Reach::partly; })),
+      double(!isOne && reaches(Reach::partly)),
       // Lines along the measure are axes, or lead from part to part. They tell their own length,
       // and this only where nothing else ends the measure.
       parts.size() == 1 ? double(lean == Lean::along) : 2.0 * int(lean),
@@ -293,6 +298,8 @@ Doubts doubtsAbout(const Choice& choice) {
       made,
       // What was drawn over a template is meant.
       count(&Candidate::isTemplate),
+      // A row of parts is measured between its ends, and a gap between its neighbours.
+      reaches(Reach::away) ? 1.0 + isBetween : 0,
       // The hole and not its plate.
       area,
   };
