@@ -1,6 +1,7 @@
 #include "tools/base/MeasuredParts.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 #include <ranges>
 #include <set>
@@ -32,38 +33,38 @@ const document::Node* effectAround(const document::Version& version, document::N
 /// How a line runs to the measure. What stands across it, or is closed, tells where this ends.
 enum class Lean { none, aslant, along };
 
+/// How far a part leads from its end of a length towards the other one, or away from that. A row of
+/// parts that it begins leads on.
+enum class Reach { none, away, partly, wholly };
+
 /// A part on which an end can hold.
 struct Candidate {
   End end;
-  /// Along the measure and across it.
-  geometry::Box box;
+
+  // What it is.
   /// Endless for lines.
   double area = HUGE_VAL;
-  /// On the plane of the measure; and there around all that have their middle here, as a disc and
-  /// its bore.
-  geometry::Box lying{}, disc{};
-  bool isTemplate = false;
-  /// By an effect.
-  bool isMade = false;
-  /// Fills what a line surrounds.
-  bool isFilling = false;
   /// What an effect has made it of; otherwise itself.
   std::vector<document::NodeId> shapes{};
+  bool isMadeByEffect = false;
   bool hasOutline = true;
-  Lean lean = Lean::none;
+  /// Locked, or words.
+  bool isTemplate = false;
   bool isRound = false;
-  bool isCorner = false;
-  bool isSide = false;
-  /// It lies between the ends.
-  bool isInside = false;
-  /// It lies between the ends, and neither it nor a row that it begins leads to the other one.
-  bool isStray = false;
-  /// In the middle of a part, as of a hole.
-  bool isMiddle = false;
-  /// A circle on which holes lie, and that has neither the angle nor the length between them.
-  bool isAround = false;
-  /// It runs on through both ends: nothing of it begins or ends there.
-  bool isThrough = false;
+  /// What the end holds on: a corner, or the middle, as of a hole.
+  bool isCorner = false, isMiddle = false;
+
+  // How it lies to the measure.
+  /// Along that and across it.
+  geometry::Box box{};
+  /// On its plane; and there around all that have their middle here, as a disc and its bore.
+  geometry::Box lying{}, disc{};
+  Lean lean = Lean::none;
+  Reach reach = Reach::none;
+  /// It runs on through the end, as does the circle on which holes lie: nothing of it is measured.
+  bool isPassing = false;
+  /// It fills what a line surrounds that is measured.
+  bool isFilling = false;
 };
 using Candidates = std::vector<Candidate>;
 
@@ -87,19 +88,16 @@ Lean leanOf(const geometry::Box& line) {
   return line.right - line.left <= document::samePlace ? Lean::none : Lean::aslant;
 }
 
-/// Tells whether a part lies between the ends of a length, and leads to the other one.
-void lookAlong(const document::Version& version, Matrix way, Point other, Candidate& part) {
+Reach reachOf(const document::Version& version, const End& end, Point other, Matrix way) {
   constexpr double same = document::samePlace;
   const auto distanceTo = [&](Point place) { return way.map(RealPoint(place)).x; };
-  if (distanceTo(other) < distanceTo(part.end.place)) way = then(way, Matrix::scaling(-1, 1));
+  if (distanceTo(other) < distanceTo(end.place)) way = then(way, Matrix::scaling(-1, 1));
   const auto boxOf = [&](document::NodeId id) { return document::boxIn(way, version, {id}); };
-  const geometry::Box box = boxOf(part.end.object);
-  const double from = distanceTo(part.end.place);
-  if ((box.left < from - same) == (box.right > from + same)) return;
-  part.isInside = box.right > from + same;
-  if (!part.isInside) return;
-  const double end = distanceTo(other) - same;
-  for (geometry::Box row = box; row.right < end && !part.isStray;) {
+  geometry::Box row = boxOf(end.object);
+  const double from = distanceTo(end.place), to = distanceTo(other);
+  const bool isBefore = row.left<from - same, isBehind = row.right> from + same;
+  if (isBefore || !isBehind) return isBefore && !isBehind ? Reach::away : Reach::none;
+  while (row.right < to - same) {
     const double reached = row.right;
     const auto onPage = [&](double y) {
       return rounded(way.inverted().map(RealPoint{reached, y}));
@@ -108,8 +106,9 @@ void lookAlong(const document::Version& version, Matrix way, Point other, Candid
       const geometry::Box there = boxOf(next->id);
       if (std::abs(there.left - reached) <= same && there.right > row.right) row = there;
     }
-    part.isStray = row.right <= reached + same;
+    if (row.right <= reached + same) return Reach::partly;
   }
+  return Reach::wholly;
 }
 
 /// None for what is no whole circle, and for a place in its middle.
@@ -139,91 +138,82 @@ bool isWithinSide(const document::Node& part, RealPoint one, RealPoint other) {
 }
 
 /// What a part is on which an end can hold, wherever the measure leads from there.
-Candidate candidateFor(const document::Version& version, const End& held, const Way& way) {
+Candidate candidateFor(const document::Version& version, const End& held) {
+  using namespace document::snapIndex;
   const document::Node& part = *version.find(held.object);
-  Candidate made{held, document::boxIn(way.value_or(Matrix()), version, {part.id}),
-                 document::surroundedArea(version, part)};
-  const bool isLine = made.area == HUGE_VAL;
-  made.isTemplate = document::isTemplate(version, part) || document::isText(part);
   const document::Node* const effect = effectAround(version, part.id);
-  made.isMade = effect;
+  Candidate made{held, document::surroundedArea(version, part)};
+  const bool isLine = made.area == HUGE_VAL;
   made.shapes = effect ? document::controlsOf(*effect) : std::vector{part.id};
+  made.isMadeByEffect = effect;
   made.hasOutline = isLine || document::hasOutline(part);
-  if (way && isLine && part.path) made.lean = leanOf(made.box);
+  made.isTemplate = document::isTemplate(version, part) || document::isText(part);
   made.isRound = part.pathType == document::PathType::ellipse;
-  made.isSide = held.point == document::snapIndex::none &&
-                (!effect || document::runsThrough(part, RealPoint(held.place)));
-  made.isCorner = !made.isRound && !made.isSide &&
-                  (held.point >= document::snapIndex::none ||
-                   held.point <= document::snapIndex::firstCutCorner);
-  made.isMiddle = !isLine && (held.point == document::snapIndex::centre ||
-                              document::snapIndex::isMiddleOfArc(held.point));
+  const bool isSide =
+      held.point == none && (!effect || document::runsThrough(part, RealPoint(held.place)));
+  made.isCorner = !made.isRound && !isSide && (held.point >= none || held.point <= firstCutCorner);
+  made.isMiddle = !isLine && (held.point == centre || isMiddleOfArc(held.point));
   return made;
 }
 
-/// Tells how a part lies to the measure from one place to another.
-void lookTo(const document::Version& version, Point from, Point other, const Way& way,
-            Candidate& made) {
-  const document::Node& part = *version.find(made.end.object);
-  const bool isLine = made.area == HUGE_VAL;
-  const auto middle = isLine ? std::nullopt : middleOfCircle(version, part, from);
-  if (way) {
-    lookAlong(version, *way, other, made);
-    made.isThrough = isWithinSide(part, RealPoint(from), RealPoint(other));
-    made.isAround = middle && !document::isSamePlace(*middle, other) &&
-                    !document::isSamePlace(*middle * 2 - from, other);
-  } else {
-    made.isAround = middle && document::isSamePlace(*middle, other);
-    // A strut has the angle, and not the plate on which it stands.
-    if (isLine) made.area = 0;
-  }
-}
-
-/// All that lie at the place of an end; `other` is where the measure goes from there: the other
-/// end, or the corner of an angle.
-Candidates candidatesAt(const document::Version& version, const End& end, Point other,
-                        const Way& way, const Matrix& plane) {
+/// All parts that are seen at the place of an end, the frontmost first and templates last.
+Candidates candidatesAt(const document::Version& version, const End& end, const Way& way) {
   constexpr std::size_t most = 16;
   Candidates all;
-  const auto add = [&](const End& held) {
-    Candidate made = candidateFor(version, held, way);
-    made.lying = document::boxIn(plane.inverted(), version, {held.object});
-    lookTo(version, end.place, other, way, made);
-    all.push_back(std::move(made));
-  };
   for (const document::Node* const part : std::views::reverse(partsAt(version, end.place))) {
     const End held = endOn(version, *part, end, way);
-    if (held.isTied() && all.size() < most) add(held);
+    if (held.isTied() && all.size() < most) all.push_back(candidateFor(version, held));
   }
-  // What others hide isn't meant, though a corner of it may lie right behind the one that is seen.
+  // A corner of what others hide may lie right behind the one that is seen.
   const auto isHidden = [&](const Candidate& each) {
     constexpr double around = 2 * document::samePlace;
     return isPaintedOver(version, *activePage(version), *version.find(each.end.object),
                          RealPoint(end.place), around);
   };
-  if (const auto hidden = std::ranges::stable_partition(all, std::not_fn(isHidden));
-      hidden.size() < all.size())
-    all.erase(hidden.begin(), hidden.end());
-  if (all.empty()) add(end);
+  if (!std::ranges::all_of(all, isHidden)) std::erase_if(all, isHidden);
+  if (all.empty()) all.push_back(candidateFor(version, end));
   // Axes through a locked hole weren't drawn over that.
   auto middles = all | std::views::filter(&Candidate::isMiddle);
   if (std::ranges::any_of(middles, &Candidate::isRound) &&
       std::ranges::all_of(middles, &Candidate::isTemplate))
     for (Candidate& each : all) each.isTemplate |= !each.isCorner;
   std::ranges::stable_partition(all, std::not_fn(&Candidate::isTemplate));
-  geometry::Box disc{};
-  for (const Candidate& each : all)
-    if (each.isMiddle) disc.include(each.lying);
-  for (Candidate& each : all) each.disc = disc;
-  // What else touches a wheel is no better end of a length, unless that leads across to its rim.
-  if (way && std::ranges::none_of(all, &Candidate::isMiddle))
-    for (Candidate& each : all)
-      each.isAround &= endOn(version, *version.find(each.end.object), {other}).isTied();
   return all;
 }
 
-/// Who points at a line that runs from corner to corner of an area means the line: what fills it
-/// can be made anew.
+/// Tells how all that lie at one end lie to the measure. That leads to the other end, or to the
+/// corner of an angle.
+void lookTo(const document::Version& version, Point other, const Way& way, const Matrix& plane,
+            Candidates& all) {
+  geometry::Box disc{};
+  const bool isInMiddle = std::ranges::any_of(all, &Candidate::isMiddle);
+  for (Candidate& each : all) {
+    const document::Node& part = *version.find(each.end.object);
+    const RealPoint from(each.end.place), to(other);
+    each.box = document::boxIn(way.value_or(Matrix()), version, {part.id});
+    each.lying = document::boxIn(plane.inverted(), version, {part.id});
+    if (each.isMiddle) disc.include(each.lying);
+    const bool isLine = each.area == HUGE_VAL;
+    const auto middle = isLine ? std::nullopt : middleOfCircle(version, part, from);
+    if (!way) {
+      each.isPassing = middle && document::isSamePlace(*middle, to);
+      // A strut has the angle, and not the plate on which it stands.
+      if (isLine) each.area = 0;
+      continue;
+    }
+    if (isLine && part.path) each.lean = leanOf(each.box);
+    each.reach = reachOf(version, each.end, other, *way);
+    const bool isAcross = middle && (document::isSamePlace(*middle, to) ||
+                                     document::isSamePlace(*middle * 2 - from, to));
+    // Holes lie on it if there is one here, or if it runs on to the other end.
+    const bool isAround =
+        middle && !isAcross && (isInMiddle || endOn(version, part, {other}).isTied());
+    each.isPassing = isAround || isWithinSide(part, from, to);
+  }
+  for (Candidate& each : all) each.disc = disc;
+}
+
+/// Where a line runs from corner to corner of an area, that fills what the line surrounds.
 void findFillings(std::vector<Candidates>& all) {
   const auto hasAllCorners = [&](const Candidate& part) {
     return std::ranges::all_of(all, [&](const Candidates& there) {
@@ -241,76 +231,78 @@ void findFillings(std::vector<Candidates>& all) {
 
 using Choice = std::vector<const Candidate*>;
 
-/// What tells one choice of parts from another, the weightiest first. The least is meant.
-struct Rank {
-  /// The sides of a body are made anew whenever that changes. Only their corners tell its size, and
-  /// no distance to anything else.
-  long made = 0;
-  /// A circle has a radius and a diameter, and nothing else. What runs on through both ends has no
-  /// length between them.
-  long around = 0;
-  /// A room is measured from wall to wall, whatever stands in its corners.
-  bool isStray = false;
-  /// Lines along the measure are axes, or lead from part to part. They tell their own length, and
-  /// this only where nothing else ends the measure.
-  int lines = 0;
-  /// Nobody measures a colour where lines are drawn.
-  bool isColour = false;
-  /// One part has a size, and two have a distance. A shape and the sides of its body are one.
-  std::size_t wholes = 0;
-  /// A row of parts that begins in the corner of another one, as of a room, is measured without
-  /// that.
-  bool isNoRow = false;
-  /// A hole belongs to the plate in which it lies, and not to the next one or another face of the
-  /// box that has a corner there.
-  int apart = 0;
-  /// The shape of a body stays when that changes.
-  long pieces = 0;
-  /// What was drawn over them is meant.
-  long templates = 0;
-  /// The hole and not its plate.
-  double area = 0;
-
-  auto operator<=>(const Rank&) const = default;
-};
-
 /// Areas that lie one after the other, and lead from a corner at one end to one at the other.
 bool isRow(const Candidate& a, const Candidate& b) {
   constexpr double same = document::samePlace;
   const auto leadsOn = [](const Candidate& part) {
-    return part.isInside && !part.isStray && !part.isSide && part.area < HUGE_VAL;
+    return part.reach == Reach::wholly && part.isCorner && part.area < HUGE_VAL;
   };
   return leadsOn(a) && leadsOn(b) &&
          (a.box.right <= b.box.left + same || b.box.right <= a.box.left + same);
 }
 
-Rank rankOf(const Choice& choice) {
-  const auto count = [&](bool Candidate::*what) { return std::ranges::count(choice, true, what); };
-  const auto tellsSize = [](const Candidate* each) { return !each->isMade || each->isCorner; };
+/// Whether one lies beside the other, and not in it or around it.
+bool areApart(const Candidate& a, const Candidate& b) {
+  const auto box = a.isMiddle && b.isMiddle ? &Candidate::disc : &Candidate::lying;
+  return !(a.*box).grown(document::samePlace).touches(b.*box);
+}
+
+/// What speaks against a choice of one part for each end, the weightiest first. The choice with the
+/// least is meant; among equals the frontmost parts.
+using Doubts = std::array<double, 12>;
+
+Doubts doubtsAbout(const Choice& choice) {
+  const auto count = [&](auto what) { return double(std::ranges::count_if(choice, what)); };
   std::set<document::NodeId> parts;
   std::set<std::vector<document::NodeId>> wholes;
-  Rank rank{.made = count(&Candidate::isFilling),
-            .around = count(&Candidate::isAround) + count(&Candidate::isThrough),
-            .isColour = count(&Candidate::hasOutline) < std::ssize(choice),
-            .isNoRow = !isRow(*choice.front(), *choice.back()),
-            .pieces = count(&Candidate::isMade),
-            .templates = count(&Candidate::isTemplate)};
+  double area = 0, apart = 0;
   for (const Candidate* const each : choice) {
     parts.insert(each->end.object);
     wholes.insert(each->shapes);
-    rank.area += each->area;
-    for (const Candidate* const other : choice) {
-      const auto box = each->isMiddle && other->isMiddle ? &Candidate::disc : &Candidate::lying;
-      rank.apart += !(each->*box).grown(document::samePlace).touches(other->*box);
-    }
+    area += each->area;
+    apart += count([&](const Candidate* other) { return areApart(*each, *other); });
   }
-  rank.wholes = wholes.size();
   const bool isOne = choice.size() > 1 && wholes.size() == 1;
-  rank.isStray = !isOne && count(&Candidate::isStray) > 0;
-  if (!isOne || !std::ranges::all_of(choice, tellsSize)) rank.made += rank.pieces;
+  const double made = count(&Candidate::isMadeByEffect);
+  const bool tellsSize = isOne && count([](const Candidate* each) {
+                                    return each->isMadeByEffect && !each->isCorner;
+                                  }) == 0;
+  const auto reaches = [&](Reach how) {
+    return std::ranges::find(choice, how, &Candidate::reach) != choice.end();
+  };
+  const bool isBetween = reaches(Reach::partly) || reaches(Reach::wholly);
   const Lean lean = std::ranges::max(choice | std::views::transform(&Candidate::lean));
-  rank.lines = parts.size() > 1 && lean != Lean::none ? 1 + int(lean) : lean == Lean::along;
-  return rank;
+  return {
+      // The sides of a body are made anew whenever that changes. Only their corners tell its size,
+      // and no distance to anything else. What fills a line can be made anew, too.
+      count(&Candidate::isFilling) + (tellsSize ? 0 : made),
+      // A circle has a radius and a diameter, and nothing else. What runs on through both ends has
+      // no length between them.
+      count(&Candidate::isPassing),
+      // A room is measured from wall to wall, whatever stands in its corners.
+      double(!isOne && reaches(Reach::partly)),
+      // Lines along the measure are axes, or lead from part to part. They tell their own length,
+      // and this only where nothing else ends the measure.
+      parts.size() == 1 ? double(lean == Lean::along) : 2.0 * int(lean),
+      // Nobody measures a colour where lines are drawn.
+      double(count(&Candidate::hasOutline) < double(choice.size())),
+      // One part has a size, and two have a distance. A shape and the sides of its body are one.
+      double(wholes.size()),
+      // A row of parts that begins in the corner of another one, as of a room, is measured without
+      // that.
+      double(!isRow(*choice.front(), *choice.back())),
+      // A hole belongs to the plate in which it lies, and not to the next one or to another face of
+      // the box that has a corner there.
+      apart,
+      // The shape of a body stays when that changes.
+      made,
+      // What was drawn over a template is meant.
+      count(&Candidate::isTemplate),
+      // A row of parts is measured between its ends, and a gap between its neighbours.
+      reaches(Reach::away) ? 1.0 + isBetween : 0,
+      // The hole and not its plate.
+      area,
+  };
 }
 
 }  // namespace
@@ -340,29 +332,29 @@ End onSourceOfEffect(const document::Version& version, const End& end) {
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,
                    std::span<End> ends) {
+  const Way way = wayOf(dimension);
   std::vector<End*> tied;
   std::vector<Candidates> all;
   for (End& end : ends) {
     if (!end.isTiedIn(version)) continue;
     const End& other = &end == &ends.front() ? ends.back() : ends.front();
-    const Way way = wayOf(dimension);
     tied.push_back(&end);
-    all.push_back(
-        candidatesAt(version, end, way ? other.place : dimension.vertex, way, dimension.plane));
+    all.push_back(candidatesAt(version, end, way));
+    lookTo(version, way ? other.place : dimension.vertex, way, dimension.plane, all.back());
   }
   if (tied.empty()) return;
   findFillings(all);
   Choice choice(all.size()), best;
-  Rank least;
+  Doubts least;
   const auto choose = [&](const auto& self, std::size_t from) -> void {
     if (from < all.size()) {
       for (const Candidate& each : all[from]) {
         choice[from] = &each;
         self(self, from + 1);
       }
-    } else if (const Rank rank = rankOf(choice); best.empty() || rank < least) {
+    } else if (const Doubts doubts = doubtsAbout(choice); best.empty() || doubts < least) {
       best = choice;
-      least = rank;
+      least = doubts;
     }
   };
   choose(choose, 0);
