@@ -8,6 +8,7 @@
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
+#include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Segment.h"
 
@@ -66,23 +67,81 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
   return doAllMeet;
 }
 
+/// What several things say about where they lie, each piece for itself.
+struct Lying {
+  /// That of the plates and other faces.
+  std::optional<Matrix> plane;
+  /// There are faces on another plane, too.
+  bool isOnSeveral = false;
+  /// Words, photographs, arrows and the like lie on the page.
+  bool hasUpright = false;
+  bool hasDimensions = false;
+  bool hasExtruded = false;
+  /// These don't tell.
+  std::vector<const Node*> freeLines;
+};
+Lying lyingOf(const Version& version, const std::vector<NodeId>& objects, EDrawingPlane inUse) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const bool isFrontFlat = profile.matrixOf(EDrawingPlane::xy).isIdentity();
+  Lying all;
+  const auto ask = [&](const auto& self, const Node& object, bool isInSymbol) -> void {
+    if (object.treeNodeType != TreeNodeType::object) {
+      all.hasExtruded |= object.pathType == PathType::extrude;
+      isInSymbol |= object.treeNodeType == TreeNodeType::symbolInstance;
+      return version.forEachChild(object, [&](const Node& part) { self(self, part, isInSymbol); });
+    }
+    if (isPartOfDimension(version, object)) {
+      all.hasDimensions = true;
+      return;
+    }
+    const std::optional<Matrix> told = planeToldBy(object, profile, inUse);
+    // In cabinet projection a shape on the page is the front of something.
+    const bool isShape = !isText(object) && object.details && object.details->recipe;
+    if (told && (!told->isIdentity() || (isFrontFlat && isShape))) {
+      all.isOnSeveral |= all.plane && all.plane != told;
+      all.plane = told;
+    } else if (told || isInSymbol) {
+      all.hasUpright = true;
+    } else if (object.path) {
+      all.freeLines.push_back(&object);
+    }
+  };
+  for (const NodeId id : objects)
+    if (const Node* const object = version.find(id)) ask(ask, *object, false);
+  return all;
+}
+
 }  // namespace
+
+EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
+                         EDrawingPlane inUse) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Lying all = lyingOf(version, objects, inUse);
+  // Who draws flat fits whole pictures to the page, and only plates by themselves to their plane.
+  const bool isPicture = all.hasUpright || all.hasDimensions || !all.freeLines.empty();
+  if (all.isOnSeveral || (inUse == EDrawingPlane::flat && isPicture)) return EDrawingPlane::flat;
+  // All else goes along with plates.
+  if (all.plane) {
+    if (all.plane == profile.matrixOf(inUse)) return inUse;
+    return *std::ranges::find(slantingPlanes, *all.plane,
+                              [&](EDrawingPlane each) { return profile.matrixOf(each); });
+  }
+  const bool isOnPage = all.hasUpright || all.hasExtruded ||
+                        showBody(all.freeLines, profile, profile.matrixOf(inUse));
+  return isOnPage ? EDrawingPlane::flat : inUse;
+}
 
 std::optional<Matrix> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
                                   EDrawingPlane inUse) {
   const CDrawingProfile& profile = version.data().drawingProfile;
   const Matrix plane = profile.matrixOf(inUse);
-  std::vector<const Node*> lines;
-  const bool isCommon = std::ranges::all_of(piecesOf(version, objects, {}), [&](const Node* piece) {
-    if (isPartOfDimension(version, *piece)) return true;
-    // An extruded body lies on several.
-    const Node* const whole = version.parent(*piece);
-    if (whole && whole->pathType == PathType::extrude && inUse != EDrawingPlane::flat) return false;
-    const std::optional<Matrix> told = planeToldBy(*piece, profile, inUse);
-    if (!told && piece->path) lines.push_back(piece);
-    return told.value_or(plane) == plane;
-  });
-  return isCommon && !showBody(lines, profile, plane) ? std::optional(plane) : std::nullopt;
+  const Lying all = lyingOf(version, objects, inUse);
+  const bool isExtruded = all.hasExtruded && inUse != EDrawingPlane::flat;
+  const bool isElsewhere =
+      (all.plane && all.plane != plane) || (all.hasUpright && !plane.isIdentity());
+  if (all.isOnSeveral || isElsewhere || isExtruded || showBody(all.freeLines, profile, plane))
+    return std::nullopt;
+  return plane;
 }
 
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,

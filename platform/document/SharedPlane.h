@@ -1,4 +1,5 @@
-// Whether what is copied or imported can be laid from one drawing plane onto another as a whole.
+// On which drawing plane several things lie: there they are measured and changed together, and from
+// there they are laid onto another one as a whole.
 #pragma once
 
 #include <optional>
@@ -8,7 +9,13 @@
 
 namespace document {
 
-/// The plane in use, if all objects may lie on it. None for what shows a body.
+/// The plane on which these are measured, turned, mirrored and stretched. It is that of their
+/// plates and other faces: free lines, dimensions and what lies on the page go along. Free lines
+/// alone lie on the plane in use. What shows a body is changed as it is seen, on the page.
+EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
+                         EDrawingPlane inUse);
+/// The plane in use, if objects that are copied there can be laid onto another one. None for what
+/// lies elsewhere or shows a body: it looks the same wherever it comes.
 std::optional<Matrix> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
                                   EDrawingPlane inUse);
 /// Whether the lines of a drawing that knows of no planes show a body in this projection.

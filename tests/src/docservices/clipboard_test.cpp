@@ -11,6 +11,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/text/TextLog.h"
@@ -298,6 +299,18 @@ TEST_F(Clipboard, ABodyOfFreeLinesLooksTheSameOnEachPlane) {
       EXPECT_EQ(drawing().GetSelectionInfo().GetSelectionBBox(), drawn) << int(plane) << isOwn;
     }
   }
+}
+
+TEST_F(Clipboard, AnArrowStaysUprightWhenItIsPastedOntoAnotherPlane) {
+  draw(square(0, 0));
+  ASSERT_TRUE(LogConvertToCurves({drawing(), selected()}).result());
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Arrow"));
+  program.view().setActivePlane(EDrawingPlane::xz);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::copy));
+  program.view().setActivePlane(EDrawingPlane::xy);
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(drawing().GetSelectionInfo().GetSelectionBBox(), square(0, 0));
 }
 
 TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {

@@ -194,7 +194,12 @@ class MovedWalk : public MeasuringHand {
       }
       case 7:
         thing.kind = "symbol";
-        parts = {drawBox(thing.width, thing.height, {})};
+        parts = {
+            hand.number(2)
+                ? drawBox(thing.width, thing.height, {})
+                : drawLines(
+                      {{0, 0}, {thing.width, 0}, {thing.width, thing.height}, {0, thing.height}},
+                      {})};
         EXPECT_TRUE(LogSymbolCreate({drawing(), drawing().handles(parts)}, "Part"));
         parts = {document::editableObjects(drawing().version()).back()->id};
         lay();
