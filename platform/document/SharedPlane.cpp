@@ -80,8 +80,8 @@ struct Lying {
   /// These don't tell.
   std::vector<const Node*> freeLines;
 };
-Lying lyingOf(const Version& version, const std::vector<NodeId>& objects, EDrawingPlane inUse) {
-  const CDrawingProfile& profile = version.data().drawingProfile;
+Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
+              const CDrawingProfile& profile, EDrawingPlane inUse) {
   const bool isFrontFlat = profile.matrixOf(EDrawingPlane::xy).isIdentity();
   Lying all;
   const auto ask = [&](const auto& self, const Node& object, bool isInSymbol) -> void {
@@ -116,7 +116,7 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects, EDrawi
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane inUse) {
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const Lying all = lyingOf(version, objects, inUse);
+  const Lying all = lyingOf(version, objects, profile, inUse);
   // Who draws flat fits whole pictures to the page, and only plates by themselves to their plane.
   const bool isPicture = all.hasUpright || all.hasDimensions || !all.freeLines.empty();
   if (all.isOnSeveral || (inUse == EDrawingPlane::flat && isPicture)) return EDrawingPlane::flat;
@@ -131,17 +131,25 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
   return isOnPage ? EDrawingPlane::flat : inUse;
 }
 
-std::optional<Matrix> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
-                                  EDrawingPlane inUse) {
+std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
+                                      EDrawingPlane inUse) {
   const CDrawingProfile& profile = version.data().drawingProfile;
   const Matrix plane = profile.matrixOf(inUse);
-  const Lying all = lyingOf(version, objects, inUse);
-  const bool isExtruded = all.hasExtruded && inUse != EDrawingPlane::flat;
-  const bool isElsewhere =
-      (all.plane && all.plane != plane) || (all.hasUpright && !plane.isIdentity());
-  if (all.isOnSeveral || isElsewhere || isExtruded || showBody(all.freeLines, profile, plane))
-    return std::nullopt;
-  return plane;
+  const Lying all = lyingOf(version, objects, profile, inUse);
+  const bool isElsewhere = all.plane && all.plane != plane;
+  const bool isBody = all.isOnSeveral || (all.hasExtruded && inUse != EDrawingPlane::flat) ||
+                      showBody(all.freeLines, profile, plane);
+  // Labels stay upright beside plates. Free lines can belong to either.
+  const bool isUpright =
+      all.hasUpright && !plane.isIdentity() && (!all.plane || !all.freeLines.empty());
+  if (isElsewhere || isBody || isUpright) return std::nullopt;
+  return DrawnPlane{profile, inUse};
+}
+
+bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
+                 const DrawnPlane& plane) {
+  return !plane.matrix().isIdentity() &&
+         lyingOf(version, objects, plane.profile, plane.plane).hasUpright;
 }
 
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,
