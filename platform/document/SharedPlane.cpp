@@ -6,6 +6,7 @@
 #include <map>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -32,6 +33,7 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
   /// Told of each line: where it is seen, and along which of the axes it runs.
   const auto forEachLine = [&](const auto& tell) {
     for (const Node* const line : lines) {
+      if (!line->path) continue;
       for (const geometry::SegmentPlace side : segmentsOf(*line->path)) {
         if (!side.isLine()) continue;
         const geometry::Segment seen = side.segment().mapped(line->transformation);
@@ -76,9 +78,10 @@ struct Lying {
   /// Words, photographs, arrows and the like lie on the page.
   bool hasUpright = false;
   bool hasDimensions = false;
-  bool hasExtruded = false;
+  std::vector<const Node*> faces;
   /// These don't tell.
   std::vector<const Node*> freeLines;
+  std::vector<const Node*> sidesOfExtruded;
 };
 Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
               const CDrawingProfile& profile, EDrawingPlane inUse) {
@@ -86,7 +89,6 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
   Lying all;
   const auto ask = [&](const auto& self, const Node& object, bool isInSymbol) -> void {
     if (object.treeNodeType != TreeNodeType::object) {
-      all.hasExtruded |= object.pathType == PathType::extrude;
       isInSymbol |= object.treeNodeType == TreeNodeType::symbolInstance;
       return version.forEachChild(object, [&](const Node& part) { self(self, part, isInSymbol); });
     }
@@ -94,15 +96,17 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
       all.hasDimensions = true;
       return;
     }
+    if (bodyAround(version, object)) return all.sidesOfExtruded.push_back(&object);
     const std::optional<Matrix> told = planeToldBy(object, profile, inUse);
     // In cabinet projection a shape on the page is the front of something.
     const bool isShape = !isText(object) && object.details && object.details->recipe;
     if (told && (!told->isIdentity() || (isFrontFlat && isShape))) {
       all.isOnSeveral |= all.plane && all.plane != told;
       all.plane = told;
+      all.faces.push_back(&object);
     } else if (told || isInSymbol) {
       all.hasUpright = true;
-    } else if (object.path) {
+    } else {
       all.freeLines.push_back(&object);
     }
   };
@@ -118,17 +122,21 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
   const CDrawingProfile& profile = version.data().drawingProfile;
   const Lying all = lyingOf(version, objects, profile, inUse);
   // Who draws flat fits whole pictures to the page, and only plates by themselves to their plane.
-  const bool isPicture = all.hasUpright || all.hasDimensions || !all.freeLines.empty();
-  if (all.isOnSeveral || (inUse == EDrawingPlane::flat && isPicture)) return EDrawingPlane::flat;
-  // All else goes along with plates.
-  if (all.plane) {
-    if (all.plane == profile.matrixOf(inUse)) return inUse;
-    return *std::ranges::find(slantingPlanes, *all.plane,
-                              [&](EDrawingPlane each) { return profile.matrixOf(each); });
-  }
-  const bool isOnPage = all.hasUpright || all.hasExtruded ||
-                        showBody(all.freeLines, profile, profile.matrixOf(inUse));
-  return isOnPage ? EDrawingPlane::flat : inUse;
+  const bool isPicture =
+      all.hasUpright || all.hasDimensions || !all.freeLines.empty() || !all.sidesOfExtruded.empty();
+  if (inUse == EDrawingPlane::flat && isPicture) return EDrawingPlane::flat;
+
+  // A body is changed as it is seen. Free lines may be sides behind its front.
+  const Matrix plane = all.plane.value_or(profile.matrixOf(inUse));
+  std::vector<const Node*> edges = all.freeLines;
+  if (!edges.empty()) edges.insert(edges.end(), all.faces.begin(), all.faces.end());
+  if (all.isOnSeveral || showBody(edges, profile, plane)) return EDrawingPlane::flat;
+
+  // All else goes along with plates, and free lines by themselves lie where the user works.
+  if (!all.plane && (all.hasUpright || !all.sidesOfExtruded.empty())) return EDrawingPlane::flat;
+  if (plane == profile.matrixOf(inUse)) return inUse;
+  return *std::ranges::find(slantingPlanes, plane,
+                            [&](EDrawingPlane each) { return profile.matrixOf(each); });
 }
 
 std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
@@ -137,8 +145,10 @@ std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<
   const Matrix plane = profile.matrixOf(inUse);
   const Lying all = lyingOf(version, objects, profile, inUse);
   const bool isElsewhere = all.plane && all.plane != plane;
-  const bool isBody = all.isOnSeveral || (all.hasExtruded && inUse != EDrawingPlane::flat) ||
-                      showBody(all.freeLines, profile, plane);
+  const bool isExtruded = inUse == EDrawingPlane::flat
+                              ? showBody(all.sidesOfExtruded, profile, plane)
+                              : !all.sidesOfExtruded.empty();
+  const bool isBody = all.isOnSeveral || isExtruded || showBody(all.freeLines, profile, plane);
   // Labels stay upright beside plates. Free lines can belong to either.
   const bool isUpright =
       all.hasUpright && !plane.isIdentity() && (!all.plane || !all.freeLines.empty());
@@ -154,9 +164,7 @@ bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
 
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,
                         const CDrawingProfile& profile) {
-  std::vector<const Node*> lines = piecesOf(version, objects, {});
-  std::erase_if(lines, [](const Node* piece) { return !piece->path; });
-  return showBody(lines, profile, {});
+  return showBody(piecesOf(version, objects, {}), profile, {});
 }
 
 }  // namespace document

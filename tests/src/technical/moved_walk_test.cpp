@@ -266,6 +266,10 @@ class MovedWalk : public MeasuringHand {
         thing.isBody = true;
         for (const Places& face : faces(thing.width, thing.height, depth))
           parts.push_back(drawLines(face, {}));
+        if (hand.number(2)) {
+          thing.kind = "block of free lines behind a plate";
+          parts.front() = drawBox(thing.width, thing.height, matrixOf(EDrawingPlane::xy));
+        }
         if (hand.number(2)) group();
     }
     thing.objects = drawing().handles(parts);
