@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <map>
+#include <cstdint>
+#include <unordered_map>
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
@@ -59,11 +60,15 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
   if (found != all) return true;
 
   constexpr double near = unitsPerMillimetre / 20.0;
-  std::map<std::pair<double, double>, unsigned> corners;
+  const auto cornerAt = [](RealPoint end) {
+    return std::int64_t(std::llround(end.x / near)) << 32 |
+           std::uint32_t(std::llround(end.y / near));
+  };
+  std::unordered_map<std::int64_t, unsigned> corners;
   bool doAllMeet = false;
   forEachLine([&](const geometry::Segment& seen, unsigned along) {
     for (const RealPoint end : {seen.start, seen.end})
-      doAllMeet |= (corners[{std::round(end.x / near), std::round(end.y / near)}] |= along) == all;
+      doAllMeet |= (corners[cornerAt(end)] |= along) == all;
     return !doAllMeet;
   });
   return doAllMeet;
