@@ -269,9 +269,9 @@ Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other,
   });
 }
 
-void changePlane(Draft& draft, const std::vector<NodeId>& objects, const Matrix& from,
+void changePlane(Draft& draft, const std::vector<NodeId>& objects, const DrawnPlane& from,
                  const Matrix& to) {
-  if (from == to) return;
+  if (from.matrix() == to) return;
   std::vector<NodeId> drawn = objects;
   std::erase_if(drawn, [&](NodeId id) { return draft.find(id)->pathType == PathType::guideline; });
   const auto middle = [&] {
@@ -280,9 +280,21 @@ void changePlane(Draft& draft, const std::vector<NodeId>& objects, const Matrix&
     return box.centre();
   };
   const RealPoint before = middle();
-  const Matrix turn = then(then(Matrix::translation(-before.x, -before.y), from.inverted()),
-                           then(to, Matrix::translation(before.x, before.y)));
-  for (const NodeId id : drawn) draft.transform(id, turn);
+  const Matrix turn =
+      then(then(Matrix::translation(-before.x, -before.y), from.matrix().inverted()),
+           then(to, Matrix::translation(before.x, before.y)));
+  const auto lay = [&](const auto& self, NodeId id) -> void {
+    const Node& object = *draft.find(id);
+    if (!haveUpright(draft.version(), {id}, from)) return draft.transform(id, turn);
+    if (object.treeNodeType == TreeNodeType::group) {
+      const Children members = object.children;
+      return members.fromBack([&](NodeId member) { self(self, member); });
+    }
+    const RealPoint centre = draft.version().box(object).centre();
+    const Point way = rounded(turn.map(centre) - centre);
+    draft.shift(id, way.x, way.y);
+  };
+  for (const NodeId id : drawn) lay(lay, id);
   const Point back = rounded(before - middle());
   for (const NodeId id : drawn) draft.shift(id, back.x, back.y);
 }

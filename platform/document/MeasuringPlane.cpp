@@ -5,7 +5,6 @@
 #include "base/Directions.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
-#include "document/SharedPlane.h"
 #include "document/TextFrames.h"
 
 namespace document {
@@ -111,11 +110,6 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
     if (isSimilarity(there)) return grownBy(there);
   }
   return std::nullopt;
-}
-
-/// Dimensions and effects go along with their parts.
-bool goesAlong(const Node* node) {
-  return node->treeNodeType == TreeNodeType::linkGroup;
 }
 
 }  // namespace
@@ -224,46 +218,6 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
                      object.pathType == PathType::bitmap ||
                      (object.details && object.details->recipe);
   return tells ? std::optional(Matrix()) : std::nullopt;
-}
-
-EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
-                         EDrawingPlane active) {
-  const CDrawingProfile& profile = version.data().drawingProfile;
-  const bool isFlat = active == EDrawingPlane::flat;
-  std::vector<const Node*> nodes;
-  for (const NodeId id : objects)
-    if (const Node* const object = version.find(id)) nodes.push_back(object);
-  const bool hasParts = !std::ranges::all_of(nodes, &goesAlong);
-  std::optional<Matrix> common;
-  bool differ = false, doAllTell = true, hasSymbol = false;
-  const bool isFrontFlat = profile.matrixOf(EDrawingPlane::xy).isIdentity();
-  const auto ask = [&](const auto& self, const Node& object) -> void {
-    // Who draws flat fits whole pictures to the page.
-    if (hasParts && goesAlong(&object)) {
-      doAllTell &= !isFlat;
-      return;
-    }
-    const bool isSymbol = object.treeNodeType == TreeNodeType::symbolInstance;
-    hasSymbol |= isSymbol;
-    if (isSymbol || object.treeNodeType == TreeNodeType::group)
-      return version.forEachChild(object, [&](const Node& member) { self(self, member); });
-    const std::optional<Matrix> plane = planeToldBy(object, profile, active);
-    // Labels and what else lies on the page goes along, unless it may be the front of a body.
-    if (!isFlat && plane && plane->isIdentity() && (isText(object) || !isFrontFlat)) return;
-    differ |= plane && common && common != plane;
-    doAllTell &= plane.has_value();
-    if (plane) common = plane;
-  };
-  for (const Node* const object : nodes) ask(ask, *object);
-  // Arrows, logos and the like are made of free lines, and placed on the page.
-  if (!common && hasSymbol) return EDrawingPlane::flat;
-  if (!common || differ || (!doAllTell && (isFlat || common->isIdentity())))
-    return isFlat || sharedPlane(version, objects, active) ? active : EDrawingPlane::flat;
-  if (common == profile.planeOf(active).GetMatrix()) return active;
-  const auto found = std::ranges::find_if(slantingPlanes, [&](EDrawingPlane each) {
-    return common == profile.planeOf(each).GetMatrix();
-  });
-  return found == slantingPlanes.end() ? EDrawingPlane::flat : *found;
 }
 
 bool isUpsideDown(RealPoint way) {

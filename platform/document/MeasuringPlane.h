@@ -40,12 +40,6 @@ std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& prof
 /// several. Of free lines nobody knows, unless they were laid onto a plane.
 std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& profile,
                                   EDrawingPlane inUse);
-/// The one on which all of these were drawn: the active one where they may lie on it, don't tell,
-/// or differ. Groups and symbols lie as their members do, and symbols of free lines on the page.
-/// While a slanting plane is in use, free lines lie with the others on theirs, and what lies on the
-/// page goes along.
-EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
-                         EDrawingPlane active);
 /// Whether words that run this way are read neither from below nor from the right.
 bool isUpsideDown(RealPoint way);
 /// By how many degrees an object is turned. What only faces the other way isn't.

@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <map>
+#include <cstdint>
+#include <unordered_map>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
+#include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Segment.h"
 
@@ -31,6 +34,7 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
   /// Told of each line: where it is seen, and along which of the axes it runs.
   const auto forEachLine = [&](const auto& tell) {
     for (const Node* const line : lines) {
+      if (!line->path) continue;
       for (const geometry::SegmentPlace side : segmentsOf(*line->path)) {
         if (!side.isLine()) continue;
         const geometry::Segment seen = side.segment().mapped(line->transformation);
@@ -56,40 +60,116 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
   if (found != all) return true;
 
   constexpr double near = unitsPerMillimetre / 20.0;
-  std::map<std::pair<double, double>, unsigned> corners;
+  const auto cornerAt = [](RealPoint end) {
+    return std::int64_t(std::llround(end.x / near)) << 32 |
+           std::uint32_t(std::llround(end.y / near));
+  };
+  std::unordered_map<std::int64_t, unsigned> corners;
   bool doAllMeet = false;
   forEachLine([&](const geometry::Segment& seen, unsigned along) {
     for (const RealPoint end : {seen.start, seen.end})
-      doAllMeet |= (corners[{std::round(end.x / near), std::round(end.y / near)}] |= along) == all;
+      doAllMeet |= (corners[cornerAt(end)] |= along) == all;
     return !doAllMeet;
   });
   return doAllMeet;
 }
 
+/// What several things say about where they lie, each piece for itself.
+struct Lying {
+  /// That of the plates and other faces.
+  std::optional<Matrix> plane;
+  /// There are faces on another plane, too.
+  bool isOnSeveral = false;
+  /// Words, photographs, arrows and the like lie on the page.
+  bool hasUpright = false;
+  bool hasDimensions = false;
+  std::vector<const Node*> faces;
+  /// These don't tell.
+  std::vector<const Node*> freeLines;
+  std::vector<const Node*> sidesOfExtruded;
+};
+Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
+              const CDrawingProfile& profile, EDrawingPlane inUse) {
+  const bool isFrontFlat = profile.matrixOf(EDrawingPlane::xy).isIdentity();
+  Lying all;
+  const auto ask = [&](const auto& self, const Node& object, bool isInSymbol) -> void {
+    if (object.treeNodeType != TreeNodeType::object) {
+      isInSymbol |= object.treeNodeType == TreeNodeType::symbolInstance;
+      return version.forEachChild(object, [&](const Node& part) { self(self, part, isInSymbol); });
+    }
+    if (isPartOfDimension(version, object)) {
+      all.hasDimensions = true;
+      return;
+    }
+    if (bodyAround(version, object)) return all.sidesOfExtruded.push_back(&object);
+    const std::optional<Matrix> told = planeToldBy(object, profile, inUse);
+    // In cabinet projection a shape on the page is the front of something.
+    const bool isShape = !isText(object) && object.details && object.details->recipe;
+    if (told && (!told->isIdentity() || (isFrontFlat && isShape))) {
+      all.isOnSeveral |= all.plane && all.plane != told;
+      all.plane = told;
+      all.faces.push_back(&object);
+    } else if (told || isInSymbol) {
+      all.hasUpright = true;
+    } else {
+      all.freeLines.push_back(&object);
+    }
+  };
+  for (const NodeId id : objects)
+    if (const Node* const object = version.find(id)) ask(ask, *object, false);
+  return all;
+}
+
 }  // namespace
 
-std::optional<Matrix> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
-                                  EDrawingPlane inUse) {
+EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
+                         EDrawingPlane inUse) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Lying all = lyingOf(version, objects, profile, inUse);
+  // Who draws flat fits whole pictures to the page, and only plates by themselves to their plane.
+  const bool isPicture =
+      all.hasUpright || all.hasDimensions || !all.freeLines.empty() || !all.sidesOfExtruded.empty();
+  if (inUse == EDrawingPlane::flat && isPicture) return EDrawingPlane::flat;
+
+  // A body is changed as it is seen. Free lines may be sides behind its front.
+  const Matrix plane = all.plane.value_or(profile.matrixOf(inUse));
+  std::vector<const Node*> edges = all.freeLines;
+  if (!edges.empty()) edges.insert(edges.end(), all.faces.begin(), all.faces.end());
+  if (all.isOnSeveral || showBody(edges, profile, plane)) return EDrawingPlane::flat;
+
+  // All else goes along with plates, and free lines by themselves lie where the user works.
+  if (!all.plane && (all.hasUpright || !all.sidesOfExtruded.empty())) return EDrawingPlane::flat;
+  if (plane == profile.matrixOf(inUse)) return inUse;
+  return *std::ranges::find(slantingPlanes, plane,
+                            [&](EDrawingPlane each) { return profile.matrixOf(each); });
+}
+
+std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
+                                      EDrawingPlane inUse) {
   const CDrawingProfile& profile = version.data().drawingProfile;
   const Matrix plane = profile.matrixOf(inUse);
-  std::vector<const Node*> lines;
-  const bool isCommon = std::ranges::all_of(piecesOf(version, objects, {}), [&](const Node* piece) {
-    if (isPartOfDimension(version, *piece)) return true;
-    // An extruded body lies on several.
-    const Node* const whole = version.parent(*piece);
-    if (whole && whole->pathType == PathType::extrude && inUse != EDrawingPlane::flat) return false;
-    const std::optional<Matrix> told = planeToldBy(*piece, profile, inUse);
-    if (!told && piece->path) lines.push_back(piece);
-    return told.value_or(plane) == plane;
-  });
-  return isCommon && !showBody(lines, profile, plane) ? std::optional(plane) : std::nullopt;
+  const Lying all = lyingOf(version, objects, profile, inUse);
+  const bool isElsewhere = all.plane && all.plane != plane;
+  const bool isExtruded = inUse == EDrawingPlane::flat
+                              ? showBody(all.sidesOfExtruded, profile, plane)
+                              : !all.sidesOfExtruded.empty();
+  const bool isBody = all.isOnSeveral || isExtruded || showBody(all.freeLines, profile, plane);
+  // Labels stay upright beside plates. Free lines can belong to either.
+  const bool isUpright =
+      all.hasUpright && !plane.isIdentity() && (!all.plane || !all.freeLines.empty());
+  if (isElsewhere || isBody || isUpright) return std::nullopt;
+  return DrawnPlane{profile, inUse};
+}
+
+bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
+                 const DrawnPlane& plane) {
+  return !plane.matrix().isIdentity() &&
+         lyingOf(version, objects, plane.profile, plane.plane).hasUpright;
 }
 
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,
                         const CDrawingProfile& profile) {
-  std::vector<const Node*> lines = piecesOf(version, objects, {});
-  std::erase_if(lines, [](const Node* piece) { return !piece->path; });
-  return showBody(lines, profile, {});
+  return showBody(piecesOf(version, objects, {}), profile, {});
 }
 
 }  // namespace document

@@ -1,4 +1,5 @@
-// Whether what is copied or imported can be laid from one drawing plane onto another as a whole.
+// On which drawing plane several things lie: there they are measured and changed together, and from
+// there they are laid onto another one as a whole.
 #pragma once
 
 #include <optional>
@@ -8,9 +9,26 @@
 
 namespace document {
 
-/// The plane in use, if all objects may lie on it. None for what shows a body.
-std::optional<Matrix> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
-                                  EDrawingPlane inUse);
+/// The plane on which these are measured, turned, mirrored and stretched. It is that of their
+/// plates and other faces: free lines, dimensions and what lies on the page go along. Free lines
+/// alone lie on the plane in use. What shows a body is changed as it is seen, on the page.
+EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
+                         EDrawingPlane inUse);
+/// A plane with the projection of its drawing.
+struct DrawnPlane {
+  CDrawingProfile profile;
+  EDrawingPlane plane = EDrawingPlane::flat;
+
+  Matrix matrix() const { return profile.matrixOf(plane); }
+};
+/// The plane in use, if objects that are copied there can be laid onto another one. None for what
+/// lies elsewhere or shows a body: it looks the same wherever it comes.
+std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
+                                      EDrawingPlane inUse);
+/// Whether there are labels, arrows and the like among them that lie on the page, beside what was
+/// drawn on a slanting plane.
+bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
+                 const DrawnPlane& plane);
 /// Whether the lines of a drawing that knows of no planes show a body in this projection.
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,
                         const CDrawingProfile& profile);

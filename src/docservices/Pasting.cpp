@@ -89,7 +89,7 @@ void changePaper(Draft& draft, const Objects& objects, const Rect& from) {
 
 /// `paper` and `plane` are those that the objects lie on; without a plane they stay as they are.
 Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft&)>& put,
-                    const Rect& paper, const std::optional<Matrix>& plane,
+                    const Rect& paper, const std::optional<document::DrawnPlane>& plane,
                     std::optional<Point> drop) {
   const auto arrive = [&](Draft& draft) {
     auto objects = put(draft);
@@ -175,7 +175,7 @@ Result insertCentred(WVGDoc& document, const document::Version& other, std::opti
       }
     }
     if (!isSeenInProjection(draft.version(), objects, draft.data().drawingProfile))
-      changePlane(draft, objects, Matrix(), matrixOfPlaneInUse(document));
+      changePlane(draft, objects, {}, matrixOfPlaneInUse(document));
     move(draft, objects, boxOf(draft, objects).centre(), place);
     return objects;
   };

@@ -14,6 +14,7 @@
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Recipe.h"
+#include "document/SharedPlane.h"
 #include "document/TUSR.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"

@@ -11,6 +11,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
+#include "document/SharedPlane.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"

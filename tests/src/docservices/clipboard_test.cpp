@@ -6,11 +6,15 @@
 #include "base/LittleEndian.h"
 #include "base/Text.h"
 #include "document/PageData.h"
+#include "document/Reach.h"
+#include "document/Stacking.h"
+#include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/text/TextLog.h"
@@ -298,6 +302,57 @@ TEST_F(Clipboard, ABodyOfFreeLinesLooksTheSameOnEachPlane) {
       EXPECT_EQ(drawing().GetSelectionInfo().GetSelectionBBox(), drawn) << int(plane) << isOwn;
     }
   }
+}
+
+TEST_F(Clipboard, ArrowsAndLabelsStayUprightBesideWhatIsLaidOntoAnotherPlane) {
+  const CDrawingProfile& profile = version().data().drawingProfile;
+  draw(square(0, 0));
+  ASSERT_TRUE(LogConvertToCurves({drawing(), selected()}).result());
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Arrow"));
+  const WNodeHandle arrow = selected().front();
+  const WNodeHandle words = createArtisticText(drawing(), {4 * mm, 0}, "12");
+  const WNodeHandle plate = draw(square(-20, -20, 40));
+  ASSERT_TRUE(LogDistortProject({drawing(), {plate}}, profile.GetPlaneXZ(), {}));
+  const document::Nodes all{plate, arrow, words};
+  for (const bool isGrouped : {false, true}) {
+    program.view().setActivePlane(EDrawingPlane::xz);
+    select(all);
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    ASSERT_TRUE(program.command(cmd::copy));
+    const std::string bytes = other::take(formats::drawing);
+    program.view().setActivePlane(EDrawingPlane::xy);
+    // Another program doesn't know which of them were laid down.
+    for (const bool isOwn : {true, false}) {
+      SCOPED_TRACE(testing::Message() << isGrouped << isOwn);
+      if (!isOwn) other::offer({{formats::drawing, bytes}});
+      ASSERT_TRUE(program.command(cmd::paste));
+      std::vector<document::NodeId> ids;
+      for (const WNodeHandle& each : selected()) ids.push_back(each.GetStaticID());
+      const auto pasted = piecesOf(version(), inStackingOrder(version(), ids), {});
+      ASSERT_EQ(pasted.size(), 3u);
+      const Rect laid =
+          profile.matrixOf(isOwn ? EDrawingPlane::xy : EDrawingPlane::xz).mapBox(square(0, 0, 40));
+      for (const document::Node* const each : pasted) {
+        const Rect expected = isText(*each)                            ? version().box(node(words))
+                              : each->details && each->details->recipe ? laid
+                                                                       : square(0, 0);
+        EXPECT_NEAR(version().box(*each).width(), expected.width(), 5);
+        EXPECT_NEAR(version().box(*each).height(), expected.height(), 5);
+        EXPECT_NEAR(version().box(*each).centre().x, version().box(*pasted[0]).centre().x, 20 * mm);
+      }
+    }
+  }
+
+  // Lines beside them can belong to either.
+  const WNodeHandle line = draw(square(0, 0));
+  ASSERT_TRUE(LogConvertToCurves({drawing(), {line}}).result());
+  program.view().setActivePlane(EDrawingPlane::xz);
+  select({plate, words, line});
+  const Rect drawn = drawing().GetSelectionInfo().GetSelectionBBox();
+  ASSERT_TRUE(program.command(cmd::copy));
+  program.view().setActivePlane(EDrawingPlane::xy);
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(drawing().GetSelectionInfo().GetSelectionBBox(), drawn);
 }
 
 TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {

@@ -194,7 +194,12 @@ class MovedWalk : public MeasuringHand {
       }
       case 7:
         thing.kind = "symbol";
-        parts = {drawBox(thing.width, thing.height, {})};
+        parts = {
+            hand.number(2)
+                ? drawBox(thing.width, thing.height, {})
+                : drawLines(
+                      {{0, 0}, {thing.width, 0}, {thing.width, thing.height}, {0, thing.height}},
+                      {})};
         EXPECT_TRUE(LogSymbolCreate({drawing(), drawing().handles(parts)}, "Part"));
         parts = {document::editableObjects(drawing().version()).back()->id};
         lay();
@@ -261,6 +266,10 @@ class MovedWalk : public MeasuringHand {
         thing.isBody = true;
         for (const Places& face : faces(thing.width, thing.height, depth))
           parts.push_back(drawLines(face, {}));
+        if (hand.number(2)) {
+          thing.kind = "block of free lines behind a plate";
+          parts.front() = drawBox(thing.width, thing.height, matrixOf(EDrawingPlane::xy));
+        }
         if (hand.number(2)) group();
     }
     thing.objects = drawing().handles(parts);
