@@ -53,7 +53,10 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
     found |= along;
     if (isAlong(way, plane.mapVector({1, 0})) || isAlong(way, plane.mapVector({0, 1}))) return true;
     leaving += length(way);
-    if (along) alongOthers += length(way), ++others;
+    if (along) {
+      alongOthers += length(way);
+      ++others;
+    }
     return true;
   });
   if (others < 2 || alongOthers <= leaving / 2) return false;
