@@ -28,6 +28,20 @@ bool isBorder(const document::Version& version, const document::Node& frame) {
          double(box.height()) > most * double(page.height());
 }
 
+/// That of such places of certain objects which a pointer there means, if any.
+std::optional<document::Snapped> placeOn(const CZozivorView& view, Point near,
+                                         document::SnapKinds kinds,
+                                         const std::function<bool(const document::Node&)>& counts) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* const page = activePage(version);
+  if (!page) return std::nullopt;
+  document::SnapFinder finder;
+  const document::Snapped* const found =
+      finder.find(version, *page, {.ofObjects = kinds, .ofGuidelines = {}},
+                  {.pointer = near, .pixel = view.zoom().pixelsInDrawing(1), .counts = counts});
+  return found ? std::optional(*found) : std::nullopt;
+}
+
 }  // namespace
 
 const document::Node* objectAt(const CZozivorView& view, Point place, double pixels) {
@@ -123,16 +137,7 @@ CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
 
 std::optional<document::Snapped> placeOnSelection(const CZozivorView& view, Point near,
                                                   document::SnapKinds kinds) {
-  const document::Version& version = view.GetDocument()->version();
-  const document::Node* const page = activePage(version);
-  if (!page) return std::nullopt;
-  document::SnapFinder finder;
-  const document::Snapped* const found =
-      finder.find(version, *page, {.ofObjects = kinds, .ofGuidelines = {}},
-                  {.pointer = near,
-                   .pixel = view.zoom().pixelsInDrawing(1),
-                   .counts = pointsOfSelection(*view.GetDocument()).counts});
-  return found ? std::optional(*found) : std::nullopt;
+  return placeOn(view, near, kinds, pointsOfSelection(*view.GetDocument()).counts);
 }
 
 bool isMeantBeside(const CZozivorView& view, const document::Snapped& own,
@@ -149,6 +154,11 @@ bool isMeantBeside(const CZozivorView& view, const document::Snapped& own,
   if (own.kind == document::SnapKind::edge) {
     const auto side = document::sideThrough(*selected, own.place);
     if (!side || !side->isLine) return false;
+    // Nobody holds a side just where a corner of another object touches it: that is taken by it.
+    const auto corner = placeOn(view, pointed, {document::SnapKind::node},
+                                [&](const document::Node& node) { return node.id == other.id; });
+    if (corner && length(corner->place - pointed) <= view.zoom().pixelsInDrawing(mostMissed))
+      return false;
     distance = std::abs(cross(unit(side->end - side->start), toMiddle));
   }
   return missed <= distance + document::samePlace &&

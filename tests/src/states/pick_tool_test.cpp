@@ -740,6 +740,15 @@ TEST_F(PickTool, WhatIsSelectedIsHeldByASideThatTouchesAFilledPartInFront) {
   }
 }
 
+TEST_F(PickTool, APartIsTakenByACornerThatTouchesASideOfWhatIsSelected) {
+  draw(at(-20, 5), at(0, 15));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  hand.click(onBack);
+  hand.drag(hand.beside(at(0, 15), -1, 1), at(70, 50));
+  EXPECT_EQ(hand.boxOf(0), drawn);
+  EXPECT_EQ(Point(hand.boxOf(2).right, hand.boxOf(2).top), at(70, 50));
+}
+
 TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   draw(at(-80, -40), at(-40, 60));
