@@ -2223,6 +2223,36 @@ TEST_F(Technical, ANarrowSlotIsMeasuredToItsSideAndNotToItsMiddle) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(program.document().selection().first())), "10");
 }
 
+TEST_F(Technical, WordsAreAsWideAsTheyAreAlsoWhenTheyHaveBecomeMore) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-5, -10), at(25, 10)));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click({0, 0});
+  test_input::type(program.view(), "Motor");
+  hand.key(VK_ESCAPE);
+  const document::NodeId words = last()->id;
+  const auto box = [&] {
+    const document::Version& version = program.document().version();
+    return version.box(*version.find(words));
+  };
+  // Round letters reach below the line on which all stand.
+  const Rect before = box();
+  ASSERT_LT(before.bottom, 0);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {Point{before.left, 0}, Point{before.right, 0}, at(5, -5)})
+    hand.click(place);
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click({before.right, 1 * mm});
+  hand.key(VK_END);
+  test_input::type(program.view(), " 230");
+  hand.key(VK_ESCAPE);
+  ASSERT_GT(box().width(), before.width() + 5 * mm);
+  const document::Version& version = program.document().version();
+  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))),
+              double(box().width()) / mm, 0.01);
+}
+
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
   const int close = int(4 * hand.pixel());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
