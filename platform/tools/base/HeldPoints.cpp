@@ -49,6 +49,22 @@ bool isInRoundCorner(const document::Version& version, const document::Node& par
   return corner && middle && !document::isSamePlace(*corner, *middle);
 }
 
+/// The line on which words stand begins and ends a little above the corners of their box. What is
+/// measured along it from there holds on these: it ends where the words do.
+End onCornerOfWords(const document::Version& version, const End& end, const Way& way) {
+  using namespace document::snapIndex;
+  End there = end;
+  double nearest = HUGE_VAL;
+  for (int corner = firstCorner; way && corner > firstSide; --corner) {
+    const auto place = objectPoint(version, *version.find(end.object), corner);
+    const RealPoint aside = place ? way->mapVector(*place - end.place) : RealPoint{HUGE_VAL, 0};
+    if (std::abs(aside.x) > document::samePlace || std::abs(aside.y) >= nearest) continue;
+    nearest = std::abs(aside.y);
+    there = {rounded(*place), end.object, corner};
+  }
+  return there;
+}
+
 /// How the outline of a part runs where the measure ends.
 enum class Side { none, along, aslant, across };
 
@@ -106,8 +122,9 @@ End endOn(const document::Version& version, const document::Node& part, const En
   End there{end.place, part.id};
   document::findObjectPoints(version, part, kinds, place, document::samePlace,
                              [&](const document::SnapPoint& found) {
-                               there.place = rounded(found.place);
-                               there.point = found.index;
+                               there = {rounded(found.place), part.id, found.index};
+                               if (found.index == none)
+                                 there = onCornerOfWords(version, there, way);
                              });
   if (there.point == none) there.point = hiddenPointMeant(version, part, place);
   if (isInRoundCorner(version, part, there.point)) return {end.place};

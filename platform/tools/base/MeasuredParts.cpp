@@ -42,7 +42,7 @@ struct Candidate {
   End end;
 
   // What it is.
-  /// Endless for lines.
+  /// Endless for lines, and below 0 for what has a corner here.
   double area = HUGE_VAL;
   /// What an effect has made it of; otherwise itself.
   std::vector<document::NodeId> shapes{};
@@ -202,6 +202,8 @@ void lookTo(const document::Version& version, Point other, const Way& way, const
       continue;
     }
     if (isLine && part.path) each.lean = leanOf(each.box);
+    // In a corner the largest part is meant, and not what stands there.
+    if (each.isCorner && !isLine) each.area = -each.area;
     each.reach = reachOf(version, each.end, other, *way);
     const bool isAcross = middle && (document::isSamePlace(*middle, to) ||
                                      document::isSamePlace(*middle * 2 - from, to));
@@ -226,7 +228,7 @@ void findFillings(std::vector<Candidates>& all) {
     return each.lean == Lean::along && hasAllCorners(each);
   });
   for (Candidate& each : all | std::views::join)
-    each.isFilling = isLineMeant && each.area < HUGE_VAL && hasAllCorners(each);
+    each.isFilling = isLineMeant && !each.hasOutline && each.area < HUGE_VAL && hasAllCorners(each);
 }
 
 using Choice = std::vector<const Candidate*>;

@@ -2223,6 +2223,80 @@ TEST_F(Technical, ANarrowSlotIsMeasuredToItsSideAndNotToItsMiddle) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(program.document().selection().first())), "10");
 }
 
+TEST_F(Technical, WordsAreAsWideAsTheyAreAlsoWhenTheyHaveBecomeMore) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-5, -10), at(25, 10)));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click({0, 0});
+  test_input::type(program.view(), "Motor");
+  hand.key(VK_ESCAPE);
+  const document::NodeId words = last()->id;
+  const auto box = [&] {
+    const document::Version& version = program.document().version();
+    return version.box(*version.find(words));
+  };
+  // Round letters reach below the line on which all stand.
+  const Rect before = box();
+  ASSERT_LT(before.bottom, 0);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {Point{before.left, 0}, Point{before.right, 0}, at(5, -5)})
+    hand.click(place);
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click({before.right, 1 * mm});
+  hand.key(VK_END);
+  test_input::type(program.view(), " 230");
+  hand.key(VK_ESCAPE);
+  ASSERT_GT(box().width(), before.width() + 5 * mm);
+  const document::Version& version = program.document().version();
+  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))),
+              double(box().width()) / mm, 0.01);
+}
+
+TEST_F(Technical, PlatesAreMeasuredFromOneToTheOtherWhateverStandsInTheirCorners) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-10, -30), at(150, 60)));
+  const auto add = [&](Point corner, int width, int height) {
+    const document::Recipe recipe(document::RectangleRecipe{width * mm, height * mm});
+    EXPECT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, recipe,
+                                                     Matrix::translation(corner.x, corner.y))));
+    return program.document().handle(program.document().selection().first());
+  };
+  add(at(0, 0), 80, 40);
+  add(at(110, 0), 30, 40);
+  const WNodeHandle cabinet = add(at(0, 0), 15, 20), foot = add(at(72, -5), 8, 5);
+  const auto measure = [&](Point from, Point to) {
+    EXPECT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {from, to, at(95, -20)}) hand.click(place);
+    return program.document().selection().first();
+  };
+  const document::NodeId whole = measure(at(0, 0), at(140, 0)),
+                         gap = measure(at(80, 0), at(110, 0));
+  EXPECT_TRUE(LogDistortMove({program.document(), {cabinet, foot}}, at(7, 0)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(whole)), "140");
+  EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "30");
+}
+
+TEST_F(Technical, APlateIsMeasuredAndNotTheLineThatWasDrawnAlongItsEdge) {
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-10, -30), at(110, 60)));
+  const document::Recipe recipe(document::RectangleRecipe{80 * mm, 40 * mm});
+  ASSERT_TRUE(tools::create(program.view(),
+                            tools::shapeOf(document::PathType::rectangle, recipe, Matrix())));
+  const WNodeHandle plate = program.document().handle(program.document().selection().first());
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.click(at(0, 0));
+  hand.click(at(80, 0));
+  ASSERT_EQ(hand.objects().size(), 2u);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(80, 0), at(40, -20)}) hand.click(place);
+  const document::NodeId width = program.document().selection().first();
+  EXPECT_TRUE(LogDistortStretch({program.document(), {plate}}, 1.5, 1));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "120");
+}
+
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
   const int close = int(4 * hand.pixel());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
