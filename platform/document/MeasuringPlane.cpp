@@ -112,6 +112,26 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
   return std::nullopt;
 }
 
+/// Of an ellipse nobody sees how far it was turned before it was stretched: it lies on the plane
+/// along whose axes it was.
+std::optional<Matrix> planeUnderEllipse(const Node& object, const CDrawingProfile& profile) {
+  const auto* const ellipse = object.details && object.details->recipe
+                                  ? std::get_if<EllipseRecipe>(&object.details->recipe->content)
+                                  : nullptr;
+  if (!ellipse) return std::nullopt;
+  const auto isAlongAxes = [&](const Matrix& plane) {
+    const Matrix there = then(
+        then(Matrix::scaling(ellipse->width, ellipse->height), withoutMove(object.transformation)),
+        plane.inverted());
+    return std::abs(there.a * there.d + there.b * there.e) <=
+           tolerance * std::hypot(there.a, there.b) * std::hypot(there.d, there.e);
+  };
+  if (isAlongAxes({})) return std::nullopt;
+  for (const EDrawingPlane each : slantingPlanes)
+    if (const Matrix plane = profile.matrixOf(each); isAlongAxes(plane)) return plane;
+  return std::nullopt;
+}
+
 }  // namespace
 
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,
@@ -214,6 +234,8 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   if (isSimilarity(onActive) && !isSimilarity(whole)) return active.GetMatrix();
   if (inUse != EDrawingPlane::flat && hasSquareAxes(onActive) && !isStretchedOrTurned(whole))
     return active.GetMatrix();
+  if (!isSimilarity(whole))
+    if (const std::optional<Matrix> slanting = planeUnderEllipse(object, profile)) return slanting;
   const bool tells = isText(object) || object.treeNodeType == TreeNodeType::symbolInstance ||
                      object.pathType == PathType::bitmap ||
                      (object.details && object.details->recipe);

@@ -144,6 +144,31 @@ TEST_F(Technical, ShapesOfATypedSizeStayOnTheTopPlaneWhenTheyAreTurnedBy45Degree
   }
 }
 
+TEST_F(Technical, HolesThatWereTurnedOnTheirPlaneAreRoundWhenANewSizeWasTyped) {
+  const document::Recipe hole(document::EllipseRecipe{8 * mm, 8 * mm});
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const Matrix top = program.view().drawingPlane();
+    for (const UINT inUse : {cmd::planeXZ, cmd::planeXY, cmd::flatPlane}) {
+      SCOPED_TRACE(testing::Message() << name << inUse);
+      ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole,
+                                                               then(Matrix::rotation(60), top))));
+      ASSERT_TRUE(program.command(inUse));
+      program.settle();
+      const auto& size = program.frame().fieldsOf(cmd::objectSize);
+      for (const std::size_t side : {0, 1}) std::get<NumberField>(size[side]).change(10 * mm);
+      const document::Node& now = *program.document().GetSelectionInfo().single();
+      const auto& own = std::get<document::EllipseRecipe>(now.details->recipe->content);
+      const Matrix flat =
+          then(then(Matrix::scaling(own.width, own.height), now.transformation), top.inverted());
+      EXPECT_NEAR(std::hypot(flat.a, flat.d), 10 * mm, 50);
+      EXPECT_NEAR(std::hypot(flat.b, flat.e), 10 * mm, 50);
+      EXPECT_NEAR((flat.a * flat.b + flat.d * flat.e) / (10 * mm), 0, 50);
+    }
+  }
+}
+
 TEST_F(Technical, AFaceWithItsLinesAndDimensionsStaysOnItsPlaneWhileAnotherOneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
