@@ -49,6 +49,18 @@ bool lieOnFlatFront(const document::Version& version, const std::vector<document
          });
 }
 
+/// Whether it is the face of an extruded body, or one of its sides.
+bool isOfBody(const document::Version& version, const document::Link& tie) {
+  const Node& shape = *version.find(document::shapeOfBody(version, tie.node));
+  return effectFor(version, shape, document::PathType::extrude) != document::noNode;
+}
+
+/// Whether all ends are tied to one part.
+bool holdOnOnePart(const std::vector<document::Link>& ties, const DimensionRecipe& recipe) {
+  const auto isOnFirst = [&](const document::Link& tie) { return tie.node == ties[0].node; };
+  return std::ssize(ties) == endsOf(recipe) && std::ranges::all_of(ties, isOnFirst);
+}
+
 /// The plane of the parts at all ends, or of faces that are there.
 std::optional<Matrix> faceOfAll(const document::Version& version,
                                 const std::vector<document::Link>& ties,
@@ -56,6 +68,8 @@ std::optional<Matrix> faceOfAll(const document::Version& version,
   if (const auto common = planeUnderAll(version, partsOf(ties))) return common;
   if (std::ssize(ties) != endsOf(recipe)) return std::nullopt;
   if (lieOnFlatFront(version, ties)) return Matrix();
+  // The risers that touch the cheek of a staircase don't tell how that lies.
+  if (holdOnOnePart(ties, recipe) && !isOfBody(version, ties[0])) return std::nullopt;
   for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = version.data().drawingProfile.matrixOf(each);
     if (std::ranges::all_of(ties, [&](const document::Link& tie) {
@@ -112,12 +126,6 @@ bool mayRunAcross(const document::Version& version, const std::vector<document::
   return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, isEdgeOfBox);
 }
 
-/// Whether it is the face of an extruded body, or one of its sides.
-bool isOfBody(const document::Version& version, const document::Link& tie) {
-  const Node& shape = *version.find(document::shapeOfBody(version, tie.node));
-  return effectFor(version, shape, document::PathType::extrude) != document::noNode;
-}
-
 /// Whether an edge runs from one end to the other along which a body leaves the face from which it
 /// was extruded.
 bool runsAlongDepth(const document::Version& version, const std::vector<document::Link>& ties,
@@ -162,8 +170,7 @@ std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
 /// Free lines don't tell whether they are one.
 bool lieOnOneFace(const document::Version& version, const std::vector<document::Link>& ties,
                   const DimensionRecipe& recipe) {
-  const auto isOnFirst = [&](const document::Link& tie) { return tie.node == ties[0].node; };
-  return std::ssize(ties) == endsOf(recipe) && std::ranges::all_of(ties, isOnFirst) &&
+  return holdOnOnePart(ties, recipe) &&
          planeToldBy(*version.find(ties[0].node), version.data().drawingProfile,
                      EDrawingPlane::flat);
 }

@@ -1231,6 +1231,38 @@ TEST_F(Technical, ANotchAsWideAsDeepIsMeasuredOnTheChosenPlaneAlsoInAnOutlineOfF
   }
 }
 
+TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneAlsoWhereItMeetsTheRisers) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  geometry::Path cheek;
+  cheek.moveTo(at(0, 0));
+  for (const Point corner : {at(0, 60), at(25, 60), at(25, 40), at(50, 40), at(50, 20), at(75, 20)})
+    cheek.lineTo(corner);
+  cheek.lineTo(at(75, 0));
+  cheek.close();
+  cheek.transform(front);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(cheek)));
+  const document::Recipe riser(document::RectangleRecipe{60 * mm, 20 * mm});
+  for (const Point corner : {at(25, 40), at(50, 20), at(75, 0)}) {
+    const Point there = front.map(corner);
+    const Matrix place =
+        then(profile.matrixOf(EDrawingPlane::zy), Matrix::translation(there.x, there.y));
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, riser, place)));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  for (const auto& [tool, figure] : {std::pair(cmd::verticalDimensionTool, "20"),
+                                     {cmd::horizontalDimensionTool, "25"},
+                                     {cmd::slantedDimensionTool, "32.02"}}) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : {at(50, 40), at(25, 60), at(60, 70)}) hand.click(front.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  }
+}
+
 TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
