@@ -1287,7 +1287,19 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
     tools::selectOnly(program.document(), {moved});
     ASSERT_TRUE(LogDistortMove(program.document(), out));
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+    // By hand, too, onto something that is there.
+    ASSERT_TRUE(program.command(cmd::undo));
+    const RealPoint from(version.box(*version.find(moved)).centre());
+    const Point to = rounded(from + out);
+    geometry::Path post;
+    post.moveTo(to);
+    post.lineTo(rounded(RealPoint(to) + out));
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(post)));
     ASSERT_TRUE(program.command(cmd::pickTool));
+    tools::selectOnly(program.document(), {moved});
+    hand.drag(rounded(from), to);
+    EXPECT_EQ(rounded(version.box(*version.find(moved)).centre()), to);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
