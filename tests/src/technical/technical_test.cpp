@@ -1263,6 +1263,33 @@ TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneAlsoWhereItMeets
   }
 }
 
+TEST_F(Technical, BoxesOfFacesAreMeasuredOnTheChosenPlaneWhereTheyHaveAFaceOnIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const auto draw = [&](EDrawingPlane face, Point corner, int width, int height) {
+    const Point there = front.map(corner);
+    const Matrix place = then(profile.matrixOf(face), Matrix::translation(there.x, there.y));
+    const document::Recipe side(document::RectangleRecipe{width * mm, height * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, side, place)));
+  };
+  for (const auto& [left, width, height] : {std::tuple(0, 30, 45), {45, 20, 30}}) {
+    draw(EDrawingPlane::xy, at(left, 0), width, height);
+    draw(EDrawingPlane::xz, at(left, height), width, 20);
+    draw(EDrawingPlane::zy, at(left + width, 0), 20, height);
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  for (const auto& [tool, figure] :
+       {std::pair(cmd::horizontalDimensionTool, "15"), {cmd::slantedDimensionTool, "21.21"}}) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : {at(30, 45), at(45, 30), at(45, 55)}) hand.click(front.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  }
+}
+
 TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
