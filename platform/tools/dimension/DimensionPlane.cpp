@@ -87,6 +87,14 @@ bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
   return std::ranges::any_of(drawnAt(version, tie, end), runsAlong);
 }
 
+/// Whether the plane of a dimension may be that of all it measures: free lines don't tell.
+bool mayLieOnPlane(const document::Version& version, const std::vector<document::Link>& ties,
+                   const DimensionRecipe& recipe) {
+  return std::ranges::all_of(ties, [&](const document::Link& tie) {
+    return !planeUnderAll(version, {tie.node}) || hasFaceOn(version, tie, recipe, recipe.plane);
+  });
+}
+
 /// Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box, which
 /// nobody writes there. What lies as far apart along one direction of the plane in use as along the
 /// other looks like an edge of a box, too: it is one where edges run that way from both ends.
@@ -97,10 +105,6 @@ bool mayRunAcross(const document::Version& version, const std::vector<document::
   const RealPoint flat =
       recipe.plane.inverted().mapVector(RealPoint(recipe.end) - RealPoint(recipe.start));
   if (std::abs(std::abs(flat.x) - std::abs(flat.y)) > 1e-3 * length(flat)) return false;
-  const auto mayLieHere = [&](const document::Link& tie) {
-    const auto own = planeUnderAll(version, {tie.node});
-    return !own || hasFaceOn(version, tie, recipe, recipe.plane);
-  };
   // One that was stretched and turned there by 45 degrees lies like one stretched on the page.
   const auto isEdgeOfBox = [&](const document::Link& tie) {
     const Node* const part = version.find(tie.node);
@@ -109,7 +113,7 @@ bool mayRunAcross(const document::Version& version, const std::vector<document::
         planeToldBy(*part, version.data().drawingProfile, EDrawingPlane::flat) == Matrix();
     return !isStretched && hasEdgeAlong(version, tie, recipe);
   };
-  return std::ranges::all_of(ties, mayLieHere) && !std::ranges::all_of(ties, isEdgeOfBox);
+  return mayLieOnPlane(version, ties, recipe) && !std::ranges::all_of(ties, isEdgeOfBox);
 }
 
 /// Whether it is the face of an extruded body, or one of its sides.
@@ -200,7 +204,11 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
   // measures on a plane that he has chosen for it.
   if (runsAlongAxes(recipe, recipe.plane)) return recipe.plane;
   const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
-  if (runsAcross) return std::ranges::any_of(ties, isBody) ? recipe.plane : face;
+  // In the corners of boxes, and where risers meet the cheek of a staircase, several planes share a
+  // place: the chosen one is meant. What lies on a flat front stays there.
+  const bool isHere = (face && !face->isIdentity() && mayLieOnPlane(version, ties, recipe)) ||
+                      std::ranges::any_of(ties, isBody);
+  if (runsAcross) return isHere ? recipe.plane : face;
   if (mayRunAcross(version, ties, recipe, face)) return recipe.plane;
   return planeBesideText(version.data().drawingProfile, recipe);
 }

@@ -302,9 +302,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       case Action::move:
         if (const auto [way, plane] = moveOf(view, from, to);
             rounded(way) != Point() || leavesCopy()) {
-          const bool isFlat = view.activePlane() == EDrawingPlane::flat;
+          // Laid onto another part, as a lid onto a post, it may leave the plane in use.
+          const document::Snapped* const onto = view.GetSnappingMgr().last();
+          const bool mayLeave = view.activePlane() == EDrawingPlane::flat ||
+                                (onto && onto->object != document::noNode);
           tools::report(LogDistortMove(document, rounded(way), leavesCopy(),
-                                       isFlat ? std::nullopt : std::optional(plane)));
+                                       mayLeave ? std::nullopt : std::optional(plane)));
         }
         break;
       case Action::reshape:

@@ -1256,6 +1256,65 @@ TEST_F(Technical, ANotchAsWideAsDeepIsMeasuredOnTheChosenPlaneAlsoInAnOutlineOfF
   }
 }
 
+TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneAlsoWhereItMeetsTheRisers) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  geometry::Path cheek;
+  cheek.moveTo(at(0, 0));
+  for (const Point corner : {at(0, 60), at(25, 60), at(25, 40), at(50, 40), at(50, 20), at(75, 20)})
+    cheek.lineTo(corner);
+  cheek.lineTo(at(75, 0));
+  cheek.close();
+  cheek.transform(front);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(cheek)));
+  const document::Recipe riser(document::RectangleRecipe{60 * mm, 20 * mm});
+  for (const Point corner : {at(25, 40), at(50, 20), at(75, 0)}) {
+    const Point there = front.map(corner);
+    const Matrix place =
+        then(profile.matrixOf(EDrawingPlane::zy), Matrix::translation(there.x, there.y));
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, riser, place)));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  for (const auto& [tool, figure] : {std::pair(cmd::verticalDimensionTool, "20"),
+                                     {cmd::horizontalDimensionTool, "25"},
+                                     {cmd::slantedDimensionTool, "32.02"}}) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : {at(50, 40), at(25, 60), at(60, 70)}) hand.click(front.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  }
+}
+
+TEST_F(Technical, BoxesOfFacesAreMeasuredOnTheChosenPlaneWhereTheyHaveAFaceOnIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const auto draw = [&](EDrawingPlane face, Point corner, int width, int height) {
+    const Point there = front.map(corner);
+    const Matrix place = then(profile.matrixOf(face), Matrix::translation(there.x, there.y));
+    const document::Recipe side(document::RectangleRecipe{width * mm, height * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, side, place)));
+  };
+  for (const auto& [left, width, height] : {std::tuple(0, 30, 45), {45, 20, 30}}) {
+    draw(EDrawingPlane::xy, at(left, 0), width, height);
+    draw(EDrawingPlane::xz, at(left, height), width, 20);
+    draw(EDrawingPlane::zy, at(left + width, 0), 20, height);
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  for (const auto& [tool, figure] :
+       {std::pair(cmd::horizontalDimensionTool, "15"), {cmd::slantedDimensionTool, "21.21"}}) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : {at(30, 45), at(45, 30), at(45, 55)}) hand.click(front.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  }
+}
+
 TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
@@ -1280,7 +1339,19 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
     tools::selectOnly(program.document(), {moved});
     ASSERT_TRUE(LogDistortMove(program.document(), out));
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+    // By hand, too, onto something that is there.
+    ASSERT_TRUE(program.command(cmd::undo));
+    const RealPoint from(version.box(*version.find(moved)).centre());
+    const Point to = rounded(from + out);
+    geometry::Path post;
+    post.moveTo(to);
+    post.lineTo(rounded(RealPoint(to) + out));
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(post)));
     ASSERT_TRUE(program.command(cmd::pickTool));
+    tools::selectOnly(program.document(), {moved});
+    hand.drag(rounded(from), to);
+    EXPECT_EQ(rounded(version.box(*version.find(moved)).centre()), to);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
