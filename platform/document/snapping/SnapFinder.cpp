@@ -202,6 +202,7 @@ class Search {
 
   std::optional<Snapped> found() const {
     std::optional<Snapped> best = bestPlace();
+    if (request_.onlyPoints && best && isFarFromLine(best->place)) return std::nullopt;
     // What is measured ends where it was drawn, on the grid or beside it.
     if (!settings_.grid || (request_.measures && best)) return best;
     // What a dragged line only crosses says nothing of where it is to lie.
@@ -282,6 +283,14 @@ class Search {
     const bool isNearer = distance * distance < choice_.distance();
     // The spot at which something is held is to lie on no line.
     return isNearer || isSpot ? onCrossing : best;
+  }
+
+  /// Whether a line is so much nearer to the pointer that this was led to it, and not to the place.
+  bool isFarFromLine(RealPoint place) const {
+    const double missed = length(place - request_.pointer);
+    return missed > reach_ / 2 && std::ranges::any_of(around_.lines(), [&](const SnapLine& line) {
+             return 3 * line.distance < missed;
+           });
   }
 
   static bool isOnEdge(const Snapped& snapped) {
