@@ -73,6 +73,7 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
                                       .counts = how.counts,
                                       .dragged = how.dragged,
                                       .isHeldByPoint = how.isHeldByPoint,
+                                      .onlyPoints = how.onlyPoints,
                                       .measures = how.measures,
                                       .plane = view_.drawingPlane(),
                                       .frames = frames};

@@ -80,6 +80,7 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
 MeasuredPoints::MeasuredPoints(const Version& version, const Node& page, const SnapRequest& request,
                                double reach)
     : version_(version), page_(page), request_(request) {
+  if (!request.measures) return;
   const double within = reach + apart * request.pixel;
   for (const Node* object : drawnAround(version, page, request.pointer, within)) {
     if (request.counts && !request.counts(*object)) continue;
@@ -105,6 +106,8 @@ std::vector<SnapPoint> MeasuredPoints::middlesOfCorners(double reach) const {
 
 SnapPoint MeasuredPoints::meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                   const Surroundings& around) const {
+  if (!request_.measures)
+    return best.kind < SnapKind::tangent ? cornerInFront(best, points, around) : best;
   const SnapPoint shown = seenFor(best, points, around);
   const SnapPoint& end = endOfEdge(shown, points, around);
   const SnapPoint& seen = isPaintedOver(end.object, end.place) ? shown : end;
@@ -117,8 +120,8 @@ bool MeasuredPoints::isUnseenMiddle(const SnapPoint& point) const {
   const auto isOfArcs = [&](const HiddenPlace& each) {
     return each.kind == SnapKind::centre && isSamePlace(each.place, point.place);
   };
-  return point.index == snapIndex::centre && object && object->pathType != PathType::ellipse &&
-         std::ranges::none_of(hidden_, isOfArcs);
+  return request_.measures && point.index == snapIndex::centre && object &&
+         object->pathType != PathType::ellipse && std::ranges::none_of(hidden_, isOfArcs);
 }
 
 /// Whether the pointer is on a hole, but nearer to the rim.

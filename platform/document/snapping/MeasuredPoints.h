@@ -1,5 +1,5 @@
-// Which points dimensions are drawn from: hands miss by some pixels, and a wrong figure looks like
-// a right one.
+// Which points are meant, above all by dimensions: hands miss by some pixels, and a wrong figure
+// looks like a right one.
 #pragma once
 
 #include <vector>

@@ -169,12 +169,13 @@ class Search {
         reach_(settings.radius * request.pixel),
         points_(around.points()),
         choice_(request.pointer, reach_, request.pixel) {
-    if (request.measures && settings.ofObjects.has(SnapKind::node)) {
-      measured_.emplace(version, page, request, reach_);
+    if (settings.ofObjects.has(SnapKind::node)) meant_.emplace(version, page, request, reach_);
+    const bool measures = request.measures && meant_;
+    if (measures) {
       std::erase_if(points_, [&](const SnapPoint& point) {
         return point.kind == SnapKind::centre && !hasSeenMiddle(version, point.object);
       });
-      points_.insert(points_.end(), measured_->hidden().begin(), measured_->hidden().end());
+      points_.insert(points_.end(), meant_->hidden().begin(), meant_->hidden().end());
     }
     // Nobody sees the box around words, and no part that is measured ends on a guide: they wait for
     // places where nothing else is.
@@ -189,8 +190,8 @@ class Search {
       points_.erase(waiting, points_.end());
     } else {
       for (auto point = waiting; point != points_.end(); ++point) considerPoint(*point, hand);
-      if (measured_)
-        for (const SnapPoint& middle : measured_->middlesOfCorners(reach_))
+      if (measures)
+        for (const SnapPoint& middle : meant_->middlesOfCorners(reach_))
           considerPoint(middle, hand);
     }
     if (settings.tickSpacing > 0 && !(request.measures && isFound)) considerTicks();
@@ -202,6 +203,7 @@ class Search {
 
   std::optional<Snapped> found() const {
     std::optional<Snapped> best = bestPlace();
+    if (request_.onlyPoints && best && isFarFromLine(best->place)) return std::nullopt;
     // What is measured ends where it was drawn, on the grid or beside it.
     if (!settings_.grid || (request_.measures && best)) return best;
     // What a dragged line only crosses says nothing of where it is to lie.
@@ -243,7 +245,7 @@ class Search {
   std::optional<Snapped> bestPlace() const {
     const SnapPoint* const nearest = choice_.best();
     if (!nearest) return std::nullopt;
-    const SnapPoint best = measured_ ? measured_->meantBy(*nearest, points_, around_) : *nearest;
+    const SnapPoint best = meant_ ? meant_->meantBy(*nearest, points_, around_) : *nearest;
     Snapped snapped{meantBy(best, points_, version_), {}};
     for (const int line : {best.line, best.crossingLine}) {
       if (line >= 0 && around_.lines()[line].kind != SnapKind::edge)
@@ -284,6 +286,14 @@ class Search {
     return isNearer || isSpot ? onCrossing : best;
   }
 
+  /// Whether a line is so much nearer to the pointer that this was led to it, and not to the place.
+  bool isFarFromLine(RealPoint place) const {
+    const double missed = length(place - request_.pointer);
+    return missed > reach_ / 2 && std::ranges::any_of(around_.lines(), [&](const SnapLine& line) {
+             return 3 * line.distance < missed;
+           });
+  }
+
   static bool isOnEdge(const Snapped& snapped) {
     return snapped.kind == SnapKind::edge || snapped.kind == SnapKind::perpendicular;
   }
@@ -304,7 +314,7 @@ class Search {
   double reach_;
   std::vector<SnapPoint> points_;
   SnapChoice choice_;
-  std::optional<MeasuredPoints> measured_;
+  std::optional<MeasuredPoints> meant_;
   std::optional<BoxOnGuidelines> sides_;
 };
 

@@ -64,6 +64,8 @@ struct SnapRequest {
   std::optional<BoxCorners> dragged{};
   /// That is held by a point, which is laid on those of others rather than on the grid.
   bool isHeldByPoint = false;
+  /// No lines: but who points at one means none of the points far beside the pointer.
+  bool onlyPoints = false;
   /// For a dimension: round corners count where their sides would meet, and of a hole as small
   /// as a dot the centre, and never its rim.
   bool measures = false;

@@ -122,21 +122,23 @@ bool isOfBody(const document::Version& version, const document::Link& tie) {
   return effectFor(version, shape, document::PathType::extrude) != document::noNode;
 }
 
-/// Whether an edge runs from one end to the other along which a body leaves the face from which it
-/// was extruded.
-bool runsAlongDepth(const document::Version& version, const std::vector<document::Link>& ties,
-                    const DimensionRecipe& recipe) {
+/// Whether an edge of a body runs from one end to the other: along an axis of the face from which
+/// it was extruded, or where it leaves that.
+bool runsAlongBody(const document::Version& version, const std::vector<document::Link>& ties,
+                   const DimensionRecipe& recipe) {
   if (ties.size() != 2 || recipe.kind == Kind::angular) return false;
   const RealPoint start(recipe.start), end(recipe.end);
   return std::ranges::any_of(drawnAt(version, ties[0], recipe.start), [&](const Node* side) {
     const Node* const body = document::bodyAround(version, *side);
-    const RealPoint depth = body ? wayOf(document::effectOf(*body)) : RealPoint();
+    if (!body || !runsThrough(*side, start) || !runsThrough(*side, end) ||
+        !runsThrough(*side, (start + end) * 0.5))
+      return false;
     const Node& shape = *version.find(document::shapeOfBody(version, side->id));
-    const bool isAlong =
-        std::abs(cross(depth, end - start)) < 0.01 * length(depth) * length(end - start);
+    const auto face = planeUnder(shape, version.data().drawingProfile);
+    if (face && runsAlongAxes(recipe, *face)) return true;
+    const RealPoint depth = wayOf(document::effectOf(*body));
     // An edge of the face itself can run the same way on the page.
-    return isAlong && runsThrough(*side, start) && runsThrough(*side, end) &&
-           runsThrough(*side, (start + end) * 0.5) &&
+    return std::abs(cross(depth, end - start)) < 0.01 * length(depth) * length(end - start) &&
            !(runsThrough(shape, start) && runsThrough(shape, end));
   });
 }
@@ -193,7 +195,7 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
                                            const std::vector<document::Link>& ties,
                                            const DimensionRecipe& recipe) {
   // What stands on the edge of its base touches top faces at both ends of its height.
-  if (!runsAlongAxes(recipe, recipe.plane) && runsAlongDepth(version, ties, recipe))
+  if (!runsAlongAxes(recipe, recipe.plane) && runsAlongBody(version, ties, recipe))
     return planeBesideText(version.data().drawingProfile, recipe);
   const std::optional<Matrix> face = faceOfAll(version, ties, recipe);
   if (face && document::isTurned(recipe.plane, *face)) return recipe.plane;

@@ -385,6 +385,23 @@ TEST_F(SnapFinder, APartIsMeasuredFromItsCornerAndNotFromTheEdgeRightBesideThat)
   EXPECT_EQ(place({.pointer = {19300, 10}}), Found(SnapKind::edge, {19300, 0}));
 }
 
+TEST_F(SnapFinder, ACornerIsMeantAndNotWhereAnEdgeBehindItsPartRunsThere) {
+  geometry::Path edge;
+  edge.moveTo({-5000, 9800});
+  edge.lineTo({35000, 9800});
+  draw(edge);
+  for (const Rect& box :
+       {Rect::between({0, 0}, {20000, 10000}), Rect::between({20000, 0}, {40000, 20000})}) {
+    Node plate;
+    plate.path = std::make_shared<const geometry::Path>(geometry::rectangle(box));
+    plate.fill = std::make_shared<const fills::Fill>(colour::Colour::white());
+    drawing::add(document, {plate});
+  }
+  for (const bool measures : {false, true})
+    EXPECT_EQ(place({.pointer = {19950, 9850}, .measures = measures}),
+              Found(SnapKind::node, {20000, 10000}));
+}
+
 TEST_F(SnapFinder, ACornerIsMeasuredWhereItIsSeenAndNoCrossingIsMeantThatLiesClearOfIt) {
   draw(shapes::rectangle(0, 0, 20000, 10000));
   geometry::Path line;

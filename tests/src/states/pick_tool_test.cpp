@@ -758,6 +758,16 @@ TEST_F(PickTool, WhatIsHeldByASideComesToLieOnTheSideThatIsPointedAt) {
     EXPECT_EQ(hand.boxOf(0).left, hand.boxOf(2).right) << withGrid;
     EXPECT_TRUE(program.command(cmd::undo));
   }
+
+  // On a slanting plane the centre of a narrow part can be nearer than any point of its side.
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  const double width = 10 * hand.pixel() / unitsPerMillimetre;
+  draw(plane.map(at(-100, -80)), plane.map(at(-100 + width, -40)));
+  tools::selectOnly(program.document(), {});
+  hand.drag(plane.map(at(-100, -60 - width)), at(-40, 35));
+  EXPECT_NEAR(hand.boxOf(3).left, hand.boxOf(2).right, 2);
 }
 
 TEST_F(PickTool, WhatIsLedAlongAnAxisOnASlantingPlaneKeepsToTheGrid) {

@@ -1,5 +1,6 @@
 // Machines of blocks, steps, discs and holes: whatever touches a part, the one that was measured is
 // meant.
+#include <algorithm>
 #include <array>
 #include <numbers>
 
@@ -27,6 +28,9 @@ Place operator+(Place a, Place b) {
 Place operator*(Place a, double b) {
   return {a[0] * b, a[1] * b, a[2] * b};
 }
+double dot(Place a, Place b) {
+  return a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
+}
 double distance(Place a, Place b) {
   return std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]);
 }
@@ -39,8 +43,9 @@ struct Edge {
 
   bool runsThrough(Place place) const {
     for (std::size_t i = 1; i < points.size(); ++i) {
-      const Place &a = points[i - 1], &b = points[i];
-      if (distance(a, place) + distance(b, place) < distance(a, b) + 0.05) return true;
+      const Place back = points[i - 1] * -1, way = points[i] + back, there = place + back;
+      const double along = std::clamp(dot(way, there) / std::max(dot(way, way), 1e-9), 0.0, 1.0);
+      if (distance(there, way * along) < 0.05) return true;
     }
     return false;
   }

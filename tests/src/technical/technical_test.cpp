@@ -833,6 +833,9 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesWhicheverPlaneIsInUse)
   standing(document::PathType::rectangle, block, {}, 20 * mm);
   standing(document::PathType::rectangle, block, at(40, 0), 35 * mm);
   standing(document::PathType::rectangle, block, at(0, 30), 45 * mm);
+  const document::Recipe narrow(document::RectangleRecipe{30 * mm, 15 * mm});
+  standing(document::PathType::rectangle, block, at(0, -60), 20 * mm);
+  standing(document::PathType::rectangle, narrow, at(40, -45), 25 * mm);
   // What stands 30 mm behind the front is seen as far to the right and above. Askew between blocks
   // only the plane in use tells on which of their faces.
   for (const auto& [plane, from, to, figure] :
@@ -841,6 +844,7 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesWhicheverPlaneIsInUse)
         {cmd::flatPlane, at(40, 20), at(40, 35), "15"},
         {cmd::flatPlane, at(30, 50), at(30, 75), "25"},
         {cmd::planeXZ, at(40, 20), at(40, 35), "15"},
+        {cmd::planeXY, at(-5, -45), at(-20, -60), "15"},
         {cmd::planeXY, at(0, 20), at(80, 35), "81.39"}}) {
     ASSERT_TRUE(program.command(plane));
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
