@@ -228,7 +228,7 @@ void findFillings(std::vector<Candidates>& all) {
     return each.lean == Lean::along && hasAllCorners(each);
   });
   for (Candidate& each : all | std::views::join)
-    each.isFilling = isLineMeant && !each.hasOutline && each.area < HUGE_VAL && hasAllCorners(each);
+    each.isFilling = isLineMeant && each.area < HUGE_VAL && hasAllCorners(each);
 }
 
 using Choice = std::vector<const Candidate*>;

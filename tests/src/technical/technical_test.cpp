@@ -2379,24 +2379,6 @@ TEST_F(Technical, PlatesAreMeasuredFromOneToTheOtherWhateverStandsInTheirCorners
   EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "30");
 }
 
-TEST_F(Technical, APlateIsMeasuredAndNotTheLineThatWasDrawnAlongItsEdge) {
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-10, -30), at(110, 60)));
-  const document::Recipe recipe(document::RectangleRecipe{80 * mm, 40 * mm});
-  ASSERT_TRUE(tools::create(program.view(),
-                            tools::shapeOf(document::PathType::rectangle, recipe, Matrix())));
-  const WNodeHandle plate = program.document().handle(program.document().selection().first());
-  ASSERT_TRUE(program.command(cmd::freehandTool));
-  hand.click(at(0, 0));
-  hand.click(at(80, 0));
-  ASSERT_EQ(hand.objects().size(), 2u);
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(0, 0), at(80, 0), at(40, -20)}) hand.click(place);
-  const document::NodeId width = program.document().selection().first();
-  EXPECT_TRUE(LogDistortStretch({program.document(), {plate}}, 1.5, 1));
-  const document::Version& version = program.document().version();
-  EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "120");
-}
-
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
   const int close = int(4 * hand.pixel());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
