@@ -73,7 +73,9 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
   constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
   return std::ranges::all_of(ways, [&](RealPoint way) {
     const Point beside = rounded(place + way * around);
-    return std::ranges::any_of(objectsAt(version, page, beside, 0), hides);
+    // Mostly nothing filled is near, and no outline has to be asked.
+    return std::ranges::any_of(version.drawn(page, Rect::between(beside, beside)), hides) &&
+           std::ranges::any_of(objectsAt(version, page, beside, 0), hides);
   });
 }
 
