@@ -296,15 +296,13 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
 /// corner: that is a place of its own.
 std::optional<RealPoint> footOnSide(const Node& part, const Matrix& plane, Point place,
                                     Point other) {
-  if (!part.path) return std::nullopt;
-  const Matrix flat = plane.inverted();
   const RealPoint there(place);
-  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
-    const geometry::Segment side = each.segment().mapped(part.transformation);
-    if (!side.isLine || !document::isSamePlace(side.nearest(there).point, there)) continue;
-    if (document::isSamePlace(side.start, there) || document::isSamePlace(side.end, there)) break;
-    for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other)))) return side.at(t);
-  }
+  const auto side = sideThrough(part, there);
+  if (!side || !side->isLine || document::isSamePlace(side->start, there) ||
+      document::isSamePlace(side->end, there))
+    return std::nullopt;
+  const Matrix flat = plane.inverted();
+  for (const double t : side->mapped(flat).feet(flat.map(RealPoint(other)))) return side->at(t);
   return std::nullopt;
 }
 
