@@ -27,6 +27,13 @@ std::vector<const Node*> drawnAt(const document::Version& version, const documen
   return version.drawn(*page, Rect::between(end, end).grown(document::samePlace));
 }
 
+/// Free lines don't tell on which plane they lie.
+bool isFree(const document::Version& version, const Node& object) {
+  return object.path && !document::isPartOfDimension(version, object) &&
+         !document::bodyAround(version, object) &&
+         !planeToldBy(object, version.data().drawingProfile, EDrawingPlane::flat);
+}
+
 /// Where faces of a body meet, an end is tied to one of them alone: whether any lies on that plane.
 bool hasFaceOn(const document::Version& version, const document::Link& tie, DimensionRecipe recipe,
                const Matrix& plane) {
@@ -84,14 +91,34 @@ bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
     }
     return false;
   };
+  // Edges of others that stand in its corners don't tell how the cheek of a staircase lies.
+  const Node* const part = version.find(tie.node);
+  if (part && isFree(version, *part)) return runsAlong(part);
   return std::ranges::any_of(drawnAt(version, tie, end), runsAlong);
+}
+
+/// Whether an outline of free lines has a corner here, as the cheek of a staircase has where treads
+/// and risers meet it.
+bool hasFreeCorner(const document::Version& version, const document::Link& tie,
+                   DimensionRecipe recipe) {
+  const Point end = tiedPoint(recipe, tie.role);
+  return std::ranges::any_of(drawnAt(version, tie, end), [&](const Node* object) {
+    if (!isFree(version, *object)) return false;
+    for (const geometry::SegmentPlace each : segmentsOf(*object->path)) {
+      const geometry::Segment edge = each.segment().mapped(object->transformation);
+      const bool isClosed = object->path->types.front().isClosed();
+      if (isClosed && document::isSamePlace(edge.start, RealPoint(end))) return true;
+    }
+    return false;
+  });
 }
 
 /// Whether the plane of a dimension may be that of all it measures: free lines don't tell.
 bool mayLieOnPlane(const document::Version& version, const std::vector<document::Link>& ties,
                    const DimensionRecipe& recipe) {
   return std::ranges::all_of(ties, [&](const document::Link& tie) {
-    return !planeUnderAll(version, {tie.node}) || hasFaceOn(version, tie, recipe, recipe.plane);
+    return !planeUnderAll(version, {tie.node}) || hasFaceOn(version, tie, recipe, recipe.plane) ||
+           hasFreeCorner(version, tie, recipe);
   });
 }
 

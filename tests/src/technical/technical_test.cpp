@@ -79,6 +79,16 @@ class Technical : public testing::Test {
     return shape;
   }
 
+  /// Of a box that has this corner on the front plane.
+  void drawSide(EDrawingPlane lies, Point corner, int width, int height) {
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const Point there = profile.matrixOf(EDrawingPlane::xy).map(corner);
+    const Matrix place = then(profile.matrixOf(lies), Matrix::translation(there.x, there.y));
+    const document::Recipe side(document::RectangleRecipe{width * mm, height * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, side, place)));
+  }
+
   mutable RunningProgram program;
   Hand hand{program};
   User user{program.frame()};
@@ -1260,10 +1270,10 @@ TEST_F(Technical, ANotchAsWideAsDeepIsMeasuredOnTheChosenPlaneAlsoInAnOutlineOfF
   }
 }
 
-TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneAlsoWhereItMeetsTheRisers) {
+TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneWhateverMeetsItsCorners) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
-  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
   geometry::Path cheek;
   cheek.moveTo(at(0, 0));
   for (const Point corner : {at(0, 60), at(25, 60), at(25, 40), at(50, 40), at(50, 20), at(75, 20)})
@@ -1272,21 +1282,25 @@ TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneAlsoWhereItMeets
   cheek.close();
   cheek.transform(front);
   ASSERT_TRUE(tools::createCurve(program.view(), std::move(cheek)));
-  const document::Recipe riser(document::RectangleRecipe{60 * mm, 20 * mm});
-  for (const Point corner : {at(25, 40), at(50, 20), at(75, 0)}) {
-    const Point there = front.map(corner);
-    const Matrix place =
-        then(profile.matrixOf(EDrawingPlane::zy), Matrix::translation(there.x, there.y));
-    ASSERT_TRUE(
-        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, riser, place)));
+  for (const int step : {0, 1, 2}) {
+    drawSide(EDrawingPlane::xz, at(25 * step, 60 - 20 * step), 25, 60);
+    drawSide(EDrawingPlane::zy, at(25 * step + 25, 40 - 20 * step), 60, 20);
+  }
+  for (const auto& [left, height] : {std::pair(90, 60), {-25, 20}}) {
+    drawSide(EDrawingPlane::xy, at(left, 0), 10, height);
+    drawSide(EDrawingPlane::xz, at(left, height), 10, 10);
+    drawSide(EDrawingPlane::zy, at(left + 10, 0), 10, height);
   }
   ASSERT_TRUE(program.command(cmd::planeXY));
-  const document::Version& version = program.document().version();
-  for (const auto& [tool, figure] : {std::pair(cmd::verticalDimensionTool, "20"),
-                                     {cmd::horizontalDimensionTool, "25"},
-                                     {cmd::slantedDimensionTool, "32.02"}}) {
+  for (const auto& [tool, from, to, figure] :
+       {std::tuple(cmd::verticalDimensionTool, at(50, 40), at(25, 60), "20"),
+        {cmd::horizontalDimensionTool, at(50, 40), at(25, 60), "25"},
+        {cmd::slantedDimensionTool, at(50, 40), at(25, 60), "32.02"},
+        {cmd::verticalDimensionTool, at(75, 20), at(100, 60), "40"},
+        {cmd::horizontalDimensionTool, at(75, 20), at(100, 60), "25"},
+        {cmd::slantedDimensionTool, at(25, 60), at(-15, 20), "56.57"}}) {
     ASSERT_TRUE(program.command(tool));
-    for (const Point place : {at(50, 40), at(25, 60), at(60, 70)}) hand.click(front.map(place));
+    for (const Point place : {from, to, at(60, 75)}) hand.click(front.map(place));
     const document::NodeId dimension = program.document().selection().first();
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
   }
@@ -1294,22 +1308,14 @@ TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneAlsoWhereItMeets
 
 TEST_F(Technical, BoxesOfFacesAreMeasuredOnTheChosenPlaneWhereTheyHaveAFaceOnIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
-  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
-  const auto draw = [&](EDrawingPlane face, Point corner, int width, int height) {
-    const Point there = front.map(corner);
-    const Matrix place = then(profile.matrixOf(face), Matrix::translation(there.x, there.y));
-    const document::Recipe side(document::RectangleRecipe{width * mm, height * mm});
-    ASSERT_TRUE(
-        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, side, place)));
-  };
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
   for (const auto& [left, width, height] : {std::tuple(0, 30, 45), {45, 20, 30}}) {
-    draw(EDrawingPlane::xy, at(left, 0), width, height);
-    draw(EDrawingPlane::xz, at(left, height), width, 20);
-    draw(EDrawingPlane::zy, at(left + width, 0), 20, height);
+    drawSide(EDrawingPlane::xy, at(left, 0), width, height);
+    drawSide(EDrawingPlane::xz, at(left, height), width, 20);
+    drawSide(EDrawingPlane::zy, at(left + width, 0), 20, height);
   }
   ASSERT_TRUE(program.command(cmd::planeXY));
-  const document::Version& version = program.document().version();
   for (const auto& [tool, figure] :
        {std::pair(cmd::horizontalDimensionTool, "15"), {cmd::slantedDimensionTool, "21.21"}}) {
     ASSERT_TRUE(program.command(tool));
