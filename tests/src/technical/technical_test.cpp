@@ -2361,28 +2361,35 @@ TEST_F(Technical, WordsAreAsWideAsTheyAreAlsoWhenTheyHaveBecomeMore) {
 
 TEST_F(Technical, PlatesAreMeasuredFromOneToTheOtherWhateverStandsInTheirCorners) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-10, -30), at(150, 60)));
-  const auto add = [&](Point corner, int width, int height) {
-    const document::Recipe recipe(document::RectangleRecipe{width * mm, height * mm});
-    EXPECT_TRUE(
-        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, recipe,
-                                                     Matrix::translation(corner.x, corner.y))));
-    return program.document().handle(program.document().selection().first());
-  };
-  add(at(0, 0), 80, 40);
-  add(at(110, 0), 30, 40);
-  const WNodeHandle cabinet = add(at(0, 0), 15, 20), foot = add(at(72, -5), 8, 5);
-  const auto measure = [&](Point from, Point to) {
-    EXPECT_TRUE(program.command(cmd::horizontalDimensionTool));
-    for (const Point place : {from, to, at(95, -20)}) hand.click(place);
-    return program.document().selection().first();
-  };
-  const document::NodeId whole = measure(at(0, 0), at(140, 0)),
-                         gap = measure(at(80, 0), at(110, 0));
-  EXPECT_TRUE(LogDistortMove({program.document(), {cabinet, foot}}, at(7, 0)));
   const document::Version& version = program.document().version();
-  EXPECT_EQ(tools::wordsOf(version, *version.find(whole)), "140");
-  EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "30");
+  for (const auto& [lies, inUse] :
+       {std::pair(EDrawingPlane::flat, cmd::flatPlane), {EDrawingPlane::xy, cmd::planeXZ}}) {
+    const Matrix plane = version.data().drawingProfile.matrixOf(lies);
+    program.view().ZoomMgr()->ZoomToRect(plane.mapBox(Rect::between(at(-10, -30), at(150, 60))));
+    const auto add = [&](Point corner, int width, int height) {
+      const document::Recipe recipe(document::RectangleRecipe{width * mm, height * mm});
+      const Matrix place = then(Matrix::translation(corner.x, corner.y), plane);
+      EXPECT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, recipe, place)));
+      return program.document().handle(program.document().selection().first());
+    };
+    add(at(0, 0), 80, 40);
+    add(at(110, 0), 30, 40);
+    const WNodeHandle cabinet = add(at(0, 0), 15, 20), foot = add(at(72, -5), 8, 5);
+    ASSERT_TRUE(program.command(inUse));
+    const auto measure = [&](Point from, Point to) {
+      EXPECT_TRUE(program.command(cmd::horizontalDimensionTool));
+      for (const Point place : {from, to, at(95, -20)}) hand.click(plane.map(place));
+      return program.document().selection().first();
+    };
+    const document::NodeId whole = measure(at(0, 0), at(140, 0)),
+                           gap = measure(at(80, 0), at(110, 0));
+    EXPECT_TRUE(LogDistortMove({program.document(), {cabinet, foot}}, plane.map(at(7, 0))));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(whole)), "140") << inUse;
+    EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "30") << inUse;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
