@@ -45,11 +45,15 @@ bool hasFaceOn(const document::Version& version, const document::Link& tie, Dime
   });
 }
 
-/// As in cabinet projection, where the front is the page. Free lines don't tell.
+/// As in cabinet projection.
+bool isPageFront(const CDrawingProfile& profile) {
+  return document::isTurned(profile.matrixOf(EDrawingPlane::xy), {});
+}
+
+/// Free lines don't tell.
 bool lieOnFlatFront(const document::Version& version, const std::vector<document::Link>& ties) {
   const CDrawingProfile& profile = version.data().drawingProfile;
-  return document::isTurned(profile.matrixOf(EDrawingPlane::xy), {}) &&
-         std::ranges::all_of(ties, [&](const document::Link& tie) {
+  return isPageFront(profile) && std::ranges::all_of(ties, [&](const document::Link& tie) {
            const Node* const part = version.find(tie.node);
            return part && document::isTurned(part->transformation, {}) &&
                   planeToldBy(*part, profile, EDrawingPlane::flat) == Matrix();
@@ -113,11 +117,11 @@ bool hasFreeCorner(const document::Version& version, const document::Link& tie,
   });
 }
 
-/// Whether the plane of a dimension may be that of all it measures: free lines don't tell.
+/// Whether a plane may be that of all that is measured: free lines don't tell.
 bool mayLieOnPlane(const document::Version& version, const std::vector<document::Link>& ties,
-                   const DimensionRecipe& recipe) {
+                   const DimensionRecipe& recipe, const Matrix& plane) {
   return std::ranges::all_of(ties, [&](const document::Link& tie) {
-    return !planeUnderAll(version, {tie.node}) || hasFaceOn(version, tie, recipe, recipe.plane) ||
+    return !planeUnderAll(version, {tie.node}) || hasFaceOn(version, tie, recipe, plane) ||
            hasFreeCorner(version, tie, recipe);
   });
 }
@@ -140,7 +144,8 @@ bool mayRunAcross(const document::Version& version, const std::vector<document::
         planeToldBy(*part, version.data().drawingProfile, EDrawingPlane::flat) == Matrix();
     return !isStretched && hasEdgeAlong(version, tie, recipe);
   };
-  return mayLieOnPlane(version, ties, recipe) && !std::ranges::all_of(ties, isEdgeOfBox);
+  return mayLieOnPlane(version, ties, recipe, recipe.plane) &&
+         !std::ranges::all_of(ties, isEdgeOfBox);
 }
 
 /// Whether it is the face of an extruded body, or one of its sides.
@@ -201,6 +206,22 @@ bool lieOnOneFace(const document::Version& version, const std::vector<document::
                      EDrawingPlane::flat);
 }
 
+/// Free lines go along with plates that tell where they lie, unless they may lie on the page.
+std::optional<Matrix> faceBesideFreeLines(const document::Version& version,
+                                          const std::vector<document::Link>& ties,
+                                          const DimensionRecipe& recipe) {
+  if (isPageFront(version.data().drawingProfile)) return std::nullopt;
+  for (const EDrawingPlane each : slantingPlanes) {
+    const Matrix plane = version.data().drawingProfile.matrixOf(each);
+    const auto isThere = [&](const document::Link& tie) {
+      return hasFaceOn(version, tie, recipe, plane);
+    };
+    if (std::ranges::any_of(ties, isThere) && mayLieOnPlane(version, ties, recipe, plane))
+      return plane;
+  }
+  return std::nullopt;
+}
+
 /// None for what was drawn on the page.
 std::optional<Matrix> planeWhileFlat(const document::Version& version,
                                      const std::vector<document::Link>& ties,
@@ -214,7 +235,8 @@ std::optional<Matrix> planeWhileFlat(const document::Version& version,
       alongAxis && !lieOnOneFace(version, ties, recipe) &&
       (std::ranges::all_of(ties, isEdge) || std::ranges::all_of(ties, isBody));
   if (leadsOutOfFace) return alongAxis;
-  const std::optional<Matrix> face = faceOfAll(version, ties, recipe);
+  std::optional<Matrix> face = faceOfAll(version, ties, recipe);
+  if (!face) face = faceBesideFreeLines(version, ties, recipe);
   return face && !runsAlongAxes(recipe, *face) ? face : alongAxis;
 }
 
@@ -235,8 +257,9 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
   const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
   // In the corners of boxes, and where risers meet the cheek of a staircase, several planes share a
   // place: the chosen one is meant. What lies on a flat front stays there.
-  const bool isHere = (face && !face->isIdentity() && mayLieOnPlane(version, ties, recipe)) ||
-                      std::ranges::any_of(ties, isBody);
+  const bool isHere =
+      (face && !face->isIdentity() && mayLieOnPlane(version, ties, recipe, recipe.plane)) ||
+      std::ranges::any_of(ties, isBody);
   if (runsAcross) return isHere ? recipe.plane : face;
   if (mayRunAcross(version, ties, recipe, face)) return recipe.plane;
   return planeBesideText(version.data().drawingProfile, recipe);

@@ -1270,6 +1270,29 @@ TEST_F(Technical, ANotchAsWideAsDeepIsMeasuredOnTheChosenPlaneAlsoInAnOutlineOfF
   }
 }
 
+TEST_F(Technical, FreeLinesAreMeasuredOnThePlaneOfAPlateBesideThemAlsoWhileTheUserDrawsFlat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  geometry::Path gusset;
+  gusset.moveTo(at(0, 0));
+  gusset.lineTo(at(60, 0));
+  gusset.lineTo(at(0, 40));
+  gusset.close();
+  gusset.transform(front);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(gusset)));
+  drawSide(EDrawingPlane::xy, at(75, 0), 10, 50);
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  for (const auto& [tool, figure] : {std::pair(cmd::horizontalDimensionTool, "15"),
+                                     {cmd::verticalDimensionTool, "50"},
+                                     {cmd::slantedDimensionTool, "52.2"}}) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : {at(60, 0), at(75, 50), at(100, 30)}) hand.click(front.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  }
+}
+
 TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneWhateverMeetsItsCorners) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
