@@ -206,6 +206,23 @@ bool lieOnOneFace(const document::Version& version, const std::vector<document::
                      EDrawingPlane::flat);
 }
 
+/// In the corners of boxes several planes share a place. Where the front is the page, that is the
+/// one in use.
+bool mayLieOnPageFront(const document::Version& version, const std::vector<document::Link>& ties,
+                       DimensionRecipe recipe) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  return isPageFront(profile) && std::ranges::all_of(ties, [&](const document::Link& tie) {
+           const Point end = tiedPoint(recipe, tie.role);
+           const auto isFront = [&](const Node* object) {
+             return object->path && document::isTurned(object->transformation, {}) &&
+                    planeToldBy(*object, profile, EDrawingPlane::flat) == Matrix() &&
+                    runsThrough(*object, RealPoint(end));
+           };
+           return hasFreeCorner(version, tie, recipe) ||
+                  std::ranges::any_of(drawnAt(version, tie, end), isFront);
+         });
+}
+
 /// Free lines go along with plates that tell where they lie, unless they may lie on the page.
 std::optional<Matrix> faceBesideFreeLines(const document::Version& version,
                                           const std::vector<document::Link>& ties,
@@ -235,6 +252,7 @@ std::optional<Matrix> planeWhileFlat(const document::Version& version,
       alongAxis && !lieOnOneFace(version, ties, recipe) &&
       (std::ranges::all_of(ties, isEdge) || std::ranges::all_of(ties, isBody));
   if (leadsOutOfFace) return alongAxis;
+  if (!alongAxis && mayLieOnPageFront(version, ties, recipe)) return std::nullopt;
   std::optional<Matrix> face = faceOfAll(version, ties, recipe);
   if (!face) face = faceBesideFreeLines(version, ties, recipe);
   return face && !runsAlongAxes(recipe, *face) ? face : alongAxis;

@@ -1296,36 +1296,42 @@ TEST_F(Technical, FreeLinesAreMeasuredOnThePlaneOfAPlateBesideThemAlsoWhileTheUs
 TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneWhateverMeetsItsCorners) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
-  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
-  geometry::Path cheek;
-  cheek.moveTo(at(0, 0));
-  for (const Point corner : {at(0, 60), at(25, 60), at(25, 40), at(50, 40), at(50, 20), at(75, 20)})
-    cheek.lineTo(corner);
-  cheek.lineTo(at(75, 0));
-  cheek.close();
-  cheek.transform(front);
-  ASSERT_TRUE(tools::createCurve(program.view(), std::move(cheek)));
-  for (const int step : {0, 1, 2}) {
-    drawSide(EDrawingPlane::xz, at(25 * step, 60 - 20 * step), 25, 60);
-    drawSide(EDrawingPlane::zy, at(25 * step + 25, 40 - 20 * step), 60, 20);
-  }
-  for (const auto& [left, height] : {std::pair(90, 60), {-25, 20}}) {
-    drawSide(EDrawingPlane::xy, at(left, 0), 10, height);
-    drawSide(EDrawingPlane::xz, at(left, height), 10, 10);
-    drawSide(EDrawingPlane::zy, at(left + 10, 0), 10, height);
-  }
-  ASSERT_TRUE(program.command(cmd::planeXY));
-  for (const auto& [tool, from, to, figure] :
-       {std::tuple(cmd::verticalDimensionTool, at(50, 40), at(25, 60), "20"),
-        {cmd::horizontalDimensionTool, at(50, 40), at(25, 60), "25"},
-        {cmd::slantedDimensionTool, at(50, 40), at(25, 60), "32.02"},
-        {cmd::verticalDimensionTool, at(75, 20), at(100, 60), "40"},
-        {cmd::horizontalDimensionTool, at(75, 20), at(100, 60), "25"},
-        {cmd::slantedDimensionTool, at(25, 60), at(-15, 20), "56.57"}}) {
-    ASSERT_TRUE(program.command(tool));
-    for (const Point place : {from, to, at(60, 75)}) hand.click(front.map(place));
-    const document::NodeId dimension = program.document().selection().first();
-    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+    geometry::Path cheek;
+    cheek.moveTo(at(0, 0));
+    for (const Point corner :
+         {at(0, 60), at(25, 60), at(25, 40), at(50, 40), at(50, 20), at(75, 20)})
+      cheek.lineTo(corner);
+    cheek.lineTo(at(75, 0));
+    cheek.close();
+    cheek.transform(front);
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(cheek)));
+    for (const int step : {0, 1, 2}) {
+      drawSide(EDrawingPlane::xz, at(25 * step, 60 - 20 * step), 25, 60);
+      drawSide(EDrawingPlane::zy, at(25 * step + 25, 40 - 20 * step), 60, 20);
+    }
+    for (const auto& [left, height] : {std::pair(90, 60), {-25, 20}}) {
+      drawSide(EDrawingPlane::xy, at(left, 0), 10, height);
+      drawSide(EDrawingPlane::xz, at(left, height), 10, 10);
+      drawSide(EDrawingPlane::zy, at(left + 10, 0), 10, height);
+    }
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    for (const auto& [tool, from, to, figure] :
+         {std::tuple(cmd::verticalDimensionTool, at(50, 40), at(25, 60), "20"),
+          {cmd::horizontalDimensionTool, at(50, 40), at(25, 60), "25"},
+          {cmd::slantedDimensionTool, at(50, 40), at(25, 60), "32.02"},
+          {cmd::verticalDimensionTool, at(75, 20), at(100, 60), "40"},
+          {cmd::horizontalDimensionTool, at(75, 20), at(100, 60), "25"},
+          {cmd::slantedDimensionTool, at(25, 60), at(-15, 20), "56.57"}}) {
+      ASSERT_TRUE(program.command(tool));
+      for (const Point place : {from, to, at(60, 75)}) hand.click(front.map(place));
+      const document::NodeId dimension = program.document().selection().first();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure) << name;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
 
