@@ -1293,6 +1293,29 @@ TEST_F(Technical, FreeLinesAreMeasuredOnThePlaneOfAPlateBesideThemAlsoWhileTheUs
   }
 }
 
+TEST_F(Technical, HolesWithCentreLinesAreMeasuredOnTheirPlaneAlsoWhileAnotherOneIsInUse) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const Point middle : {at(0, 0), at(70, 15)}) {
+    const Matrix place = then(Matrix::translation(middle.x - 5 * mm, middle.y - 5 * mm), top);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
+    for (const Point arm : {at(8, 0), at(0, 8)}) {
+      geometry::Path line;
+      line.moveTo(top.map(Point{middle.x - arm.x, middle.y - arm.y}));
+      line.lineTo(top.map(Point{middle.x + arm.x, middle.y + arm.y}));
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(line)));
+    }
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(70, 15), at(35, -20)}) hand.click(top.map(place));
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "70");
+}
+
 TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneWhateverMeetsItsCorners) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
