@@ -571,10 +571,9 @@ class BlockWalk : public MeasuringHand {
         !look(start, end))
       return;
     // The tool shows how far it reaches already.
-    const RealPoint middle = onPage((part.low + part.high) * 0.5);
-    const RealPoint depth = onPage(part.high) - onPage(part.atBack(part.high));
-    for (const double handle : {0.3, -0.5})
-      if (length(middle + depth * handle - start) < 12 * hand.pixel()) return;
+    const RealPoint middle(drawing().version().box(node(part.face.GetStaticID())).centre());
+    const RealPoint back = onPage(part.atBack(part.high)) - onPage(part.high);
+    if (length(middle + back - start) < 12 * hand.pixel()) return;
     SCOPED_TRACE(told(from, to));
     const std::vector<Body> before = bodies();
     select({&part});
