@@ -230,10 +230,12 @@ class DimensionTool : public tools::ToolboxTool {
 
   /// Leaders and the legs of angles can keep to steps.
   static End endOf(CZozivorView& view, const Pointer& at, const std::vector<End>& before) {
-    if (before.empty())
-      return endOnObjectAt(
+    if (before.empty() || isStraight(kind)) {
+      End end = endOnObjectAt(
           view, at, kind == Kind::leader ? tools::Purpose::explains : tools::Purpose::measures);
-    if (kind != Kind::leader && kind != Kind::angular) return endOnObjectAt(view, at);
+      end.pointed = view.zoom().toDrawing(at.pixel);
+      return end;
+    }
     const End& from = kind == Kind::angular ? before.front() : before.back();
     const Point place = tools::atSteps(from.place, at);
     return place == at.place ? endOnObjectAt(view, at) : End{place};
