@@ -90,6 +90,9 @@ constexpr double besideEdge = 5;
 /// The other end may lie in a corner that far from where the hand has clicked.
 constexpr double besideFoot = 15;
 
+/// Who clicks farther than that from a corner may mean the side that ends there, in pixels.
+constexpr double besideCorner = 7;
+
 /// Two dimension lines so near to one another are meant as one, in pixels.
 constexpr double besideLine = 4;
 
@@ -233,7 +236,9 @@ class DimensionTool : public tools::ToolboxTool {
     if (before.empty() || isStraight(kind)) {
       End end = endOnObjectAt(
           view, at, kind == Kind::leader ? tools::Purpose::explains : tools::Purpose::measures);
-      end.pointed = view.zoom().toDrawing(at.pixel);
+      const Point hand = view.zoom().toDrawing(at.pixel);
+      if (length(RealPoint(hand) - end.place) > view.zoom().pixelsInDrawing(besideCorner))
+        end.pointed = hand;
       return end;
     }
     const End& from = kind == Kind::angular ? before.front() : before.back();

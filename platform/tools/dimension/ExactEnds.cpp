@@ -43,17 +43,16 @@ std::vector<SideAt> sidesAt(const document::Version& version, Point place) {
 
 /// The place on a side at which the hand pointed, also where that has led it to a corner in reach.
 /// Between two sides the other end is laid on its own.
-std::optional<Point> placeOnSide(const document::Version& version, const End& end, const End& other,
-                                 double within) {
+std::optional<Point> placeOnSide(const document::Version& version, const End& end,
+                                 const End& other) {
   using document::snapIndex::none;
   if (!end.isTiedIn(version)) return std::nullopt;
   if (end.point == none) return end.place;
   const document::Node& part = *version.find(end.object);
   if (end.point < 0 || other.point == none || !end.pointed || !part.path) return std::nullopt;
-  // Nearer than that the corner itself is meant.
-  if (length(RealPoint(*end.pointed) - end.place) < within / 2) return std::nullopt;
+  const double toCorner = length(RealPoint(*end.pointed) - end.place);
   const auto side =
-      geometry::nearestPlace(*part.path, *end.pointed, within / 2, part.transformation);
+      geometry::nearestPlace(*part.path, *end.pointed, toCorner / 2, part.transformation);
   return side ? std::optional(rounded(side->point)) : std::nullopt;
 }
 
@@ -107,7 +106,7 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
   const Matrix flat = plane.inverted();
   for (const auto& [end, other] :
        {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
-    const std::optional<Point> place = placeOnSide(version, *end, *other, within);
+    const std::optional<Point> place = placeOnSide(version, *end, *other);
     if (!place) continue;
     End meant;
     // What lies beyond the corner isn't nearer than that.
