@@ -16,6 +16,8 @@ struct End {
   Point place;
   document::NodeId object = document::noNode;
   int point = -1;
+  /// Where the hand was, if that was well beside the place.
+  std::optional<Point> pointed{};
 
   bool isTied() const { return object != document::noNode; }
   /// The object may have gone since it was pointed at.

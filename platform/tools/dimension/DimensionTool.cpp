@@ -90,6 +90,9 @@ constexpr double besideEdge = 5;
 /// The other end may lie in a corner that far from where the hand has clicked.
 constexpr double besideFoot = 15;
 
+/// Who clicks farther than that from a corner may mean the side that ends there, in pixels.
+constexpr double besideCorner = 7;
+
 /// Two dimension lines so near to one another are meant as one, in pixels.
 constexpr double besideLine = 4;
 
@@ -230,10 +233,14 @@ class DimensionTool : public tools::ToolboxTool {
 
   /// Leaders and the legs of angles can keep to steps.
   static End endOf(CZozivorView& view, const Pointer& at, const std::vector<End>& before) {
-    if (before.empty())
-      return endOnObjectAt(
+    if (before.empty() || isStraight(kind)) {
+      End end = endOnObjectAt(
           view, at, kind == Kind::leader ? tools::Purpose::explains : tools::Purpose::measures);
-    if (kind != Kind::leader && kind != Kind::angular) return endOnObjectAt(view, at);
+      const Point hand = view.zoom().toDrawing(at.pixel);
+      if (length(RealPoint(hand) - end.place) > view.zoom().pixelsInDrawing(besideCorner))
+        end.pointed = hand;
+      return end;
+    }
     const End& from = kind == Kind::angular ? before.front() : before.back();
     const Point place = tools::atSteps(from.place, at);
     return place == at.place ? endOnObjectAt(view, at) : End{place};

@@ -5,6 +5,7 @@
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
+#include "geometry/Hits.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
 
@@ -38,6 +39,21 @@ std::vector<SideAt> sidesAt(const document::Version& version, Point place) {
     }
   }
   return sides;
+}
+
+/// The place on a side at which the hand pointed, also where that has led it to a corner in reach.
+/// Between two sides the other end is laid on its own.
+std::optional<Point> placeOnSide(const document::Version& version, const End& end,
+                                 const End& other) {
+  using document::snapIndex::none;
+  if (!end.isTiedIn(version)) return std::nullopt;
+  if (end.point == none) return end.place;
+  const document::Node& part = *version.find(end.object);
+  if (end.point < 0 || other.point == none || !end.pointed || !part.path) return std::nullopt;
+  const double toCorner = length(RealPoint(*end.pointed) - end.place);
+  const auto side =
+      geometry::nearestPlace(*part.path, *end.pointed, toCorner / 2, part.transformation);
+  return side ? std::optional(rounded(side->point)) : std::nullopt;
 }
 
 }  // namespace
@@ -90,20 +106,22 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
   const Matrix flat = plane.inverted();
   for (const auto& [end, other] :
        {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
-    if (!end->isTied() || end->point != document::snapIndex::none) continue;
-    End meant = *end;
-    double least = within;
-    for (const auto& [part, side] : sidesAt(version, end->place)) {
+    const std::optional<Point> place = placeOnSide(version, *end, *other);
+    if (!place) continue;
+    End meant;
+    // What lies beyond the corner isn't nearer than that.
+    double least = place == end->place ? within : length(RealPoint(end->place) - *place);
+    for (const auto& [part, side] : sidesAt(version, *place)) {
       for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other->place)))) {
         const Point foot = rounded(side.at(t));
-        const double distance = length(RealPoint(foot) - end->place);
+        const double distance = length(RealPoint(foot) - *place);
         if (distance >= least || document::isSamePlace(RealPoint(foot), RealPoint(other->place)))
           continue;
         meant = endOn(version, *part, {foot});
         least = distance;
       }
     }
-    if (meant.isTied() && least < within) {
+    if (meant.isTied()) {
       *end = meant;
       return;
     }

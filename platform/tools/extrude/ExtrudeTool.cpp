@@ -46,7 +46,8 @@ geometry::Vector3 lookOf(const effects::TurnedShape& shape) {
   return shape.body.turned({0, 0, 1});
 }
 
-/// Drag from the object to its vanishing point; the slider on the line says how deep it is.
+/// Drag from the object to its vanishing point, or as far as parallel edges shall run; the slider
+/// on the line to the point says how deep the body is.
 class ExtrudeTool : public tools::EffectTool {
  public:
   ExtrudeTool() : EffectTool(id, texts::promptExtrude) {}
@@ -72,6 +73,8 @@ class ExtrudeTool : public tools::EffectTool {
     const RealPoint end = effects::vanishingPointOf(version, object);
     handles.line(centre, end);
     handles.add(end, EffectHandle::Look::round);
+    // Parallel edges run all the way.
+    if (extrusion->isParallel()) return;
     handles.add(centre + (end - centre) * (extrusion->depth / 100.0), EffectHandle::Look::slider);
   }
 

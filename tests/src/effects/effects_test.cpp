@@ -280,13 +280,16 @@ TEST_F(Effects, ThinPlatesAreExtrudedAsFarAsTheyAreDragged) {
                       fills::alike(fills::Fill(colour::Colour::rgb(255, 255, 255)))));
   ASSERT_TRUE(program.command(cmd::extrudeTool));
   tools::newExtrusion().type = effects::Extrusion::Type::parallelBack;
-  hand.press(at(20, 20));
-  hand.move(at(24, 16));
-  hand.release(at(24, 16));
-  const auto extrusion = shownEffect<effects::Extrusion>();
+  // The second time it has a body already.
+  for (const int depth : {6, 12}) {
+    hand.press(at(20, 20));
+    hand.move(at(20 + depth, 20 - depth));
+    hand.release(at(20 + depth, 20 - depth));
+    const auto extrusion = shownEffect<effects::Extrusion>();
+    ASSERT_TRUE(extrusion);
+    EXPECT_NEAR(extrusion->point.y, at(0, -depth).y, hand.pixel());
+  }
   tools::newExtrusion() = {};
-  ASSERT_TRUE(extrusion);
-  EXPECT_NEAR(extrusion->point.y, at(0, -4).y, hand.pixel());
 }
 
 TEST_F(Effects, WhatIsSelectedIsExtrudedAlsoByACornerThatAnotherPartShares) {

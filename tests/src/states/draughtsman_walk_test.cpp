@@ -362,12 +362,20 @@ class Draughtsman : public testing::TestWithParam<int> {
     const auto from = placeOnSide(part, {}), to = placeOnSide(other, from.second);
     if (length(from.second) == 0 || length(to.second) == 0 || !look(from.first, to.first, false))
       return;
-    if (isCovered(part, from.first)) return;
+    if (isCovered(part, from.first) || isCornerOfOther(part, from.first)) return;
     hand.dragNear(from.first, to.first);
     const RealPoint way = spotsOf(part).front() - before.front();
     expectAt(spotsOf(part), moved(before, way));
     const double beside = cross(to.second, from.first + way - to.first) / length(to.second);
     EXPECT_LT(std::abs(beside), 0.01 * mm) << "led " << led_;
+  }
+  /// What touches a side with a corner is taken by that.
+  bool isCornerOfOther(NodeId part, RealPoint place) {
+    return std::ranges::any_of(parts_, [&](NodeId other) {
+      return other != part && std::ranges::any_of(spotsOf(other), [&](RealPoint spot) {
+               return length(spot - place) < 0.02 * mm;
+             });
+    });
   }
   /// With the way that the side runs, which is the wanted one if there is such a side.
   std::pair<RealPoint, RealPoint> placeOnSide(NodeId part, RealPoint wanted) {

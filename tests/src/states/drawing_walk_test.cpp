@@ -132,6 +132,8 @@ class DrawingWalk : public testing::TestWithParam<int> {
              program.document().version().box(each.drawn).grown(6 * mm).contains(place);
     };
     if (std::ranges::any_of(parts_, hasWords)) return;
+    // The handles of what is selected take a click.
+    tools::selectOnly(program.document(), {});
     ASSERT_TRUE(program.command(cmd::textTool));
     hand.click(place);
     test_input::type(program.view(), "M8");

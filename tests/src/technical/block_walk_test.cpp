@@ -386,6 +386,10 @@ class BlockWalk : public MeasuringHand {
     // Along edges and between holes it is the same whichever plane is in use.
     const bool isAnyPlane = isSlanted && (isAlongAxis || (from.isHole() && to.isHole()));
     const int inUse = isAnyPlane ? hand.number(3) : across;
+    // Where no edge joins blocks, the way between them may look as long across that plane as up.
+    const RealPoint flat = matrix(inUse).inverted().mapVector(end - start);
+    const bool looksAslant = std::abs(std::abs(flat.x) - std::abs(flat.y)) < 0.001 * length(flat);
+    if (isAlongAxis && !isFlat && looksAslant && !isJoined(from, to)) return;
     ASSERT_TRUE(program->command(isFlat ? cmd::flatPlane : planes[inUse]));
     const double size =
         moved_.meanScale() *
@@ -404,6 +408,11 @@ class BlockWalk : public MeasuringHand {
     (void)drawing().GetTransactionMgr()->Undo();
   }
 
+  bool isJoined(const Spot& from, const Spot& to) const {
+    return std::ranges::any_of(edges_, [&](const Edge& edge) {
+      return !edge.seen.empty() && edge.runsThrough(from.place) && edge.runsThrough(to.place);
+    });
+  }
   std::string told(const Spot& from, const Spot& to) const {
     return testing::PrintToString(from.place) + " to " + testing::PrintToString(to.place) +
            ", pixels of " + std::to_string(hand.pixel() / mm);
@@ -533,7 +542,8 @@ class BlockWalk : public MeasuringHand {
     };
     const geometry::Box was = reach(before), is = reach(now);
     const double scale = (is.right - is.left) / (was.right - was.left);
-    EXPECT_NEAR(scale, growth / 100.0, 0.05);
+    const double least = std::min(was.right - was.left, was.top - was.bottom);
+    EXPECT_NEAR(scale, growth / 100.0, 16 * hand.pixel() / least);
     moved_ = then(then(Matrix::translation(-was.left, -was.bottom), Matrix::scaling(scale, scale)),
                   Matrix::translation(is.left, is.bottom));
     for (std::size_t i = 0; i < before.size(); ++i) expectSame(now[i], before[i], moved_);
@@ -571,10 +581,9 @@ class BlockWalk : public MeasuringHand {
         !look(start, end))
       return;
     // The tool shows how far it reaches already.
-    const RealPoint middle = onPage((part.low + part.high) * 0.5);
-    const RealPoint depth = onPage(part.high) - onPage(part.atBack(part.high));
-    for (const double handle : {0.3, -0.5})
-      if (length(middle + depth * handle - start) < 12 * hand.pixel()) return;
+    const RealPoint middle(drawing().version().box(node(part.face.GetStaticID())).centre());
+    const RealPoint back = onPage(part.atBack(part.high)) - onPage(part.high);
+    if (length(middle + back - start) < 12 * hand.pixel()) return;
     SCOPED_TRACE(told(from, to));
     const std::vector<Body> before = bodies();
     select({&part});

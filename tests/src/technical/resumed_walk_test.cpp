@@ -593,7 +593,7 @@ class ResumedWalk : public MeasuringHand {
       std::erase(left.objects, one);
       std::erase(right.objects, other);
       left.objects.push_back(data.result.GetStaticID());
-      right.body = left.body;
+      for (const std::size_t part : bodyOf(i)) parts_[part].body = left.body;
       return;
     }
   }

@@ -522,6 +522,28 @@ TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoWhenItIsClickedBesideACorner
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
+TEST_F(Technical, AHoleBesideACornerIsMeasuredFromTheSideOrTheCornerThatIsClicked) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-170, -100), at(170, 100)));
+  const document::Version& version = program.document().version();
+  for (const auto& [type, recipe, place] :
+       {std::tuple(document::PathType::rectangle,
+                   document::Recipe(document::RectangleRecipe{60 * mm, 40 * mm}), at(0, 0)),
+        {document::PathType::ellipse, document::Recipe(document::EllipseRecipe{6 * mm, 6 * mm}),
+         at(1, 9)}}) {
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(type, recipe, Matrix::translation(place.x, place.y))));
+  }
+  for (const auto& [clicked, distance] : {std::pair(at(4, 0), "12"), {at(0, 0), "12.65"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside(clicked, 0, 1));
+    hand.click(at(4, 12));
+    hand.click(at(-10, 5));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), distance);
+  }
+}
+
 TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoAfterAPartHasMovedAlongIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
