@@ -170,6 +170,20 @@ bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
          lyingOf(version, objects, plane.profile, plane.plane).hasUpright;
 }
 
+std::vector<NodeId> uprightIn(const Version& version, NodeId object, EDrawingPlane inUse) {
+  const Lying all = lyingOf(version, {object}, version.data().drawingProfile, inUse);
+  if (!all.hasUpright) return {};
+  if (!all.plane && !all.hasDimensions && all.freeLines.empty() && all.sidesOfExtruded.empty())
+    return {object};
+  std::vector<NodeId> found;
+  const Node& node = *version.find(object);
+  if (node.treeNodeType == TreeNodeType::group)
+    version.forEachChild(node, [&](const Node& part) {
+      std::ranges::copy(uprightIn(version, part.id, inUse), std::back_inserter(found));
+    });
+  return found;
+}
+
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,
                         const CDrawingProfile& profile) {
   return showBody(piecesOf(version, objects, {}), profile, {});

@@ -29,6 +29,8 @@ std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<
 /// drawn on a slanting plane.
 bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
                  const DrawnPlane& plane);
+/// Those in an object, or itself, that lie on the page with all that is in them.
+std::vector<NodeId> uprightIn(const Version& version, NodeId object, EDrawingPlane inUse);
 /// Whether the lines of a drawing that knows of no planes show a body in this projection.
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,
                         const CDrawingProfile& profile);
