@@ -245,6 +245,7 @@ TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) 
   const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
   ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle,
                                                            Matrix::translation(17 * mm, -4 * mm))));
+  createArtisticText(program.document(), at(-20, 0), "Beside it");
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   const auto& size = program.frame().fieldsOf(cmd::objectSize);
   EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 5);
