@@ -32,9 +32,10 @@ template <class Data>
 void writeOnPlane(VBARecord& macro, const Done& done, const Data& data, const Matrix& flat,
                   bool isAboutPlace = false) {
   // Labels come along in a way of their own.
-  const EDrawingPlane inUse = data.ground.inUse().value_or(EDrawingPlane::flat);
+  const document::DrawnPlane plane{done.before.data().drawingProfile,
+                                   data.ground.inUse().value_or(EDrawingPlane::flat)};
   if (std::ranges::any_of(done.objects,
-                          [&](NodeId id) { return !uprightIn(done.before, id, inUse).empty(); }))
+                          [&](NodeId id) { return !uprightIn(done.before, id, plane).empty(); }))
     throw Unrecordable();
   const Point middle = referencePoint(boxOf(done.before, done.objects), centreOfBox);
   const Matrix m = data.ground.onPage(flat);

@@ -155,27 +155,18 @@ void findGround(const Work& work, Data& data) {
     data.ground = MeasuringGround::of(work.version(), work.nodes, *inUse);
 }
 
-/// Labels, arrows and the like that lie on the page come along with a plate that is changed on a
-/// slanting plane, and are themselves turned, mirrored and stretched on the page.
-Matrix comingAlong(const MeasuringGround& ground, const Matrix& flat, const Version& version,
-                   NodeId upright) {
+/// What a change on the ground does to what lies on the page and comes along.
+Matrix ofUpright(const MeasuringGround& ground, const Matrix& flat) {
   // On a plane that is seen from behind all turns the other way.
   const Matrix side = Matrix::scaling(ground.plane().GetMatrix().determinant() < 0 ? -1 : 1, 1);
-  const Matrix own = then(then(side, flat), side);
-  const RealPoint centre = version.box(*version.find(upright)).centre();
-  const RealPoint way = ground.onPage(flat).map(centre) - own.map(centre);
-  return then(own, Matrix::translation(way.x, way.y));
+  return then(then(side, flat), side);
 }
 
 void change(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
   const Matrix onPage = ground.onPage(flat);
-  std::vector<std::pair<NodeId, Matrix>> others;
-  if (ground.inUse() && !ground.plane().IsIdentity())
-    for (const NodeId each : uprightIn(draft.version(), id, *ground.inUse()))
-      others.emplace_back(
-          each, then(onPage.inverted(), comingAlong(ground, flat, draft.version(), each)));
-  draft.transform(id, onPage);
-  for (const auto& [each, rest] : others) draft.transform(each, rest);
+  if (ground.plane().IsIdentity() || !ground.inUse()) return draft.transform(id, onPage);
+  const DrawnPlane plane{draft.version().data().drawingProfile, *ground.inUse()};
+  changeOn(plane, draft, id, onPage, ofUpright(ground, flat));
 }
 
 template <class Data>
@@ -191,7 +182,8 @@ bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const M
   if (node.pathType != PathType::paragraphText || !node.transformation.isTranslation() ||
       flat.a <= 0 || flat.e <= 0)
     return false;
-  const Matrix scaling = comingAlong(ground, flat, draft.version(), id);
+  const Matrix scaling =
+      comingAlong(draft.version(), id, ground.onPage(flat), ofUpright(ground, flat));
   // In a shape it takes the size of that.
   if (shapeFilledBy(node) != noNode) return true;
   text::Frame frame = node.details->layout->frames()[node.details->frame];
