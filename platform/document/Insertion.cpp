@@ -283,18 +283,8 @@ void changePlane(Draft& draft, const std::vector<NodeId>& objects, const DrawnPl
   const Matrix turn =
       then(then(Matrix::translation(-before.x, -before.y), from.matrix().inverted()),
            then(to, Matrix::translation(before.x, before.y)));
-  const auto lay = [&](const auto& self, NodeId id) -> void {
-    const Node& object = *draft.find(id);
-    if (!haveUpright(draft.version(), {id}, from)) return draft.transform(id, turn);
-    if (object.treeNodeType == TreeNodeType::group) {
-      const Children members = object.children;
-      return members.fromBack([&](NodeId member) { self(self, member); });
-    }
-    const RealPoint centre = draft.version().box(object).centre();
-    const Point way = rounded(turn.map(centre) - centre);
-    draft.shift(id, way.x, way.y);
-  };
-  for (const NodeId id : drawn) lay(lay, id);
+  for (const NodeId id : drawn)
+    from.matrix().isIdentity() ? draft.transform(id, turn) : changeOn(from, draft, id, turn, {});
   const Point back = rounded(before - middle());
   for (const NodeId id : drawn) draft.shift(id, back.x, back.y);
 }

@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Measure.h"
+#include "document/MeasuringPlane.h"
 #include "document/Reach.h"
 #include "document/SharedPlane.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -38,9 +39,15 @@ MeasuringGround MeasuringGround::of(const Version& version, const std::vector<No
 geometry::Box boxIn(const Matrix& flat, const Version& version,
                     const std::vector<NodeId>& objects) {
   std::vector<const Node*> pieces = piecesOf(version, objects, {});
-  // A body leaves the plane on which its shape lies.
-  const auto isOfBody = [&](const Node* piece) { return bodyAround(version, *piece) != nullptr; };
-  if (!flat.isIdentity() && !std::ranges::all_of(pieces, isOfBody)) std::erase_if(pieces, isOfBody);
+  // A body leaves the plane on which its shape lies, and labels on the page lie on no slanting one.
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const bool isSlanting = !isTurned(flat, {});
+  const auto isElsewhere = [&](const Node* piece) {
+    return bodyAround(version, *piece) ||
+           (isSlanting && isText(*piece) && !planeUnder(*piece, profile));
+  };
+  if (!flat.isIdentity() && !std::ranges::all_of(pieces, isElsewhere))
+    std::erase_if(pieces, isElsewhere);
   geometry::Box box;
   for (const Node* const piece : pieces) {
     const Node& object = *piece;

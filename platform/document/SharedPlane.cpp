@@ -170,6 +170,37 @@ bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
          lyingOf(version, objects, plane.profile, plane.plane).hasUpright;
 }
 
+std::vector<NodeId> uprightIn(const Version& version, NodeId object, const DrawnPlane& plane) {
+  const Lying all = lyingOf(version, {object}, plane.profile, plane.plane);
+  if (!all.hasUpright) return {};
+  if (!all.plane && !all.hasDimensions && all.freeLines.empty() && all.sidesOfExtruded.empty())
+    return {object};
+  std::vector<NodeId> found;
+  const Node& node = *version.find(object);
+  if (node.treeNodeType == TreeNodeType::group)
+    version.forEachChild(node, [&](const Node& part) {
+      std::ranges::copy(uprightIn(version, part.id, plane), std::back_inserter(found));
+    });
+  return found;
+}
+
+Matrix comingAlong(const Version& version, NodeId upright, const Matrix& change,
+                   const Matrix& own) {
+  const RealPoint centre = version.box(*version.find(upright)).centre();
+  const RealPoint way = change.map(centre) - own.map(centre);
+  return then(own, Matrix::translation(way.x, way.y));
+}
+
+void changeOn(const DrawnPlane& plane, Draft& draft, NodeId object, const Matrix& change,
+              const Matrix& own) {
+  std::vector<std::pair<NodeId, Matrix>> others;
+  for (const NodeId each : uprightIn(draft.version(), object, plane))
+    others.emplace_back(each,
+                        then(change.inverted(), comingAlong(draft.version(), each, change, own)));
+  draft.transform(object, change);
+  for (const auto& [each, rest] : others) draft.transform(each, rest);
+}
+
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,
                         const CDrawingProfile& profile) {
   return showBody(piecesOf(version, objects, {}), profile, {});

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "document/CDrawingProfile.h"
+#include "document/Draft.h"
 #include "document/Version.h"
 
 namespace document {
@@ -29,6 +30,14 @@ std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<
 /// drawn on a slanting plane.
 bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
                  const DrawnPlane& plane);
+/// The outermost of these in an object, or that itself.
+std::vector<NodeId> uprightIn(const Version& version, NodeId object, const DrawnPlane& plane);
+/// What is done to one of these when `change` works on a slanting plane: its middle goes along, and
+/// `own` turns, mirrors or stretches it on the page.
+Matrix comingAlong(const Version& version, NodeId upright, const Matrix& change, const Matrix& own);
+/// Changes an object on a slanting plane, and all of these in it.
+void changeOn(const DrawnPlane& plane, Draft& draft, NodeId object, const Matrix& change,
+              const Matrix& own);
 /// Whether the lines of a drawing that knows of no planes show a body in this projection.
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,
                         const CDrawingProfile& profile);

@@ -3,6 +3,7 @@
 
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
+#include "document/SharedPlane.h"
 #include "document/Stacking.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
@@ -25,17 +26,39 @@ Rect boxOf(const Version& version, const Objects& objects) {
   return box;
 }
 
-/// On a drawing plane no member turns or stretches: there it is a matrix like any other.
-void writeAsMatrix(VBARecord& macro, const Done& done, const document::Nodes& copies) {
-  const Objects changed = copies.empty() ? done.objects : idsOf(copies);
-  const Objects originals =
-      copies.empty() ? done.objects : document::inStackingOrder(done.before, done.objects);
-  const Node* const from = firstPart(done.before, originals.front());
-  const Node* const to = firstPart(done.after, changed.front());
-  if (!from || !to || !from->transformation.isInvertible()) throw Unrecordable();
-  const Matrix m = then(from->transformation.inverted(), to->transformation);
-  copied(macro, done, copies);
-  callWithMatrix(macro, changed, "TransformMatrix", m);
+/// On a drawing plane no member turns or stretches: there it is a matrix like any other. It holds
+/// wherever the macro finds its objects, unless the user has told a place of the page.
+template <class Data>
+void writeOnPlane(VBARecord& macro, const Done& done, const Data& data, const Matrix& flat,
+                  bool isAboutPlace = false) {
+  // Labels come along in a way of their own.
+  const document::DrawnPlane plane{done.before.data().drawingProfile,
+                                   data.ground.inUse().value_or(EDrawingPlane::flat)};
+  if (std::ranges::any_of(done.objects,
+                          [&](NodeId id) { return !uprightIn(done.before, id, plane).empty(); }))
+    throw Unrecordable();
+  const Point middle = referencePoint(boxOf(done.before, done.objects), centreOfBox);
+  const Matrix m = data.ground.onPage(flat);
+  const Objects objects = copied(macro, done, data.copies);
+  if (isAboutPlace) return callWithMatrix(macro, objects, "TransformMatrix", m);
+  macro.Need(objects);
+  macro.RecordReferencePoint(centreOfBox);
+  const VBARecord::Named named = macro.RecordSelectionChange(objects);
+  const char* const member =
+      named.kind == VBARecord::Named::range ? ".ApplyMatrix " : ".TransformAroundPoint ";
+  macro.WriteLine(named.text, member, numberText(m.a), ", ", numberText(m.b), ", ", numberText(m.d),
+                  ", ", numberText(m.e), ", ", named.text, ".PositionX, ", named.text,
+                  ".PositionY");
+  const Point way = rounded(m.map(RealPoint(middle)) - RealPoint(middle));
+  if (way != Point())
+    macro.WriteLine(named.text, ".Move ", macro.Width(way.x), ", ", macro.Height(way.y));
+}
+
+/// Where the reference point of the objects lies on their plane.
+template <class Data>
+RealPoint fixedPoint(const Done& done, const Data& data, int point) {
+  const Matrix& flat = data.ground.plane().GetInverseMatrix();
+  return referencePoint(document::wholeBoxIn(flat, done.before, done.objects), point);
 }
 
 std::string flipText(VBARecord& macro, double x, double y) {
@@ -76,7 +99,13 @@ void writePlace(VBARecord& macro, const Done& done, const char*) {
 
 void writeRotation(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawRotateData>();
-  if (!data.ground.plane().IsIdentity()) return writeAsMatrix(macro, done, data.copies);
+  if (!data.ground.plane().IsIdentity()) {
+    const RealPoint centre = data.ground.plane().GetInverseMatrix().map(RealPoint(data.centre));
+    constexpr double rounding = 2;
+    const bool isOwnCentre = length(centre - fixedPoint(done, data, centreOfBox)) <= rounding;
+    return writeOnPlane(macro, done, data, Matrix::rotation(toDegrees(data.angle), centre),
+                        !isOwnCentre);
+  }
   const bool isOwnCentre =
       data.centre == referencePoint(boxOf(done.before, done.objects), centreOfBox) &&
       std::ranges::none_of(done.objects, [&](NodeId id) {
@@ -94,7 +123,10 @@ void writeRotation(VBARecord& macro, const Done& done, const char*) {
 
 void writeSkew(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawSkewData>();
-  if (!data.ground.plane().IsIdentity()) return writeAsMatrix(macro, done, data.copies);
+  if (!data.ground.plane().IsIdentity())
+    return writeOnPlane(macro, done, data,
+                        Matrix::skewing(toDegrees(data.x), toDegrees(data.y),
+                                        fixedPoint(done, data, data.referencePoint)));
   const Objects objects = copied(macro, done, data.copies);
   if (data.x == 0 && data.y == 0) return;
   macro.Need(objects);
@@ -105,7 +137,10 @@ void writeSkew(VBARecord& macro, const Done& done, const char*) {
 
 void writeStretch(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawStretchData>();
-  if (!data.ground.plane().IsIdentity()) return writeAsMatrix(macro, done, data.copies);
+  if (!data.ground.plane().IsIdentity())
+    return writeOnPlane(
+        macro, done, data,
+        Matrix::scaling(data.x, data.y, fixedPoint(done, data, data.referencePoint)));
   const Objects objects = copied(macro, done, data.copies);
   macro.Need(objects);
   if (isFlip(data)) {

@@ -12,6 +12,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
 #include "document/Recipe.h"
+#include "document/SharedPlane.h"
 #include "document/Step.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -154,20 +155,35 @@ void findGround(const Work& work, Data& data) {
     data.ground = MeasuringGround::of(work.version(), work.nodes, *inUse);
 }
 
+/// What a change on the ground does to what lies on the page and comes along.
+Matrix ofUpright(const MeasuringGround& ground, const Matrix& flat) {
+  // On a plane that is seen from behind all turns the other way.
+  const Matrix side = Matrix::scaling(ground.plane().GetMatrix().determinant() < 0 ? -1 : 1, 1);
+  return then(then(side, flat), side);
+}
+
+void change(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
+  const Matrix onPage = ground.onPage(flat);
+  if (ground.plane().IsIdentity() || !ground.inUse()) return draft.transform(id, onPage);
+  const DrawnPlane plane{draft.version().data().drawingProfile, *ground.inUse()};
+  changeOn(plane, draft, id, onPage, ofUpright(ground, flat));
+}
+
 template <class Data>
-Result transform(Work& work, Data& data, const Matrix& matrix) {
-  if (!matrix.isInvertible()) return refused(texts::operationNoSize);
-  for (const NodeId id : targetsWithShapes(work, data)) work.draft.transform(id, matrix);
+Result transform(Work& work, Data& data, const Matrix& flat) {
+  if (!flat.isInvertible()) return refused(texts::operationNoSize);
+  for (const NodeId id : targetsWithShapes(work, data)) change(work.draft, id, data.ground, flat);
   return {};
 }
 
 /// A box of text that stands upright gets another size, and its text flows anew.
-bool resizeFrame(Draft& draft, NodeId id, const Matrix& scaling) {
+bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
   const Node& node = *draft.find(id);
   if (node.pathType != PathType::paragraphText || !node.transformation.isTranslation() ||
-      scaling.a <= 0 || scaling.e <= 0 || scaling.b != 0 || scaling.d != 0) {
+      flat.a <= 0 || flat.e <= 0)
     return false;
-  }
+  const Matrix scaling =
+      comingAlong(draft.version(), id, ground.onPage(flat), ofUpright(ground, flat));
   // In a shape it takes the size of that.
   if (shapeFilledBy(node) != noNode) return true;
   text::Frame frame = node.details->layout->frames()[node.details->frame];
@@ -197,8 +213,8 @@ bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
 /// larger or smaller than meant: what is not effect makes up for it, as far as soft shadows let it.
 Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& before,
                const IDrawStretchData& data) {
-  const auto change = [&](const Matrix& matrix) {
-    for (const NodeId id : nodes) draft.transform(id, data.ground.onPage(matrix));
+  const auto changeAll = [&](const Matrix& flat) {
+    for (const NodeId id : nodes) change(draft, id, data.ground, flat);
     return draft.settle();
   };
   const RealPoint fixed(referencePoint(before, data.referencePoint));
@@ -223,7 +239,7 @@ Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& befor
                          rest(before.height(), now.height(), wanted.height(), done.y)};
     if (more == RealPoint{1, 1}) break;
     done = {done.x * more.x, done.y * more.y};
-    result = change(Matrix::scaling(more.x, more.y, now.centre()));
+    result = changeAll(Matrix::scaling(more.x, more.y, now.centre()));
   }
   if (!result) return result;
   // What is fixed lies in the same part of the box.
@@ -234,7 +250,7 @@ Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& befor
   const RealPoint lies{
       now.left + part(fixed.x, wanted.left, wanted.width()) * double(now.width()),
       now.bottom + part(fixed.y, wanted.bottom, wanted.height()) * double(now.height())};
-  return change(Matrix::translation(fixed.x - lies.x, fixed.y - lies.y));
+  return changeAll(Matrix::translation(fixed.x - lies.x, fixed.y - lies.y));
 }
 
 /// Turning back leaves a trace of rounding, and what stands upright is asked for that exactly.
@@ -286,13 +302,13 @@ Result stretch(Work& work, IDrawStretchData& data) {
   findGround(work, data);
   const RealPoint fixed =
       referencePoint(boxOf(work.version(), work.nodes, data.ground.plane()), data.referencePoint);
-  const Matrix matrix = data.ground.onPage(Matrix::scaling(data.x, data.y, fixed));
-  if (!matrix.isInvertible()) return refused(texts::operationNoSize);
+  const Matrix flat = Matrix::scaling(data.x, data.y, fixed);
+  if (!flat.isInvertible()) return refused(texts::operationNoSize);
   const std::vector<NodeId> nodes = targetsWithShapes(work, data);
   const Rect before = boxOf(work.version(), nodes, data.ground.plane());
   for (const NodeId id : nodes) {
-    if (!data.stretchesText && resizeFrame(work.draft, id, matrix)) continue;
-    work.draft.transform(id, matrix);
+    if (data.stretchesText || !resizeFrame(work.draft, id, data.ground, flat))
+      change(work.draft, id, data.ground, flat);
   }
   const bool isEven = std::abs(data.x) == std::abs(data.y);
   return isEven || !holdEffects(work.version(), nodes) ? Result()
@@ -309,20 +325,22 @@ Result rotate(Work& work, IDrawRotateData& data) {
   data.isAboutMiddle =
       !data.leavesOriginals && length(RealPoint(data.centre) - RealPoint(middle)) <= rounding;
   const RealPoint centre = data.ground.plane().GetInverseMatrix().map(RealPoint(data.centre));
-  return transform(work, data, data.ground.onPage(Matrix::rotation(toDegrees(data.angle), centre)));
+  return transform(work, data, Matrix::rotation(toDegrees(data.angle), centre));
 }
 
 Result skew(Work& work, IDrawSkewData& data) {
   findGround(work, data);
   const RealPoint fixed =
       referencePoint(boxOf(work.version(), work.nodes, data.ground.plane()), data.referencePoint);
-  return transform(
-      work, data, data.ground.onPage(Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed)));
+  return transform(work, data, Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed));
 }
 
 Result applyMatrix(Work& work, IDrawMatrixData& data) {
-  if (data.isRelative) return transform(work, data, data.matrix);
   if (!data.matrix.isInvertible()) return refused(texts::operationNoSize);
+  if (data.isRelative) {
+    for (const NodeId id : targetsWithShapes(work, data)) work.draft.transform(id, data.matrix);
+    return {};
+  }
   for (const NodeId id : targets(work, data)) {
     const TreeNodeType type = work.node(id).treeNodeType;
     if (type != TreeNodeType::object && type != TreeNodeType::symbolInstance) continue;

@@ -355,6 +355,24 @@ TEST_F(Clipboard, ArrowsAndLabelsStayUprightBesideWhatIsLaidOntoAnotherPlane) {
   EXPECT_EQ(drawing().GetSelectionInfo().GetSelectionBBox(), drawn);
 }
 
+TEST_F(Clipboard, ACalloutStaysWholeBesideAPlateThatIsLaidOntoAnotherPlane) {
+  const WNodeHandle plate = draw(square(0, 0, 40)), frame = draw(square(0, 0));
+  const WNodeHandle words = createArtisticText(drawing(), {20 * mm, 0}, "Oil it");
+  const CDrawingPlane top = version().data().drawingProfile.GetPlaneXZ();
+  ASSERT_TRUE(LogDistortProject({drawing(), {plate}}, top, {}));
+  select({frame, words});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const WNodeHandle callout = selected().front();
+  program.view().setActivePlane(EDrawingPlane::xz);
+  select({plate, callout});
+  ASSERT_TRUE(program.command(cmd::copy));
+  program.view().setActivePlane(EDrawingPlane::xy);
+  ASSERT_TRUE(program.command(cmd::paste));
+  const WNodeHandle pasted = selected().front();
+  ASSERT_EQ(node(pasted).treeNodeType, document::TreeNodeType::group);
+  EXPECT_NEAR(double(pasted.GetObjectBBox().width()), double(callout.GetObjectBBox().width()), 5);
+}
+
 TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {
   COleDataSource source;
   source.CacheData("NubixMetafile", "anything");

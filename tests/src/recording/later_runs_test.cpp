@@ -3,11 +3,13 @@
 #include "document/operations/Layers.h"
 #include "document/operations/ObjectData.h"
 #include "document/operations/Pages.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Division.h"
+#include "module/docview/ViewInUse.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
 
@@ -99,6 +101,29 @@ TEST_F(LaterRuns, ASecondRunFindsItsOwnSymbolsAndTheFieldsThatAreThere) {
   draw(square(0, 50, 30));
   runAgain();
   EXPECT_NEAR(double(boxes().back().width()), 30 * mm, 10);
+}
+
+TEST_F(LaterRuns, TurnStretchAndMirrorAnotherPlateOnItsPlaneWhereverThatLies) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const WNodeHandle plate = draw(square(0, 0, 30));
+  const CDrawingPlane top = version().data().drawingProfile.GetPlaneXZ();
+  ASSERT_TRUE(LogDistortProject(drawing(), top, {}));
+  ASSERT_TRUE(LogDistortMove(drawing(), {-80 * mm, 20 * mm}, true));
+  const WNodeHandle other = drawing().TreeMgr()->FirstSelected();
+  select({plate});
+  record();
+  const auto ground = groundOfSelection(drawing());
+  ASSERT_TRUE(LogDistortProjectedStretch(drawing(), ground, 2, 1, document::lowerLeftOfBox));
+  const Point middle = rounded(plate.GetObjectBBox().centre());
+  ASSERT_TRUE(LogDistortProjectedRotate(drawing(), ground, toAngle(30), middle));
+  ASSERT_TRUE(LogDistortProjectedStretch(drawing(), ground, -1, 1));
+  const std::string text = repeat();
+  select({other});
+  runAgain();
+  const Rect is = other.GetObjectBBox(), wanted = plate.GetObjectBBox();
+  EXPECT_NEAR(double(is.left), double(wanted.left - 80 * mm), 10) << text;
+  EXPECT_NEAR(double(is.right), double(wanted.right - 80 * mm), 10) << text;
+  EXPECT_NEAR(double(is.top), double(wanted.top + 20 * mm), 10) << text;
 }
 
 TEST_F(LaterRuns, FindALayerByTheNameThatTheFirstRunHasGivenIt) {
