@@ -35,11 +35,15 @@ bool isStretchedOrTurned(const Matrix& m) {
   return isSimilarity(m) || (isUpright && hasSquareAxes(m));
 }
 
-/// What was skewed on the page keeps one side and its area.
+/// What was skewed on the page keeps its area and one side. That runs straight across or up, unless
+/// it was turned as well: then it is still as long as it was drawn.
 bool isOnlySkewed(const Matrix& m) {
   const double area = std::abs(m.determinant());
   const auto isKept = [&](double x, double y) {
-    return std::abs(x * x + y * y - area) <= tolerance * area;
+    const double side = std::hypot(x, y);
+    const bool isUpright = std::min(std::abs(x), std::abs(y)) <= tolerance * side;
+    return std::abs(side * side - area) <= tolerance * area &&
+           (isUpright || std::abs(side - 1) <= tolerance);
   };
   return isKept(m.a, m.d) || isKept(m.b, m.e);
 }

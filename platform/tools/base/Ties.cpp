@@ -12,6 +12,7 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Surroundings.h"
 #include "geometry/Hits.h"
@@ -131,6 +132,17 @@ End throughConnectors(const document::Version& version, End end) {
   return end;
 }
 
+/// Whether it is the middle or a corner of a part that another one hides there: nobody points at
+/// that. Words in the middle of a device hide nothing.
+bool isHiddenByPart(const CZozivorView& view, const End& end) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* const object = version.find(end.object);
+  const document::Node* const seen = object ? objectAt(view, end.place) : nullptr;
+  return seen && !document::isText(*seen) &&
+         document::isPaintedOver(version, *activePage(version), *object, end.place,
+                                 view.zoom().pixelsInDrawing(1));
+}
+
 /// A connector may run across a device as long as no line leads to that, or end on it right beside
 /// the place. Who ends another one on its edge there means the device, and not the line.
 End onDeviceUnderLine(const CZozivorView& view, const End& end, document::NodeId pulled) {
@@ -200,6 +212,7 @@ End endAt(CZozivorView& view, const Pointer& at) {
 
 End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, document::NodeId pulled) {
   End end = endAt(view, at);
+  if (purpose == Purpose::explains && isHiddenByPart(view, end)) end = {end.place};
   if (!end.isTied()) {
     const document::Node* object = objectFor(purpose, view, at.place, pulled);
     if (!object)

@@ -964,6 +964,25 @@ TEST_F(LineTools, ACalloutLeadsToTheOutlineUnderThePointerAndNotToTheNextOne) {
   EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, at(-20, 20));
 }
 
+TEST_F(LineTools, ACalloutGoesWithThePartThatIsSeenAndNotWithTheMiddleOfOneBehind) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  const WNodeHandle lid = drawn({{cmd::rectangleTool, at(-50, -10), at(40, 30)}}).front();
+  ASSERT_TRUE(LogLook({program.document(), {lid}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(hand.beside(at(-30, 0), 5, 3));
+  hand.doubleClick(at(60, 50));
+  const document::NodeId callout = program.document().selection().first();
+  const document::Version& version = program.document().version();
+  const Point tip = tools::dimensionOf(*version.find(callout))->start;
+  ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, at(0, 30)));
+  const Point lifted{tip.x, tip.y + 30 * mm};
+  EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, lifted);
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(10, 0)));
+  EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, lifted);
+}
+
 TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto endOf = [&](UINT tool) {

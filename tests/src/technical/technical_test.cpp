@@ -136,6 +136,26 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
   }
 }
 
+TEST_F(Technical, PlatesOfADimetricDrawingKeepTheirPlaneWhenTheyGetHalfAsWideAgain) {
+  use("Dimetric");
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  const auto& width = std::get<NumberField>(size[0]);
+  const auto& height = std::get<NumberField>(size[1]);
+  for (const auto& [plane, other, wide, high] : {std::tuple{cmd::planeZY, cmd::planeXZ, 60, 30},
+                                                 std::tuple{cmd::planeXZ, cmd::planeXY, 15, 30}}) {
+    ASSERT_TRUE(program.command(plane));
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag({0, 0}, {30 * mm, 20 * mm});
+    width.change(40 * mm);
+    height.change(30 * mm);
+    ASSERT_TRUE(program.command(other));
+    width.change(wide * mm);
+    height.change(high * mm);
+    EXPECT_NEAR(*width.value(), wide * mm, 3) << plane;
+    EXPECT_NEAR(*height.value(), high * mm, 3) << plane;
+  }
+}
+
 TEST_F(Technical, ShapesOfATypedSizeStayOnTheTopPlaneWhenTheyAreTurnedBy45Degrees) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   for (const UINT tool : {cmd::rectangleTool, cmd::ellipseTool}) {
