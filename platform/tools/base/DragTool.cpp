@@ -120,24 +120,48 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     // The grid of the drawing says nothing of a way that leaves the drawing plane.
     const Matrix plane = planeOfWay(view);
     if (how->anchor && plane != view.drawingPlane()) how->steps = {*how->anchor, plane};
-    const RealPoint hand(pointer.place);
-    pointer.exact = view.GetSnappingMgr().Snap(hand, *how);
-    pointer.place = rounded(pointer.exact);
-    const document::Snapped* const snapped = view.GetSnappingMgr().last();
-    pointer.hasSnapped = snapped;
-    pointer.isOnPoint = snapped && (snapped->kind < document::SnapKind::tangent ||
-                                    snapped->kind == document::SnapKind::grid);
-    // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
-    const auto held = snapped && how->anchor ? heldWay(view, *how->anchor, pointer) : std::nullopt;
-    if (held && snapped->kind == document::SnapKind::grid)
-      pointer.exact = onGridAlong(*held, view, *how->anchor, snapped->place, hand);
-    else if (held)
-      pointer.exact = onEdgeAlong(held->way, pointer.axes, *how->anchor, view, *snapped, hand);
+    const Point hand = pointer.place;
+    snap(view, pointer, *how);
+    if (how->anchor && isBesideWayOut(view, *how->anchor, pointer)) {
+      how->counts = [](const document::Node&) { return false; };
+      pointer.place = hand;
+      snap(view, pointer, *how);
+    }
   } else {
     view.GetSnappingMgr().hideMark();
     pointer.exact = pointer.place;
   }
   return pointer;
+}
+
+void DragTool::snap(CZozivorView& view, Pointer& pointer, const CSnappingManager::How& how) const {
+  const RealPoint hand(pointer.place);
+  pointer.exact = view.GetSnappingMgr().Snap(hand, how);
+  pointer.place = rounded(pointer.exact);
+  const document::Snapped* const snapped = view.GetSnappingMgr().last();
+  pointer.hasSnapped = snapped;
+  pointer.isOnPoint = snapped && (snapped->kind < document::SnapKind::tangent ||
+                                  snapped->kind == document::SnapKind::grid);
+  // What keeps to a direction ends there. The place stays at the mark, where tips leave it free.
+  const auto held = snapped && how.anchor ? heldWay(view, *how.anchor, pointer) : std::nullopt;
+  if (held && snapped->kind == document::SnapKind::grid)
+    pointer.exact = onGridAlong(*held, view, *how.anchor, snapped->place, hand);
+  else if (held)
+    pointer.exact = onEdgeAlong(held->way, pointer.axes, *how.anchor, view, *snapped, hand);
+}
+
+bool DragTool::isBesideWayOut(CZozivorView& view, RealPoint from, const Pointer& to) const {
+  const document::Snapped* const snapped = view.GetSnappingMgr().last();
+  if (!to.isOnPoint || snapped->kind == document::SnapKind::grid || to.exact != snapped->place)
+    return false;
+  const auto held = heldWay(view, from, to);
+  if (!held || held->plane == to.plane || held->way == RealPoint()) return false;
+  // In cabinet projection what lies beside a height on the page does so in the drawing, too.
+  const auto runsAcross = [&](RealPoint axis) {
+    return std::abs(dot(axis, held->way)) < 1e-6 * length(axis) * length(held->way);
+  };
+  const double missed = std::abs(cross(to.exact - from, held->way)) / length(held->way);
+  return missed > view.zoom().pixelsInDrawing(1) && std::ranges::none_of(to.axes, runsAcross);
 }
 
 std::optional<MeasuredWay> DragTool::heldWay(const CZozivorView& view, RealPoint from,

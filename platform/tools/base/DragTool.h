@@ -130,6 +130,10 @@ class DragTool : public IDrawState {
   bool leavesCopy() const { return leavesCopy_; }
 
  private:
+  void snap(CZozivorView& view, Pointer& pointer, const CSnappingManager::How& how) const;
+  /// On an axis that leaves the drawing plane, a point beside it tells no height: nothing says how
+  /// far behind that lies.
+  bool isBesideWayOut(CZozivorView& view, RealPoint from, const Pointer& to) const;
   Pointer pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys);
   void follow(CZozivorView& view, const Pointer& to);
   void begin(CZozivorView& view, UINT message, WPARAM keys, LPARAM place);

@@ -1933,6 +1933,26 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
   EXPECT_EQ(toolInUse(), cmd::eraserTool);
 }
 
+TEST_F(Technical, ACornerBesideAnAxisThatLeavesThePlaneTellsNoHeight) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(20, -10), at(60, 40));
+  const Point besideCorner = hand.beside(at(20, 40), 2, 4);
+  const auto drawUp = [&](UINT plane) {
+    EXPECT_TRUE(program.command(plane));
+    EXPECT_TRUE(program.command(cmd::freehandTool));
+    hand.click({0, 0});
+    test_input::hold(program.view(), 'Y', true);
+    hand.click(besideCorner);
+    test_input::hold(program.view(), 'Y', false);
+    const double end = hand.boxOf(hand.objects().size() - 1).top;
+    EXPECT_TRUE(program.command(cmd::undo));
+    return end / mm;
+  };
+  const double pixel = program.view().zoom().pixelsInDrawing(1) / mm;
+  EXPECT_NEAR(drawUp(cmd::planeXY), 40 + 20 * std::tan(std::numbers::pi / 6), pixel);
+  EXPECT_NEAR(drawUp(cmd::planeXZ), double(besideCorner.y) / mm, pixel);
+}
+
 TEST_F(Technical, TheDirectionAndTheLengthOfALineAreThoseThatItHasWhenTheirKeyIsPressed) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(40, -20), at(60, 60));
