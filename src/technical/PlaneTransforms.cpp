@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
+#include "document/PointSharing.h"
 #include "document/Reach.h"
 #include "document/SharedPlane.h"
 #include "document/operations/Projection.h"
@@ -147,7 +149,13 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
         document::MeasuringGround(plane).sizeOf(version, document::selectedNow(document));
     return {unit, isFirst ? size.x : size.y};
   }
-  // Along an axis that their plane does not hold, things reach as far as they are seen to.
+  const document::Node* const body = version.find(document::effectMeantBy(
+      version, document::selectedNow(document), document::PathType::extrude));
+  const RealPoint depth = body ? document::wayOf(document::effectOf(*body)) : RealPoint();
+  constexpr double tolerance = 1e-3;
+  if (length(depth) > 0 && std::abs(cross(unit, depth)) <= tolerance * length(unit) * length(depth))
+    return {unit, length(depth) / length(unit)};
+  // Along an axis that their plane does not hold, other things reach as far as they are seen to.
   const double scale = length(unit);
   const Rect box = boxOnPlane(document, {});
   return {unit, extentAlong(box, unit * (1 / scale)) / scale};

@@ -1663,6 +1663,18 @@ TEST_F(Technical, ThingsMoveAsFarAsTheyAreSeenToReachAlongAnAxisOfAnotherPlane) 
   }
 }
 
+TEST_F(Technical, BlocksAreStackedByTheirHeight) {
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const document::Recipe shape(document::RectangleRecipe{60 * mm, 40 * mm});
+    (void)standing(document::PathType::rectangle, shape, at(0, 0), 20 * mm);
+    const auto along =
+        technical::along(program.document(), EDrawingPlane::xz, technical::MoveAxis::y);
+    EXPECT_NEAR(along.distance(5 * mm), 25 * mm, 5) << name;
+  }
+}
+
 TEST_F(Technical, EnterAppliesWhatAPageSaysAndLeadsBackToTheDrawing) {
   constexpr int copies = 157;
   ASSERT_TRUE(program.command(cmd::rectangleTool));
