@@ -205,7 +205,19 @@ void holdOnTurned(Draft& draft, NodeId id) {
   draft.link(id, std::move(ties));
 }
 
-/// Where the tied ends lie now.
+/// What ends in the air tells the direction from the corner of an angle, and goes along with that.
+void carryFreeLegs(const Node& dimension, Point lastCorner, DimensionRecipe& recipe) {
+  if (recipe.kind != Kind::angular) return;
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const RealPoint shift = RealPoint(recipe.vertex) - lastCorner;
+  for (const LinkRole leg : {LinkRole::start, LinkRole::end}) {
+    if (std::ranges::find(ties, leg, &document::Link::role) != ties.end()) continue;
+    Point& end = tiedPoint(recipe, leg);
+    end = rounded(RealPoint(end) + shift);
+  }
+}
+
+/// Where the ends lie now.
 void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* found = recipeBefore(draft, dimension);
   std::optional<DimensionRecipe> before = found ? std::optional(*found) : std::nullopt;
@@ -221,6 +233,7 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
     }
   }
   if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
+  carryFreeLegs(dimension, dimensionOf(dimension)->vertex, recipe);
 }
 
 /// A dimension that is moved without its parts goes on measuring the same: in its direction, on its
@@ -273,6 +286,7 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
     if (const auto move = moveOf(draft, dimension, tie))
       point = rounded(move->map(RealPoint(point)));
   }
+  carryFreeLegs(dimension, before->vertex, carried);
   if (carried != *before) {
     recipe.text =
         rounded(recipe.kind == Kind::angular

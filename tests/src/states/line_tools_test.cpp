@@ -1600,6 +1600,20 @@ TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
   }
 }
 
+TEST_F(LineTools, TheSlopeOfAPartStaysWhenThatOrItsDimensionIsMoved) {
+  const WNodeHandle ramp = drawn({{cmd::freehandTool, at(0, 0), at(40, 30)}}).back();
+  ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+  for (const Point place : {at(0, 0), at(50, 0), at(40, 30), at(30, 10)}) hand.click(place);
+  const WNodeHandle slope = program.document().TreeMgr()->FirstSelected();
+  for (const std::vector<WNodeHandle>& moved : {std::vector{ramp}, {slope}, {ramp, slope}}) {
+    const Point text = shownMeasures<document::DimensionRecipe>()->text;
+    ASSERT_TRUE(LogDistortMove({program.document(), moved}, at(5, 10)));
+    EXPECT_EQ(textOnPage(), "36.87°");
+    EXPECT_LE(
+        length(RealPoint(shownMeasures<document::DimensionRecipe>()->text) - text - at(5, 10)), 2);
+  }
+}
+
 TEST_F(LineTools, HolesAreMeasuredAndNotTheCircleOnWhichTheyLie) {
   for (const auto& [from, to] : {std::pair(at(0, 0), at(40, 40)), std::pair(at(37, 17), at(43, 23)),
                                  std::pair(at(17, 37), at(23, 43))}) {
