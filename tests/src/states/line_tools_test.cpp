@@ -1600,17 +1600,28 @@ TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
   }
 }
 
-TEST_F(LineTools, TheSlopeOfAPartStaysWhenThatOrItsDimensionIsMoved) {
-  const WNodeHandle ramp = drawn({{cmd::freehandTool, at(0, 0), at(40, 30)}}).back();
-  ASSERT_TRUE(program.command(cmd::angularDimensionTool));
-  for (const Point place : {at(0, 0), at(50, 0), at(40, 30), at(30, 10)}) hand.click(place);
-  const WNodeHandle slope = program.document().TreeMgr()->FirstSelected();
-  for (const std::vector<WNodeHandle>& moved : {std::vector{ramp}, {slope}, {ramp, slope}}) {
-    const Point text = shownMeasures<document::DimensionRecipe>()->text;
-    ASSERT_TRUE(LogDistortMove({program.document(), moved}, at(5, 10)));
-    EXPECT_EQ(textOnPage(), "36.87°");
-    EXPECT_LE(
-        length(RealPoint(shownMeasures<document::DimensionRecipe>()->text) - text - at(5, 10)), 2);
+TEST_F(LineTools, AnAngleWithAnEndInTheAirStaysWhenItOrItsPartIsMoved) {
+  const WNodeHandle wedge = drawn({{cmd::rectangleTool, at(-20, -20), at(20, 20)}}).back();
+  ASSERT_TRUE(LogDistortRotate({program.document(), {wedge}}, toAngle(45), {}));
+  const int tip = 28;
+  const std::vector<Point> cases[] = {
+      {at(0, -tip), at(tip, -tip), at(tip, 0), at(20, -20)},
+      {at(0, -2 * tip), at(tip, 0), at(-tip, 0), at(0, -45)},
+  };
+  for (const std::vector<Point>& places : cases) {
+    ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+    for (const Point place : places) hand.click(place);
+    const WNodeHandle angle = program.document().TreeMgr()->FirstSelected();
+    const std::string text = textOnPage();
+    const Point words = shownMeasures<document::DimensionRecipe>()->text;
+    int step = 0;
+    for (const std::vector<WNodeHandle>& moved : {std::vector{wedge}, {angle}, {wedge, angle}}) {
+      ASSERT_TRUE(LogDistortMove({program.document(), moved}, at(5, 10)));
+      EXPECT_EQ(textOnPage(), text);
+      const Point now = shownMeasures<document::DimensionRecipe>()->text;
+      EXPECT_LE(length(RealPoint(now) - words - RealPoint(at(5, 10)) * ++step), 2 * step);
+    }
+    for (++step; step > 0; --step) ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 
