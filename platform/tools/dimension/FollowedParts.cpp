@@ -65,11 +65,20 @@ bool isBesideItsTies(const document::Version& version, const Node& dimension) {
   });
 }
 
-/// What has moved, turned or mirrored the parts at all ends alike, if anything has.
+/// Whether an end lies in the air.
+bool isFree(const Node& dimension, LinkRole end) {
+  return std::ranges::find(dimension.details->links.to, end, &document::Link::role) ==
+         dimension.details->links.to.end();
+}
+
+/// What has moved, turned or mirrored the parts at all ends alike, if anything has. Where the sides
+/// of a part would meet, nothing holds the corner of their angle.
 std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
                                   DimensionRecipe before) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  if (before.kind == Kind::leader || std::ssize(ties) != endsOf(before)) return std::nullopt;
+  const int held =
+      before.kind == Kind::angular && isFree(dimension, LinkRole::vertex) ? 2 : endsOf(before);
+  if (before.kind == Kind::leader || std::ssize(ties) != held) return std::nullopt;
   const auto whole = moveOfObject(draft, ties.front().node);
   const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
                          const RealPoint last(tiedPoint(before, tie.role));
@@ -205,7 +214,17 @@ void holdOnTurned(Draft& draft, NodeId id) {
   draft.link(id, std::move(ties));
 }
 
-/// Where the tied ends lie now.
+/// A leg that ends in the air tells the direction from the corner of an angle, and goes along with
+/// that.
+void carryFreeLegs(const Node& dimension, Point lastCorner, DimensionRecipe& recipe) {
+  const RealPoint shift = RealPoint(recipe.vertex) - lastCorner;
+  for (const LinkRole leg : {LinkRole::start, LinkRole::end}) {
+    Point& end = tiedPoint(recipe, leg);
+    if (isFree(dimension, leg)) end = rounded(RealPoint(end) + shift);
+  }
+}
+
+/// Where the ends lie now.
 void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* found = recipeBefore(draft, dimension);
   std::optional<DimensionRecipe> before = found ? std::optional(*found) : std::nullopt;
@@ -221,6 +240,13 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
     }
   }
   if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
+  if (recipe.kind != Kind::angular) return;
+  const bool isPulled = !before || (recipe.vertex != before->vertex && recipe.text == before->text);
+  const auto whole = isPulled || !isFree(dimension, LinkRole::vertex)
+                         ? std::nullopt
+                         : moveOfWhole(draft, dimension, *before);
+  if (whole) recipe.vertex = rounded(whole->map(RealPoint(before->vertex)));
+  carryFreeLegs(dimension, dimensionOf(dimension)->vertex, recipe);
 }
 
 /// A dimension that is moved without its parts goes on measuring the same: in its direction, on its
@@ -273,6 +299,7 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
     if (const auto move = moveOf(draft, dimension, tie))
       point = rounded(move->map(RealPoint(point)));
   }
+  if (recipe.kind == Kind::angular) carryFreeLegs(dimension, before->vertex, carried);
   if (carried != *before) {
     recipe.text =
         rounded(recipe.kind == Kind::angular

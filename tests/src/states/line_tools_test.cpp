@@ -1600,6 +1600,31 @@ TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
   }
 }
 
+TEST_F(LineTools, AnAngleWithAnEndInTheAirStaysWhenItOrItsPartIsMoved) {
+  const WNodeHandle wedge = drawn({{cmd::rectangleTool, at(-20, -20), at(20, 20)}}).back();
+  ASSERT_TRUE(LogDistortRotate({program.document(), {wedge}}, toAngle(45), {}));
+  const int tip = 28;
+  const std::vector<Point> cases[] = {
+      {at(0, -tip), at(tip, -tip), at(tip, 0), at(20, -20)},
+      {at(0, -2 * tip), at(tip, 0), at(-tip, 0), at(0, -45)},
+  };
+  for (const std::vector<Point>& places : cases) {
+    ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+    for (const Point place : places) hand.click(place);
+    const WNodeHandle angle = program.document().TreeMgr()->FirstSelected();
+    const std::string text = textOnPage();
+    const Point words = shownMeasures<document::DimensionRecipe>()->text;
+    int step = 0;
+    for (const std::vector<WNodeHandle>& moved : {std::vector{wedge}, {angle}, {wedge, angle}}) {
+      ASSERT_TRUE(LogDistortMove({program.document(), moved}, at(5, 10)));
+      EXPECT_EQ(textOnPage(), text);
+      const Point now = shownMeasures<document::DimensionRecipe>()->text;
+      EXPECT_LE(length(RealPoint(now) - words - RealPoint(at(5, 10)) * ++step), 2 * step);
+    }
+    for (++step; step > 0; --step) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, HolesAreMeasuredAndNotTheCircleOnWhichTheyLie) {
   for (const auto& [from, to] : {std::pair(at(0, 0), at(40, 40)), std::pair(at(37, 17), at(43, 23)),
                                  std::pair(at(17, 37), at(23, 43))}) {
