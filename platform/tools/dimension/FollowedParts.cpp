@@ -214,13 +214,35 @@ void holdOnTurned(Draft& draft, NodeId id) {
   draft.link(id, std::move(ties));
 }
 
-/// A leg that ends in the air tells the direction from the corner of an angle, and goes along with
-/// that.
-void carryFreeLegs(const Node& dimension, Point lastCorner, DimensionRecipe& recipe) {
-  const RealPoint shift = RealPoint(recipe.vertex) - lastCorner;
+/// Whether a leg of an angle is meant as a direction from the corner. It is where it ends in the
+/// air, or runs along a side of another part than the corner. That may have left the side since.
+bool tellsDirection(const Draft& draft, const Node& dimension, DimensionRecipe last, LinkRole leg) {
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const auto tie = std::ranges::find(ties, leg, &document::Link::role);
+  if (tie == ties.end()) return true;
+  const auto corner = std::ranges::find(ties, LinkRole::vertex, &document::Link::role);
+  const Node* const part = draft.before().find(tie->node);
+  // Where its nodes were moved, a side may run elsewhere.
+  if (tie->point != document::snapIndex::none || corner == ties.end() ||
+      corner->node == tie->node || !part || part->path != draft.find(tie->node)->path)
+    return false;
+  const auto side = sideThrough(*part, RealPoint(tiedPoint(last, leg)));
+  if (!side) return true;
+  const RealPoint way = side->end - side->start;
+  return side->isLine &&
+         std::abs(cross(way, last.vertex - side->start)) <= document::samePlace * length(way);
+}
+
+/// Such a leg goes along with the corner, and turns with its part.
+void carryDirections(const Draft& draft, const Node& dimension, DimensionRecipe last,
+                     DimensionRecipe& recipe) {
   for (const LinkRole leg : {LinkRole::start, LinkRole::end}) {
-    Point& end = tiedPoint(recipe, leg);
-    if (isFree(dimension, leg)) end = rounded(RealPoint(end) + shift);
+    if (!tellsDirection(draft, dimension, last, leg)) continue;
+    const std::vector<document::Link>& ties = dimension.details->links.to;
+    const auto tie = std::ranges::find(ties, leg, &document::Link::role);
+    const auto turn = tie == ties.end() ? Matrix() : moveOfObject(draft, tie->node);
+    const RealPoint way = RealPoint(tiedPoint(last, leg)) - last.vertex;
+    if (turn) tiedPoint(recipe, leg) = rounded(RealPoint(recipe.vertex) + turn->mapVector(way));
   }
 }
 
@@ -246,7 +268,7 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
                          ? std::nullopt
                          : moveOfWhole(draft, dimension, *before);
   if (whole) recipe.vertex = rounded(whole->map(RealPoint(before->vertex)));
-  carryFreeLegs(dimension, dimensionOf(dimension)->vertex, recipe);
+  carryDirections(draft, dimension, *dimensionOf(dimension), recipe);
 }
 
 /// A dimension that is moved without its parts goes on measuring the same: in its direction, on its
@@ -299,7 +321,7 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
     if (const auto move = moveOf(draft, dimension, tie))
       point = rounded(move->map(RealPoint(point)));
   }
-  if (recipe.kind == Kind::angular) carryFreeLegs(dimension, before->vertex, carried);
+  if (recipe.kind == Kind::angular) carryDirections(draft, dimension, *before, carried);
   if (carried != *before) {
     recipe.text =
         rounded(recipe.kind == Kind::angular

@@ -1625,6 +1625,20 @@ TEST_F(LineTools, AnAngleWithAnEndInTheAirStaysWhenItOrItsPartIsMoved) {
   }
 }
 
+TEST_F(LineTools, AStrutKeepsItsAngleToTheBeamFromWhichItIsLifted) {
+  const std::vector<WNodeHandle> parts = drawn(
+      {{cmd::rectangleTool, at(-100, -10), at(100, 0)}, {cmd::freehandTool, at(0, 0), at(40, 40)}});
+  ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+  for (const Point place : {at(0, 0), at(30, 0), at(40, 40), at(25, 10)}) hand.click(place);
+  ASSERT_EQ(textOnPage(), "45°");
+  for (const auto& [part, way] : {std::pair(1, at(0, 10)), {0, at(0, -5)}, {1, at(50, 0)}}) {
+    ASSERT_TRUE(LogDistortMove({program.document(), {parts[part]}}, way));
+    EXPECT_EQ(textOnPage(), "45°");
+  }
+  ASSERT_TRUE(LogDistortRotate({program.document(), {parts[0]}}, toAngle(15), {}));
+  EXPECT_EQ(textOnPage(), "30°");
+}
+
 TEST_F(LineTools, HolesAreMeasuredAndNotTheCircleOnWhichTheyLie) {
   for (const auto& [from, to] : {std::pair(at(0, 0), at(40, 40)), std::pair(at(37, 17), at(43, 23)),
                                  std::pair(at(17, 37), at(23, 43))}) {
