@@ -8,6 +8,7 @@
 #include "application/text/TextMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
@@ -50,7 +51,12 @@ const Content* recipeOf(const Node& node) {
 
 Rect boxOn(const Version& version, const std::vector<const Node*>& nodes, const Matrix& plane) {
   std::vector<document::NodeId> ids;
-  for (const Node* node : nodes) ids.push_back(node->id);
+  for (const Node* node : nodes) {
+    ids.push_back(node->id);
+    // The sides of a body without a fill don't reach round its face.
+    if (node->pathType == PathType::extrude && plane.isIdentity())
+      std::ranges::copy(document::controlsOf(*node), std::back_inserter(ids));
+  }
   return document::wholeBoxIn(plane.inverted(), version, ids);
 }
 

@@ -717,6 +717,35 @@ TEST_F(PickTool, SeveralBodiesAreMovedTogetherByEachSideOfOne) {
     }
 }
 
+TEST_F(PickTool, APostIsMovedByTheRearCornerOfItsTop) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix plane = program.view().drawingPlane();
+  for (const int pixels : {18, 27}) {
+    const double side = pixels * hand.pixel();
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(plane.map(at(-60, -20)),
+              rounded(plane.map(RealPoint(at(-60, -20)) + RealPoint{side, side})));
+    const document::NodeId face = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    hand.key(VK_ESCAPE);
+    ASSERT_TRUE(
+        LogExtrude({program.document(), {program.document().handle(face)}},
+                   Each<effects::Extrusion>::alike({.type = effects::Extrusion::Type::parallelBack,
+                                                    .point = {0, at(0, -50).y}})));
+    const auto boxOf = [&] {
+      return program.document().version().box(*program.document().version().find(face));
+    };
+    const Rect before = boxOf();
+    hand.click({before.left, before.bottom - at(0, 20).y});
+    const Point rear = rounded(RealPoint{before.centre().x, double(before.top)});
+    hand.drag(hand.beside(rear, 1, 1), hand.beside(at(70, 50), -2, 1));
+    EXPECT_NEAR(boxOf().height(), before.height(), 2) << pixels;
+    EXPECT_NEAR(boxOf().top, at(70, 50).y, 2) << pixels;
+    hand.key(VK_ESCAPE);
+  }
+}
+
 TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
   const document::NodeId part = draw(at(-52, -42), at(-47, -37));
   program.document().GetDocPrefs()->SetSnapToGrid(false);
