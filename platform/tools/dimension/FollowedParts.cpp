@@ -168,20 +168,20 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
         return move && move->isTranslation();
       });
   if (!isShifted) return false;
-  if (draft.planeOfMoves() == before.plane) {
-    recipe.kind = before.kind;
-    recipe.plane = before.plane;
-    return true;
-  }
   DimensionRecipe shift;
   shift.kind = Kind::slanted;
   shift.start = rounded(RealPoint(before.end) - before.start);
   shift.end = rounded(RealPoint(recipe.end) - recipe.start);
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  for (const Matrix& plane :
-       {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
-        profile.matrixOf(EDrawingPlane::xz)}) {
-    if (!runsAlongAxes(before, plane) || !runsAlongAxes(shift, plane)) continue;
+  std::vector<Matrix> planes{before.plane, profile.matrixOf(EDrawingPlane::xy),
+                             profile.matrixOf(EDrawingPlane::zy),
+                             profile.matrixOf(EDrawingPlane::xz)};
+  // Where it was dragged aslant no other plane has both.
+  const std::optional<Matrix>& dragged = draft.planeOfMoves();
+  if (dragged && !runsAlongAxes(shift, *dragged)) planes.insert(planes.begin(), *dragged);
+  for (const Matrix& plane : planes) {
+    if (!runsAlongAxes(before, plane) || (plane != dragged && !runsAlongAxes(shift, plane)))
+      continue;
     recipe.kind = kindOn(plane, before);
     recipe.plane = plane;
     return true;

@@ -1499,7 +1499,10 @@ TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOu
 TEST_F(Technical, ANodeDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
   const document::Version& version = program.document().version();
   const document::Recipe plate(document::RectangleRecipe{80 * mm, 50 * mm});
-  for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+  for (const auto& [face, measuredOn] : {std::pair(cmd::planeXY, cmd::planeXY),
+                                         {cmd::planeZY, cmd::planeZY},
+                                         {cmd::planeXZ, cmd::planeXZ},
+                                         {cmd::planeXZ, cmd::planeXY}}) {
     ASSERT_TRUE(program.command(face));
     const Matrix plane = program.view().drawingPlane();
     for (const int up : {5, -5}) {
@@ -1507,9 +1510,11 @@ TEST_F(Technical, ANodeDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOu
                                 tools::shapeOf(document::PathType::rectangle, plate, plane)));
       const document::NodeId part = program.document().selection().first();
       ASSERT_TRUE(program.command(cmd::convertToCurves));
+      ASSERT_TRUE(program.command(measuredOn));
       ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
       for (const Point place : {at(0, 0), at(80, 0), at(40, -20)}) hand.click(plane.map(place));
       const document::NodeId width = program.document().selection().first();
+      ASSERT_TRUE(program.command(face));
       tools::selectOnly(program.document(), {part});
       ASSERT_TRUE(program.command(cmd::nodeTool));
       hand.drag(plane.map(at(80, 0)), plane.map(at(85, up)));
