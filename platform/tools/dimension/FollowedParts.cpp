@@ -155,6 +155,12 @@ Kind kindOn(const Matrix& plane, DimensionRecipe before) {
   return before.kind;
 }
 
+/// Whether the user has led an end to another place himself.
+bool isEndPulled(const Node& dimension, const DimensionRecipe& last) {
+  const DimensionRecipe& own = *dimensionOf(dimension);
+  return own.text == last.text && (own.start != last.start || own.end != last.end);
+}
+
 /// What ran along an axis and has an end that moved along one, too, is measured on the plane of
 /// both. So gears stay as far apart when one is pulled out of their face: it looks as if it had
 /// moved there as far across as up, which it has when the user dragged it on that plane.
@@ -176,8 +182,12 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
   std::vector<Matrix> planes{before.plane, profile.matrixOf(EDrawingPlane::xy),
                              profile.matrixOf(EDrawingPlane::zy),
                              profile.matrixOf(EDrawingPlane::xz)};
-  // Where it was dragged aslant no other plane has both.
-  const std::optional<Matrix>& dragged = draft.planeOfMoves();
+  // Where it was dragged aslant no other plane has both. An end is pulled over the face on which
+  // all lies that is measured.
+  const std::optional<Matrix> dragged =
+      isEndPulled(dimension, before)
+          ? planeUnderAll(draft.version(), partsOf(dimension.details->links.to))
+          : draft.planeOfMoves();
   if (dragged && !runsAlongAxes(shift, *dragged)) planes.insert(planes.begin(), *dragged);
   for (const Matrix& plane : planes) {
     if (!runsAlongAxes(before, plane) || (plane != dragged && !runsAlongAxes(shift, plane)))
@@ -311,10 +321,7 @@ std::optional<RealPoint> footOnSide(const Node& part, const Matrix& plane, Point
 void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* const last = recipeBefore(draft, dimension);
   if (!last || last->kind != Kind::slanted || recipe.kind != Kind::slanted) return;
-  const DimensionRecipe& own = *dimensionOf(dimension);
-  const bool isPulled =
-      own.text == last->text && (own.start != last->start || own.end != last->end);
-  if (isPulled) return;
+  if (isEndPulled(dimension, *last)) return;
   for (const document::Link& tie : dimension.details->links.to) {
     const auto footOn = [&](const document::Version& version, const DimensionRecipe& there) {
       const Node* const part = version.find(tie.node);

@@ -1525,6 +1525,34 @@ TEST_F(Technical, ANodeDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOu
   }
 }
 
+TEST_F(Technical, ADimensionPulledToAHoleAsFarFromBothEdgesIsMeasuredOnThePlate) {
+  const document::Version& version = program.document().version();
+  const document::Recipe plate(document::RectangleRecipe{80 * mm, 50 * mm}),
+      hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    const auto add = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+      const Matrix there = then(Matrix::translation(corner.x, corner.y), plane);
+      EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, there)));
+    };
+    add(document::PathType::rectangle, plate, {});
+    for (const int left : {15, 55}) add(document::PathType::ellipse, hole, at(left, 15));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 0), at(80, 0), at(40, -20)}) hand.click(plane.map(place));
+    const document::NodeId width = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    for (const auto& [corner, middle] :
+         {std::pair(at(80, 0), at(60, 20)), {at(0, 0), at(20, 20)}}) {
+      hand.drag(plane.map(corner), plane.map(middle));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "60") << face;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, WhatLiesOnAnotherPlaneThanTheOneInUseIsStretchedByWholeStepsOfTheGrid) {
   program.document().GetDocPrefs()->SetSnapToGrid(true);
   use("Dimetric");
