@@ -332,6 +332,9 @@ void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecip
     };
     if (tie.point != document::snapIndex::none) continue;
     DimensionRecipe before = *last;
+    // Along an axis it may have been measured on another plane than that of the side.
+    if (runsAlongAxes(before, before.plane) && runsAlongAxes(before, recipe.plane))
+      before.plane = recipe.plane;
     const auto was = footOn(draft.before(), before);
     if (!was || !document::isSamePlace(*was, RealPoint(tiedPoint(before, tie.role)))) continue;
     const auto is = footOn(draft.version(), recipe);

@@ -575,7 +575,9 @@ TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoAfterAPartHasMovedAlongIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
   const document::Recipe plate(document::RectangleRecipe{20 * mm, 60 * mm});
-  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+  for (const auto& [command, measuredOn] : {std::pair(cmd::flatPlane, cmd::flatPlane),
+                                            {cmd::planeXY, cmd::planeXY},
+                                            {cmd::planeXY, cmd::planeXZ}}) {
     ASSERT_TRUE(program.command(command));
     const Matrix plane =
         then(Matrix::rotation(command == cmd::flatPlane ? 10 : 0), program.view().drawingPlane());
@@ -587,6 +589,7 @@ TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoAfterAPartHasMovedAlongIt) {
                                 tools::shapeOf(document::PathType::rectangle, plate, place)));
       plates.push_back(program.document().selection().first());
     }
+    ASSERT_TRUE(program.command(measuredOn));
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
     for (const Point place : {at(0, 38), at(30, 38), at(15, 45)}) hand.click(plane.map(place));
     const document::NodeId dimension = program.document().selection().first();
