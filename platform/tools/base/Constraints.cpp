@@ -174,6 +174,13 @@ Matrix planeOfWay(const CZozivorView& view) {
   return axis && isKeyDown(axis->key) ? planeOutOf(axis->across, view) : view.drawingPlane();
 }
 
+std::optional<Matrix> planeKept(CZozivorView& view, const Matrix& planeOfWay) {
+  const document::Snapped* const onto = view.GetSnappingMgr().last();
+  const bool mayLeave =
+      view.activePlane() == EDrawingPlane::flat || (onto && onto->object != document::noNode);
+  return mayLeave ? std::nullopt : std::optional(planeOfWay);
+}
+
 RealPoint onGridAlong(const MeasuredWay& held, const CZozivorView& view, RealPoint from,
                       RealPoint place, RealPoint hand) {
   const auto& [way, plane] = held;

@@ -55,6 +55,9 @@ bool isConstraintKeyDown();
 /// On which a way is measured: the drawing plane, or another one when it keeps to an axis that this
 /// doesn't hold.
 Matrix planeOfWay(const CZozivorView& view);
+/// The plane that something hasn't left when the pointer let go of it. None where that isn't known:
+/// where the user draws flat, or has laid it onto another part, as a lid onto a post.
+std::optional<Matrix> planeKept(CZozivorView& view, const Matrix& planeOfWay);
 /// One that holds the axis that leads out of a drawing plane: there the depth of bodies is measured
 /// whose shapes lie on that. The page itself has none.
 Matrix planeOutOf(EDrawingPlane plane, const CZozivorView& view);

@@ -164,6 +164,12 @@ Kind kindOn(const Matrix& plane, DimensionRecipe before) {
   return before.kind;
 }
 
+/// Whether the user has led an end to another place himself.
+bool isEndPulled(const Node& dimension, const DimensionRecipe& last) {
+  const DimensionRecipe& own = *dimensionOf(dimension);
+  return own.text == last.text && (own.start != last.start || own.end != last.end);
+}
+
 /// What ran along an axis and has an end that moved along one, too, is measured on the plane of
 /// both. So gears stay as far apart when one is pulled out of their face: it looks as if it had
 /// moved there as far across as up, which it has when the user dragged it on that plane.
@@ -177,20 +183,24 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
         return move && move->isTranslation();
       });
   if (!isShifted) return false;
-  if (draft.planeOfMoves() == before.plane) {
-    recipe.kind = before.kind;
-    recipe.plane = before.plane;
-    return true;
-  }
   DimensionRecipe shift;
   shift.kind = Kind::slanted;
   shift.start = rounded(RealPoint(before.end) - before.start);
   shift.end = rounded(RealPoint(recipe.end) - recipe.start);
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  for (const Matrix& plane :
-       {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
-        profile.matrixOf(EDrawingPlane::xz)}) {
-    if (!runsAlongAxes(before, plane) || !runsAlongAxes(shift, plane)) continue;
+  std::vector<Matrix> planes{before.plane, profile.matrixOf(EDrawingPlane::xy),
+                             profile.matrixOf(EDrawingPlane::zy),
+                             profile.matrixOf(EDrawingPlane::xz)};
+  // Where it was dragged aslant no other plane has both. An end is pulled over the face on which
+  // all lies that is measured.
+  const std::optional<Matrix> dragged =
+      isEndPulled(dimension, before)
+          ? planeUnderAll(draft.version(), partsOf(dimension.details->links.to))
+          : draft.planeOfMoves();
+  if (dragged && !runsAlongAxes(shift, *dragged)) planes.insert(planes.begin(), *dragged);
+  for (const Matrix& plane : planes) {
+    if (!runsAlongAxes(before, plane) || (plane != dragged && !runsAlongAxes(shift, plane)))
+      continue;
     recipe.kind = kindOn(plane, before);
     recipe.plane = plane;
     return true;
@@ -360,10 +370,7 @@ std::optional<RealPoint> footOnSide(const Node& part, const Matrix& plane, Point
 void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* const last = recipeBefore(draft, dimension);
   if (!last || last->kind != Kind::slanted || recipe.kind != Kind::slanted) return;
-  const DimensionRecipe& own = *dimensionOf(dimension);
-  const bool isPulled =
-      own.text == last->text && (own.start != last->start || own.end != last->end);
-  if (isPulled) return;
+  if (isEndPulled(dimension, *last)) return;
   for (const document::Link& tie : dimension.details->links.to) {
     const auto footOn = [&](const document::Version& version, const DimensionRecipe& there) {
       const Node* const part = version.find(tie.node);
@@ -374,6 +381,9 @@ void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecip
     };
     if (tie.point != document::snapIndex::none) continue;
     DimensionRecipe before = *last;
+    // Along an axis it may have been measured on another plane than that of the side.
+    if (runsAlongAxes(before, before.plane) && runsAlongAxes(before, recipe.plane))
+      before.plane = recipe.plane;
     const auto was = footOn(draft.before(), before);
     if (!was || !document::isSamePlace(*was, RealPoint(tiedPoint(before, tie.role)))) continue;
     const auto is = footOn(draft.version(), recipe);

@@ -274,7 +274,7 @@ class NodeTool : public tools::ToolboxTool {
     }
     if (hit_.kind == Kind::node)
       curve_.joinEnd(changed, hit_.point, view.zoom().pixelsInDrawing(nearness));
-    edit(view, std::move(changed));
+    edit(view, std::move(changed), tools::planeKept(view, tools::planeOfWay(view)));
   }
 
   bool key(CZozivorView& view, int key) override {
@@ -466,13 +466,14 @@ class NodeTool : public tools::ToolboxTool {
         curve_.toPage().map(geometry::segmentEndingAt(curve_.path(), hit.point).at(hit.t)));
   }
 
-  void edit(CZozivorView& view, geometry::Path path) {
+  void edit(CZozivorView& view, geometry::Path path, std::optional<Matrix> plane = {}) {
     const WNodeHandle object = curve_.object();
     clicked_.reset();
     // First, so that the chosen nodes are known when the drawing tells of the change.
     const EditedCurve before = std::exchange(curve_, curve_.with(path));
     geometry::enableAll(path, false);
-    if (const Result edited = LogCurveEdit(object, std::move(path), before.isBent()); !edited) {
+    if (const Result edited = LogCurveEdit(object, std::move(path), before.isBent(), plane);
+        !edited) {
       curve_ = before;
       tools::report(edited);
     }

@@ -302,12 +302,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       case Action::move:
         if (const auto [way, plane] = moveOf(view, from, to);
             rounded(way) != Point() || leavesCopy()) {
-          // Laid onto another part, as a lid onto a post, it may leave the plane in use.
-          const document::Snapped* const onto = view.GetSnappingMgr().last();
-          const bool mayLeave = view.activePlane() == EDrawingPlane::flat ||
-                                (onto && onto->object != document::noNode);
-          tools::report(LogDistortMove(document, rounded(way), leavesCopy(),
-                                       mayLeave ? std::nullopt : std::optional(plane)));
+          tools::report(
+              LogDistortMove(document, rounded(way), leavesCopy(), tools::planeKept(view, plane)));
         }
         break;
       case Action::reshape:

@@ -575,7 +575,9 @@ TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoAfterAPartHasMovedAlongIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
   const document::Recipe plate(document::RectangleRecipe{20 * mm, 60 * mm});
-  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+  for (const auto& [command, measuredOn] : {std::pair(cmd::flatPlane, cmd::flatPlane),
+                                            {cmd::planeXY, cmd::planeXY},
+                                            {cmd::planeXY, cmd::planeXZ}}) {
     ASSERT_TRUE(program.command(command));
     const Matrix plane =
         then(Matrix::rotation(command == cmd::flatPlane ? 10 : 0), program.view().drawingPlane());
@@ -587,6 +589,7 @@ TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoAfterAPartHasMovedAlongIt) {
                                 tools::shapeOf(document::PathType::rectangle, plate, place)));
       plates.push_back(program.document().selection().first());
     }
+    ASSERT_TRUE(program.command(measuredOn));
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
     for (const Point place : {at(0, 38), at(30, 38), at(15, 45)}) hand.click(plane.map(place));
     const document::NodeId dimension = program.document().selection().first();
@@ -1490,6 +1493,63 @@ TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOu
       hand.drag(rounded(middle), rounded(middle + plane.mapVector(RealPoint(at(10, up)))));
       // From afar a pixel is almost half a millimetre.
       EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))), apart, 0.5);
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ANodeDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
+  const document::Version& version = program.document().version();
+  const document::Recipe plate(document::RectangleRecipe{80 * mm, 50 * mm});
+  for (const auto& [face, measuredOn] : {std::pair(cmd::planeXY, cmd::planeXY),
+                                         {cmd::planeZY, cmd::planeZY},
+                                         {cmd::planeXZ, cmd::planeXZ},
+                                         {cmd::planeXZ, cmd::planeXY}}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    for (const int up : {5, -5}) {
+      ASSERT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, plate, plane)));
+      const document::NodeId part = program.document().selection().first();
+      ASSERT_TRUE(program.command(cmd::convertToCurves));
+      ASSERT_TRUE(program.command(measuredOn));
+      ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+      for (const Point place : {at(0, 0), at(80, 0), at(40, -20)}) hand.click(plane.map(place));
+      const document::NodeId width = program.document().selection().first();
+      ASSERT_TRUE(program.command(face));
+      tools::selectOnly(program.document(), {part});
+      ASSERT_TRUE(program.command(cmd::nodeTool));
+      hand.drag(plane.map(at(80, 0)), plane.map(at(85, up)));
+      EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 85, 0.5) << face;
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+  }
+}
+
+TEST_F(Technical, ADimensionPulledToAHoleAsFarFromBothEdgesIsMeasuredOnThePlate) {
+  const document::Version& version = program.document().version();
+  const document::Recipe plate(document::RectangleRecipe{80 * mm, 50 * mm}),
+      hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    const auto add = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+      const Matrix there = then(Matrix::translation(corner.x, corner.y), plane);
+      EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, there)));
+    };
+    add(document::PathType::rectangle, plate, {});
+    for (const int left : {15, 55}) add(document::PathType::ellipse, hole, at(left, 15));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 0), at(80, 0), at(40, -20)}) hand.click(plane.map(place));
+    const document::NodeId width = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    for (const auto& [corner, middle] :
+         {std::pair(at(80, 0), at(60, 20)), {at(0, 0), at(20, 20)}}) {
+      hand.drag(plane.map(corner), plane.map(middle));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "60") << face;
+      ASSERT_TRUE(program.command(cmd::undo));
     }
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));

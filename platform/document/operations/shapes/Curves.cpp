@@ -75,8 +75,11 @@ Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std:
                               .planeInUse = planeInUse});
 }
 
-Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource) {
-  return logEdit(object, {std::make_shared<const geometry::Path>(std::move(path)), isSource});
+Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource,
+                    std::optional<Matrix> plane) {
+  return logEdit(object, {.path = std::make_shared<const geometry::Path>(std::move(path)),
+                          .isSource = isSource,
+                          .plane = plane});
 }
 
 Result LogCurveCut(WNodeHandle object, geometry::Path path) {
@@ -318,6 +321,7 @@ Result editCurve(Work& work, IDrawCurveEditData& data) {
   if (work.nodes.size() != 1 || work.node(work.nodes[0]).treeNodeType != TreeNodeType::object) {
     return refused(texts::operationOneCurve);
   }
+  if (data.plane) work.draft.moveOn(*data.plane);
   if (data.path->isEmpty()) {
     work.draft.remove(work.nodes[0]);
   } else if (data.isSource) {

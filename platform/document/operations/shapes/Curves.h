@@ -47,6 +47,8 @@ struct IDrawCurveEditData {
   bool isSource = false;
   /// Something was taken from it: its nodes are others, however many there are.
   bool isCut = false;
+  /// The slanting one on which the user moves nodes by hand.
+  std::optional<Matrix> plane{};
 };
 
 /// Rectangles, ellipses, polygons and texts become plain curves.
@@ -65,7 +67,8 @@ Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std:
                   std::optional<EDrawingPlane> planeInUse = {});
 
 /// Replaces the path of one object, told in its own coordinates. An empty path deletes it.
-Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource = false);
+Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource = false,
+                    std::optional<Matrix> plane = {});
 /// The same for one from which something was taken.
 Result LogCurveCut(WNodeHandle object, geometry::Path path);
 Result LogCurveClose(const document::Subject& objects);
