@@ -300,6 +300,7 @@ class DimensionTool : public tools::ToolboxTool {
                               view.zoom().pixelsInDrawing(besideFoot));
     }
     tools::tieToMeasured(version, recipeOf(view, places), ends);
+    if (kind == Kind::slanted) tools::holdOnSides(version, recipeOf(view, places).plane, ends);
   }
 
   /// Puts the ends onto what is measured, too.

@@ -6,6 +6,7 @@
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
 #include "geometry/Hits.h"
+#include "geometry/Subpaths.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
 
@@ -123,6 +124,26 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
     }
     if (meant.isTied()) {
       *end = meant;
+      return;
+    }
+  }
+}
+
+void holdOnSides(const document::Version& version, const Matrix& plane, std::span<End> ends) {
+  const Matrix flat = plane.inverted();
+  for (const auto& [end, other] :
+       {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
+    const document::Node* const part = version.find(end->object);
+    const bool isMiddle = end->point <= document::snapIndex::firstSide;
+    if (!isMiddle || !part || !part->path || !geometry::hasClosedSubpath(*part->path) ||
+        end->object == other->object)
+      continue;
+    const RealPoint place(end->place);
+    const auto side = sideThrough(*part, place);
+    if (!side || !side->isLine) continue;
+    for (const double t : side->mapped(flat).feet(flat.map(RealPoint(other->place)))) {
+      if (!document::isSamePlace(side->at(t), place)) continue;
+      end->point = document::snapIndex::none;
       return;
     }
   }

@@ -22,4 +22,8 @@ bool layOnArcOfCorner(const document::Version& version, std::span<End> ends);
 void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,
                       double within);
 
+/// Who clicks the middle of a side, level with a hole, means how far that lies from the side: the
+/// end isn't tied to the middle, which goes elsewhere when the part grows.
+void holdOnSides(const document::Version& version, const Matrix& plane, std::span<End> ends);
+
 }  // namespace tools

@@ -1499,6 +1499,36 @@ TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOu
   }
 }
 
+TEST_F(Technical, AHoleLevelWithTheMiddleOfASideIsMeasuredFromTheSide) {
+  const document::Version& version = program.document().version();
+  for (const UINT inUse : {cmd::flatPlane, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(inUse));
+    const Matrix plane = program.view().drawingPlane();
+    const auto add = [&](document::PathType type, const document::Recipe& recipe, Point place) {
+      EXPECT_TRUE(tools::create(
+          program.view(),
+          tools::shapeOf(type, recipe, then(Matrix::translation(place.x, place.y), plane))));
+      return program.document().handle(program.document().selection().first());
+    };
+    const WNodeHandle plate =
+        add(document::PathType::rectangle,
+            document::Recipe(document::RectangleRecipe{70 * mm, 50 * mm}), {});
+    const WNodeHandle hole =
+        add(document::PathType::ellipse,
+            document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}), at(30, 20));
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {at(35, 25), at(0, 25), at(15, 10)}) hand.click(plane.map(place));
+    const document::NodeId distance = program.document().selection().first();
+    for (const WNodeHandle& part : {hole, plate}) {
+      ASSERT_TRUE(LogDistortMove({program.document(), {part}},
+                                 rounded(plane.mapVector(RealPoint(at(0, 5))))));
+      EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(distance))), 35, 0.01) << inUse;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ANodeDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
   const document::Version& version = program.document().version();
   const document::Recipe plate(document::RectangleRecipe{80 * mm, 50 * mm});
