@@ -254,7 +254,7 @@ std::optional<Matrix> planeWhileFlat(const document::Version& version,
   if (leadsOutOfFace) return alongAxis;
   if (!alongAxis && mayLieOnPageFront(version, ties, recipe)) return std::nullopt;
   std::optional<Matrix> face = faceOfAll(version, ties, recipe);
-  if (!face) face = faceBesideFreeLines(version, ties, recipe);
+  if (!face && !alongAxis) face = faceBesideFreeLines(version, ties, recipe);
   return face && !runsAlongAxes(recipe, *face) ? face : alongAxis;
 }
 
