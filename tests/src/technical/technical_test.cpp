@@ -142,7 +142,8 @@ TEST_F(Technical, PlatesOfADimetricDrawingKeepTheirPlaneWhenTheyGetHalfAsWideAga
   const auto& width = std::get<NumberField>(size[0]);
   const auto& height = std::get<NumberField>(size[1]);
   for (const auto& [plane, other, wide, high] : {std::tuple{cmd::planeZY, cmd::planeXZ, 60, 30},
-                                                 std::tuple{cmd::planeXZ, cmd::planeXY, 15, 30}}) {
+                                                 std::tuple{cmd::planeXZ, cmd::planeXY, 15, 30},
+                                                 std::tuple{cmd::planeZY, cmd::planeXZ, 40, 90}}) {
     ASSERT_TRUE(program.command(plane));
     ASSERT_TRUE(program.command(cmd::rectangleTool));
     hand.drag({0, 0}, {30 * mm, 20 * mm});
