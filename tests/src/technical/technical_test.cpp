@@ -142,7 +142,8 @@ TEST_F(Technical, PlatesOfADimetricDrawingKeepTheirPlaneWhenTheyGetHalfAsWideAga
   const auto& width = std::get<NumberField>(size[0]);
   const auto& height = std::get<NumberField>(size[1]);
   for (const auto& [plane, other, wide, high] : {std::tuple{cmd::planeZY, cmd::planeXZ, 60, 30},
-                                                 std::tuple{cmd::planeXZ, cmd::planeXY, 15, 30}}) {
+                                                 std::tuple{cmd::planeXZ, cmd::planeXY, 15, 30},
+                                                 std::tuple{cmd::planeZY, cmd::planeXZ, 40, 90}}) {
     ASSERT_TRUE(program.command(plane));
     ASSERT_TRUE(program.command(cmd::rectangleTool));
     hand.drag({0, 0}, {30 * mm, 20 * mm});
@@ -157,14 +158,17 @@ TEST_F(Technical, PlatesOfADimetricDrawingKeepTheirPlaneWhenTheyGetHalfAsWideAga
 }
 
 TEST_F(Technical, ShapesOfATypedSizeStayOnTheTopPlaneWhenTheyAreTurnedBy45Degrees) {
-  ASSERT_TRUE(program.command(cmd::planeXZ));
-  for (const UINT tool : {cmd::rectangleTool, cmd::ellipseTool}) {
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  for (const auto& [tool, inUse] : {std::pair{cmd::rectangleTool, cmd::planeXZ},
+                                    {cmd::ellipseTool, cmd::planeXZ},
+                                    {cmd::rectangleTool, cmd::flatPlane}}) {
+    ASSERT_TRUE(program.command(cmd::planeXZ));
     ASSERT_TRUE(program.command(tool));
     hand.drag({0, 0}, {30 * mm, 2 * mm});
-    const auto& size = program.frame().fieldsOf(cmd::objectSize);
-    const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
     std::get<NumberField>(size[0]).change(80 * mm);
     std::get<NumberField>(size[1]).change(12 * mm);
+    ASSERT_TRUE(program.command(inUse));
     for (const double turn : {45, 90}) {
       angle.change(turn);
       EXPECT_NEAR(*angle.value(), turn, 1e-4);
