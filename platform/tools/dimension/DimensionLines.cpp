@@ -49,7 +49,8 @@ double blurOn(const Matrix& plane) {
 double roundestNear(double value, double blur, int decimals) {
   for (int i = 0; i <= decimals + 1; ++i) {
     const double parts = std::pow(10, i), rounder = std::round(value * parts) / parts;
-    if (std::abs(rounder - value) <= blur) return rounder;
+    // Parts drawn to the corners of others and then moved miss a whole number by more.
+    if (std::abs(rounder - value) <= (i == 0 ? 4 * blur : blur)) return rounder;
   }
   return value;
 }

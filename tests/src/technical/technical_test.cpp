@@ -685,6 +685,26 @@ TEST_F(Technical, EqualPartsReadAlikeAlsoWhereAFiveIsRounded) {
   }
 }
 
+TEST_F(Technical, AFrameReadsAsItWasDrawnAlsoAfterAPostWasMovedByStepsOfTheGrid) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.document().GetDocPrefs()->SetWorldScale(10);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix plane = program.view().drawingPlane();
+  // Where a post came to lie that was drawn 720 mm away, and moved by 200 mm.
+  const Matrix moved = then(plane, Matrix::translation(650'537, -375'588));
+  const document::Recipe post(document::RectangleRecipe{4 * mm, 60 * mm});
+  for (const Matrix& place : {plane, moved})
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, post, place)));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point corner :
+       {plane.map(Point{0, 0}), moved.map(Point{0, 0}), plane.map(Point{40 * mm, -10 * mm})})
+    hand.click(corner);
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "920");
+}
+
 TEST_F(Technical, AHoleAsFarFromBothEdgesOfAPlateIsMeasuredOnItsPlaneAlsoWhenItMoves) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
