@@ -11,6 +11,7 @@
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
+#include "geometry/Subpaths.h"
 
 namespace document {
 
@@ -371,6 +372,27 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
   retie(draft, {object}, node.details->links.followers, [&](const Node& line, const Link& tie) {
     return heldOn(draft, before, line, tie, heirs, false);
   });
+}
+
+void leaveTiesToOutline(Draft& draft, NodeId object) {
+  const Version before = draft.version();
+  const Node* const node = before.find(object);
+  if (!node || !node->path || !node->details || node->details->links.followers.empty() ||
+      !geometry::hasClosedSubpath(*node->path))
+    return;
+  const Node* const page = before.pageOf(*node);
+  if (!page || isEffectGroup(*before.parent(*node))) return;
+  std::vector<RealPoint> places;
+  for (const geometry::SegmentPlace each : segmentsOf(*node->path)) {
+    const geometry::Segment side = each.segment().mapped(node->transformation);
+    places.insert(places.end(), {side.start, side.at(0.5)});
+  }
+  std::vector<NodeId> alike;
+  for (const Node* const other : before.drawn(*page, before.box(*node))) {
+    const auto isThere = [&](RealPoint place) { return runsThrough(*other, place); };
+    if (other != node && std::ranges::all_of(places, isThere)) alike.push_back(other->id);
+  }
+  if (!alike.empty()) leaveTies(draft, before, object, alike);
 }
 
 void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
