@@ -20,6 +20,7 @@
 #include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Ties.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -140,6 +141,7 @@ Result deleteObjects(Work& work) {
     const Node* const node = work.draft.find(id);
     const bool isBody = node && node->pathType == PathType::extrude;
     std::vector<NodeId> controls = isBody ? controlsOf(*node) : std::vector<NodeId>();
+    leaveTiesToOutline(work.draft, id);
     work.draft.remove(id);
     if (controls.empty()) continue;
     // One that is locked stays, without the body that it was turned with.

@@ -659,19 +659,24 @@ Next)"),
 }
 
 TEST_F(AutomationLinks, DimensionsOfAHoleGoWithThePlateOutOfWhichItWasCut) {
-  EXPECT_EQ(answerOf(R"(Dim plate As Shape, drill(1) As Shape, i, d(3) As Dimension
+  for (const char* const cut : {"Set plate = drill(i).Trim(plate)",
+                                "Set plate = drill(i).Trim(plate, True): drill(i).Delete"}) {
+    EXPECT_EQ(answerOf(R"(Dim plate As Shape, drill(1) As Shape, i, d(3) As Dimension
 Set plate = ActiveLayer.CreateRectangle(0, 40, 80, 0)
 For i = 0 To 1: Set drill(i) = ActiveLayer.CreateEllipse2(20 + 40 * i, 20, 5): Next
 Set d(0) = ActiveLayer.CreateLinearDimension(0, plate.SnapPoints(-1), drill(0).SnapPoints(-9)).Dimension
 Set d(1) = ActiveLayer.CreateLinearDimension(0, drill(0).SnapPoints(-8), drill(0).SnapPoints(-4)).Dimension
 Set d(2) = ActiveLayer.CreateLinearDimension(0, drill(0).SnapPoints(-9), drill(1).SnapPoints(-9)).Dimension
 Set d(3) = ActiveLayer.CreateLinearDimension(0, drill(1).SnapPoints(-4), plate.SnapPoints(-3)).Dimension
-For i = 0 To 1: Set plate = drill(i).Trim(plate): Next
+For i = 0 To 1: )" + std::string(cut) +
+                       R"(: Next
 plate.Move 30, 5
 For i = 0 To 3: Check Val(d(i).TextShape.Text.Story.Text), Array(20, 10, 40, 15)(i): Next
 plate.Stretch 2
 For i = 0 To 3: Check Val(d(i).TextShape.Text.Story.Text), Array(40, 20, 80, 30)(i): Next)"),
-            "");
+              "")
+        << cut;
+  }
 }
 
 TEST_F(AutomationLinks, AConnectorEndsOnWhatIsLeftOfItsDevice) {

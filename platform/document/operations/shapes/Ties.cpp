@@ -11,6 +11,7 @@
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
+#include "geometry/Subpaths.h"
 
 namespace document {
 
@@ -30,16 +31,28 @@ int pointAt(const Version& version, const Node& object, RealPoint place, double 
   return found;
 }
 
-/// A closed line has the node where it begins twice, and may begin at another one now.
-bool hasSameNodes(const std::vector<Point>& was, const std::vector<Point>& is) {
-  if (was.size() != is.size()) return false;
-  const auto placesOf = [](std::vector<Point> points) {
-    std::ranges::sort(points, {}, [](Point p) { return std::pair(p.x, p.y); });
-    const auto doubled = std::ranges::unique(points);
-    points.erase(doubled.begin(), doubled.end());
-    return points;
+/// A closed line has the node where it begins twice, and may begin at another one now. What was
+/// changed on the page has got its own coordinates back from there, a little rounded.
+bool hasSameNodes(const Node& was, const Node& is) {
+  const std::vector<Point>&before = was.path->points, &now = is.path->points;
+  if (before.size() != now.size()) return false;
+  const auto onPage = [&](Point point) { return is.transformation.map(RealPoint(point)); };
+  if (std::ranges::equal(before, now, isSamePlace, onPage, onPage)) return true;
+  const auto isElsewhere = [&](double RealPoint::*way) {
+    const auto placesOf = [&](std::vector<Point> points) {
+      std::ranges::sort(points, {}, [](Point p) { return std::pair(p.x, p.y); });
+      const auto doubled = std::ranges::unique(points);
+      points.erase(doubled.begin(), doubled.end());
+      std::vector<double> places;
+      for (const Point point : points) places.push_back(onPage(point).*way);
+      std::ranges::sort(places);
+      return places;
+    };
+    return !std::ranges::equal(placesOf(before), placesOf(now), [](double one, double other) {
+      return std::abs(one - other) <= samePlace;
+    });
   };
-  return was == is || placesOf(was) != placesOf(is);
+  return isElsewhere(&RealPoint::x) || isElsewhere(&RealPoint::y);
 }
 
 /// A whole ellipse has its nodes at the ends of its axes, an arc wherever it begins and goes on.
@@ -198,7 +211,7 @@ std::optional<RealPoint> placeAfterMovingNodes(const Node& was, const Node& is, 
   const bool isFree = is.details && !is.details->recipe;
   const bool isRectangle = is.pathType == PathType::rectangle;
   if (!was.path || !is.path || (!isFree && !isRectangle) || *was.path == *is.path ||
-      !hasSameNodes(was.path->points, is.path->points))
+      !hasSameNodes(was, is))
     return std::nullopt;
   constexpr double unseen = 0.01 * unitsPerMillimetre;
   const auto placeOn = [&](const Node& node) {
@@ -311,7 +324,7 @@ static void keepTies(Draft& draft, const Version& before, NodeId object,
 }
 
 static bool hasOtherNodes(const Node& was, const Node& is) {
-  return !hasSameNodes(was.path->points, is.path->points) || isOpenedOrClosed(was, is);
+  return !hasSameNodes(was, is) || isOpenedOrClosed(was, is);
 }
 
 Link keptTie(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
@@ -359,6 +372,27 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
   retie(draft, {object}, node.details->links.followers, [&](const Node& line, const Link& tie) {
     return heldOn(draft, before, line, tie, heirs, false);
   });
+}
+
+void leaveTiesToOutline(Draft& draft, NodeId object) {
+  const Version before = draft.version();
+  const Node* const node = before.find(object);
+  if (!node || !node->path || !node->details || node->details->links.followers.empty() ||
+      !geometry::hasClosedSubpath(*node->path))
+    return;
+  const Node* const page = before.pageOf(*node);
+  if (!page || isEffectGroup(*before.parent(*node))) return;
+  std::vector<RealPoint> places;
+  for (const geometry::SegmentPlace each : segmentsOf(*node->path)) {
+    const geometry::Segment side = each.segment().mapped(node->transformation);
+    places.insert(places.end(), {side.start, side.at(0.5)});
+  }
+  std::vector<NodeId> alike;
+  for (const Node* const other : before.drawn(*page, before.box(*node))) {
+    const auto isThere = [&](RealPoint place) { return runsThrough(*other, place); };
+    if (other != node && std::ranges::all_of(places, isThere)) alike.push_back(other->id);
+  }
+  if (!alike.empty()) leaveTies(draft, before, object, alike);
 }
 
 void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,

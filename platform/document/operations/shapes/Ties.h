@@ -57,6 +57,9 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object);
 /// edge of a hole.
 void leaveTies(Draft& draft, const Version& before, NodeId object,
                const std::vector<NodeId>& heirs);
+/// For one that is deleted: what was tied to it holds on to others with the same outline there,
+/// such as to the hole that it has cut before.
+void leaveTiesToOutline(Draft& draft, NodeId object);
 /// For parts of a live effect, of which there are more or fewer now: what was tied to one holds on
 /// to the one that lies there, or else to the one that runs as it did.
 void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
