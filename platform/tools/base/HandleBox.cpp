@@ -118,7 +118,7 @@ Handle HandleBox::handleAt(PixelPoint place, int reach) const {
     }
   }
   if (nearest == Handle::none || nearest == Handle::centre) return nearest;
-  // Who misses a point or a side by a pixel or two means that, and not the handle beside it.
+  // Who misses a corner or a side by a pixel or two means that, and not the handle beside it.
   return least <= length(nearestHold(pointed) - pointed) + 1 ? nearest : Handle::none;
 }
 

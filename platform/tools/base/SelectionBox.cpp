@@ -17,7 +17,6 @@
 #include "document/Recipe.h"
 #include "document/SharedPlane.h"
 #include "document/TUSR.h"
-#include "document/snapping/ObjectPoints.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "tools/base/Creation.h"
@@ -274,23 +273,17 @@ Handle SelectionBox::handleAt(PixelPoint place, int reach) const {
 
 RealPoint SelectionBox::nearestHold(RealPoint to) const {
   const RealPoint onBox = HandleBox::nearestHold(to);
-  // The mark in the middle of several parts may lie beside the centre of one, by which they are
-  // laid onto others. A single part is held by its mark.
-  const Node* only = onlySelected(*view().GetDocument());
   using document::SnapKind;
-  document::SnapKinds kinds{SnapKind::node, SnapKind::quadrant, SnapKind::midpoint};
-  if (!only || !only->path) kinds.add(SnapKind::centre);
+  constexpr document::SnapKinds points{SnapKind::node, SnapKind::quadrant, SnapKind::midpoint};
+  constexpr document::SnapKinds alsoSides{SnapKind::node, SnapKind::quadrant, SnapKind::midpoint,
+                                          SnapKind::edge};
   // A handle may lie on a side, as where a body leads away from its face: there the handle is
   // meant.
   bool isOnHandle = false;
   for (int number = int(Handle::bottomLeft); number <= int(Handle::left); ++number)
     isOnHandle |= length(shownAt(Handle(number)) - to) < view().zoom().pixelsInDrawing(halfHandle);
-  if (!isOnHandle) kinds.add(SnapKind::edge);
-  const auto own = placeOnSelection(view(), rounded(to), kinds);
-  return own && !document::isSamePlace(own->place, onBox) &&
-                 length(own->place - to) < length(onBox - to)
-             ? own->place
-             : onBox;
+  const auto own = placeOnSelection(view(), rounded(to), isOnHandle ? points : alsoSides);
+  return own && length(own->place - to) < length(onBox - to) ? own->place : onBox;
 }
 
 const Node* SelectionBox::textFrame() const {

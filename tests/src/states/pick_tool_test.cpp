@@ -746,34 +746,6 @@ TEST_F(PickTool, APostIsMovedByTheRearCornerOfItsTop) {
   }
 }
 
-TEST_F(PickTool, SeveralPartsAreHeldByTheCentreOfADiscBesideTheMiddleOfAll) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  constexpr int mm = unitsPerMillimetre;
-  const auto disc = [&](int size, Point centre) {
-    const document::Recipe recipe(document::EllipseRecipe{size, size});
-    const Matrix place = Matrix::translation(centre.x - size / 2, centre.y - size / 2);
-    EXPECT_TRUE(
-        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, recipe, place)));
-    return program.document().selection().first();
-  };
-  const Point hole = at(60, 40);
-  disc(20 * mm, hole);
-  const document::NodeId head = disc(30 * mm, at(-40, 0));
-  // What sticks out draws the middle mark of both six pixels to the right.
-  const double beyond = 12 * hand.pixel();
-  const document::NodeId nose =
-      disc(10 * mm, rounded(RealPoint(at(-30, 0)) + RealPoint{beyond, 0}));
-  ASSERT_TRUE(program.command(cmd::pickTool));
-  for (const int missed : {-2, 0, 2}) {
-    tools::selectOnly(program.document(), {head, nose});
-    hand.drag(hand.beside(at(-40, 0), missed, 0), hand.beside(hole, 1, -1));
-    const RealPoint centre =
-        program.document().version().box(*program.document().version().find(head)).centre();
-    EXPECT_LT(length(centre - hole), 3) << missed;
-    ASSERT_TRUE(program.command(cmd::undo));
-  }
-}
-
 TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
   const document::NodeId part = draw(at(-52, -42), at(-47, -37));
   program.document().GetDocPrefs()->SetSnapToGrid(false);
