@@ -375,11 +375,12 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
 }
 
 void leaveTiesToOutline(Draft& draft, NodeId object) {
-  const Version before = draft.version();
-  const Node* const node = before.find(object);
+  const Node* node = draft.find(object);
   if (!node || !node->path || !node->details || node->details->links.followers.empty() ||
       !geometry::hasClosedSubpath(*node->path))
     return;
+  const Version before = draft.version();
+  node = before.find(object);
   const Node* const page = before.pageOf(*node);
   if (!page || isEffectGroup(*before.parent(*node))) return;
   std::vector<RealPoint> places;
