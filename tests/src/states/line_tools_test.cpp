@@ -1619,7 +1619,8 @@ TEST_F(LineTools, AnAngleWithAnEndInTheAirStaysWhenItOrItsPartIsMoved) {
       ASSERT_TRUE(LogDistortMove({program.document(), moved}, at(5, 10)));
       EXPECT_EQ(textOnPage(), text);
       const Point now = shownMeasures<document::DimensionRecipe>()->text;
-      EXPECT_LE(length(RealPoint(now) - words - RealPoint(at(5, 10)) * ++step), 2 * step);
+      ++step;
+      EXPECT_LE(length(RealPoint(now) - words - RealPoint(at(5, 10)) * step), 2 * step);
     }
     for (++step; step > 0; --step) ASSERT_TRUE(program.command(cmd::undo));
   }
