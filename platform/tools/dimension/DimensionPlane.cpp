@@ -51,12 +51,16 @@ bool isPageFront(const CDrawingProfile& profile) {
 }
 
 /// Free lines don't tell.
+bool liesOnPage(const Node& object, const CDrawingProfile& profile) {
+  return document::isTurned(object.transformation, {}) &&
+         planeToldBy(object, profile, EDrawingPlane::flat) == Matrix();
+}
+
 bool lieOnFlatFront(const document::Version& version, const std::vector<document::Link>& ties) {
   const CDrawingProfile& profile = version.data().drawingProfile;
   return isPageFront(profile) && std::ranges::all_of(ties, [&](const document::Link& tie) {
            const Node* const part = version.find(tie.node);
-           return part && document::isTurned(part->transformation, {}) &&
-                  planeToldBy(*part, profile, EDrawingPlane::flat) == Matrix();
+           return part && liesOnPage(*part, profile);
          });
 }
 
@@ -214,8 +218,7 @@ bool mayLieOnPageFront(const document::Version& version, const std::vector<docum
   return isPageFront(profile) && std::ranges::all_of(ties, [&](const document::Link& tie) {
            const Point end = tiedPoint(recipe, tie.role);
            const auto isFront = [&](const Node* object) {
-             return object->path && document::isTurned(object->transformation, {}) &&
-                    planeToldBy(*object, profile, EDrawingPlane::flat) == Matrix() &&
+             return object->path && liesOnPage(*object, profile) &&
                     runsThrough(*object, RealPoint(end));
            };
            return hasFreeCorner(version, tie, recipe) ||

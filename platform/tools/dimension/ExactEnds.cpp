@@ -129,8 +129,19 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
   }
 }
 
-void holdOnSides(const document::Version& version, const Matrix& plane, std::span<End> ends) {
+std::optional<RealPoint> footOnSide(const document::Node& part, const Matrix& plane, Point place,
+                                    Point other) {
+  const RealPoint there(place);
+  const auto side = sideThrough(part, there);
+  if (!side || !side->isLine || document::isSamePlace(side->start, there) ||
+      document::isSamePlace(side->end, there))
+    return std::nullopt;
   const Matrix flat = plane.inverted();
+  for (const double t : side->mapped(flat).feet(flat.map(RealPoint(other)))) return side->at(t);
+  return std::nullopt;
+}
+
+void holdOnSides(const document::Version& version, const Matrix& plane, std::span<End> ends) {
   for (const auto& [end, other] :
        {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
     const document::Node* const part = version.find(end->object);
@@ -138,14 +149,10 @@ void holdOnSides(const document::Version& version, const Matrix& plane, std::spa
     if (!isMiddle || !part || !part->path || !geometry::hasClosedSubpath(*part->path) ||
         end->object == other->object)
       continue;
-    const RealPoint place(end->place);
-    const auto side = sideThrough(*part, place);
-    if (!side || !side->isLine) continue;
-    for (const double t : side->mapped(flat).feet(flat.map(RealPoint(other->place)))) {
-      if (!document::isSamePlace(side->at(t), place)) continue;
-      end->point = document::snapIndex::none;
-      return;
-    }
+    const auto foot = footOnSide(*part, plane, end->place, other->place);
+    if (!foot || !document::isSamePlace(*foot, RealPoint(end->place))) continue;
+    end->point = document::snapIndex::none;
+    return;
   }
 }
 

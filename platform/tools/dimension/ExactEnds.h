@@ -1,6 +1,7 @@
 // Where exactly the ends of a dimension lie that were clicked some pixels beside that.
 #pragma once
 
+#include <optional>
 #include <span>
 
 #include "document/Recipe.h"
@@ -21,6 +22,11 @@ bool layOnArcOfCorner(const document::Version& version, std::span<End> ends);
 /// lies from it: a slot of 12 mm would read 12.05. `plane` is the one on which he measures.
 void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,
                       double within);
+
+/// Where the straight side of a part on which a place lies is nearest to another one. None in a
+/// corner: that is a place of its own.
+std::optional<RealPoint> footOnSide(const document::Node& part, const Matrix& plane, Point place,
+                                    Point other);
 
 /// Who clicks the middle of a side, level with a hole, means how far that lies from the side: the
 /// end isn't tied to the middle, which goes elsewhere when the part grows.

@@ -11,6 +11,7 @@
 #include "tools/dimension/DimensionEnds.h"
 #include "tools/dimension/DimensionLines.h"
 #include "tools/dimension/DimensionPlane.h"
+#include "tools/dimension/ExactEnds.h"
 
 namespace tools {
 
@@ -67,8 +68,7 @@ bool isBesideItsTies(const document::Version& version, const Node& dimension) {
 
 /// Whether an end lies in the air.
 bool isFree(const Node& dimension, LinkRole end) {
-  return std::ranges::find(dimension.details->links.to, end, &document::Link::role) ==
-         dimension.details->links.to.end();
+  return dimension.details->links.find(end) == document::noNode;
 }
 
 /// What has moved, turned or mirrored the parts at all ends alike, if anything has. Where the sides
@@ -230,11 +230,11 @@ bool tellsDirection(const Draft& draft, const Node& dimension, DimensionRecipe l
   const std::vector<document::Link>& ties = dimension.details->links.to;
   const auto tie = std::ranges::find(ties, leg, &document::Link::role);
   if (tie == ties.end()) return true;
-  const auto corner = std::ranges::find(ties, LinkRole::vertex, &document::Link::role);
+  const NodeId corner = dimension.details->links.find(LinkRole::vertex);
   const Node* const part = draft.before().find(tie->node);
   // Where its nodes were moved, a side may run elsewhere.
-  if (tie->point != document::snapIndex::none || corner == ties.end() ||
-      corner->node == tie->node || !part || part->path != draft.find(tie->node)->path)
+  if (tie->point != document::snapIndex::none || corner == document::noNode ||
+      corner == tie->node || !part || part->path != draft.find(tie->node)->path)
     return false;
   const auto side = sideThrough(*part, RealPoint(tiedPoint(last, leg)));
   if (!side) return true;
@@ -248,9 +248,8 @@ void carryDirections(const Draft& draft, const Node& dimension, DimensionRecipe 
                      DimensionRecipe& recipe) {
   for (const LinkRole leg : {LinkRole::start, LinkRole::end}) {
     if (!tellsDirection(draft, dimension, last, leg)) continue;
-    const std::vector<document::Link>& ties = dimension.details->links.to;
-    const auto tie = std::ranges::find(ties, leg, &document::Link::role);
-    const auto turn = tie == ties.end() ? Matrix() : moveOfObject(draft, tie->node);
+    const NodeId part = dimension.details->links.find(leg);
+    const auto turn = part == document::noNode ? Matrix() : moveOfObject(draft, part);
     const RealPoint way = RealPoint(tiedPoint(last, leg)) - last.vertex;
     if (turn) tiedPoint(recipe, leg) = rounded(RealPoint(recipe.vertex) + turn->mapVector(way));
   }
@@ -349,20 +348,6 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   if (!runsAlongAxes(*before, ofParts.value_or(before->plane))) return;
   choosePlane(draft.version(), ties, recipe);
   if (runsAlongAxes(*before, recipe.plane)) recipe.kind = kindOn(recipe.plane, *before);
-}
-
-/// Where the straight side of a part on which a place lies is nearest to another one. None in a
-/// corner: that is a place of its own.
-std::optional<RealPoint> footOnSide(const Node& part, const Matrix& plane, Point place,
-                                    Point other) {
-  const RealPoint there(place);
-  const auto side = sideThrough(part, there);
-  if (!side || !side->isLine || document::isSamePlace(side->start, there) ||
-      document::isSamePlace(side->end, there))
-    return std::nullopt;
-  const Matrix flat = plane.inverted();
-  for (const double t : side->mapped(flat).feet(flat.map(RealPoint(other)))) return side->at(t);
-  return std::nullopt;
 }
 
 /// What was measured at right angles to a side still is when a part moves along that: a gap of 30
