@@ -89,6 +89,14 @@ class Technical : public testing::Test {
         tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, side, place)));
   }
 
+  /// What a dimension says that is clicked at these places of a plane.
+  std::string measured(UINT tool, const Matrix& plane, std::initializer_list<Point> places) {
+    EXPECT_TRUE(program.command(tool));
+    for (const Point place : places) hand.click(plane.map(place));
+    const document::Version& version = program.document().version();
+    return tools::wordsOf(version, *version.find(program.document().selection().first()));
+  }
+
   mutable RunningProgram program;
   Hand hand{program};
   User user{program.frame()};
@@ -1336,13 +1344,9 @@ TEST_F(Technical, ANotchAsWideAsDeepIsMeasuredOnTheChosenPlaneAlsoInAnOutlineOfF
   plate.close();
   plate.transform(plane);
   ASSERT_TRUE(tools::createCurve(program.view(), std::move(plate)));
-  const document::Version& version = program.document().version();
   for (const auto& [tool, figure] :
        {std::pair(cmd::horizontalDimensionTool, "20"), {cmd::slantedDimensionTool, "28.28"}}) {
-    ASSERT_TRUE(program.command(tool));
-    for (const Point place : {at(40, 40), at(20, 20), at(30, 55)}) hand.click(plane.map(place));
-    const document::NodeId dimension = program.document().selection().first();
-    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+    EXPECT_EQ(measured(tool, plane, {at(40, 40), at(20, 20), at(30, 55)}), figure);
   }
 }
 
@@ -1362,10 +1366,7 @@ TEST_F(Technical, FreeLinesAreMeasuredOnThePlaneOfAPlateBesideThemAlsoWhileTheUs
   for (const auto& [tool, figure] : {std::pair(cmd::horizontalDimensionTool, "15"),
                                      {cmd::verticalDimensionTool, "50"},
                                      {cmd::slantedDimensionTool, "52.2"}}) {
-    ASSERT_TRUE(program.command(tool));
-    for (const Point place : {at(60, 0), at(75, 50), at(100, 30)}) hand.click(front.map(place));
-    const document::NodeId dimension = program.document().selection().first();
-    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+    EXPECT_EQ(measured(tool, front, {at(60, 0), at(75, 50), at(100, 30)}), figure);
   }
 }
 
@@ -1386,10 +1387,7 @@ TEST_F(Technical, HolesWithCentreLinesAreMeasuredOnTheirPlaneAlsoWhileAnotherOne
     }
   }
   ASSERT_TRUE(program.command(cmd::planeXY));
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(0, 0), at(70, 15), at(35, -20)}) hand.click(top.map(place));
-  const document::NodeId dimension = program.document().selection().first();
-  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "70");
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, top, {at(0, 0), at(70, 15), at(35, -20)}), "70");
 }
 
 TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneWhateverMeetsItsCorners) {
@@ -1424,10 +1422,7 @@ TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneWhateverMeetsIts
           {cmd::verticalDimensionTool, at(75, 20), at(100, 60), "40"},
           {cmd::horizontalDimensionTool, at(75, 20), at(100, 60), "25"},
           {cmd::slantedDimensionTool, at(25, 60), at(-15, 20), "56.57"}}) {
-      ASSERT_TRUE(program.command(tool));
-      for (const Point place : {from, to, at(60, 75)}) hand.click(front.map(place));
-      const document::NodeId dimension = program.document().selection().first();
-      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure) << name;
+      EXPECT_EQ(measured(tool, front, {from, to, at(60, 75)}), figure) << name;
     }
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
@@ -1446,10 +1441,7 @@ TEST_F(Technical, BoxesOfFacesAreMeasuredOnTheChosenPlaneWhereTheyHaveAFaceOnIt)
   ASSERT_TRUE(program.command(cmd::planeXY));
   for (const auto& [tool, figure] :
        {std::pair(cmd::horizontalDimensionTool, "15"), {cmd::slantedDimensionTool, "21.21"}}) {
-    ASSERT_TRUE(program.command(tool));
-    for (const Point place : {at(30, 45), at(45, 30), at(45, 55)}) hand.click(front.map(place));
-    const document::NodeId dimension = program.document().selection().first();
-    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+    EXPECT_EQ(measured(tool, front, {at(30, 45), at(45, 30), at(45, 55)}), figure);
   }
 }
 
