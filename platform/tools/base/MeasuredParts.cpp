@@ -246,6 +246,31 @@ void findFillings(std::vector<Candidates>& all) {
     each.isFilling = isLineMeant && each.area < HUGE_VAL && hasAllCorners(each);
 }
 
+/// Whether a straight side of a part leads from one place to another.
+bool leadsAlongSide(const document::Node& part, Point from, Point to) {
+  if (!part.path) return false;
+  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
+    const geometry::Segment side = each.segment().mapped(part.transformation);
+    const auto isOn = [&](Point place) {
+      return document::isSamePlace(side.nearest(RealPoint(place)).point, RealPoint(place));
+    };
+    if (side.isLine && isOn(from) && isOn(to)) return true;
+  }
+  return false;
+}
+
+/// Who ends a leg of an angle in the corner of another part, or in the middle of its side, means
+/// the side that leads there: the angle stays when the parts are moved apart.
+void holdLegsOnSides(const document::Version& version, Point corner, std::span<End> ends) {
+  const auto vertex = std::ranges::find(ends, corner, &End::place);
+  for (End& leg : ends) {
+    const document::Node* const part = version.find(leg.object);
+    if (part && vertex != ends.end() && leg.object != vertex->object &&
+        leadsAlongSide(*part, corner, leg.place))
+      leg.point = document::snapIndex::none;
+  }
+}
+
 using Choice = std::vector<const Candidate*>;
 
 /// Areas that lie one after the other, and lead from a corner at one end to one at the other.
@@ -376,6 +401,7 @@ void tieToMeasured(const document::Version& version, const document::DimensionRe
   };
   choose(choose, 0);
   for (std::size_t i = 0; i < tied.size(); ++i) *tied[i] = best[i]->end;
+  if (!way) holdLegsOnSides(version, dimension.vertex, ends);
 }
 
 }  // namespace tools

@@ -224,34 +224,51 @@ void holdOnTurned(Draft& draft, NodeId id) {
   draft.link(id, std::move(ties));
 }
 
-/// Whether a leg of an angle is meant as a direction from the corner. It is where it ends in the
-/// air, or runs along a side of another part than the corner. That may have left the side since.
-bool tellsDirection(const Draft& draft, const Node& dimension, DimensionRecipe last, LinkRole leg) {
-  const std::vector<document::Link>& ties = dimension.details->links.to;
-  const auto tie = std::ranges::find(ties, leg, &document::Link::role);
-  if (tie == ties.end()) return true;
-  const NodeId corner = dimension.details->links.find(LinkRole::vertex);
-  const Node* const part = draft.before().find(tie->node);
-  // Where its nodes were moved, a side may run elsewhere.
-  if (tie->point != document::snapIndex::none || corner == document::noNode ||
-      corner == tie->node || !part || part->path != draft.find(tie->node)->path)
-    return false;
-  const auto side = sideThrough(*part, RealPoint(tiedPoint(last, leg)));
-  if (!side) return true;
-  const RealPoint way = side->end - side->start;
-  return side->isLine &&
-         std::abs(cross(way, last.vertex - side->start)) <= document::samePlace * length(way);
+std::vector<geometry::Segment> sidesOf(const Node& part) {
+  std::vector<geometry::Segment> sides;
+  if (!part.path) return sides;
+  for (const geometry::SegmentPlace each : segmentsOf(*part.path))
+    sides.push_back(each.segment().mapped(part.transformation));
+  return sides;
 }
 
-/// Such a leg goes along with the corner, and turns with its part.
+/// How a leg of an angle leads from its corner now that runs along a side of a part. None where it
+/// only ends there.
+std::optional<RealPoint> wayAlongSide(const Node& was, const Node& is, RealPoint end,
+                                      RealPoint way) {
+  const std::vector<geometry::Segment> before = sidesOf(was), now = sidesOf(is);
+  if (before.size() != now.size()) return std::nullopt;
+  std::optional<RealPoint> found;
+  double least = HUGE_VAL;
+  for (std::size_t i = 0; i < before.size(); ++i) {
+    const RealPoint along = before[i].end - before[i].start;
+    const double size = length(along), away = length(before[i].nearest(end).point - end);
+    const bool runsAlong =
+        before[i].isLine && size > 0 && std::abs(cross(way, along)) <= document::samePlace * size;
+    if (!runsAlong || away >= least) continue;
+    found = (now[i].end - now[i].start) * (dot(way, along) / (size * size));
+    least = away;
+  }
+  return found;
+}
+
+/// A leg of an angle is meant as a direction from the corner where it ends in the air, or runs
+/// along a side of another part. So it goes along with the corner, and turns with its part.
 void carryDirections(const Draft& draft, const Node& dimension, DimensionRecipe last,
                      DimensionRecipe& recipe) {
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const NodeId corner = dimension.details->links.find(LinkRole::vertex);
   for (const LinkRole leg : {LinkRole::start, LinkRole::end}) {
-    if (!tellsDirection(draft, dimension, last, leg)) continue;
-    const NodeId part = dimension.details->links.find(leg);
-    const auto turn = part == document::noNode ? Matrix() : moveOfObject(draft, part);
-    const RealPoint way = RealPoint(tiedPoint(last, leg)) - last.vertex;
-    if (turn) tiedPoint(recipe, leg) = rounded(RealPoint(recipe.vertex) + turn->mapVector(way));
+    const RealPoint end(tiedPoint(last, leg));
+    std::optional<RealPoint> way = end - last.vertex;
+    const auto tie = std::ranges::find(ties, leg, &document::Link::role);
+    if (tie != ties.end()) {
+      const Node *const was = draft.before().find(tie->node), *const is = draft.find(tie->node);
+      const bool isOnSide = tie->point == document::snapIndex::none && corner != document::noNode &&
+                            corner != tie->node;
+      way = isOnSide && was && is ? wayAlongSide(*was, *is, end, *way) : std::nullopt;
+    }
+    if (way) tiedPoint(recipe, leg) = rounded(RealPoint(recipe.vertex) + *way);
   }
 }
 

@@ -1629,15 +1629,27 @@ TEST_F(LineTools, AnAngleWithAnEndInTheAirStaysWhenItOrItsPartIsMoved) {
 TEST_F(LineTools, AStrutKeepsItsAngleToTheBeamFromWhichItIsLifted) {
   const std::vector<WNodeHandle> parts = drawn(
       {{cmd::rectangleTool, at(-100, -10), at(100, 0)}, {cmd::freehandTool, at(0, 0), at(40, 40)}});
-  ASSERT_TRUE(program.command(cmd::angularDimensionTool));
-  for (const Point place : {at(0, 0), at(30, 0), at(40, 40), at(25, 10)}) hand.click(place);
-  ASSERT_EQ(textOnPage(), "45°");
-  for (const auto& [part, way] : {std::pair(1, at(0, 10)), {0, at(0, -5)}, {1, at(50, 0)}}) {
-    ASSERT_TRUE(LogDistortMove({program.document(), {parts[part]}}, way));
+  const document::Subject beam{program.document(), {parts[0]}};
+  // On the side of the beam, and in the corner where that ends.
+  for (const Point leg : {at(30, 0), at(100, 0)}) {
+    SCOPED_TRACE(leg.x / mm);
+    ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+    for (const Point place : {at(0, 0), leg, at(40, 40), at(25, 10)}) hand.click(place);
+    ASSERT_EQ(textOnPage(), "45°");
+    for (const auto& [part, way] : {std::pair(1, at(0, 10)), {0, at(0, -5)}, {1, at(50, 0)}}) {
+      ASSERT_TRUE(LogDistortMove({program.document(), {parts[part]}}, way));
+      EXPECT_EQ(textOnPage(), "45°");
+    }
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    tools::selectOnly(program.document(), {parts[0].GetStaticID()});
+    program.settle();
+    changeShownMeasures<document::RectangleRecipe>(
+        [](document::RectangleRecipe& rectangle) { rectangle.height = 20 * mm; });
     EXPECT_EQ(textOnPage(), "45°");
+    ASSERT_TRUE(LogDistortRotate(beam, toAngle(15), {}));
+    EXPECT_EQ(textOnPage(), "30°");
+    for (int step = 0; step < 6; ++step) ASSERT_TRUE(program.command(cmd::undo));
   }
-  ASSERT_TRUE(LogDistortRotate({program.document(), {parts[0]}}, toAngle(15), {}));
-  EXPECT_EQ(textOnPage(), "30°");
 }
 
 TEST_F(LineTools, HolesAreMeasuredAndNotTheCircleOnWhichTheyLie) {
