@@ -294,7 +294,10 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
                          ? std::nullopt
                          : moveOfWhole(draft, dimension, *before);
   if (whole) recipe.vertex = rounded(whole->map(RealPoint(before->vertex)));
-  carryDirections(draft, dimension, *dimensionOf(dimension), recipe);
+  // What was moved, turned or mirrored together with its parts isn't once more.
+  const DimensionRecipe& own = *dimensionOf(dimension);
+  const bool isMoved = before && before->text != own.text;
+  carryDirections(draft, dimension, isMoved ? *before : own, recipe);
 }
 
 /// A dimension that is moved without its parts goes on measuring the same: in its direction, on its

@@ -1635,6 +1635,7 @@ TEST_F(LineTools, AStrutKeepsItsAngleToTheBeamFromWhichItIsLifted) {
     SCOPED_TRACE(leg.x / mm);
     ASSERT_TRUE(program.command(cmd::angularDimensionTool));
     for (const Point place : {at(0, 0), leg, at(40, 40), at(25, 10)}) hand.click(place);
+    const WNodeHandle angle = program.document().TreeMgr()->FirstSelected();
     ASSERT_EQ(textOnPage(), "45°");
     for (const auto& [part, way] : {std::pair(1, at(0, 10)), {0, at(0, -5)}, {1, at(50, 0)}}) {
       ASSERT_TRUE(LogDistortMove({program.document(), {parts[part]}}, way));
@@ -1648,7 +1649,10 @@ TEST_F(LineTools, AStrutKeepsItsAngleToTheBeamFromWhichItIsLifted) {
     EXPECT_EQ(textOnPage(), "45°");
     ASSERT_TRUE(LogDistortRotate(beam, toAngle(15), {}));
     EXPECT_EQ(textOnPage(), "30°");
-    for (int step = 0; step < 6; ++step) ASSERT_TRUE(program.command(cmd::undo));
+    const document::Subject all{program.document(), {parts[0], parts[1], angle}};
+    ASSERT_TRUE(LogDistortMatrix(all, Matrix::scaling(-1, 1)));
+    EXPECT_EQ(textOnPage(), "30°");
+    for (int step = 0; step < 7; ++step) ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 
