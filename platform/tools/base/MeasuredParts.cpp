@@ -262,7 +262,9 @@ bool leadsAlongSide(const document::Node& part, Point from, Point to) {
 /// Who ends a leg of an angle in the corner of another part, or in the middle of its side, means
 /// the side that leads there: the angle stays when the parts are moved apart.
 void holdLegsOnSides(const document::Version& version, Point corner, std::span<End> ends) {
-  const auto vertex = std::ranges::find(ends, corner, &End::place);
+  const auto vertex = std::ranges::find_if(ends, [&](const End& end) {
+    return document::isSamePlace(RealPoint(end.place), RealPoint(corner));
+  });
   for (End& leg : ends) {
     const document::Node* const part = version.find(leg.object);
     if (part && vertex != ends.end() && leg.object != vertex->object &&

@@ -1,10 +1,12 @@
 // Angles between two parts stay true, whatever becomes of either: they are moved apart, turned,
-// mirrored and stretched, with their angle or without it.
+// mirrored and stretched, with their angle or without it. Some are extruded.
 #include "base/Directions.h"
 #include "document/MeasuringGround.h"
+#include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
+#include "effects/extrusion/Extrusion.h"
 #include "src/technical/MeasuringHand.h"
 
 namespace {
@@ -33,6 +35,7 @@ class AngleWalk : public MeasuringHand {
         tools::create(program->view(), tools::shapeOf(document::PathType::rectangle, bar, place)));
     const NodeId part = drawing().selection().first();
     see(node(part));
+    if (hand.number(3) == 0) extrude(part);
     const auto numberOf = [&](RealPoint there) {
       const std::vector<Point>& points = node(part).path->points;
       const auto away = [&](Point each) {
@@ -41,6 +44,20 @@ class AngleWalk : public MeasuringHand {
       return std::size_t(std::ranges::min_element(points, {}, away) - points.begin());
     };
     return {part, numberOf(corner), numberOf(corner + turn.mapVector({size, 0.0}))};
+  }
+
+  /// The part that was seen last.
+  void extrude(NodeId part) {
+    const RealPoint depth{12. * mm, 9. * mm};
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(depth)};
+    EXPECT_TRUE(
+        LogExtrude({drawing(), drawing().handles({part})}, Each<effects::Extrusion>::alike(body)));
+    for (const SeenLine& side : std::vector(seen.end() - 4, seen.end())) {
+      const RealPoint start = side[0].start, end = side[0].end;
+      seen.push_back({geometry::Segment::line(start, start + depth)});
+      seen.push_back({geometry::Segment::line(start + depth, end + depth)});
+    }
   }
 
   RealPoint wayOf(const Leg& leg) {
