@@ -746,7 +746,7 @@ TEST_F(PickTool, APostIsMovedByTheRearCornerOfItsTop) {
   }
 }
 
-TEST_F(PickTool, RoundPartsAreHeldByTheirCentreBesideTheMiddleOfAll) {
+TEST_F(PickTool, RoundPartsAreHeldByTheirCentreBesideTheMiddleOfAllAndThroughAPipe) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
   constexpr int mm = unitsPerMillimetre;
@@ -774,6 +774,18 @@ TEST_F(PickTool, RoundPartsAreHeldByTheirCentreBesideTheMiddleOfAll) {
   // What sticks out draws the middle mark of both six pixels to the right.
   const document::NodeId nose = disc(10 * mm, hand.beside(at(-30, 0), 12, 0));
   expectLaid({head, nose}, head);
+
+  tools::selectOnly(document, {head, nose});
+  ASSERT_TRUE(LogObjectDelete(document));
+  tools::selectOnly(document, {disc(30 * mm, centre), disc(20 * mm, centre)});
+  ASSERT_TRUE(program.command(cmd::combine));
+  ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+  const document::NodeId pipe = document.selection().first();
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(20, 20)};
+  ASSERT_TRUE(
+      LogExtrude({document, {document.handle(pipe)}}, Each<effects::Extrusion>::alike(body)));
+  expectLaid({}, pipe);
 }
 
 TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
