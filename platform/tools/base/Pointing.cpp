@@ -4,6 +4,7 @@
 #include "application/CZozivorView.h"
 #include "base/Directions.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/PageData.h"
 #include "document/Pick.h"
@@ -131,8 +132,14 @@ bool isSelected(const CZozivorDoc& document, const document::Node& node) {
 }
 
 CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
-  return {.counts = [&document](const document::Node& node) { return isSelected(document, node); },
-          .onlyPoints = true};
+  const auto isHeld = [&document](const document::Node& node) {
+    if (isSelected(document, node)) return true;
+    // Who takes a body by a side holds it by its shape, too.
+    const document::Version& version = document.version();
+    const document::NodeId body = effectFor(version, node, document::PathType::extrude);
+    return body != document::noNode && isSelected(document, *version.find(body));
+  };
+  return {.counts = isHeld, .onlyPoints = true};
 }
 
 std::optional<document::Snapped> placeOnSelection(const CZozivorView& view, Point near,

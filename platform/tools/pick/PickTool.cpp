@@ -218,7 +218,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       action_ = handle_ == Handle::middle ? Action::move : Action::reshape;
       isHeldByPoint_ = true;
       if (action_ != Action::reshape || Reshaping::stretches(box(), handle_)) {
-        holdBy(view, box().placeOf(handle_));
+        holdBy(view, handle_ == Handle::middle ? middleMeant(view, at) : box().placeOf(handle_));
         keptOnGrid_ = handle_ == Handle::middle ? boxOnGrid(view) : std::nullopt;
       } else if (turnsGuideline()) {
         holdBy(view, placeOnGuideline(*view.GetDocument(), view.zoom().toDrawing(at.pixel)));
@@ -405,6 +405,20 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     }
     action_ = holds && box().holds() != SelectionBox::Holds::locked ? Action::move : Action::frame;
     action_ == Action::frame ? holdBy(view, pointed) : holdObjects(view, pointed, pressed);
+  }
+
+  /// The mark in the middle of several parts can lie right beside the centre of a disc or of a nut,
+  /// by which that is laid onto others.
+  RealPoint middleMeant(const CZozivorView& view, const Pointer& at) {
+    const CZozivorDoc& document = *view.GetDocument();
+    const RealPoint mark = box().placeOf(Handle::middle);
+    const Node* const only = tools::onlySelected(document);
+    if (only && only->path) return mark;
+    const Point pointed = view.zoom().toDrawing(at.pixel);
+    const auto centre = tools::placeOnSelection(view, pointed, {document::SnapKind::centre});
+    if (!centre || length(centre->place - pointed) >= length(mark - pointed)) return mark;
+    const PathType part = document.version().find(centre->object)->pathType;
+    return part == PathType::ellipse || part == PathType::polygon ? centre->place : mark;
   }
 
   /// By the point of them that was pressed on, or else where their outline runs.

@@ -746,6 +746,48 @@ TEST_F(PickTool, APostIsMovedByTheRearCornerOfItsTop) {
   }
 }
 
+TEST_F(PickTool, RoundPartsAreHeldByTheirCentreBesideTheMiddleOfAllAndThroughAPipe) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  constexpr int mm = unitsPerMillimetre;
+  const auto disc = [&](int size, Point centre) {
+    const document::Recipe recipe(document::EllipseRecipe{size, size});
+    const Matrix place = Matrix::translation(centre.x - size / 2, centre.y - size / 2);
+    EXPECT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, recipe, place)));
+    return document.selection().first();
+  };
+  const Point hole = at(60, 40), centre = at(-40, 0);
+  disc(20 * mm, hole);
+  const auto expectLaid = [&](const std::vector<document::NodeId>& selected,
+                              document::NodeId part) {
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    for (const int missed : {-2, 0, 2}) {
+      tools::selectOnly(document, selected);
+      hand.drag(hand.beside(centre, missed, 0), hand.beside(hole, 1, -1));
+      const RealPoint now = document.version().box(*document.version().find(part)).centre();
+      EXPECT_LT(length(now - hole), 3) << missed;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  };
+  const document::NodeId head = disc(30 * mm, centre);
+  // What sticks out draws the middle mark of both six pixels to the right.
+  const document::NodeId nose = disc(10 * mm, hand.beside(at(-30, 0), 12, 0));
+  expectLaid({head, nose}, head);
+
+  tools::selectOnly(document, {head, nose});
+  ASSERT_TRUE(LogObjectDelete(document));
+  tools::selectOnly(document, {disc(30 * mm, centre), disc(20 * mm, centre)});
+  ASSERT_TRUE(program.command(cmd::combine));
+  ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+  const document::NodeId pipe = document.selection().first();
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(20, 20)};
+  ASSERT_TRUE(
+      LogExtrude({document, {document.handle(pipe)}}, Each<effects::Extrusion>::alike(body)));
+  expectLaid({}, pipe);
+}
+
 TEST_F(PickTool, WhatIsHeldByItsCentreComesToLieWithThatOnAGuideline) {
   const document::NodeId part = draw(at(-52, -42), at(-47, -37));
   program.document().GetDocPrefs()->SetSnapToGrid(false);
