@@ -103,8 +103,8 @@ class Draft {
   /// The same for whole steps of the drawing's units: quick, also for very many objects.
   void shift(NodeId id, std::int32_t dx, std::int32_t dy);
 
-  /// The slanting plane on which the user moves things by hand: on the page it can look as if they
-  /// left that.
+  /// The slanting plane on which things are moved, stretched or turned: on the page it can look as
+  /// if they left that.
   void moveOn(const Matrix& plane) { planeOfMoves_ = plane; }
   const std::optional<Matrix>& planeOfMoves() const { return planeOfMoves_; }
 

@@ -149,10 +149,12 @@ Rect boxOf(const Version& version, const std::vector<NodeId>& nodes, const CDraw
 }
 
 template <class Data>
-void findGround(const Work& work, Data& data) {
+void findGround(Work& work, Data& data) {
   const auto inUse = data.ground.inUse();
   if (std::exchange(data.wasDone, true) && inUse)
     data.ground = MeasuringGround::of(work.version(), work.nodes, *inUse);
+  const Matrix& plane = data.ground.plane().GetMatrix();
+  if (!plane.isIdentity()) work.draft.moveOn(plane);
 }
 
 /// What a change on the ground does to what lies on the page and comes along.

@@ -177,12 +177,6 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
                      DimensionRecipe& recipe) {
   // A hole as far from one edge as from the other lies on an axis of another plane.
   if (before.kind == Kind::angular || !runsAlongAxes(before, before.plane)) return false;
-  const bool isShifted =
-      std::ranges::all_of(dimension.details->links.to, [&](const document::Link& tie) {
-        const auto move = moveOfObject(draft, tie.node);
-        return move && move->isTranslation();
-      });
-  if (!isShifted) return false;
   DimensionRecipe shift;
   shift.kind = Kind::slanted;
   shift.start = rounded(RealPoint(before.end) - before.start);

@@ -2289,6 +2289,36 @@ TEST_F(LineTools, HowFarPartsLieBehindOneAnotherIsMeasuredOnThePlaneChosenForIt)
   EXPECT_EQ(textOnPage(), "50.99");
 }
 
+TEST_F(LineTools, HowFarPartsLieBehindOneAnotherIsStillToldWhenOneIsMadeLarger) {
+  ASSERT_TRUE(program.command(cmd::undo));
+  const CDrawingPlane top =
+      program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xz);
+  Point corner;
+  std::vector<Point> corners;
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(plane));
+    const Matrix face = program.view().drawingPlane();
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(corner, rounded(RealPoint(corner) + face.map(at(40, 30))));
+    corners.push_back(hand.nodesOf(corners.size())[0]);
+    corner = top.GetMatrix().map(at(0, 50));
+  }
+  const document::Subject floor(program.document(),
+                                {program.document().TreeMgr()->FirstSelected()});
+  const document::MeasuringGround ground(top);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {corners[0], corners[1], program.view().drawingPlane().map(at(25, -20))})
+    hand.click(place);
+  EXPECT_EQ(textOnPage(), "50");
+  for (const auto& [across, back, told] :
+       {std::tuple(1.5, 1., "50"), std::tuple(1.5, 2., "35"), std::tuple(2., 2., "35")}) {
+    ASSERT_TRUE(LogDistortProjectedStretch(floor, ground, across, back, document::centreOfBox));
+    EXPECT_EQ(textOnPage(), told) << across;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, FacesOfOneBodyAreMeasuredAlongItsEdgesAlsoWhenTheUserDrawsFlat) {
   ASSERT_TRUE(program.command(cmd::undo));
   std::vector<Point> corners;
