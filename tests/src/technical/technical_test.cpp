@@ -278,6 +278,26 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
 }
 
+TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const auto draw = [&](document::PathType type, const document::Recipe& recipe) {
+    EXPECT_TRUE(
+        tools::create(program.view(), tools::shapeOf(type, recipe, program.view().drawingPlane())));
+    return program.document().selection().first();
+  };
+  const document::NodeId plate = draw(
+      document::PathType::rectangle, document::Recipe(document::RectangleRecipe{40 * mm, 30 * mm}));
+  ASSERT_TRUE(LogDropShadowSet(program.document(), Each<effects::Shadow>::alike({})));
+  draw(document::PathType::ellipse, document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  std::get<NumberField>(size[0]).change(60 * mm);
+  tools::selectOnly(program.document(), {plate});
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 5);
+  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+}
+
 TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const document::Recipe shape(document::RectangleRecipe{60 * mm, 40 * mm});
