@@ -278,6 +278,38 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
 }
 
+TEST_F(Technical, ABodyOfFreeLinesIsChangedOnThePlaneOfItsFaceWhicheverIsInUse) {
+  WVGDoc& document = program.document();
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const Matrix top = profile.matrixOf(EDrawingPlane::xz);
+  const RealPoint down = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, -10.0 * mm});
+  const auto drawBracket = [&] {
+    geometry::Path outline;
+    outline.moveTo(Point());
+    for (const Point corner : {at(40, 0), at(40, 10), at(10, 10), at(10, 30), at(0, 30)})
+      outline.lineTo(top.map(corner));
+    outline.close();
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    EXPECT_TRUE(LogExtrude(
+        document, Each<effects::Extrusion>::alike(
+                      {.type = effects::Extrusion::Type::parallelBack, .point = rounded(down)})));
+    return document.selection().first();
+  };
+  const document::NodeId bracket = drawBracket(), other = drawBracket();
+  for (const bool isGrouped : {false, true}) {
+    tools::selectOnly(document, {bracket, other});
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    for (const UINT plane : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+      ASSERT_TRUE(program.command(plane));
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+      const RealPoint size = document::MeasuringGround(profile.planeOf(EDrawingPlane::xz))
+                                 .sizeOf(document.version(), {bracket});
+      EXPECT_LT(length(size - at(60, 30)), 5) << plane << (isGrouped ? " in a group" : "");
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
 TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const auto draw = [&](document::PathType type, const document::Recipe& recipe) {
