@@ -39,12 +39,14 @@ MeasuringGround MeasuringGround::of(const Version& version, const std::vector<No
 geometry::Box boxIn(const Matrix& flat, const Version& version,
                     const std::vector<NodeId>& objects) {
   std::vector<const Node*> pieces = piecesOf(version, objects, {});
-  // A body leaves the plane on which its shape lies, and labels on the page lie on no slanting one.
+  // A body leaves the plane on which its shape lies. Shadows and labels lie on the page, and on no
+  // slanting plane.
   const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isSlanting = !isTurned(flat, {});
   const auto isElsewhere = [&](const Node* piece) {
+    const bool isShadow = version.parent(*piece)->pathType == PathType::dropShadow;
     return bodyAround(version, *piece) ||
-           (isSlanting && isText(*piece) && !planeUnder(*piece, profile));
+           (isSlanting && (isShadow || (isText(*piece) && !planeUnder(*piece, profile))));
   };
   if (!flat.isIdentity() && !std::ranges::all_of(pieces, isElsewhere))
     std::erase_if(pieces, isElsewhere);

@@ -147,6 +147,11 @@ std::optional<Matrix> planeUnderEllipse(const Node& object, const CDrawingProfil
 
 }  // namespace
 
+bool isSkewedOffPage(const Matrix& m) {
+  const bool isStretchedLast = hasSquareAxes({m.a, m.d, 0, m.b, m.e, 0});
+  return !hasSquareAxes(m) && !isStretchedLast;
+}
+
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,
                   const CDrawingProfile& profile) {
   const auto motion = motionOf(plane, transformation, profile);

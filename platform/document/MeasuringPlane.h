@@ -18,6 +18,8 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
 /// stretched to one side, it doesn't. None for what leaves its plane, or lies flat.
 std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile);
 
+/// Whether an object is skewed, and otherwise than by being turned and then stretched on the page.
+bool isSkewedOffPage(const Matrix& transformation);
 /// Whether both are the same plane, maybe turned.
 bool isTurned(const Matrix& plane, const Matrix& other);
 /// Whether all that a dimension measures runs along the axes of a plane.

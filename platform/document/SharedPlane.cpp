@@ -9,6 +9,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
@@ -18,19 +19,20 @@ namespace document {
 
 namespace {
 
+bool isAlong(RealPoint way, RealPoint axis) {
+  constexpr double tolerance = 1e-3;
+  return std::abs(cross(axis, way)) <= tolerance * length(axis) * length(way);
+}
+
 /// Free lines don't tell on which plane they lie. They show a body if most of those that leave the
 /// axes of this one run along another axis of the projection. Hatchings and corners that are cut
 /// off do so, too: but only at the corners of a body do lines along all three axes meet.
 bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& profile,
               const Matrix& plane) {
-  constexpr double tolerance = 1e-3;
   const Matrix front = profile.matrixOf(EDrawingPlane::xy);
   const std::array axes = {front.mapVector({1, 0}), front.mapVector({0, 1}),
                            profile.matrixOf(EDrawingPlane::zy).mapVector({1, 0})};
   constexpr unsigned all = 0b111;
-  const auto isAlong = [](RealPoint way, RealPoint axis) {
-    return std::abs(cross(axis, way)) <= tolerance * length(axis) * length(way);
-  };
   /// Told of each line: where it is seen, and along which of the axes it runs.
   const auto forEachLine = [&](const auto& tell) {
     for (const Node* const line : lines) {
@@ -77,6 +79,20 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
   return doAllMeet;
 }
 
+/// The plane of the face from which a body was extruded along an axis: that leads out of it.
+std::optional<Matrix> planeOfFace(const Version& version, const Node& face,
+                                  const CDrawingProfile& profile) {
+  const Node* const body = version.find(effectFor(version, face, PathType::extrude));
+  const RealPoint way = body ? wayOf(effectOf(*body)) : RealPoint();
+  if (way == RealPoint()) return std::nullopt;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               side = profile.matrixOf(EDrawingPlane::zy);
+  if (isAlong(way, front.mapVector({0, 1}))) return profile.matrixOf(EDrawingPlane::xz);
+  if (isAlong(way, front.mapVector({1, 0}))) return side;
+  if (isAlong(way, side.mapVector({1, 0}))) return front;
+  return std::nullopt;
+}
+
 /// What several things say about where they lie, each piece for itself.
 struct Lying {
   /// That of the plates and other faces.
@@ -105,9 +121,13 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
       return;
     }
     if (bodyAround(version, object)) return all.sidesOfExtruded.push_back(&object);
-    const std::optional<Matrix> told = planeToldBy(object, profile, inUse);
+    std::optional<Matrix> told = planeToldBy(object, profile, inUse);
     // In cabinet projection a shape on the page is the front of something.
-    const bool isShape = !isText(object) && object.details && object.details->recipe;
+    bool isShape = !isText(object) && object.details && object.details->recipe;
+    if (!told && inUse != EDrawingPlane::flat) {
+      told = planeOfFace(version, object, profile);
+      isShape = told.has_value();
+    }
     if (told && (!told->isIdentity() || (isFrontFlat && isShape))) {
       all.isOnSeveral |= all.plane && all.plane != told;
       all.plane = told;
@@ -171,12 +191,15 @@ bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
 }
 
 std::vector<NodeId> uprightIn(const Version& version, NodeId object, const DrawnPlane& plane) {
+  const Node& node = *version.find(object);
+  // Parts that were turned and then stretched on a plane don't tell that any more. They are no
+  // labels.
+  if (isSkewedOffPage(node.transformation)) return {};
   const Lying all = lyingOf(version, {object}, plane.profile, plane.plane);
   if (!all.hasUpright) return {};
   if (!all.plane && !all.hasDimensions && all.freeLines.empty() && all.sidesOfExtruded.empty())
     return {object};
   std::vector<NodeId> found;
-  const Node& node = *version.find(object);
   if (node.treeNodeType == TreeNodeType::group)
     version.forEachChild(node, [&](const Node& part) {
       std::ranges::copy(uprightIn(version, part.id, plane), std::back_inserter(found));

@@ -278,6 +278,76 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
 }
 
+TEST_F(Technical, ATurnedPartIsStretchedWithItsPlateAlsoTheSecondTime) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix plane = program.view().drawingPlane();
+  const document::Recipe plate(document::RectangleRecipe{80 * mm, 60 * mm}),
+      brace(document::RectangleRecipe{40 * mm, 8 * mm});
+  const Matrix turned = then(Matrix::rotation(30, RealPoint(at(20, 20))), plane);
+  for (const auto& [recipe, place] : {std::pair(plate, plane), std::pair(brace, turned)})
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, recipe, place)));
+  const std::vector<Point> before = hand.nodesOf(1);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  for (const double width : {120, 80})
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+  const std::vector<Point> after = hand.nodesOf(1);
+  for (std::size_t i = 0; i < before.size(); ++i)
+    EXPECT_LT(length(RealPoint(after.at(i)) - before[i]), 10) << i;
+}
+
+TEST_F(Technical, ABodyOfFreeLinesIsChangedOnThePlaneOfItsFaceWhicheverIsInUse) {
+  WVGDoc& document = program.document();
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const Matrix top = profile.matrixOf(EDrawingPlane::xz);
+  const RealPoint down = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, -10.0 * mm});
+  const auto drawBracket = [&] {
+    geometry::Path outline;
+    outline.moveTo(Point());
+    for (const Point corner : {at(40, 0), at(40, 10), at(10, 10), at(10, 30), at(0, 30)})
+      outline.lineTo(top.map(corner));
+    outline.close();
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    EXPECT_TRUE(LogExtrude(
+        document, Each<effects::Extrusion>::alike(
+                      {.type = effects::Extrusion::Type::parallelBack, .point = rounded(down)})));
+    return document.selection().first();
+  };
+  const document::NodeId bracket = drawBracket(), other = drawBracket();
+  for (const bool isGrouped : {false, true}) {
+    tools::selectOnly(document, {bracket, other});
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    for (const UINT plane : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+      ASSERT_TRUE(program.command(plane));
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+      const RealPoint size = document::MeasuringGround(profile.planeOf(EDrawingPlane::xz))
+                                 .sizeOf(document.version(), {bracket});
+      EXPECT_LT(length(size - at(60, 30)), 5) << plane << (isGrouped ? " in a group" : "");
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
+TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const auto draw = [&](document::PathType type, const document::Recipe& recipe) {
+    EXPECT_TRUE(
+        tools::create(program.view(), tools::shapeOf(type, recipe, program.view().drawingPlane())));
+    return program.document().selection().first();
+  };
+  const document::NodeId plate = draw(
+      document::PathType::rectangle, document::Recipe(document::RectangleRecipe{40 * mm, 30 * mm}));
+  ASSERT_TRUE(LogDropShadowSet(program.document(), Each<effects::Shadow>::alike({})));
+  draw(document::PathType::ellipse, document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  std::get<NumberField>(size[0]).change(60 * mm);
+  tools::selectOnly(program.document(), {plate});
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 5);
+  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+}
+
 TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const document::Recipe shape(document::RectangleRecipe{60 * mm, 40 * mm});
