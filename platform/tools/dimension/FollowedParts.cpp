@@ -181,6 +181,8 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
   shift.kind = Kind::slanted;
   shift.start = rounded(RealPoint(before.end) - before.start);
   shift.end = rounded(RealPoint(recipe.end) - recipe.start);
+  // Rounding alone would tell a way.
+  if (document::isSamePlace(RealPoint(shift.start), RealPoint(shift.end))) shift.end = shift.start;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   std::vector<Matrix> planes{before.plane, profile.matrixOf(EDrawingPlane::xy),
                              profile.matrixOf(EDrawingPlane::zy),
