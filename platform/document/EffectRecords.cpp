@@ -34,10 +34,11 @@ Matrix fromMaster(const Version& version, const Node& master, const Node& clone)
 
 /// What an effect is once its objects were transformed. A body goes on standing on the plane on
 /// which its shape was changed.
-EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matrix& change) {
-  const auto growth = effect->kind() == EffectKind::extrusion
-                          ? growthOnPlane(change, version.data().drawingProfile)
-                          : std::nullopt;
+EffectPtr takenAlong(const Draft& draft, const EffectPtr& effect, const Matrix& change) {
+  const auto growth =
+      effect->kind() == EffectKind::extrusion
+          ? growthOnPlane(change, draft.version().data().drawingProfile, draft.planeOfMoves())
+          : std::nullopt;
   return mapped(effect, growth ? Matrix::scaling(*growth, *growth) : change);
 }
 
@@ -90,9 +91,8 @@ void followMaster(Draft& draft, NodeId group) {
   const EffectPtr asTold = isClonedWhole(draft.version(), *master, *draft.find(group))
                                ? recipe->effect
                                : takenAfter(ours.effect, recipe->effect);
-  const EffectRecipe theirs{
-      change.isTranslation() ? asTold : takenAlong(draft.version(), asTold, change),
-      recipe->tolerance, nullptr};
+  const EffectRecipe theirs{change.isTranslation() ? asTold : takenAlong(draft, asTold, change),
+                            recipe->tolerance, nullptr};
   if (theirs == ours && theirs.tolerance == ours.tolerance) return;
   setRecipe(draft, group, theirs);
 }
@@ -116,7 +116,7 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const auto* const sharing = effectAs<PointSharing>(*draft.find(group));
       if (EffectPtr ready = sharing ? sharing->readyToTurn(making) : nullptr)
         recipe.effect = std::move(ready);
-      EffectPtr now = takenAlong(draft.version(), recipe.effect, change);
+      EffectPtr now = takenAlong(draft, recipe.effect, change);
       const bool isBody = wayOf(now) != RealPoint();
       const RealPoint further = wayOf(now) - change.mapVector(wayOf(recipe.effect));
       setRecipe(draft, group, {std::move(now), recipe.tolerance, recipe.made});

@@ -294,6 +294,9 @@ TEST_F(ExtrusionTest, ABodyGoesOnStandingOnTheSlantingPlaneOnWhichItsShapeChange
     ASSERT_TRUE(
         LogDistortMatrix(subject, then(front.GetInverseMatrix(), then(change, front.GetMatrix()))));
     EXPECT_EQ(effects::extrusionOf(document.version(), node(shape))->point, depth);
+    ASSERT_TRUE(LogDistortProjectedRotate(subject, document::MeasuringGround(front), toAngle(180),
+                                          rounded(shape.GetObjectBBox().centre())));
+    EXPECT_EQ(effects::extrusionOf(document.version(), node(shape))->point, depth);
   }
 }
 
