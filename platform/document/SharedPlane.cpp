@@ -122,8 +122,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
     }
     if (bodyAround(version, object)) return all.sidesOfExtruded.push_back(&object);
     std::optional<Matrix> told = planeToldBy(object, profile, inUse);
-    // In cabinet projection a shape on the page is the front of something.
-    bool isShape = !isText(object) && object.details && object.details->recipe;
+    // In cabinet projection a shape on the page is the front of something. What was turned and then
+    // stretched on another plane doesn't tell that any more.
+    bool isShape = !isText(object) && object.details && object.details->recipe &&
+                   !isSkewedOffPage(object.transformation);
     if (!told && inUse != EDrawingPlane::flat) {
       told = planeOfFace(version, object, profile);
       isShape = told.has_value();

@@ -279,21 +279,26 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
 }
 
 TEST_F(Technical, ATurnedPartIsStretchedWithItsPlateAlsoTheSecondTime) {
-  ASSERT_TRUE(program.command(cmd::planeXZ));
-  const Matrix plane = program.view().drawingPlane();
-  const document::Recipe plate(document::RectangleRecipe{80 * mm, 60 * mm}),
-      brace(document::RectangleRecipe{40 * mm, 8 * mm});
-  const Matrix turned = then(Matrix::rotation(30, RealPoint(at(20, 20))), plane);
-  for (const auto& [recipe, place] : {std::pair(plate, plane), std::pair(brace, turned)})
-    ASSERT_TRUE(tools::create(program.view(),
-                              tools::shapeOf(document::PathType::rectangle, recipe, place)));
-  const std::vector<Point> before = hand.nodesOf(1);
-  ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  for (const double width : {120, 80})
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
-  const std::vector<Point> after = hand.nodesOf(1);
-  for (std::size_t i = 0; i < before.size(); ++i)
-    EXPECT_LT(length(RealPoint(after.at(i)) - before[i]), 10) << i;
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const Matrix plane = program.view().drawingPlane();
+    const document::Recipe plate(document::RectangleRecipe{80 * mm, 60 * mm}),
+        brace(document::RectangleRecipe{40 * mm, 8 * mm});
+    const Matrix turned = then(Matrix::rotation(30, RealPoint(at(20, 20))), plane);
+    for (const auto& [recipe, place] : {std::pair(plate, plane), std::pair(brace, turned)})
+      ASSERT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, recipe, place)));
+    const std::vector<Point> before = hand.nodesOf(1);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    for (const double width : {120, 80})
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+    const std::vector<Point> after = hand.nodesOf(1);
+    for (std::size_t i = 0; i < before.size(); ++i)
+      EXPECT_LT(length(RealPoint(after.at(i)) - before[i]), 10) << i;
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, ABodyOfFreeLinesIsChangedOnThePlaneOfItsFaceWhicheverIsInUse) {
