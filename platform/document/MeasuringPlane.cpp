@@ -163,8 +163,11 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
 
 std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile,
                                     const std::optional<Matrix>& known) {
-  // Half a turn looks the same on the page.
-  if (known && isSimilarity(seenOn(*known, transformation))) return transformation.meanScale();
+  if (known && !isSimilarity(*known)) {
+    // Half a turn looks the same on the page.
+    if (isSimilarity(seenOn(*known, transformation))) return transformation.meanScale();
+    if (!isSimilarity(transformation)) return 1;
+  }
   const auto there = changeOnPlane(transformation, profile);
   if (!there) return std::nullopt;
   return isSimilarity(*there) ? there->meanScale() : 1;
