@@ -9,6 +9,7 @@
 #include "document/Masters.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
+#include "document/Symbols.h"
 #include "document/TakingAfter.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
@@ -34,11 +35,20 @@ Matrix fromMaster(const Version& version, const Node& master, const Node& clone)
 
 /// What an effect is once its objects were transformed. A body goes on standing on the plane on
 /// which its shape was changed.
-EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matrix& change) {
+EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matrix& change,
+                     const std::optional<Matrix>& plane) {
   const auto growth = effect->kind() == EffectKind::extrusion
-                          ? growthOnPlane(change, version.data().drawingProfile)
+                          ? growthOnPlane(change, version.data().drawingProfile, plane)
                           : std::nullopt;
   return mapped(effect, growth ? Matrix::scaling(*growth, *growth) : change);
+}
+
+/// Where an object was changed, if that is known. Symbols and clones are made anew by one
+/// transformation, whatever was done to them: their shapes tell on which plane they lie.
+std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
+  const bool isMadeAnew = symbolAround(draft.version(), object) || masterOf(object) != noNode;
+  return isMadeAnew ? planeUnder(object, draft.version().data().drawingProfile)
+                    : draft.planeOfMoves();
 }
 
 std::vector<NodeId> partsOf(const Version& version, NodeId group) {
@@ -90,9 +100,11 @@ void followMaster(Draft& draft, NodeId group) {
   const EffectPtr asTold = isClonedWhole(draft.version(), *master, *draft.find(group))
                                ? recipe->effect
                                : takenAfter(ours.effect, recipe->effect);
-  const EffectRecipe theirs{
-      change.isTranslation() ? asTold : takenAlong(draft.version(), asTold, change),
-      recipe->tolerance, nullptr};
+  const auto taken = [&] {
+    const Node& control = *draft.find(controlsOf(*draft.find(group)).front());
+    return takenAlong(draft.version(), asTold, change, planeOfChange(draft, control));
+  };
+  const EffectRecipe theirs{change.isTranslation() ? asTold : taken(), recipe->tolerance, nullptr};
   if (theirs == ours && theirs.tolerance == ours.tolerance) return;
   setRecipe(draft, group, theirs);
 }
@@ -116,7 +128,8 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const auto* const sharing = effectAs<PointSharing>(*draft.find(group));
       if (EffectPtr ready = sharing ? sharing->readyToTurn(making) : nullptr)
         recipe.effect = std::move(ready);
-      EffectPtr now = takenAlong(draft.version(), recipe.effect, change);
+      EffectPtr now =
+          takenAlong(draft.version(), recipe.effect, change, planeOfChange(draft, *draft.find(id)));
       const bool isBody = wayOf(now) != RealPoint();
       const RealPoint further = wayOf(now) - change.mapVector(wayOf(recipe.effect));
       setRecipe(draft, group, {std::move(now), recipe.tolerance, recipe.made});

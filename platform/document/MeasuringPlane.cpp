@@ -73,6 +73,10 @@ Matrix legible(Matrix plane, const CDrawingProfile& profile) {
   return plane;
 }
 
+Matrix seenOn(const Matrix& plane, const Matrix& transformation) {
+  return then(plane, then(withoutMove(transformation), plane.inverted()));
+}
+
 /// What a transformation is on the slanting plane on which it only turns, mirrors or stretches.
 std::optional<Matrix> changeOnPlane(const Matrix& transformation, const CDrawingProfile& profile) {
   if (isSimilarity(transformation)) return std::nullopt;
@@ -80,8 +84,7 @@ std::optional<Matrix> changeOnPlane(const Matrix& transformation, const CDrawing
     const CDrawingPlane plane = profile.planeOf(each);
     // Whatever is laid onto one that only scales is stretched.
     if (hasSquareAxes(plane.GetMatrix())) continue;
-    const Matrix there =
-        then(plane.GetMatrix(), then(withoutMove(transformation), plane.GetInverseMatrix()));
+    const Matrix there = seenOn(plane.GetMatrix(), transformation);
     const double most = tolerance * std::max(std::abs(there.a), std::abs(there.e));
     const bool isStretched = std::abs(there.b) <= most && std::abs(there.d) <= most;
     if (isStretched || isSimilarity(there)) return there;
@@ -158,7 +161,13 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
   return motion && std::abs(motion->growth - 1) <= tolerance;
 }
 
-std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile) {
+std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile,
+                                    const std::optional<Matrix>& known) {
+  if (known && !isSimilarity(*known)) {
+    // Half a turn looks the same on the page.
+    if (isSimilarity(seenOn(*known, transformation))) return transformation.meanScale();
+    if (!isSimilarity(transformation)) return 1;
+  }
   const auto there = changeOnPlane(transformation, profile);
   if (!there) return std::nullopt;
   return isSimilarity(*there) ? there->meanScale() : 1;

@@ -15,8 +15,10 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
                   const CDrawingProfile& profile);
 
 /// How much larger all becomes that is turned, mirrored or stretched on a slanting plane; only
-/// stretched to one side, it doesn't. None for what leaves its plane, or lies flat.
-std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile);
+/// stretched to one side, it doesn't. None for what leaves its plane, or lies flat. Who knows the
+/// plane tells it.
+std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile,
+                                    const std::optional<Matrix>& known = std::nullopt);
 
 /// Whether an object is skewed, and otherwise than by being turned and then stretched on the page.
 bool isSkewedOffPage(const Matrix& transformation);

@@ -122,8 +122,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
     }
     if (bodyAround(version, object)) return all.sidesOfExtruded.push_back(&object);
     std::optional<Matrix> told = planeToldBy(object, profile, inUse);
-    // In cabinet projection a shape on the page is the front of something.
-    bool isShape = !isText(object) && object.details && object.details->recipe;
+    // In cabinet projection a shape on the page is the front of something. What was turned and then
+    // stretched on another plane doesn't tell that any more.
+    bool isShape = !isText(object) && object.details && object.details->recipe &&
+                   !isSkewedOffPage(object.transformation);
     if (!told && inUse != EDrawingPlane::flat) {
       told = planeOfFace(version, object, profile);
       isShape = told.has_value();
@@ -192,19 +194,23 @@ bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
 
 std::vector<NodeId> uprightIn(const Version& version, NodeId object, const DrawnPlane& plane) {
   const Node& node = *version.find(object);
+  if (node.treeNodeType == TreeNodeType::group) {
+    std::vector<NodeId> found;
+    bool areAll = true;
+    version.forEachChild(node, [&](const Node& part) {
+      const std::vector<NodeId> upright = uprightIn(version, part.id, plane);
+      areAll &= upright == std::vector{part.id};
+      found.insert(found.end(), upright.begin(), upright.end());
+    });
+    return areAll && !found.empty() ? std::vector{object} : found;
+  }
   // Parts that were turned and then stretched on a plane don't tell that any more. They are no
   // labels.
   if (isSkewedOffPage(node.transformation)) return {};
   const Lying all = lyingOf(version, {object}, plane.profile, plane.plane);
-  if (!all.hasUpright) return {};
-  if (!all.plane && !all.hasDimensions && all.freeLines.empty() && all.sidesOfExtruded.empty())
-    return {object};
-  std::vector<NodeId> found;
-  if (node.treeNodeType == TreeNodeType::group)
-    version.forEachChild(node, [&](const Node& part) {
-      std::ranges::copy(uprightIn(version, part.id, plane), std::back_inserter(found));
-    });
-  return found;
+  const bool isUpright = all.hasUpright && !all.plane && !all.hasDimensions &&
+                         all.freeLines.empty() && all.sidesOfExtruded.empty();
+  return isUpright ? std::vector{object} : std::vector<NodeId>();
 }
 
 Matrix comingAlong(const Version& version, NodeId upright, const Matrix& change,

@@ -387,11 +387,8 @@ class MovedWalk : public MeasuringHand {
       program->settle();
       const Matrix onPage = then(then(plane.inverted(), change), plane);
       // What is turned or mirrored as a picture takes its depth along; else that keeps its axis.
-      const RealPoint across = onPage.mapVector(RealPoint{1, 0}),
-                      up = onPage.mapVector(RealPoint{0, 1});
-      const bool isAlike =
-          std::abs(dot(across, up)) < 1e-6 && std::abs(length(across) - length(up)) < 1e-6;
-      const RealPoint wanted = isAlike ? onPage.mapVector(depth) : depth, is = depthOf(thing);
+      const RealPoint wanted = plane.isIdentity() ? change.mapVector(depth) : depth,
+                      is = depthOf(thing);
       EXPECT_LT(length(is - wanted), 0.01) << "depth " << what << "; " << told_;
       return expectSame(placesOf(thing.objects), mapped(before, onPage), what);
     };

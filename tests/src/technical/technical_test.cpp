@@ -279,21 +279,26 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
 }
 
 TEST_F(Technical, ATurnedPartIsStretchedWithItsPlateAlsoTheSecondTime) {
-  ASSERT_TRUE(program.command(cmd::planeXZ));
-  const Matrix plane = program.view().drawingPlane();
-  const document::Recipe plate(document::RectangleRecipe{80 * mm, 60 * mm}),
-      brace(document::RectangleRecipe{40 * mm, 8 * mm});
-  const Matrix turned = then(Matrix::rotation(30, RealPoint(at(20, 20))), plane);
-  for (const auto& [recipe, place] : {std::pair(plate, plane), std::pair(brace, turned)})
-    ASSERT_TRUE(tools::create(program.view(),
-                              tools::shapeOf(document::PathType::rectangle, recipe, place)));
-  const std::vector<Point> before = hand.nodesOf(1);
-  ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  for (const double width : {120, 80})
-    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
-  const std::vector<Point> after = hand.nodesOf(1);
-  for (std::size_t i = 0; i < before.size(); ++i)
-    EXPECT_LT(length(RealPoint(after.at(i)) - before[i]), 10) << i;
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const Matrix plane = program.view().drawingPlane();
+    const document::Recipe plate(document::RectangleRecipe{80 * mm, 60 * mm}),
+        brace(document::RectangleRecipe{40 * mm, 8 * mm});
+    const Matrix turned = then(Matrix::rotation(30, RealPoint(at(20, 20))), plane);
+    for (const auto& [recipe, place] : {std::pair(plate, plane), std::pair(brace, turned)})
+      ASSERT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, recipe, place)));
+    const std::vector<Point> before = hand.nodesOf(1);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    for (const double width : {120, 80})
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+    const std::vector<Point> after = hand.nodesOf(1);
+    for (std::size_t i = 0; i < before.size(); ++i)
+      EXPECT_LT(length(RealPoint(after.at(i)) - before[i]), 10) << i;
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, ABodyOfFreeLinesIsChangedOnThePlaneOfItsFaceWhicheverIsInUse) {
@@ -349,29 +354,39 @@ TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
 }
 
 TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) {
-  ASSERT_TRUE(program.command(cmd::planeXZ));
-  const document::Recipe shape(document::RectangleRecipe{60 * mm, 40 * mm});
-  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape,
-                                                           program.view().drawingPlane())));
-  createArtisticText(program.document(), at(20, 0), "12");
-  const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
-  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle,
-                                                           Matrix::translation(17 * mm, -4 * mm))));
-  createArtisticText(program.document(), at(-20, 0), "Beside it");
-  ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  const auto& size = program.frame().fieldsOf(cmd::objectSize);
-  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 5);
-  const Rect plate = hand.boxOf(0), label = hand.boxOf(1), ring = hand.boxOf(2);
-  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
-  EXPECT_NEAR(double(hand.boxOf(0).height()), double(plate.height()), 5);
-  EXPECT_NEAR(double(hand.boxOf(1).width()), double(label.width()), 5);
-  // Both lie on the page, and look there as if all were flat.
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
-  EXPECT_NEAR(double(hand.boxOf(1).height()), double(label.width()), 5);
-  EXPECT_NEAR(double(hand.boxOf(2).height()), double(ring.height()), 5);
-  ASSERT_TRUE(program.command(cmd::undo));
-  std::get<NumberField>(size[0]).change(90 * mm);
-  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 40 * mm, 5);
+  for (const UINT plane : {cmd::planeXZ, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(plane));
+    const document::Recipe shape(document::RectangleRecipe{60 * mm, 40 * mm});
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape,
+                                                             program.view().drawingPlane())));
+    createArtisticText(program.document(), at(20, 0), "12");
+    const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle,
+                                                     Matrix::translation(17 * mm, -4 * mm))));
+    createArtisticText(program.document(), at(-20, 0), "Beside it");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    const auto& size = program.frame().fieldsOf(cmd::objectSize);
+    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 5);
+    const Rect plate = hand.boxOf(0), label = hand.boxOf(1), ring = hand.boxOf(2);
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_NEAR(double(hand.boxOf(0).height()), double(plate.height()), 5);
+    EXPECT_NEAR(double(hand.boxOf(1).width()), double(label.width()), 5);
+    // Both lie on the page, and look there as if all were flat.
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    EXPECT_NEAR(double(hand.boxOf(1).height()), double(label.width()), 5);
+    EXPECT_NEAR(double(hand.boxOf(2).height()), double(ring.height()), 5);
+    ASSERT_TRUE(program.command(cmd::undo));
+    std::get<NumberField>(size[0]).change(90 * mm);
+    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 40 * mm, 5);
+    // So they do in a group that was mirrored before.
+    ASSERT_TRUE(program.command(cmd::groupObjects));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    std::get<NumberField>(size[0]).change(180 * mm);
+    const Matrix words = hand.objects().back()->transformation;
+    EXPECT_LT(std::hypot(words.b, words.d), 1e-9);
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, ASymbolOfFreeLinesIsTurnedAsAPictureUnlessItWasLaidOntoAPlane) {

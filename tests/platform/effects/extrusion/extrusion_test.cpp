@@ -1,5 +1,6 @@
 #include "effects/extrusion/Extrusion.h"
 
+#include "document/Symbols.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Symbols.h"
@@ -294,7 +295,34 @@ TEST_F(ExtrusionTest, ABodyGoesOnStandingOnTheSlantingPlaneOnWhichItsShapeChange
     ASSERT_TRUE(
         LogDistortMatrix(subject, then(front.GetInverseMatrix(), then(change, front.GetMatrix()))));
     EXPECT_EQ(effects::extrusionOf(document.version(), node(shape))->point, depth);
+    ASSERT_TRUE(LogDistortProjectedRotate(subject, document::MeasuringGround(front), toAngle(180),
+                                          rounded(shape.GetObjectBBox().centre())));
+    EXPECT_EQ(effects::extrusionOf(document.version(), node(shape))->point, depth);
   }
+}
+
+TEST_F(ExtrusionTest, InATurnedSymbolABodyGoesOnStandingAlsoOnceTheDefinitionChanges) {
+  const CDrawingPlane top = document.version().data().drawingProfile.GetPlaneXZ();
+  const Point depth{0, -30'000};
+  const WNodeHandle shape = plate();
+  ASSERT_TRUE(LogDistortMatrix({document, {shape}}, top.GetMatrix()));
+  ASSERT_TRUE(LogExtrude({document, {shape}},
+                         Each<Extrusion>::alike({.type = Type::parallelBack, .point = depth})));
+  const WNodeHandle symbol = *LogSymbolCreate({document, {shape}}, "Block");
+  const auto expectStanding = [&](const char* when) {
+    forEachWithin(document.version(), node(symbol), [&](const document::Node& each) {
+      if (each.pathType == PathType::extrude)
+        EXPECT_EQ(effects::extrusionOf(document.version(), each)->point, depth) << when;
+      return true;
+    });
+  };
+  ASSERT_TRUE(LogDistortProjectedRotate({document, {symbol}}, document::MeasuringGround(top),
+                                        toAngle(180), {}));
+  expectStanding("turned");
+  const auto* const definition = document.version().find(definitionOf(node(symbol)));
+  const WNodeHandle face = document.handle(parts(*definition).back()->id);
+  ASSERT_TRUE(LogLook({document, {face}}, fills::alike(fills::Fill(colour::Colour::white()))));
+  expectStanding("with another fill");
 }
 
 TEST_F(ExtrusionTest, ATurnedBodyOfEachKindLiesBehindItsShapeOrInFront) {
