@@ -70,6 +70,16 @@ TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
   repeat();
 }
 
+TEST_F(LaterRuns, ChangeTheSameOneOfSeveralThatWerePasted) {
+  select({draw(square(0, 0)), draw(square(30, 0, 20))});
+  record();
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  select({selected().back()});
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 20 * mm}));
+  repeat();
+}
+
 TEST_F(LaterRuns, OfOtherFramesItIsSaidThatTheyAreMissing) {
   record();
   draw(square(0, 0));
