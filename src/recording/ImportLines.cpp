@@ -40,8 +40,10 @@ void placeNewObjects(VBARecord& macro, const document::Version& after, const Obj
   if (const Matrix& m = toPlace; m.a != 1 || m.b != 0 || m.d != 0 || m.e != 1)
     macro.WriteLine("ActiveSelection.TransformMatrix ", factorText(m.a), ", ", factorText(m.b),
                     ", ", factorText(m.d), ", ", factorText(m.e), ", 0, 0");
+  // Macros place bodies and shadows by what they are made from.
   Rect box;
-  for (const NodeId id : objects) box.include(after.box(*after.find(id)));
+  for (const NodeId id : nodesMeant(after, objects, document::toMove, document::Partners::controls))
+    box.include(after.box(*after.find(id)));
   const Point centre = document::referencePoint(box, document::centreOfBox);
   macro.RecordReferencePoint(document::centreOfBox);
   macro.WriteLine("ActiveSelection.SetPosition ", macro.X(centre.x), ", ", macro.Y(centre.y));
