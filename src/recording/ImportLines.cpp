@@ -25,22 +25,25 @@ std::string factorText(double factor) {
   return {text, std::to_chars(text, std::end(text), factor, std::chars_format::fixed).ptr};
 }
 
-/// What has come lies where the user has put it, and is selected.
+/// What has come lies where the user has put it, and is selected: the last one leads.
 void placeNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects,
                      const Matrix& toPlace = {}, bool scalesOutlines = false) {
   macro.See(after);
-  if (objects.size() == 1)
-    macro.WriteLine("Set ", macro.DeclareShapeVariable(objects.front()), " = ActiveShape");
+  const Objects selected(objects.rbegin(), objects.rend());
+  if (selected.size() == 1)
+    macro.WriteLine("Set ", macro.DeclareShapeVariable(selected.front()), " = ActiveShape");
   else
-    macro.WriteLine("Set ", macro.DeclareRange("Paste", objects), " = ActiveSelectionRange");
-  macro.SetCurrentSelection(objects);
+    macro.WriteLine("Set ", macro.DeclareRange("Paste", selected), " = ActiveSelectionRange");
+  macro.SetCurrentSelection(selected);
   if (scalesOutlines)
     macro.WriteLine("ActiveSelectionRange.SetOutlineProperties ScaleWithShape:=", boolText(true));
   if (const Matrix& m = toPlace; m.a != 1 || m.b != 0 || m.d != 0 || m.e != 1)
     macro.WriteLine("ActiveSelection.TransformMatrix ", factorText(m.a), ", ", factorText(m.b),
                     ", ", factorText(m.d), ", ", factorText(m.e), ", 0, 0");
+  // Macros place bodies and shadows by what they are made from.
   Rect box;
-  for (const NodeId id : objects) box.include(after.box(*after.find(id)));
+  for (const NodeId id : nodesMeant(after, objects, document::toMove, document::Partners::controls))
+    box.include(after.box(*after.find(id)));
   const Point centre = document::referencePoint(box, document::centreOfBox);
   macro.RecordReferencePoint(document::centreOfBox);
   macro.WriteLine("ActiveSelection.SetPosition ", macro.X(centre.x), ", ", macro.Y(centre.y));

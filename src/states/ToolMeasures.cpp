@@ -6,6 +6,7 @@
 #include "document/Bends.h"
 #include "document/Clones.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Masters.h"
 #include "document/MeasuringPlane.h"
@@ -211,14 +212,22 @@ void reshape(const ZAdadTransDoc& document, document::Draft& draft, const Node& 
     if (node.path) node.path = std::make_shared<geometry::Path>(document::outlineOf(*recipe));
     layAnew(node, anew);
   });
-  for (const document::NodeId clone : clonesOf(before, object)) {
-    const Node node = *draft.find(clone);
+  // A body lies as the face does from which it is made, and its clones as it does.
+  std::vector<document::NodeId> others = clonesOf(before, object);
+  for (const document::NodeId effect : effectsOn(before, object)) {
+    const Node& body = *before.find(effect);
+    if (controlsOf(body).front() != object.id) continue;
+    others.push_back(effect);
+    std::ranges::copy(clonesOf(before, body), std::back_inserter(others));
+  }
+  for (const document::NodeId other : others) {
+    const Node node = *draft.find(other);
     // With a shape of its own it stays as large as it has become together with the object.
     if (hasSize<Measures> && node.details->links.own.shape && hasMeasures<Measures>(&node)) {
       reshape(document, draft, node, measuresOf<Measures>(document, node));
       continue;
     }
-    draft.change(clone, [&](Node& changed) {
+    draft.change(other, [&](Node& changed) {
       layAnew(changed, anew);
       if (!node.details->links.own.shape || !node.path || anew.isIdentity()) return;
       auto path = std::make_shared<geometry::Path>(*ownOutlineOf(node).path);

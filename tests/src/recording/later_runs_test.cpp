@@ -1,5 +1,6 @@
 // A macro works where the user did, and finds the same things in a drawing that has others by now.
 #include "document/Symbols.h"
+#include "document/operations/Effects.h"
 #include "document/operations/Layers.h"
 #include "document/operations/ObjectData.h"
 #include "document/operations/Pages.h"
@@ -9,6 +10,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Division.h"
+#include "effects/extrusion/Extrusion.h"
 #include "module/docview/ViewInUse.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
@@ -67,6 +69,27 @@ TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
   select({part, edge});
   record();
   ASSERT_TRUE(LogDistortMove(drawing(), {0, 20 * mm}, true));
+  repeat();
+}
+
+TEST_F(LaterRuns, ChangeTheSameOneOfSeveralThatWerePasted) {
+  select({draw(square(0, 0)), draw(square(30, 0, 20))});
+  record();
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  select({selected().back()});
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 20 * mm}));
+  repeat();
+}
+
+TEST_F(LaterRuns, PutPastedBodiesWhereTheUserHasThem) {
+  draw(square(0, 0));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {10 * mm, 15 * mm}};
+  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  record();
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
   repeat();
 }
 

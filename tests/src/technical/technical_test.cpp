@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/Files.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
 #include "document/Paper.h"
@@ -331,6 +332,31 @@ TEST_F(Technical, ABodyOfFreeLinesIsChangedOnThePlaneOfItsFaceWhicheverIsInUse) 
       ASSERT_TRUE(program.command(cmd::undo));
     }
   }
+}
+
+TEST_F(Technical, TheCloneOfABlockBecomesAsLargeAsThatWhereItStands) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 20 * mm});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                           program.view().drawingPlane())));
+  const document::NodeId face = document.selection().first();
+  ASSERT_TRUE(LogExtrude(
+      document, Each<effects::Extrusion>::alike(
+                    {.type = effects::Extrusion::Type::parallelBack, .point = at(20, 12)})));
+  const document::NodeId block =
+      effectFor(document.version(), *document.version().find(face), document::PathType::extrude);
+  const document::NodeId clone =
+      LogClone({document, {document.handle(block)}}, at(90, 20))->front().GetStaticID();
+  tools::selectOnly(document, {face});
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  for (const auto& field : size) std::get<NumberField>(field).change(60 * mm);
+  const auto cornerOf = [&](document::NodeId id, bool isUpper) {
+    const Rect box = document.version().box(*document.version().find(id));
+    return isUpper ? RealPoint(box.right, box.top) : RealPoint(box.left, box.bottom);
+  };
+  for (const bool isUpper : {false, true})
+    EXPECT_LT(length(cornerOf(clone, isUpper) - cornerOf(block, isUpper) - at(90, 20)), 10);
 }
 
 TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
