@@ -1010,6 +1010,31 @@ TEST_F(Technical, AStepHoldsOnTheCornerThatIsSeenAndNotOnOneRightBehindThat) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "15");
 }
 
+TEST_F(Technical, APlateKeepsItsThicknessWhenAPartThatStandsFlushOnItIsLifted) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  for (const EDrawingPlane plane : {EDrawingPlane::flat, EDrawingPlane::xy, EDrawingPlane::xz}) {
+    const Matrix lies = program.document().version().data().drawingProfile.matrixOf(plane);
+    SCOPED_TRACE(int(plane));
+    WNodeHandle post;
+    for (const auto& [corner, size] :
+         {std::pair(at(0, 0), at(60, 10)), std::pair(at(50, 10), at(10, 40))}) {
+      const document::Recipe side(document::RectangleRecipe{size.x, size.y});
+      const Matrix there = then(Matrix::translation(corner.x, corner.y), lies);
+      ASSERT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, side, there)));
+      ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+      post = program.document().handle(program.document().selection().first());
+    }
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, lies, {at(60, 0), at(60, 10), at(70, 5)}), "10");
+    const document::NodeId thickness = program.document().selection().first();
+    ASSERT_TRUE(LogDistortMove({program.document(), {post}}, lies.map(at(0, 20))));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(thickness)), "10");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AStepStaysOnTheFrontWhenOneOfItsBlocksGetsWider) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
