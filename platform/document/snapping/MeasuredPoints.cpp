@@ -73,9 +73,12 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
   constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
   return std::ranges::all_of(ways, [&](RealPoint way) {
     const Point beside = rounded(place + way * around);
-    // Mostly nothing filled is near, and no outline has to be asked.
+    // Mostly nothing filled is near, and no outline has to be asked. The line around a part hides
+    // no corner that the part shares with what is behind it.
     return std::ranges::any_of(version.drawn(page, Rect::between(beside, beside)), hides) &&
-           std::ranges::any_of(objectsAt(version, page, beside, 0), hides);
+           std::ranges::any_of(objectsAt(version, page, beside, 0), [&](const Node* each) {
+             return hides(each) && covers(version, *each, beside);
+           });
   });
 }
 

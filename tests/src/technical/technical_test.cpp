@@ -969,6 +969,23 @@ TEST_F(Technical, AStepHoldsOnTheCornerThatIsSeenAndNotOnOneRightBehindThat) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "15");
 }
 
+TEST_F(Technical, AFilledPlateKeepsItsSizeWhenTheOneOnItsCornersIsMoved) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  for (const auto& [bottom, height] : {std::pair(0, 20), std::pair(20, 30)}) {
+    drawSide(EDrawingPlane::xy, at(0, bottom), 60, height);
+    EXPECT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  }
+  const document::NodeId upper = program.document().selection().first();
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, front, {at(60, 0), at(60, 20), at(80, 10)}), "20");
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {program.document().handle(upper)}},
+                             front.map(at(0, 10))));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+}
+
 TEST_F(Technical, AStepStaysOnTheFrontWhenOneOfItsBlocksGetsWider) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
