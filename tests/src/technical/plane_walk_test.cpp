@@ -4,7 +4,9 @@
 #include "document/MeasuringGround.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "fills/Fill.h"
 #include "module/technical/Profiles.h"
 #include "src/technical/MeasuringHand.h"
 
@@ -148,6 +150,8 @@ class PlaneWalk : public MeasuringHand {
     keep(plate, isProjected_);
   }
   void keep(Plate& plate, bool isFlat) {
+    if (isFilled_)
+      EXPECT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
     if (isFlat) EXPECT_TRUE(LogDistortProject(drawing(), planeOf(plate.lies), {}));
     plate.parts.push_back(drawing().selection().first());
     see(node(plate.parts.back()));
@@ -263,7 +267,7 @@ class PlaneWalk : public MeasuringHand {
 
   std::vector<Plate> plates_;
   std::string drawn_;
-  bool isBox_ = false, areApart_ = false, isProjected_ = false;
+  bool isBox_ = false, areApart_ = false, isProjected_ = false, isFilled_ = false;
 };
 
 }  // namespace
@@ -271,6 +275,7 @@ class PlaneWalk : public MeasuringHand {
 TEST_P(PlaneWalk, TellsTrueSizes) {
   drawing().GetDocPrefs()->SetSnapToGrid(false);
   for (int round = 0; round < 10; ++round) {
+    isFilled_ = round % 2;
     build();
     std::vector<Figure> figures;
     for (int i = 0; i < 20; ++i) {

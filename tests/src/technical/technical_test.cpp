@@ -1012,12 +1012,15 @@ TEST_F(Technical, AStepHoldsOnTheCornerThatIsSeenAndNotOnOneRightBehindThat) {
 
 TEST_F(Technical, APlateKeepsItsThicknessWhenAPartThatStandsFlushOnItIsLifted) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  for (const EDrawingPlane plane : {EDrawingPlane::flat, EDrawingPlane::xy, EDrawingPlane::xz}) {
+  // As long as the plate, and flush at one end.
+  for (const auto& [plane, width] :
+       {std::pair(EDrawingPlane::flat, 10), std::pair(EDrawingPlane::xy, 60),
+        std::pair(EDrawingPlane::xy, 10), std::pair(EDrawingPlane::xz, 10)}) {
     const Matrix lies = program.document().version().data().drawingProfile.matrixOf(plane);
     SCOPED_TRACE(int(plane));
     WNodeHandle post;
     for (const auto& [corner, size] :
-         {std::pair(at(0, 0), at(60, 10)), std::pair(at(50, 10), at(10, 40))}) {
+         {std::pair(at(0, 0), at(60, 10)), std::pair(at(60 - width, 10), at(width, 40))}) {
       const document::Recipe side(document::RectangleRecipe{size.x, size.y});
       const Matrix there = then(Matrix::translation(corner.x, corner.y), lies);
       ASSERT_TRUE(tools::create(program.view(),
