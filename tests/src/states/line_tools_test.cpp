@@ -983,6 +983,24 @@ TEST_F(LineTools, ACalloutGoesWithThePartThatIsSeenAndNotWithTheMiddleOfOneBehin
   EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, lifted);
 }
 
+TEST_F(LineTools, ACalloutGoesWithItsPartAlsoWhereAnotherOneLeadsToThat) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Point tip = at(-20, 5);
+  for (const double right : {0, 2}) {
+    ASSERT_TRUE(program.command(cmd::calloutTool));
+    hand.click(hand.beside(tip, right, 0));
+    hand.doubleClick(at(40 - 60 * right, 50));
+  }
+  const document::NodeId callout = program.document().selection().first();
+  const auto start = [&] {
+    return tools::dimensionOf(*program.document().version().find(callout))->start;
+  };
+  const Point before = start();
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, -30)));
+  EXPECT_EQ(start(), (Point{before.x, before.y - 30 * mm}));
+}
+
 TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto endOf = [&](UINT tool) {
