@@ -69,15 +69,6 @@ const document::Node* outlineUnder(const CZozivorView& view, Point place) {
   return isMeant ? object : nullptr;
 }
 
-/// Whether it is one of the lines that lead from a callout to its part.
-bool isOfCallout(const document::Version& version, const document::Node& line) {
-  const document::Node* const whole = version.parent(line);
-  const document::Recipe* const recipe =
-      whole && whole->details ? whole->details->recipe.get() : nullptr;
-  const auto* const dimension = recipe ? recipe->as<document::DimensionRecipe>() : nullptr;
-  return dimension && dimension->kind == document::DimensionRecipe::Kind::leader;
-}
-
 /// The frontmost object there. Lines of dimensions only run across it, but their words can be
 /// meant.
 const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point place,
@@ -101,7 +92,7 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   for (const document::Node* object : all) {
     if (!document::isPartOfDimension(version, *object)) return object;
   }
-  return purpose == Purpose::explains && !isOfCallout(version, *first) ? first : nullptr;
+  return purpose == Purpose::explains && !outlineAround(view, place) ? first : nullptr;
 }
 
 /// What is locked can't be clicked, but the pointer keeps to its edges, and these are measured.
