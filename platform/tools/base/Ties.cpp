@@ -92,7 +92,7 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   for (const document::Node* object : all) {
     if (!document::isPartOfDimension(version, *object)) return object;
   }
-  return purpose == Purpose::explains ? first : nullptr;
+  return purpose == Purpose::explains && !outlineAround(view, place) ? first : nullptr;
 }
 
 /// What is locked can't be clicked, but the pointer keeps to its edges, and these are measured.

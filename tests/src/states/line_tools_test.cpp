@@ -983,6 +983,29 @@ TEST_F(LineTools, ACalloutGoesWithThePartThatIsSeenAndNotWithTheMiddleOfOneBehin
   EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, lifted);
 }
 
+TEST_F(LineTools, ACalloutGoesWithItsPartAlsoWhereOthersAndDimensionsRunAcrossThat) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 10)}) hand.click(place);
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(at(-20, 5));
+  hand.doubleClick(at(40, 50));
+  for (const Point tip : {hand.beside(at(-20, 5), 2, 0), at(-50, 10)}) {
+    ASSERT_TRUE(program.command(cmd::calloutTool));
+    hand.click(tip);
+    hand.doubleClick(at(-80, 50));
+    const document::NodeId callout = program.document().selection().first();
+    const auto start = [&] {
+      return tools::dimensionOf(*program.document().version().find(callout))->start;
+    };
+    const Point before = start();
+    ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, -30)));
+    EXPECT_EQ(start(), (Point{before.x, before.y - 30 * mm}));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto endOf = [&](UINT tool) {
