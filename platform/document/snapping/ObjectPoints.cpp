@@ -278,6 +278,14 @@ class Finder {
 
 }  // namespace
 
+std::vector<geometry::Segment> sidesOf(const Node& object) {
+  std::vector<geometry::Segment> sides;
+  if (!object.path) return sides;
+  for (const geometry::SegmentPlace each : segmentsOf(*object.path))
+    sides.push_back(each.segment().mapped(object.transformation));
+  return sides;
+}
+
 std::optional<geometry::Segment> sideThrough(const Node& object, RealPoint place) {
   if (!object.path) return std::nullopt;
   const auto on = nearestPlace(*object.path, place, samePlace, object.transformation);

@@ -19,7 +19,9 @@ inline bool isSamePlace(RealPoint a, RealPoint b) {
   return length(a - b) <= samePlace;
 }
 
-/// The line or curve of its outline that leads there, as it lies on the page.
+/// The lines and curves of an object's outline, as they lie on the page.
+std::vector<geometry::Segment> sidesOf(const Node& object);
+/// The one that leads there.
 std::optional<geometry::Segment> sideThrough(const Node& object, RealPoint place);
 inline bool runsThrough(const Node& object, RealPoint place) {
   return sideThrough(object, place).has_value();

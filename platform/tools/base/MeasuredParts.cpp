@@ -125,17 +125,14 @@ std::optional<RealPoint> middleOfCircle(const document::Version& version,
 
 /// Whether two places lie on one side of a part, and neither at its end.
 bool isWithinSide(const document::Node& part, RealPoint one, RealPoint other) {
-  if (!part.path) return false;
-  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
-    const geometry::Segment side = each.segment().mapped(part.transformation);
+  return std::ranges::any_of(sidesOf(part), [&](const geometry::Segment& side) {
     const auto isWithin = [&](RealPoint place) {
       return side.hull().grown(document::samePlace).contains(place) &&
              document::isSamePlace(side.nearest(place).point, place) &&
              !document::isSamePlace(side.at(0), place) && !document::isSamePlace(side.at(1), place);
     };
-    if (isWithin(one) && isWithin(other)) return true;
-  }
-  return false;
+    return isWithin(one) && isWithin(other);
+  });
 }
 
 /// What a part is on which an end can hold, wherever the measure leads from there.
@@ -248,15 +245,12 @@ void findFillings(std::vector<Candidates>& all) {
 
 /// Whether a straight side of a part leads from one place to another.
 bool leadsAlongSide(const document::Node& part, Point from, Point to) {
-  if (!part.path) return false;
-  for (const geometry::SegmentPlace each : segmentsOf(*part.path)) {
-    const geometry::Segment side = each.segment().mapped(part.transformation);
+  return std::ranges::any_of(sidesOf(part), [&](const geometry::Segment& side) {
     const auto isOn = [&](Point place) {
       return document::isSamePlace(side.nearest(RealPoint(place)).point, RealPoint(place));
     };
-    if (side.isLine && isOn(from) && isOn(to)) return true;
-  }
-  return false;
+    return side.isLine && isOn(from) && isOn(to);
+  });
 }
 
 /// Who ends a leg of an angle in the corner of another part, or in the middle of its side, means

@@ -45,10 +45,8 @@ struct SeenEdge {
 
 std::vector<SeenEdge> seenEdgesOf(const Piece& piece) {
   std::vector<geometry::Segment> lines, curves;
-  for (const geometry::SegmentPlace place : segmentsOf(*piece.node.path)) {
-    const geometry::Segment side = place.segment().mapped(piece.node.transformation);
+  for (const geometry::Segment& side : sidesOf(piece.node))
     (side.isLine ? lines : curves).push_back(side);
-  }
   const auto isRoundAt = [&](RealPoint place) {
     return std::ranges::any_of(curves, [&](const geometry::Segment& curve) {
       return document::isSamePlace(curve.start, place) || document::isSamePlace(curve.end, place);

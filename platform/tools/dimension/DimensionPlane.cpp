@@ -87,17 +87,14 @@ bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
   const Point end = tiedPoint(recipe, tie.role);
   const RealPoint way = unitOrRight(RealPoint(recipe.end) - recipe.start);
   const auto runsAlong = [&](const Node* object) {
-    if (!object->path || document::isPartOfDimension(version, *object)) return false;
-    for (const geometry::SegmentPlace each : segmentsOf(*object->path)) {
+    if (document::isPartOfDimension(version, *object)) return false;
+    return std::ranges::any_of(sidesOf(*object), [&](const geometry::Segment& edge) {
       constexpr double leastAngle = 0.01;
-      const geometry::Segment edge = each.segment().mapped(object->transformation);
       const RealPoint along = edge.end - edge.start;
-      if (edge.isLine && std::abs(cross(along, way)) < leastAngle * length(along) &&
-          (document::isSamePlace(edge.start, RealPoint(end)) ||
-           document::isSamePlace(edge.end, RealPoint(end))))
-        return true;
-    }
-    return false;
+      return edge.isLine && std::abs(cross(along, way)) < leastAngle * length(along) &&
+             (document::isSamePlace(edge.start, RealPoint(end)) ||
+              document::isSamePlace(edge.end, RealPoint(end)));
+    });
   };
   // Edges of others that stand in its corners don't tell how the cheek of a staircase lies.
   const Node* const part = version.find(tie.node);
@@ -111,13 +108,11 @@ bool hasFreeCorner(const document::Version& version, const document::Link& tie,
                    DimensionRecipe recipe) {
   const Point end = tiedPoint(recipe, tie.role);
   return std::ranges::any_of(drawnAt(version, tie, end), [&](const Node* object) {
-    if (!isFree(version, *object)) return false;
-    for (const geometry::SegmentPlace each : segmentsOf(*object->path)) {
-      const geometry::Segment edge = each.segment().mapped(object->transformation);
-      const bool isClosed = object->path->types.front().isClosed();
-      if (isClosed && document::isSamePlace(edge.start, RealPoint(end))) return true;
-    }
-    return false;
+    return isFree(version, *object) &&
+           std::ranges::any_of(sidesOf(*object), [&](const geometry::Segment& edge) {
+             return object->path->types.front().isClosed() &&
+                    document::isSamePlace(edge.start, RealPoint(end));
+           });
   });
 }
 

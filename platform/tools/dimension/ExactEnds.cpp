@@ -24,9 +24,7 @@ struct SideAt {
 std::vector<SideAt> sidesAt(const document::Version& version, Point place) {
   std::vector<SideAt> sides;
   for (const document::Node* const part : partsAt(version, place)) {
-    if (!part->path) continue;
-    for (const geometry::SegmentPlace each : segmentsOf(*part->path)) {
-      const geometry::Segment side = each.segment().mapped(part->transformation);
+    for (const geometry::Segment& side : sidesOf(*part)) {
       if (!side.hull().grown(document::samePlace).contains(RealPoint(place))) continue;
       const auto on = side.nearest(RealPoint(place));
       if (length(on.point - RealPoint(place)) > document::samePlace) continue;

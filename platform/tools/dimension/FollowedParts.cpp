@@ -220,14 +220,6 @@ void holdOnTurned(Draft& draft, NodeId id) {
   draft.link(id, std::move(ties));
 }
 
-std::vector<geometry::Segment> sidesOf(const Node& part) {
-  std::vector<geometry::Segment> sides;
-  if (!part.path) return sides;
-  for (const geometry::SegmentPlace each : segmentsOf(*part.path))
-    sides.push_back(each.segment().mapped(part.transformation));
-  return sides;
-}
-
 /// How a leg of an angle leads from its corner now that runs along a side of a part. None where it
 /// only ends there.
 std::optional<RealPoint> wayAlongSide(const Node& was, const Node& is, RealPoint end,

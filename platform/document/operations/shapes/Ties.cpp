@@ -137,10 +137,9 @@ bool runsAlike(const Node& was, const Node& is) {
 bool isSeenEnd(const Version& version, const Node& part, int point) {
   const auto node = point >= 0 ? objectPoint(version, part, point) : std::nullopt;
   const RealPoint way = wayOf(effectOf(*version.parent(part)));
-  if (!node || !part.path || way == RealPoint()) return false;
+  if (!node || way == RealPoint()) return false;
   bool endsCurve = false, endsLine = false;
-  for (const geometry::SegmentPlace place : segmentsOf(*part.path)) {
-    const geometry::Segment side = place.segment().mapped(part.transformation);
+  for (const geometry::Segment& side : sidesOf(part)) {
     if (!isSamePlace(side.start, *node) && !isSamePlace(side.end, *node)) continue;
     const RealPoint along = side.end - side.start;
     endsCurve |= !side.isLine;
@@ -384,10 +383,8 @@ void leaveTiesToOutline(Draft& draft, NodeId object) {
   const Node* const page = before.pageOf(*node);
   if (!page || isEffectGroup(*before.parent(*node))) return;
   std::vector<RealPoint> places;
-  for (const geometry::SegmentPlace each : segmentsOf(*node->path)) {
-    const geometry::Segment side = each.segment().mapped(node->transformation);
+  for (const geometry::Segment& side : sidesOf(*node))
     places.insert(places.end(), {side.start, side.at(0.5)});
-  }
   std::vector<NodeId> alike;
   for (const Node* const other : before.drawn(*page, before.box(*node))) {
     const auto isThere = [&](RealPoint place) { return runsThrough(*other, place); };
