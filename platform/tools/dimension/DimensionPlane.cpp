@@ -6,6 +6,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Hits.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
 
@@ -114,6 +115,50 @@ bool hasFreeCorner(const document::Version& version, const document::Link& tie,
                     document::isSamePlace(edge.start, RealPoint(end));
            });
   });
+}
+
+/// Whether it is a face that shares a whole edge with one on that plane, as the front of a box does
+/// with its top.
+bool bordersFaceOn(const document::Version& version, const document::Link& tie,
+                   const Matrix& plane) {
+  const Node* const part = version.find(tie.node);
+  if (!part || !part->path) return false;
+  const Matrix toFlat = plane.inverted();
+  return std::ranges::any_of(sidesOf(*part), [&](const geometry::Segment& edge) {
+    // Two planes share an axis alone: of outlines with thousands of sides few run along that.
+    const RealPoint way = toFlat.mapVector(edge.end - edge.start);
+    if (std::min(std::abs(way.x), std::abs(way.y)) > 0.01 * length(way)) return false;
+    const auto isShared = [&](const geometry::Segment& other) {
+      return document::isSamePlace((edge.start + edge.end) * 0.5,
+                                   (other.start + other.end) * 0.5) &&
+             (document::isSamePlace(edge.start, other.start) ||
+              document::isSamePlace(edge.start, other.end));
+    };
+    return std::ranges::any_of(drawnAt(version, tie, rounded(edge.start)), [&](const Node* object) {
+      return object->path && planeUnder(*object, version.data().drawingProfile) == plane &&
+             std::ranges::any_of(sidesOf(*object), isShared);
+    });
+  });
+}
+
+/// Whether boxes stand on that plane: all at their feet, as on a floor that isn't drawn, or within
+/// faces that are there, as on a base of which a corner is measured.
+bool standOn(const document::Version& version, const std::vector<document::Link>& ties,
+             DimensionRecipe recipe, const Matrix& plane) {
+  const auto isFoot = [&](const document::Link& tie) {
+    return !hasFaceOn(version, tie, recipe, plane) && bordersFaceOn(version, tie, plane);
+  };
+  const auto isOnFace = [&](const document::Link& tie) {
+    const Point end = tiedPoint(recipe, tie.role);
+    return std::ranges::any_of(drawnAt(version, tie, end), [&](const Node* object) {
+      return object->path && planeUnder(*object, version.data().drawingProfile) == plane &&
+             (runsThrough(*object, RealPoint(end)) ||
+              geometry::isInFill(*object->path,
+                                 object->transformation.inverted().map(RealPoint(end))));
+    });
+  };
+  return std::ranges::all_of(ties, isFoot) ||
+         (std::ranges::any_of(ties, isFoot) && std::ranges::all_of(ties, isOnFace));
 }
 
 /// Whether a plane may be that of all that is measured: free lines don't tell.
@@ -272,9 +317,11 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
   if (runsAlongAxes(recipe, recipe.plane)) return recipe.plane;
   const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
   // In the corners of boxes, and where risers meet the cheek of a staircase, several planes share a
-  // place: the chosen one is meant. What lies on a flat front stays there.
+  // place: the chosen one is meant. What lies on a flat front stays there. Where boxes stand behind
+  // one another, no front holds both their feet.
   const bool isHere =
       (face && !face->isIdentity() && mayLieOnPlane(version, ties, recipe, recipe.plane)) ||
+      (runsAcross && standOn(version, ties, recipe, recipe.plane)) ||
       std::ranges::any_of(ties, isBody);
   if (runsAcross) return isHere ? recipe.plane : face;
   if (mayRunAcross(version, ties, recipe, face)) return recipe.plane;

@@ -1568,19 +1568,37 @@ TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneWhateverMeetsIts
   }
 }
 
-TEST_F(Technical, BoxesOfFacesAreMeasuredOnTheChosenPlaneWhereTheyHaveAFaceOnIt) {
+TEST_F(Technical, BoxesOfFacesAreMeasuredOnTheChosenPlane) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  const document::Version& version = program.document().version();
-  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
-  for (const auto& [left, width, height] : {std::tuple(0, 30, 45), {45, 20, 30}}) {
-    drawSide(EDrawingPlane::xy, at(left, 0), width, height);
-    drawSide(EDrawingPlane::xz, at(left, height), width, 20);
-    drawSide(EDrawingPlane::zy, at(left + width, 0), 20, height);
-  }
-  ASSERT_TRUE(program.command(cmd::planeXY));
-  for (const auto& [tool, figure] :
-       {std::pair(cmd::horizontalDimensionTool, "15"), {cmd::slantedDimensionTool, "21.21"}}) {
-    EXPECT_EQ(measured(tool, front, {at(30, 45), at(45, 30), at(45, 55)}), figure);
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    const CDrawingProfile profile = program.document().version().data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+    const Point back = rounded(front.inverted().mapVector(
+        profile.matrixOf(EDrawingPlane::xz).mapVector(RealPoint(at(0, 10)))));
+    const Point behind{back.x + 90 * mm, back.y}, onTop{back.x / 2 + 12 * mm, back.y / 2 + 45 * mm};
+    for (const auto& [corner, width, height] :
+         {std::tuple(at(0, 0), 30, 45), {at(45, 0), 20, 30}, {behind, 20, 30}, {onTop, 8, 8}}) {
+      drawSide(EDrawingPlane::xy, corner, width, height);
+      drawSide(EDrawingPlane::xz, {corner.x, corner.y + height * mm}, width, 20);
+    }
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    for (const auto& [tool, figure] :
+         {std::pair(cmd::horizontalDimensionTool, "15"), {cmd::slantedDimensionTool, "21.21"}}) {
+      EXPECT_EQ(measured(tool, front, {at(30, 45), at(45, 30), at(45, 55)}), figure) << name;
+    }
+    // At their feet, too, which touch no top; but fronts of which one is higher stay fronts.
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    for (const auto& [tool, from, to, figure] :
+         {std::tuple(cmd::horizontalDimensionTool, at(65, 0), behind, "25"),
+          {cmd::verticalDimensionTool, at(65, 0), behind, "10"},
+          {cmd::slantedDimensionTool, at(65, 0), behind, "26.93"},
+          {cmd::horizontalDimensionTool, at(0, 45), onTop, "12"},
+          {cmd::horizontalDimensionTool, at(0, 0), at(65, 30), "65"}}) {
+      EXPECT_EQ(measured(tool, front, {from, to, at(75, -15)}), figure) << name;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
 
