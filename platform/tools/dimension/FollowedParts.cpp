@@ -348,6 +348,9 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
   // What was measured on the page stays there, however its parts are stretched and skewed.
   if (document::isTurned(before->plane, {})) return;
+  // Ends in line with each other, as those of a part that was lifted out of its place, run along
+  // the other axis: that is not what is measured.
+  if (before->kind != Kind::angular && linesOf(*before, 0).value <= document::samePlace) return;
   if (followAlongAxes(draft, dimension, *before, recipe)) return;
   // What led out of the plane of its parts, as from one height to another, goes on as it was
   // measured, and so does what runs across free lines: they don't tell where they lie.

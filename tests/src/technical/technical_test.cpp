@@ -1644,6 +1644,30 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   }
 }
 
+TEST_F(Technical, APartPutBackIntoItsFaceIsAsFarAwayAsBeforeThoughItWasSeenInLineThere) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const Point up =
+      rounded(version.data().drawingProfile.matrixOf(EDrawingPlane::xy).map(RealPoint(at(0, 30))));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix plane = program.view().drawingPlane();
+  const document::Recipe pin(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const Point place : {at(0, 0), at(30, 15)}) {
+    const Matrix there = then(Matrix::translation(place.x - 5 * mm, place.y - 5 * mm), plane);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, pin, there)));
+  }
+  const document::NodeId moved = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(30, 15), at(15, -20)}) hand.click(plane.map(place));
+  const document::NodeId dimension = program.document().selection().first();
+  for (const Point way : {up, Point{-up.x, -up.y}}) {
+    tools::selectOnly(program.document(), {moved});
+    ASSERT_TRUE(LogDistortMove(program.document(), way));
+  }
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
+}
+
 TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
   const document::Version& version = program.document().version();
   for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
