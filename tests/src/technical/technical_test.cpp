@@ -1122,6 +1122,32 @@ TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNo
   }
 }
 
+TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSeen) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix top = profile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe disc(document::EllipseRecipe{24 * mm, 24 * mm});
+  const Point height = at(0, 8);
+  for (const Point corner : {at(0, 0), at(50, 0)}) {
+    const Matrix place = then(Matrix::translation(corner.x, corner.y), top);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, disc, place)));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront, .point = height};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  }
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  const auto above = [&](Point place) {
+    return rounded(RealPoint(top.map(place)) + RealPoint(height));
+  };
+  hand.click(hand.beside(above(at(12, 12)), 2, 1));
+  hand.click(hand.beside(above(at(62, 12)), -1, 2));
+  hand.click(above(at(40, 40)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(program.document().selection().first())), "50");
+}
+
 TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXZ));
