@@ -68,7 +68,8 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
   const NodeId shape = shapeOfBody(version, object.id);
   const auto hides = [&](const Node* each) {
     return each->fill && !each->fill->isNone() && !(each->details && each->details->transparency) &&
-           shapeOfBody(version, each->id) != shape && version.isBehind(object, *each);
+           (object.id == shape || shapeOfBody(version, each->id) != shape) &&
+           version.isBehind(object, *each);
   };
   constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
   return std::ranges::all_of(ways, [&](RealPoint way) {

@@ -297,14 +297,14 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
 
   std::vector<Node> parts;
   for (geometry::Face& face : extruded(solid.lid, solid.body, isFilled)) {
-    const bool isEdge = face.kind == geometry::Face::Kind::edge;
-    if (isEdge ? !edges : !isFilled) continue;
+    const bool isEdge = face.kind == geometry::Face::Kind::edge,
+               isLid = face.kind == geometry::Face::Kind::lid;
     // The shape itself is the lid of a body that lies behind it.
-    if (face.kind == geometry::Face::Kind::lid && !hasLid) continue;
+    if (isLid ? !hasLid : isEdge ? !edges : !isFilled) continue;
     Node part = document::effectPart(std::move(face.path));
     if (isEdge) {
       part.outline = edges;
-    } else if (face.kind == geometry::Face::Kind::lid) {
+    } else if (isLid) {
       looks.giveTo(part);
     } else {
       part.fill = shadesOf(face.part).at(face.shade);

@@ -1088,6 +1088,66 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesWhicheverPlaneIsInUse)
   }
 }
 
+TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNotBehindIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  // Its shape, as high as the bar is deep, has an edge right behind the nearest corner.
+  for (const auto& [lies, width, height, way] : {std::tuple(EDrawingPlane::xz, 20, 50, at(0, 20)),
+                                                 {EDrawingPlane::xz, 50, 20, at(0, 20)},
+                                                 {EDrawingPlane::zy, 20, 50, at(20, 0)},
+                                                 {EDrawingPlane::zy, 50, 20, at(20, 0)}}) {
+    const Matrix plane = profile.matrixOf(lies);
+    const RealPoint depth = front.mapVector(RealPoint(way));
+    const document::Recipe shape(document::RectangleRecipe{width * mm, height * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, plane)));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = rounded(depth)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    RealPoint nearest = plane.map(RealPoint()) + depth;
+    for (const Point corner : {at(width, 0), at(width, height), at(0, height)}) {
+      const RealPoint seen = plane.map(RealPoint(corner)) + depth;
+      if (dot(seen - nearest, depth) < 0) nearest = seen;
+    }
+    const RealPoint foot = nearest - depth, words = nearest - depth * 0.5 + RealPoint(at(6, 6));
+    EXPECT_EQ(
+        measured(cmd::slantedDimensionTool, {}, {rounded(nearest), rounded(foot), rounded(words)}),
+        "20")
+        << int(lies) << " " << width;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSeen) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix top = profile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe disc(document::EllipseRecipe{24 * mm, 24 * mm});
+  const Point height = at(0, 8);
+  for (const Point corner : {at(0, 0), at(50, 0)}) {
+    const Matrix place = then(Matrix::translation(corner.x, corner.y), top);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, disc, place)));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront, .point = height};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  }
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  const auto above = [&](Point place) {
+    return rounded(RealPoint(top.map(place)) + RealPoint(height));
+  };
+  hand.click(hand.beside(above(at(12, 12)), 2, 1));
+  hand.click(hand.beside(above(at(62, 12)), -1, 2));
+  hand.click(above(at(40, 40)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(program.document().selection().first())), "50");
+}
+
 TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXZ));

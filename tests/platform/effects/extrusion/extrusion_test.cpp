@@ -106,6 +106,18 @@ TEST_F(ExtrusionTest, BodyAndSlantedEdgesCanGoWithoutEachOther) {
   EXPECT_FALSE(effect(control, PathType::bevel)) << "they would ask for another body";
 }
 
+TEST_F(ExtrusionTest, WithoutAFillABodyShowsTheOutlinesOfBothEnds) {
+  const WNodeHandle control = add(shapes::circle({0, 0}, 250'000), colour::Colour::black());
+  ASSERT_TRUE(LogLook({document, {control}}, fills::alike(fills::Fill())));
+  const Rect shape = control.GetObjectBBox();
+  for (const Type type : {Type::parallelBack, Type::parallelFront}) {
+    const Extrusion body{.type = type, .point = {100'000, 0}};
+    ASSERT_TRUE(LogExtrude({document, {control}}, Each<Extrusion>::alike(body)));
+    const Rect walls = document.version().box(*effect(control, PathType::extrude));
+    EXPECT_NEAR(walls.right, shape.right + 100'000, 10) << int(type);
+  }
+}
+
 TEST_F(ExtrusionTest, SmoothWallsHaveFacetsOfTheSizeThatTheDrawingSays) {
   const WNodeHandle control = add(shapes::circle({0, 0}, 250'000), colour::Colour::black());
   const Extrusion block{.point = {-400'000, 400'000}, .shading = Extrusion::Shading::shaded};
