@@ -36,11 +36,15 @@ bool areParallel(RealPoint a, RealPoint b) {
 }
 
 /// Who draws in a fixed direction up to an edge or a guide points beside the place where they meet.
-/// At a corner that is as far as it along an edge that keeps to another axis. Who points at the top
-/// of a circle, and not at where they meet, means as far as that.
-RealPoint onEdgeAlong(RealPoint way, const std::array<RealPoint, 3>& axes, RealPoint from,
+/// At a corner that is as far as it along an edge that keeps to another axis, of the drawing plane
+/// where the direction lies on that. Who points at the top of a circle, and not at where they meet,
+/// means as far as that.
+RealPoint onEdgeAlong(const MeasuredWay& held, const std::array<RealPoint, 3>& axes, RealPoint from,
                       const CZozivorView& view, const document::Snapped& snapped, RealPoint hand) {
   using document::SnapKind;
+  const RealPoint way = held.way;
+  const bool isOnPlane =
+      view.activePlane() != EDrawingPlane::flat && held.plane == view.drawingPlane();
   const RealPoint across = view.drawingPlane().mapVector({1, 0}),
                   up = view.drawingPlane().mapVector({0, 1});
   const bool isCorner = snapped.kind == SnapKind::node || snapped.kind == SnapKind::crossing;
@@ -53,7 +57,8 @@ RealPoint onEdgeAlong(RealPoint way, const std::array<RealPoint, 3>& axes, RealP
     const RealPoint along = edge.tangent(on.t);
     const auto keepsTo = [&](RealPoint axis) { return areParallel(along, axis); };
     // Where it runs in that direction, they meet by chance.
-    const bool isAxis = keepsTo(across) || keepsTo(up) || std::ranges::any_of(axes, keepsTo);
+    const bool isAxis =
+        keepsTo(across) || keepsTo(up) || (!isOnPlane && std::ranges::any_of(axes, keepsTo));
     if (keepsTo(way) || (isCorner && !isAxis)) return;
     for (const auto& crossing : crossingsWithLine(edge, from, from + way)) {
       const double distance = length(crossing.point - snapped.place);
@@ -147,7 +152,7 @@ void DragTool::snap(CZozivorView& view, Pointer& pointer, const CSnappingManager
   if (held && snapped->kind == document::SnapKind::grid)
     pointer.exact = onGridAlong(*held, view, *how.anchor, snapped->place, hand);
   else if (held)
-    pointer.exact = onEdgeAlong(held->way, pointer.axes, *how.anchor, view, *snapped, hand);
+    pointer.exact = onEdgeAlong(*held, pointer.axes, *how.anchor, view, *snapped, hand);
 }
 
 bool DragTool::isBesideWayOut(CZozivorView& view, RealPoint from, const Pointer& to) const {

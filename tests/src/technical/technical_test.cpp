@@ -2473,6 +2473,22 @@ TEST_F(Technical, LinesAndPartsLedAlongAnAxisEndLevelWithTheCornerThatIsPointedA
   }
 }
 
+TEST_F(Technical, LinesAlongAnAxisDontEndOnEdgesThatLeaveThePlaneInUse) {
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  drawSide(EDrawingPlane::xz, {}, 60, 20);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const double below : {-4, 4}) {
+    ASSERT_TRUE(program.command(cmd::freehandTool));
+    hand.click(front.map(at(-20, -below)));
+    test_input::hold(program.view(), 'X', true);
+    hand.click({0, 0});
+    test_input::hold(program.view(), 'X', false);
+    EXPECT_NEAR(hand.nodesOf(1)[1].x, 0, 3) << below;
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
+}
+
 TEST_F(Technical, LinesAlongAnAxisEndOnTheRimOfACircleThatIsPointedAt) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   ASSERT_TRUE(program.command(cmd::ellipseTool));
