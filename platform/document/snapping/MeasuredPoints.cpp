@@ -1,9 +1,13 @@
 #include "document/snapping/MeasuredPoints.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
 
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
@@ -67,18 +71,29 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
                    double around) {
   const NodeId shape = shapeOfBody(version, object.id);
   const auto hides = [&](const Node* each) {
-    return each->fill && !each->fill->isNone() && !(each->details && each->details->transparency) &&
+    return each->fill && !each->fill->isNone() && !isText(*each) &&
+           !(each->details && each->details->transparency) &&
            (object.id == shape || shapeOfBody(version, each->id) != shape) &&
            version.isBehind(object, *each);
   };
-  constexpr RealPoint ways[] = {{1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
-  return std::ranges::all_of(ways, [&](RealPoint way) {
-    const Point beside = rounded(place + way * around);
-    // Mostly nothing filled is near, and no outline has to be asked. The line around a part hides
-    // no corner that the part shares with what is behind it.
-    return std::ranges::any_of(version.drawn(page, Rect::between(beside, beside)), hides) &&
-           std::ranges::any_of(objectsAt(version, page, beside, 0), [&](const Node* each) {
-             return hides(each) && covers(version, *each, beside);
+  // Between the ways in which sides mostly run.
+  std::array<Point, 12> beside;
+  for (std::size_t i = 0; i < beside.size(); ++i) {
+    const double angle = (i + 0.5) * 2 * std::numbers::pi / beside.size();
+    beside[i] = rounded(place + RealPoint{std::cos(angle), std::sin(angle)} * around);
+  }
+  // What stands flush in a corner of a part hides nothing of it, though its outline runs there.
+  const auto isOnObject = [&](Point there) {
+    return object.path && object.transformation.isInvertible() &&
+           geometry::isInFill(*object.path, object.transformation.inverted().map(RealPoint(there)));
+  };
+  const bool isOutside = std::ranges::none_of(beside, isOnObject);
+  return std::ranges::all_of(beside, [&](Point there) {
+    if (!isOutside && !isOnObject(there)) return true;
+    // Mostly nothing filled is near, and no outline has to be asked.
+    return std::ranges::any_of(version.drawn(page, Rect::between(there, there)), hides) &&
+           std::ranges::any_of(objectsAt(version, page, there, 0), [&](const Node* each) {
+             return hides(each) && covers(version, *each, there);
            });
   });
 }
