@@ -35,14 +35,17 @@ bool isFree(const document::Version& version, const Node& object) {
          !planeToldBy(object, version.data().drawingProfile, EDrawingPlane::flat);
 }
 
+bool isFaceOn(const document::Version& version, const Node& object, const Matrix& plane) {
+  return object.path && planeUnder(object, version.data().drawingProfile) == plane;
+}
+
 /// Where faces of a body meet, an end is tied to one of them alone: whether any lies on that plane.
 bool hasFaceOn(const document::Version& version, const document::Link& tie, DimensionRecipe recipe,
                const Matrix& plane) {
   if (planeUnderAll(version, {tie.node}) == plane) return true;
   const Point end = tiedPoint(recipe, tie.role);
   return std::ranges::any_of(drawnAt(version, tie, end), [&](const Node* object) {
-    return object->path && planeUnder(*object, version.data().drawingProfile) == plane &&
-           runsThrough(*object, RealPoint(end));
+    return isFaceOn(version, *object, plane) && runsThrough(*object, RealPoint(end));
   });
 }
 
@@ -135,8 +138,7 @@ bool bordersFaceOn(const document::Version& version, const document::Link& tie,
               document::isSamePlace(edge.start, other.end));
     };
     return std::ranges::any_of(drawnAt(version, tie, rounded(edge.start)), [&](const Node* object) {
-      return object->path && planeUnder(*object, version.data().drawingProfile) == plane &&
-             std::ranges::any_of(sidesOf(*object), isShared);
+      return isFaceOn(version, *object, plane) && std::ranges::any_of(sidesOf(*object), isShared);
     });
   });
 }
@@ -151,7 +153,7 @@ bool standOn(const document::Version& version, const std::vector<document::Link>
   const auto isOnFace = [&](const document::Link& tie) {
     const Point end = tiedPoint(recipe, tie.role);
     return std::ranges::any_of(drawnAt(version, tie, end), [&](const Node* object) {
-      return object->path && planeUnder(*object, version.data().drawingProfile) == plane &&
+      return isFaceOn(version, *object, plane) &&
              (runsThrough(*object, RealPoint(end)) ||
               geometry::isInFill(*object->path,
                                  object->transformation.inverted().map(RealPoint(end))));

@@ -80,6 +80,19 @@ class LineTools : public testing::Test {
     for (const Point place : {start, end, at(0, 50)}) hand.click(place);
     return textOnPage();
   }
+  /// Tells the first corners of two faces of 40 by 30 mm.
+  std::vector<Point> drawFrontAndTop(Point cornerOfTop) {
+    std::vector<Point> corners;
+    for (const auto& [plane, corner] :
+         {std::pair(cmd::planeXY, Point()), std::pair(cmd::planeXZ, cornerOfTop)}) {
+      EXPECT_TRUE(program.command(plane));
+      const Matrix face = program.view().drawingPlane();
+      EXPECT_TRUE(program.command(cmd::rectangleTool));
+      hand.drag(corner, rounded(RealPoint(corner) + face.map(at(40, 30))));
+      corners.push_back(hand.nodesOf(corners.size())[0]);
+    }
+    return corners;
+  }
   std::string textOnPage() const {
     for (const document::Node* object : hand.objects()) {
       if (object->details && object->details->story) return object->details->story->text();
@@ -2316,16 +2329,7 @@ TEST_F(LineTools, HowFarPartsLieBehindOneAnotherIsStillToldWhenOneIsMadeLarger) 
   ASSERT_TRUE(program.command(cmd::undo));
   const CDrawingPlane top =
       program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xz);
-  Point corner;
-  std::vector<Point> corners;
-  for (const UINT plane : {cmd::planeXY, cmd::planeXZ}) {
-    ASSERT_TRUE(program.command(plane));
-    const Matrix face = program.view().drawingPlane();
-    ASSERT_TRUE(program.command(cmd::rectangleTool));
-    hand.drag(corner, rounded(RealPoint(corner) + face.map(at(40, 30))));
-    corners.push_back(hand.nodesOf(corners.size())[0]);
-    corner = top.GetMatrix().map(at(0, 50));
-  }
+  const std::vector<Point> corners = drawFrontAndTop(top.GetMatrix().map(at(0, 50)));
   const document::Subject floor(program.document(),
                                 {program.document().TreeMgr()->FirstSelected()});
   const document::MeasuringGround ground(top);
@@ -2344,16 +2348,8 @@ TEST_F(LineTools, HowFarPartsLieBehindOneAnotherIsStillToldWhenOneIsMadeLarger) 
 
 TEST_F(LineTools, FacesOfOneBodyAreMeasuredAlongItsEdgesAlsoWhenTheUserDrawsFlat) {
   ASSERT_TRUE(program.command(cmd::undo));
-  std::vector<Point> corners;
-  Point corner;
-  for (const UINT plane : {cmd::planeXY, cmd::planeXZ}) {
-    ASSERT_TRUE(program.command(plane));
-    const Matrix face = program.view().drawingPlane();
-    ASSERT_TRUE(program.command(cmd::rectangleTool));
-    hand.drag(corner, rounded(RealPoint(corner) + face.map(at(40, 30))));
-    corners.push_back(hand.nodesOf(corners.size())[0]);
-    corner = face.map(at(0, 50));
-  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const std::vector<Point> corners = drawFrontAndTop(program.view().drawingPlane().map(at(0, 50)));
   ASSERT_TRUE(program.command(cmd::flatPlane));
   ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
   for (const Point place : {corners[0], corners[1], at(-20, 20)}) hand.click(place);
