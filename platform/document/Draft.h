@@ -83,7 +83,9 @@ class Draft {
   void change(NodeId id, Edit&& edit) {
     bool wasOwn = false;
     Node& node = now_.nodes_.edit(id, wasOwn);
+    const Matrix before = node.transformation;
     edit(node);
+    keepPlane(node, before);
     measure(node);
     renewAbove(node.parent);
   }
@@ -124,6 +126,7 @@ class Draft {
   void attach(Node& node, const Spot& spot);
   void detach(const Node& node);
   void measure(Node& node);
+  void keepPlane(Node& node, const Matrix& before) const;
   /// `isNew` when this draft has just got a state of its own of the parent.
   void renewAbove(NodeId parent, bool isNew = false);
   void renewBelow(NodeId id);

@@ -38,9 +38,10 @@ bool followsAsText(const Node& follower, NodeId node) {
 /// All that details say but who follows their node.
 auto partsOf(const Details& details) {
   const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends,
-               style, links, wrap, centre, properties, data, page, layer, unknown] = details;
+               style, links, wrap, centre, plane, properties, data, page, layer, unknown] = details;
   return std::tie(name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends,
-                  style, links.to, links.own, wrap, centre, properties, data, page, layer, unknown);
+                  style, links.to, links.own, wrap, centre, plane, properties, data, page, layer,
+                  unknown);
 }
 
 /// Whether a node has only got or lost followers.

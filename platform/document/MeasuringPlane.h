@@ -44,6 +44,11 @@ std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& prof
 /// several. Of free lines nobody knows, unless they were laid onto a plane.
 std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& profile,
                                   EDrawingPlane inUse);
+/// Has an object that was turned, mirrored or stretched remember its plane when it doesn't tell
+/// that any more, and forget it when it may have left that. `movedOn` is the slanting plane on
+/// which it was changed.
+void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& profile,
+                   const std::optional<Matrix>& movedOn);
 /// Whether words that run this way are read neither from below nor from the right.
 bool isUpsideDown(RealPoint way);
 /// By how many degrees an object is turned. What only faces the other way isn't.

@@ -72,6 +72,9 @@ struct Details {
   std::shared_ptr<const CTxtRepelInfo> wrap;
   /// About which the user turns it, on the page; nothing for its middle.
   std::optional<Point> centre;
+  /// The plane on which it was drawn and still lies, the page among them. Nothing while it tells
+  /// that by how it lies, or where nobody knows.
+  std::optional<Matrix> plane;
   std::map<int, Property> properties;
   /// What the object says in the data fields of its drawing; null for nothing.
   std::shared_ptr<const std::vector<Datum>> data;

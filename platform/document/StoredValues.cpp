@@ -39,6 +39,7 @@ enum : std::uint32_t {
   centre,
   bends,
   datum,
+  plane,
 };
 }
 namespace ofText {
@@ -226,7 +227,7 @@ std::uint32_t TextNumbers::of(const Details& details) const {
 
 void write(wire::Writer& out, const Details& details, const TextNumbers& texts) {
   const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends,
-               style, links, wrap, centre, properties, data, page, layer, unknown] = details;
+               style, links, wrap, centre, plane, properties, data, page, layer, unknown] = details;
   if (!name.empty()) out.text(detail::name, name);
   if (image) {
     out.integer(detail::image, out.attachments()->add(image));
@@ -250,6 +251,7 @@ void write(wire::Writer& out, const Details& details, const TextNumbers& texts) 
   if (centre) {
     writeRow(out, detail::centre, std::initializer_list<std::int64_t>{centre->x, centre->y});
   }
+  if (plane) out.matrix(detail::plane, *plane);
   for (const auto& [key, value] : properties) writeProperty(out, key, value);
   if (data) {
     for (const Datum& each : *data) write(out, each);
@@ -313,6 +315,9 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
       details.centre = Point{narrowed(in, x), narrowed(in, y)};
       break;
     }
+    case detail::plane:
+      details.plane = in.matrix();
+      break;
     case detail::property:
       readProperty(in, details.properties);
       break;

@@ -90,11 +90,11 @@ bool same(const std::shared_ptr<const text::Layout>& a,
 bool same(const Details& a, const Details& b) {
   // A new member has to be compared too.
   const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends,
-               style, links, wrap, centre, properties, data, page, layer, unknown] = a;
+               style, links, wrap, centre, plane, properties, data, page, layer, unknown] = a;
   return name == b.name && same(image, b.image) && imageBox == b.imageBox &&
          same(transparency, b.transparency) && same(lens, b.lens) && same(story, b.story) &&
          same(layout, b.layout) && frame == b.frame && same(recipe, b.recipe) && style == b.style &&
-         links == b.links && same(wrap, b.wrap) && centre == b.centre &&
+         links == b.links && same(wrap, b.wrap) && centre == b.centre && plane == b.plane &&
          properties == b.properties && same(data, b.data) && same(page, b.page) &&
          same(layer, b.layer) && unknown == b.unknown;
 }

@@ -2946,3 +2946,28 @@ TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
   EXPECT_LT(tools::dimensionOf(*program.document().version().find(dimension.GetStaticID()))->text.y,
             before.y + 10 * mm);
 }
+
+TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
+  for (const char* name : {"Isometric", "Dimetric", "Trimetric"}) {
+    use(name);
+    for (const EDrawingPlane lies : slantingPlanes) {
+      program.view().setActivePlane(lies);
+      const document::MeasuringGround ground(
+          program.document().version().data().drawingProfile.planeOf(lies));
+      const document::Recipe plate(document::RectangleRecipe{60 * mm, 40 * mm});
+      ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                               ground.plane().GetMatrix())));
+      const document::NodeId part = program.document().selection().first();
+      ASSERT_TRUE(program.command(lies == EDrawingPlane::xy ? cmd::planeXZ : cmd::planeXY));
+      for (const int width : {80, 50, 70}) {
+        program.settle();
+        std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+        EXPECT_NEAR(ground.sizeOf(program.document().version(), {part}).x, width * mm, 5)
+            << name << " on " << int(lies);
+        ASSERT_TRUE(
+            LogDistortProjectedRotate(program.document(), ground, 15 * angleUnitsPerDegree, {}));
+      }
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+  }
+}
