@@ -155,8 +155,11 @@ bool becomeLike(Draft& draft, NodeId id, NodeId model, const Matrix& matrix) {
   }
   std::optional<Version> before;
   if (source.path && old.details && !old.details->links.followers.empty()) before = draft.version();
+  const auto hasLinks = [](const Node& node) {
+    return node.details && !node.details->links.isEmpty();
+  };
   const bool hasOwn =
-      (old.details && !old.details->links.isEmpty()) || (source.details && source.details->centre);
+      hasLinks(old) || hasLinks(source) || (source.details && source.details->centre);
   draft.change(id, [&](Node& node) {
     node.pathType = source.pathType;
     node.flags = source.flags;
