@@ -1019,6 +1019,27 @@ TEST_F(LineTools, ACalloutGoesWithItsPartAlsoWhereOthersAndDimensionsRunAcrossTh
   }
 }
 
+TEST_F(LineTools, ACalloutWithinASymbolOrTheSideOfABodyGoesWithThat) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  const auto expectFollowing = [&](const WNodeHandle& whole, Point tip) {
+    ASSERT_TRUE(program.command(cmd::calloutTool));
+    hand.click(tip);
+    hand.doubleClick(at(80, 60));
+    const document::NodeId callout = program.document().selection().first();
+    ASSERT_TRUE(LogDistortMove({program.document(), {whole}}, at(0, -30)));
+    EXPECT_EQ(tools::dimensionOf(*program.document().version().find(callout))->start,
+              (Point{tip.x, tip.y - 30 * mm}));
+  };
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(20, 20)};
+  ASSERT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+  expectFollowing(part, at(11, 7));
+  const WNodeHandle plate = drawn({{cmd::rectangleTool, at(40, -20), at(80, 20)}}).front();
+  const auto symbol = LogSymbolCreate({program.document(), {plate}}, "");
+  ASSERT_TRUE(symbol);
+  expectFollowing(*symbol, at(53, 7));
+}
+
 TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto endOf = [&](UINT tool) {
