@@ -25,9 +25,9 @@ namespace tools {
 
 namespace {
 
-/// A callout leads to all that is seen, also where nobody can give that another outline: to a
-/// symbol, or to the side of a body.
-constexpr document::Bars toExplain = document::toClick | document::Bars{document::Bar::figure};
+/// Callouts and connectors end within all that is seen, also where nobody can give that another
+/// outline: in a symbol, or on the side of a body.
+constexpr document::Bars toEndWithin = document::toClick | document::Bars{document::Bar::figure};
 
 /// Of shapes that are made from it and begin at their origin.
 RealPoint ownSize(const document::Node& node) {
@@ -219,10 +219,9 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
   if (purpose == Purpose::explains && isHiddenByPart(view, end)) end = {end.place};
   if (!end.isTied()) {
     const document::Node* object = objectFor(purpose, view, at.place, pulled);
-    const document::Bars to = purpose == Purpose::explains ? toExplain : document::toReshape;
     if (!object)
       object = purpose == Purpose::measures ? lockedEdgeAt(view, at.place)
-                                            : outlineAround(view, at.place, to);
+                                            : outlineAround(view, at.place, toEndWithin);
     if (object) end.object = object->id;
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }

@@ -1019,16 +1019,23 @@ TEST_F(LineTools, ACalloutGoesWithItsPartAlsoWhereOthersAndDimensionsRunAcrossTh
   }
 }
 
-TEST_F(LineTools, ACalloutWithinASymbolOrTheSideOfABodyGoesWithThat) {
+TEST_F(LineTools, LinesThatEndWithinASymbolOrOnTheSideOfABodyGoWithThat) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto expectFollowing = [&](const WNodeHandle& whole, Point tip) {
-    ASSERT_TRUE(program.command(cmd::calloutTool));
-    hand.click(tip);
-    hand.doubleClick(at(80, 60));
-    const document::NodeId callout = program.document().selection().first();
+    std::vector<document::NodeId> lines;
+    for (const UINT tool : {cmd::calloutTool, cmd::connectorTool}) {
+      ASSERT_TRUE(program.command(tool));
+      hand.click(tip);
+      tool == cmd::calloutTool ? hand.doubleClick(at(80, 60)) : hand.click(at(90, 60));
+      lines.push_back(program.document().selection().first());
+    }
     ASSERT_TRUE(LogDistortMove({program.document(), {whole}}, at(0, -30)));
-    EXPECT_EQ(tools::dimensionOf(*program.document().version().find(callout))->start,
-              (Point{tip.x, tip.y - 30 * mm}));
+    for (const document::NodeId id : lines) {
+      const document::Node& line = *program.document().version().find(id);
+      const auto* const callout = tools::dimensionOf(line);
+      EXPECT_EQ(callout ? callout->start : line.transformation.map(line.path->points.front()),
+                (Point{tip.x, tip.y - 30 * mm}));
+    }
   };
   const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
                                 .point = at(20, 20)};
