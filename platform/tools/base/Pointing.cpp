@@ -43,6 +43,12 @@ std::optional<document::Snapped> placeOn(const CZozivorView& view, Point near,
   return found ? std::optional(*found) : std::nullopt;
 }
 
+/// And no words, nor a picture of something else.
+bool hasOwnOutline(const document::Node& object) {
+  return object.path && object.flags.nodeEditable && !document::isText(object) &&
+         object.pathType != document::PathType::guideline;
+}
+
 }  // namespace
 
 const document::Node* objectAt(const CZozivorView& view, Point place, double pixels) {
@@ -59,7 +65,7 @@ std::vector<const document::Node*> objectsAt(const CZozivorView& view, Point pla
   return document::objectsAt(version, *page, place, view.zoom().pixelsInDrawing(pixels));
 }
 
-const document::Node* outlineAround(const CZozivorView& view, Point place) {
+const document::Node* outlineAround(const CZozivorView& view, Point place, document::Bars to) {
   const document::Version& version = view.GetDocument()->version();
   const document::Node* page = activePage(version);
   if (!page) return nullptr;
@@ -68,7 +74,9 @@ const document::Node* outlineAround(const CZozivorView& view, Point place) {
   };
   const document::Node* smallest = nullptr;
   for (const document::Node* node : version.drawn(*page, Rect::between(place, place))) {
-    if (!canReshape(version, *node) || !node->transformation.isInvertible()) continue;
+    if (!hasOwnOutline(*node) || !isFree(version, *node, to) || isCutOff(version, *node, place) ||
+        !node->transformation.isInvertible())
+      continue;
     if (smallest && areaOf(node) > areaOf(smallest)) continue;
     if (geometry::isInFill(geometry::subpathsThatAre(true, *node->path),
                            node->transformation.inverted().map(RealPoint(place)))) {
@@ -106,9 +114,7 @@ const document::Node& wholeOf(const document::Version& version, const document::
 }
 
 bool canReshape(const document::Version& version, const document::Node& object) {
-  return object.path && object.flags.nodeEditable && !document::isText(object) &&
-         object.pathType != document::PathType::guideline &&
-         isFree(version, object, document::toReshape);
+  return hasOwnOutline(object) && isFree(version, object, document::toReshape);
 }
 
 std::vector<document::NodeId> reshapableIn(const CZozivorDoc& document, const Rect& area) {

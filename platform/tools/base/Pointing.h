@@ -2,6 +2,7 @@
 #pragma once
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/Reach.h"
 #include "document/Version.h"
 
 class CZozivorDoc;
@@ -15,8 +16,10 @@ const document::Node* objectAt(const CZozivorView& view, Point place, double pix
 /// All of them, the frontmost first.
 std::vector<const document::Node*> objectsAt(const CZozivorView& view, Point place,
                                              double pixels = 4);
-/// The smallest closed outline around a place, filled or not; null when there is none.
-const document::Node* outlineAround(const CZozivorView& view, Point place);
+/// The smallest closed outline around a place, filled or not, of those that are free to something;
+/// null when there is none.
+const document::Node* outlineAround(const CZozivorView& view, Point place,
+                                    document::Bars to = document::toReshape);
 
 /// What a click there means: the frontmost object, or a shape without a fill around the place, as
 /// far as the user wants these to be found inside. Null for the page.

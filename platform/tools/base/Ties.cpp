@@ -25,6 +25,10 @@ namespace tools {
 
 namespace {
 
+/// Callouts and connectors end within all that is seen, also where nobody can give that another
+/// outline: in a symbol, or on the side of a body.
+constexpr document::Bars toEndWithin = document::toClick | document::Bars{document::Bar::figure};
+
 /// Of shapes that are made from it and begin at their origin.
 RealPoint ownSize(const document::Node& node) {
   const document::Recipe* recipe = node.details ? node.details->recipe.get() : nullptr;
@@ -217,7 +221,7 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     const document::Node* object = objectFor(purpose, view, at.place, pulled);
     if (!object)
       object = purpose == Purpose::measures ? lockedEdgeAt(view, at.place)
-                                            : outlineAround(view, at.place);
+                                            : outlineAround(view, at.place, toEndWithin);
     if (object) end.object = object->id;
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }

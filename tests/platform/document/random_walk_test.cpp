@@ -18,6 +18,18 @@ namespace {
 
 class RandomWalk : public testing::TestWithParam<int> {};
 
+/// Whoever follows a node is known to that, and nobody else: one that has gone would be looked for.
+void expectTiesOnBothSides(const document::Version& version) {
+  std::set<std::pair<document::NodeId, document::NodeId>> told, known;
+  drawing::detail::forEach(version, [&](const document::Node& node) {
+    if (!node.details) return;
+    for (const document::Link& link : node.details->links.to)
+      if (link.node != document::noNode) told.emplace(node.id, link.node);
+    for (const document::NodeId id : node.details->links.followers) known.emplace(id, node.id);
+  });
+  EXPECT_EQ(told, known);
+}
+
 TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
   RandomSteps walk(GetParam());
   ZAdadTransDoc& document = walk.document;
@@ -53,6 +65,8 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
     } else if (history.GetNumUndos() > stepsBefore) {
       steps.push_back({before, drawing::dump(document), shown});
       ASSERT_EQ(reopening.fault(document.snapshot()), "") << history.GetUndoName() << " at " << i;
+      expectTiesOnBothSides(document.version());
+      ASSERT_FALSE(HasFailure()) << history.GetUndoName() << " at " << i;
     }
   }
   EXPECT_GT(steps.size(), 300u) << testing::PrintToString(refusals) << " were refused";

@@ -1019,6 +1019,34 @@ TEST_F(LineTools, ACalloutGoesWithItsPartAlsoWhereOthersAndDimensionsRunAcrossTh
   }
 }
 
+TEST_F(LineTools, LinesThatEndWithinASymbolOrOnTheSideOfABodyGoWithThat) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  const auto expectFollowing = [&](const WNodeHandle& whole, Point tip) {
+    std::vector<document::NodeId> lines;
+    for (const UINT tool : {cmd::calloutTool, cmd::connectorTool}) {
+      ASSERT_TRUE(program.command(tool));
+      hand.click(tip);
+      tool == cmd::calloutTool ? hand.doubleClick(at(80, 60)) : hand.click(at(90, 60));
+      lines.push_back(program.document().selection().first());
+    }
+    ASSERT_TRUE(LogDistortMove({program.document(), {whole}}, at(0, -30)));
+    for (const document::NodeId id : lines) {
+      const document::Node& line = *program.document().version().find(id);
+      const auto* const callout = tools::dimensionOf(line);
+      EXPECT_EQ(callout ? callout->start : line.transformation.map(line.path->points.front()),
+                (Point{tip.x, tip.y - 30 * mm}));
+    }
+  };
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(20, 20)};
+  ASSERT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+  expectFollowing(part, at(11, 7));
+  const WNodeHandle plate = drawn({{cmd::rectangleTool, at(40, -20), at(80, 20)}}).front();
+  const auto symbol = LogSymbolCreate({program.document(), {plate}}, "");
+  ASSERT_TRUE(symbol);
+  expectFollowing(*symbol, at(53, 7));
+}
+
 TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto endOf = [&](UINT tool) {

@@ -3,9 +3,11 @@
 
 #include "document/PageTree.h"
 #include "document/Symbols.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -15,6 +17,7 @@
 #include "names/dialogs/Symbols.h"
 #include "platform/document/Drawing.h"
 #include "src/states/Hand.h"
+#include "tools/dimension/Dimension.h"
 #include "windows/controls/CListCtrl.h"
 
 namespace {
@@ -61,6 +64,47 @@ TEST_F(SymbolsInUse, AnEditedSymbolChangesWhereverItIsPlaced) {
   EXPECT_GT(copy.GetObjectBBox().width(), before.width());
   ASSERT_TRUE(program.command(cmd::finishSymbol));
   EXPECT_FALSE(drawing().GetSelectionInfo().IsEditingSymbol());
+}
+
+TEST_F(SymbolsInUse, WhatIsMeasuredFromItsSidesFollowsThemAlsoWhereItHasSizesOfItsOwn) {
+  const document::Version& version = drawing().version();
+  const auto measure = [&](std::initializer_list<Point> places) {
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : places) hand.click(place);
+  };
+  ASSERT_TRUE(program.command(cmd::editSymbol));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 30), at(20, 50));
+  measure({at(0, 0), at(20, 0), at(10, -10)});
+  ASSERT_TRUE(program.command(cmd::finishSymbol));
+  const WNodeHandle symbol = drawing().TreeMgr()->FirstSelected();
+  const Matrix mirrored{-1, 0, 70.0 * unitsPerMillimetre, 0, 1, 0};
+  const auto copy = LogObjectDuplicateBy({drawing(), {symbol}}, mirrored);
+  ASSERT_TRUE(copy);
+  measure({at(0, 7), at(50, 7), at(30, 60)});
+  const document::NodeId dimension = drawing().selection().first();
+
+  const auto lowestIn = [&](const WNodeHandle& each) {
+    const Node& group = *groupInside(version, *version.find(each.GetStaticID()));
+    document::Nodes plates;
+    version.forEachChild(group, [&](const Node& part) {
+      if (part.path) plates.push_back(drawing().handle(part.id));
+    });
+    return *std::ranges::min_element(
+        plates, {}, [](const WNodeHandle& plate) { return plate.GetObjectBBox().bottom; });
+  };
+  const auto expectTrue = [&] {
+    const Rect here = lowestIn(symbol).GetObjectBBox(),
+               there = lowestIn(copy->front()).GetObjectBBox();
+    EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))),
+                double(there.left - here.left) / unitsPerMillimetre, 0.01);
+  };
+  ASSERT_TRUE(LogInsetraStartEdit(drawing(), symbol));
+  const document::Subject plate(drawing(), {lowestIn(symbol)});
+  ASSERT_TRUE(LogArrangeForwardOne(plate));
+  expectTrue();
+  ASSERT_TRUE(LogDistortMatrix(plate, Matrix::scaling(1.5, 1)));
+  expectTrue();
 }
 
 TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {

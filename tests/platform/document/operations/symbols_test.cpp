@@ -155,6 +155,23 @@ TEST_F(Symbols, WhatIsTiedToAPartStaysThereWhenOthersComeAndGo) {
   EXPECT_EQ(end(), (Point{before.x + 20'000, before.y}));
 }
 
+TEST_F(Symbols, WhatIsTiedToAnEditedPartHoldsOnThatAlone) {
+  const NodeId line = drawing::add(document, {drawing::curve({0, 90'000})}).front();
+  const WNodeHandle part = document.handle(*parts(first).back());
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.link(line, {{document::LinkRole::start, part.GetStaticID()}});
+    return Result();
+  }));
+  ASSERT_TRUE(LogInsetraStartEdit(document, first));
+  ASSERT_TRUE(LogDistortMove({document, {part}}, {1'000, 0}));
+  ASSERT_TRUE(LogInsetraStopEdit(document));
+  for (const WNodeHandle& other : {definition, second}) {
+    const Node& group = other == second ? *groupInside(version(), node(other)) : node(other);
+    const Node& like = *version().find(group.children.front());
+    EXPECT_TRUE(!like.details || like.details->links.followers.empty());
+  }
+}
+
 TEST_F(Symbols, ClonesOfInstancesShowItTooAndLieAsTheirOriginals) {
   const WNodeHandle beside = document.handle(drawing::add(document, {drawing::curve({})}).front());
   const auto group = LogGroup({document, {second, beside}});
