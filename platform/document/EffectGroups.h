@@ -48,6 +48,8 @@ void handEffectOn(Draft& draft, NodeId group, NodeId control, NodeId heir);
 void layWithControl(Draft& draft, NodeId group);
 /// Brings the parts up to date. A group that has lost a control becomes a plain one.
 void rebuildEffect(Draft& draft, NodeId group);
+/// The hindmost first.
+std::vector<NodeId> partsOf(const Version& version, NodeId group);
 /// The parts stay, as a plain group.
 void dissolveEffect(Draft& draft, NodeId group);
 

@@ -7,6 +7,7 @@
 #include "document/KeyFrames.h"
 #include "document/PointSharing.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "fills/Relaying.h"
@@ -164,6 +165,28 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
   for (std::size_t i = parts.size(); i < nodes.size(); ++i) draft.remove(nodes[i]);
 }
 
+/// Where the corners of a body lie once nodes of its shape were moved. None for places that are no
+/// corners, and where no node was moved.
+std::function<std::optional<RealPoint>(RealPoint)> movedCorners(const MadeParts& last,
+                                                                const std::vector<MadeFrom>& from,
+                                                                const EffectPtr& effect) {
+  const MadeFrom &was = last.from.front(), &is = from.front();
+  const bool hasMoved = last.from.size() == 1 && from.size() == 1 && was.path && is.path &&
+                        *was.path != *is.path && was.path->types == is.path->types;
+  if (!hasMoved) return {};
+  return [&was, &is, back = wayOf(last.effect),
+          backNow = wayOf(effect)](RealPoint place) -> std::optional<RealPoint> {
+    for (const auto& [way, wayNow] : {std::pair(back, backNow), {RealPoint(), RealPoint()}}) {
+      for (std::size_t i = 0; i < was.path->points.size(); ++i) {
+        const RealPoint corner = was.transformation.map(RealPoint(was.path->points[i])) + way;
+        if (was.path->types[i].isNode() && isSamePlace(corner, place))
+          return is.transformation.map(RealPoint(is.path->points[i])) + wayNow;
+      }
+    }
+    return std::nullopt;
+  };
+}
+
 /// An effect is seen together with all that it is made from; steps between key frames in the frames
 /// between these.
 void followTimes(Draft& draft, NodeId group, const std::vector<Link>& controls) {
@@ -243,6 +266,12 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
 
 }  // namespace
 
+std::vector<NodeId> partsOf(const Version& version, NodeId group) {
+  std::vector<NodeId> parts;
+  version.forEachChild(*version.find(group), [&](const Node& part) { parts.push_back(part.id); });
+  return parts;
+}
+
 void leavePage(Draft& draft, NodeId id) {
   if (const auto* const effect = effectAs<PointSharing>(*draft.find(id))) {
     const double tolerance = effectRecipeOf(*draft.find(id))->tolerance;
@@ -296,7 +325,13 @@ void rebuildEffect(Draft& draft, NodeId id) {
     made->parts = effect->shapes(making);
   }
   effect->paint(making, made->parts);
+  const auto placeNow = last ? movedCorners(*last, from, recipe.effect) : nullptr;
+  const std::optional<Version> before = placeNow ? std::optional(draft.version()) : std::nullopt;
   showParts(draft, id, made->parts, {});
+  // Other sides of the body may be seen now.
+  if (before)
+    takeTiesAlong(draft, *before, partsOf(*before, id), partsOf(draft.version(), id), placeNow,
+                  false);
   draft.changeDetails(id, [&](Details& details) {
     details.recipe =
         std::make_shared<const Recipe>(EffectRecipe{recipe.effect, recipe.tolerance, made});

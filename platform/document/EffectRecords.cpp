@@ -51,16 +51,10 @@ std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
                     : draft.planeOfMoves();
 }
 
-std::vector<NodeId> partsOf(const Version& version, NodeId group) {
-  std::vector<NodeId> parts;
-  version.forEachChild(*version.find(group), [&](const Node& part) { parts.push_back(part.id); });
-  return parts;
-}
-
 /// A body that is turned, mirrored or led another way has other corners in turn: what was tied to
 /// one holds on to that which lies where it went.
 void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
-                     const std::function<RealPoint(RealPoint)>& placeNow) {
+                     const std::function<std::optional<RealPoint>(RealPoint)>& placeNow) {
   const std::vector<NodeId> parts = partsOf(draft.version(), group);
   const Version before = draft.version();
   rebuildEffect(draft, group);

@@ -969,6 +969,32 @@ TEST_F(Technical, ABodyWithRoundCornersIsAsWideAtItsFootAsItsShape) {
   }
 }
 
+TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSideOfIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(80, 80)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  ASSERT_TRUE(program.command(cmd::bezierTool));
+  for (const Point corner : {at(0, 0), at(40, 0), at(40, 30), at(20, 30), at(0, 0)})
+    hand.click(front.map(corner));
+  const document::NodeId shape = program.document().selection().first();
+  const RealPoint back =
+      version.data().drawingProfile.matrixOf(EDrawingPlane::zy).mapVector({20.0 * mm, 0});
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = rounded(back)};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(20, 30), at(40, 30), at(30, 40)})
+    hand.click(rounded(RealPoint(front.map(place)) + back));
+  const document::NodeId width = program.document().selection().first();
+  ASSERT_EQ(std::lround(std::stod(tools::wordsOf(version, *version.find(width)))), 20);
+  tools::selectOnly(program.document(), {shape});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(front.map(at(20, 30)), front.map(at(34, 30)));
+  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 6, 0.5);
+}
+
 TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));

@@ -414,19 +414,20 @@ void keepTiesToParts(Draft& draft, const Version& before, const std::vector<Node
 
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                    const std::vector<NodeId>& parts,
-                   const std::function<RealPoint(RealPoint)>& placeNow, bool isBody) {
+                   const std::function<std::optional<RealPoint>(RealPoint)>& placeNow,
+                   bool isBody) {
   const auto alongWith = [&](const Link& old) -> std::optional<Link> {
     if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
       return std::nullopt;
     const Node& was = *before.find(old.node);
     const auto place = objectPoint(before, was, old.point);
+    const auto there = place ? placeNow(*place) : std::nullopt;
     const bool isSame = std::ranges::count(parts, old.node) > 0 &&
                         runsAlike(was, *draft.find(old.node)) &&
                         isSeenEnd(draft.version(), *draft.find(old.node), old.point);
     for (const NodeId part : std::views::reverse(parts)) {
       const int point =
-          place ? pointAt(draft.version(), *draft.find(part), placeNow(*place), samePlace)
-                : snapIndex::none;
+          there ? pointAt(draft.version(), *draft.find(part), *there, samePlace) : snapIndex::none;
       const bool isMeant = !isSame || isSeenEnd(draft.version(), *draft.find(part), point);
       if (point != snapIndex::none && isMeant) return Link{old.role, part, point};
     }

@@ -64,11 +64,12 @@ void leaveTiesToOutline(Draft& draft, NodeId object);
 /// to the one that lies there, or else to the one that runs as it did.
 void keepTiesToParts(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                      const std::vector<NodeId>& parts);
-/// For parts of an effect that was turned or mirrored, and has these others now, the hindmost
-/// first: what was tied to a corner holds on to the one that lies where it went.
+/// For parts of an effect that was turned or mirrored, or whose shape has nodes elsewhere, and that
+/// has these others now, the hindmost first: what was tied to a corner holds on to the one that
+/// lies where it went.
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                    const std::vector<NodeId>& parts,
-                   const std::function<RealPoint(RealPoint)>& placeNow, bool isBody);
+                   const std::function<std::optional<RealPoint>(RealPoint)>& placeNow, bool isBody);
 /// For one that was cut, and of which these pieces are left, itself among them: its nodes are
 /// others however many there are.
 void keepTiesToPieces(Draft& draft, const Version& before, NodeId object,
