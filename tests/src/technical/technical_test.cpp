@@ -1146,6 +1146,14 @@ TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSee
   hand.click(above(at(40, 40)));
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(program.document().selection().first())), "50");
+  // On their top, whichever plane is in use.
+  for (const UINT plane : {cmd::flatPlane, cmd::planeXZ, cmd::planeXY, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {above(at(0, 12)), above(at(24, 12)), above(at(12, -20))}),
+              "24")
+        << plane;
+  }
 }
 
 TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
