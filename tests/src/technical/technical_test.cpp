@@ -17,6 +17,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Alignment.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
@@ -2048,6 +2049,31 @@ TEST_F(Technical, BlocksAreStackedByTheirHeight) {
         technical::along(program.document(), EDrawingPlane::xz, technical::MoveAxis::y);
     EXPECT_NEAR(along.distance(5 * mm), 25 * mm, 5) << name;
   }
+}
+
+TEST_F(Technical, BlocksAreSpreadEvenlyAlsoTogetherWithTheirDimensions) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe top(document::RectangleRecipe{20 * mm, 10 * mm});
+  std::vector<WNodeHandle> blocks;
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const int x : {-80, -40, 60}) {
+    blocks.push_back(standing(document::PathType::rectangle, top, at(x, 0), 15 * mm));
+    ASSERT_TRUE(LogLook({program.document(), {blocks.back()}},
+                        fills::alike(fills::Fill(colour::Colour::white()))));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, front, {at(x, 0), at(x + 20, 0), at(x + 5, -12)}),
+              "20");
+  }
+  const auto leftOf = [&](const WNodeHandle& block) {
+    const document::Version& version = program.document().version();
+    return version.box(*version.find(block.GetStaticID())).left / double(mm);
+  };
+  const double middle = (leftOf(blocks[0]) + leftOf(blocks[2])) / 2;
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  using Side = IDrawAlignDistributeData::Side;
+  ASSERT_TRUE(LogDistribute(program.document(), {.horizontal = Side::centre}));
+  EXPECT_NEAR(leftOf(blocks[1]), middle, 0.01);
 }
 
 TEST_F(Technical, EnterAppliesWhatAPageSaysAndLeadsBackToTheDrawing) {
