@@ -1123,6 +1123,25 @@ TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNo
   }
 }
 
+TEST_F(Technical, ABarAsDeepAsWideIsMeasuredAtItsFrontWhateverLiesRightBehindThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix back = profile.matrixOf(EDrawingPlane::xy);
+  const RealPoint depth = profile.matrixOf(EDrawingPlane::xz).mapVector(RealPoint(at(0, -30)));
+  const Matrix front = then(back, Matrix::translation(depth.x, depth.y));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Recipe shape(document::RectangleRecipe{30 * mm, 40 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, back)));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                .point = rounded(depth)};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  const Point foot = back.map(at(30, 40)), corner = front.map(at(30, 40));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {foot, corner, back.map(at(45, 50))}), "30");
+}
+
 TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSeen) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
