@@ -1135,11 +1135,21 @@ TEST_F(Technical, ABarAsDeepAsWideIsMeasuredAtItsFrontWhateverLiesRightBehindTha
   ASSERT_TRUE(
       tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, back)));
   ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  const WNodeHandle bar = program.document().handle(program.document().selection().first());
   const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
                                 .point = rounded(depth)};
   ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
-  const Point foot = back.map(at(30, 40)), corner = front.map(at(30, 40));
+  const Point foot = back.map(at(30, 40)), corner = front.map(at(30, 40)),
+              lower = front.map(at(30, 0));
   EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {foot, corner, back.map(at(45, 50))}), "30");
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {lower, corner, front.map(at(45, 20))}), "40");
+  const document::NodeId height = program.document().selection().first();
+  program.document().TreeMgr()->restore(document::Selection({bar.GetStaticID()}));
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(60 * mm);
+  program.settle();
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "60");
 }
 
 TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSeen) {
