@@ -1152,6 +1152,33 @@ TEST_F(Technical, ABarAsDeepAsWideIsMeasuredAtItsFrontWhateverLiesRightBehindTha
   EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "60");
 }
 
+TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+  const RealPoint height = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 15)));
+  const document::Recipe shape(document::RectangleRecipe{20 * mm, 25 * mm});
+  for (const int x : {0, 35}) {
+    const Matrix place = then(Matrix::translation(x * mm, 0), ground);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, place)));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = rounded(height)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  }
+  const WNodeHandle second = program.document().handle(program.document().selection().first());
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = then(ground, Matrix::translation(height.x, height.y));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(20, 0), at(35, 0), at(28, -12)}), "15");
+  const document::NodeId gap = program.document().selection().first();
+  const RealPoint away = ground.mapVector(RealPoint(at(10, 0)));
+  ASSERT_TRUE(LogDistortMove({program.document(), {second}}, rounded(away)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "25");
+}
+
 TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSeen) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
