@@ -51,6 +51,12 @@ std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
                     : draft.planeOfMoves();
 }
 
+bool hasCornerAt(const Node& object, RealPoint place) {
+  return std::ranges::any_of(sidesOf(object), [&](const geometry::Segment& side) {
+    return isSamePlace(side.start, place);
+  });
+}
+
 /// A body that is turned, mirrored or led another way has other corners in turn: what was tied to
 /// one holds on to that which lies where it went.
 void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
@@ -125,7 +131,7 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       EffectPtr now =
           takenAlong(draft.version(), recipe.effect, change, planeOfChange(draft, *draft.find(id)));
       const bool isBody = wayOf(now) != RealPoint();
-      const RealPoint further = wayOf(now) - change.mapVector(wayOf(recipe.effect));
+      const RealPoint depth = change.mapVector(wayOf(recipe.effect)), further = wayOf(now) - depth;
       setRecipe(draft, group, {std::move(now), recipe.tolerance, recipe.made});
       const std::vector<NodeId> parts = partsOf(draft.version(), group);
       const auto tied = std::ranges::find_if(parts, [&](NodeId part) {
@@ -137,7 +143,12 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const Matrix gone = transformed.contains(*tied) ? Matrix() : change;
       rebuildWithTies(draft, group, isBody, [&, id = id](RealPoint place) {
         const RealPoint now = gone.map(place);
-        return runsThrough(*draft.find(id), now) ? now : now + further;
+        const Node& shape = *draft.find(id);
+        // A corner of the other end can lie right in front of the shape.
+        const bool isOfOtherEnd =
+            hasCornerAt(shape, now - depth) &&
+            (!hasCornerAt(shape, now) || draft.version().isBehind(shape, *draft.find(group)));
+        return runsThrough(shape, now) && !isOfOtherEnd ? now : now + further;
       });
     }
   }

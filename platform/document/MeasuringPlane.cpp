@@ -196,7 +196,7 @@ std::optional<Matrix> planeOf(const Matrix& transformation, const CDrawingProfil
 /// comes to lie askew on the page may have been laid onto one.
 bool staysOn(const Matrix& plane, const Matrix& before, const Matrix& after) {
   if (!after.isInvertible() || !before.isInvertible()) return false;
-  if (plane.isIdentity()) return hasSquareAxes(after);
+  if (plane.isIdentity() && !hasSquareAxes(after)) return false;
   const Matrix there = seenOn(plane, then(before.inverted(), after));
   const double most = tolerance * std::max(std::abs(there.a), std::abs(there.e));
   return isSimilarity(there) || (std::abs(there.b) <= most && std::abs(there.d) <= most);

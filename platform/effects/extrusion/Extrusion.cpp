@@ -159,7 +159,7 @@ Solid solidOf(const Making& making, const Extrusion& record) {
 }
 
 void place(std::vector<Node>& parts, const Matrix& toPage) {
-  for (Node& part : parts) part.transformation = toPage;
+  for (Node& part : parts) part.transformation = then(part.transformation, toPage);
 }
 
 /// Whether the control itself is the lid that is seen.
@@ -294,6 +294,9 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
     solid.body.partAt = [&](RealPoint place) { return solid.walls.at(place); };
   const bool isFilled = shades.at(1) != nullptr;
   const bool hasLid = !showsControl(making, record());
+  // It lies as the shape does.
+  const Matrix ofLid =
+      record().isTurned() ? Matrix() : attitudeOf(making.version, *making.control());
 
   std::vector<Node> parts;
   for (geometry::Face& face : extruded(solid.lid, solid.body, isFilled)) {
@@ -301,7 +304,7 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
                isLid = face.kind == geometry::Face::Kind::lid;
     // The shape itself is the lid of a body that lies behind it.
     if (isLid ? !hasLid : isEdge ? !edges : !isFilled) continue;
-    Node part = document::effectPart(std::move(face.path));
+    Node part = partLying(std::move(face.path), isLid ? ofLid : Matrix());
     if (isEdge) {
       part.outline = edges;
     } else if (isLid) {

@@ -302,9 +302,9 @@ Doubts doubtsAbout(const Choice& choice) {
   }
   const bool isOne = choice.size() > 1 && wholes.size() == 1;
   const double made = count(&Candidate::isMadeByEffect);
-  const bool tellsSize = isOne && count([](const Candidate* each) {
-                                    return each->isMadeByEffect && !each->isCorner;
-                                  }) == 0;
+  const double madeSides =
+      count([](const Candidate* each) { return each->isMadeByEffect && !each->isCorner; });
+  const bool tellsSize = isOne && madeSides == 0;
   const auto reaches = [&](Reach how) {
     return std::ranges::find(choice, how, &Candidate::reach) != choice.end();
   };
@@ -312,8 +312,9 @@ Doubts doubtsAbout(const Choice& choice) {
   const Lean lean = std::ranges::max(choice | std::views::transform(&Candidate::lean));
   return {
       // The sides of a body are made anew whenever that changes. Only their corners tell its size,
-      // and no distance to anything else. What fills a line can be made anew, too.
-      count(&Candidate::isFilling) + (tellsSize ? 0 : made),
+      // and no distance to anything else; places between corners tell least. What fills a line can
+      // be made anew, too.
+      count(&Candidate::isFilling) + (tellsSize ? 0 : made + madeSides),
       // A circle has a radius and a diameter, and nothing else. What runs on through both ends has
       // no length between them.
       count(&Candidate::isPassing),

@@ -205,19 +205,21 @@ bool isOfBody(const document::Version& version, const document::Link& tie) {
 bool runsAlongBody(const document::Version& version, const std::vector<document::Link>& ties,
                    const DimensionRecipe& recipe) {
   if (ties.size() != 2 || recipe.kind == Kind::angular) return false;
-  const RealPoint start(recipe.start), end(recipe.end);
+  const auto runsAll = [&](const Node& object) {
+    const RealPoint start(recipe.start), end(recipe.end);
+    return runsThrough(object, start) && runsThrough(object, end) &&
+           runsThrough(object, (start + end) * 0.5);
+  };
   return std::ranges::any_of(drawnAt(version, ties[0], recipe.start), [&](const Node* side) {
     const Node* const body = document::bodyAround(version, *side);
-    if (!body || !runsThrough(*side, start) || !runsThrough(*side, end) ||
-        !runsThrough(*side, (start + end) * 0.5))
-      return false;
+    if (!body || !runsAll(*side)) return false;
     const Node& shape = *version.find(document::shapeOfBody(version, side->id));
     const auto face = planeUnder(shape, version.data().drawingProfile);
     if (face && runsAlongAxes(recipe, *face)) return true;
     const RealPoint depth = wayOf(document::effectOf(*body));
     // An edge of the face itself can run the same way on the page.
-    return std::abs(cross(depth, end - start)) < 0.01 * length(depth) * length(end - start) &&
-           !(runsThrough(shape, start) && runsThrough(shape, end));
+    const RealPoint way = RealPoint(recipe.end) - recipe.start;
+    return std::abs(cross(depth, way)) < 0.01 * length(depth) * length(way) && !runsAll(shape);
   });
 }
 

@@ -170,10 +170,12 @@ class BlockWalk : public MeasuringHand {
     return moved_.map(built * double(mm));
   }
 
-  void build(bool mayBeRounded = true) {
+  void build(int round, bool mayBeRounded = true) {
     parts_.clear();
     moved_ = {};
     isFilled_ = hand.number(2);
+    // Without a fill also edges behind others are seen of these.
+    arePulledUp_ = isFilled_ && round % 2;
     radius_ = mayBeRounded && hand.number(3) == 0 ? 3 * mm : 0;
     hand.distances = radius_ ? std::vector{200.0} : std::vector{20.0, 40.0, 70.0};
     add({});
@@ -246,7 +248,11 @@ class BlockWalk : public MeasuringHand {
       part.outline = {at(0, 0), at(1, 0), at(1, 1), at(0, 1)};
     }
     const Matrix plane = matrix(part.depth);
-    const auto flat = [&](Place place) { return rounded(plane.inverted().map(onPage(place))); };
+    const double depth = part.high[part.depth] - part.low[part.depth];
+    const bool isPulledUp = arePulledUp_ && depth > 0;
+    const auto flat = [&](Place place) {
+      return rounded(plane.inverted().map(onPage(isPulledUp ? part.atBack(place) : place)));
+    };
     document::Node face;
     if (hasStep) {
       geometry::Path path;
@@ -271,10 +277,11 @@ class BlockWalk : public MeasuringHand {
     if (isFilled_) face.fill = std::make_shared<const fills::Fill>(colour::Colour::white());
     EXPECT_TRUE(tools::create(program->view(), face));
     part.face = drawing().TreeMgr()->FirstSelected();
-    const double depth = part.high[part.depth] - part.low[part.depth];
     if (depth > 0) {
-      const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                    .point = rounded(axes_[part.depth] * (-depth * mm))};
+      using enum effects::Extrusion::Type;
+      const effects::Extrusion body{
+          .type = isPulledUp ? parallelFront : parallelBack,
+          .point = rounded(axes_[part.depth] * ((isPulledUp ? depth : -depth) * mm))};
       EXPECT_TRUE(LogExtrude({drawing(), {part.face}}, Each<effects::Extrusion>::alike(body)));
     }
     parts_.push_back(part);
@@ -576,7 +583,7 @@ class BlockWalk : public MeasuringHand {
     const Spot from = hand.oneOf(spots_), to = hand.oneOf(spots_);
     const Part& part = *from.part;
     const RealPoint start = onPage(from.place), end = onPage(to.place);
-    const bool isOnFace = from.place[part.depth] == part.high[part.depth];
+    const bool isOnFace = !arePulledUp_ && from.place[part.depth] == part.high[part.depth];
     if (from.isHole() || part.isRound || !isOnFace || to.part == &part || to.isSide ||
         !look(start, end))
       return;
@@ -627,6 +634,8 @@ class BlockWalk : public MeasuringHand {
   Matrix moved_;
   Place toViewer_;
   bool isFilled_ = false;
+  /// They stand on their shapes.
+  bool arePulledUp_ = false;
   /// Of corners. They are measured along the axes, from so far that these look sharp.
   int radius_ = 0;
   std::vector<Part> parts_;
@@ -641,7 +650,7 @@ using blocks::BlockWalk;
 TEST_P(BlockWalk, TellsHowLargeEachBlockIs) {
   for (int round = 0; round < 4; ++round) {
     SCOPED_TRACE(round);
-    build();
+    build(round);
     for (int i = 0; i < 40; ++i) measure();
     clear();
   }
@@ -650,7 +659,7 @@ TEST_P(BlockWalk, TellsHowLargeEachBlockIs) {
 TEST_P(BlockWalk, KeepsAssembliesTogether) {
   for (int round = 0; round < 2; ++round) {
     SCOPED_TRACE(round);
-    build(false);
+    build(round, false);
     for (int i = 0; i < 20; ++i) goOn();
     clear();
   }

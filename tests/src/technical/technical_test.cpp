@@ -17,6 +17,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Alignment.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
@@ -1148,6 +1149,62 @@ TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNo
   }
 }
 
+TEST_F(Technical, ABarAsDeepAsWideIsMeasuredAtItsFrontWhateverLiesRightBehindThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix back = profile.matrixOf(EDrawingPlane::xy);
+  const RealPoint depth = profile.matrixOf(EDrawingPlane::xz).mapVector(RealPoint(at(0, -30)));
+  const Matrix front = then(back, Matrix::translation(depth.x, depth.y));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Recipe shape(document::RectangleRecipe{30 * mm, 40 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, back)));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  const WNodeHandle bar = program.document().handle(program.document().selection().first());
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                .point = rounded(depth)};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  const Point foot = back.map(at(30, 40)), corner = front.map(at(30, 40)),
+              lower = front.map(at(30, 0));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {foot, corner, back.map(at(45, 50))}), "30");
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {lower, corner, front.map(at(45, 20))}), "40");
+  const document::NodeId height = program.document().selection().first();
+  program.document().TreeMgr()->restore(document::Selection({bar.GetStaticID()}));
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(60 * mm);
+  program.settle();
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "60");
+}
+
+TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+  const RealPoint height = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 15)));
+  const document::Recipe shape(document::RectangleRecipe{20 * mm, 25 * mm});
+  for (const int x : {0, 35}) {
+    const Matrix place = then(Matrix::translation(x * mm, 0), ground);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, place)));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = rounded(height)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  }
+  const WNodeHandle second = program.document().handle(program.document().selection().first());
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = then(ground, Matrix::translation(height.x, height.y));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(20, 0), at(35, 0), at(28, -12)}), "15");
+  const document::NodeId gap = program.document().selection().first();
+  const RealPoint away = ground.mapVector(RealPoint(at(10, 0)));
+  ASSERT_TRUE(LogDistortMove({program.document(), {second}}, rounded(away)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "25");
+}
+
 TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSeen) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
@@ -1172,6 +1229,14 @@ TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSee
   hand.click(above(at(40, 40)));
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(program.document().selection().first())), "50");
+  // On their top, whichever plane is in use.
+  for (const UINT plane : {cmd::flatPlane, cmd::planeXZ, cmd::planeXY, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {above(at(0, 12)), above(at(24, 12)), above(at(12, -20))}),
+              "24")
+        << plane;
+  }
 }
 
 TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
@@ -2066,6 +2131,31 @@ TEST_F(Technical, BlocksAreStackedByTheirHeight) {
         technical::along(program.document(), EDrawingPlane::xz, technical::MoveAxis::y);
     EXPECT_NEAR(along.distance(5 * mm), 25 * mm, 5) << name;
   }
+}
+
+TEST_F(Technical, BlocksAreSpreadEvenlyAlsoTogetherWithTheirDimensions) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe top(document::RectangleRecipe{20 * mm, 10 * mm});
+  std::vector<WNodeHandle> blocks;
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const int x : {-80, -40, 60}) {
+    blocks.push_back(standing(document::PathType::rectangle, top, at(x, 0), 15 * mm));
+    ASSERT_TRUE(LogLook({program.document(), {blocks.back()}},
+                        fills::alike(fills::Fill(colour::Colour::white()))));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, front, {at(x, 0), at(x + 20, 0), at(x + 5, -12)}),
+              "20");
+  }
+  const auto leftOf = [&](const WNodeHandle& block) {
+    const document::Version& version = program.document().version();
+    return version.box(*version.find(block.GetStaticID())).left / double(mm);
+  };
+  const double middle = (leftOf(blocks[0]) + leftOf(blocks[2])) / 2;
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  using Side = IDrawAlignDistributeData::Side;
+  ASSERT_TRUE(LogDistribute(program.document(), {.horizontal = Side::centre}));
+  EXPECT_NEAR(leftOf(blocks[1]), middle, 0.01);
 }
 
 TEST_F(Technical, EnterAppliesWhatAPageSaysAndLeadsBackToTheDrawing) {

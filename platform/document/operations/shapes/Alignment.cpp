@@ -63,11 +63,12 @@ const DimensionRecipe* dimensionOf(const Node& node) {
                                               : nullptr;
 }
 
-/// The part that a dimension or callout tells about, if that is chosen with it.
+/// The part that a dimension or callout tells about, if that is chosen with it. On a body one can
+/// hold any of its sides.
 NodeId chosenPartOf(const Work& work, const Node& node) {
   if (!dimensionOf(node)) return noNode;
   for (const Link& tie : node.details->links.to) {
-    const Node* const part = work.version().find(tie.node);
+    const Node* const part = work.version().find(shapeOfBody(work.version(), tie.node));
     if (part && isTie(node, tie) && work.isMoving(*part)) return part->id;
   }
   return noNode;
