@@ -1148,6 +1148,37 @@ TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSee
   EXPECT_EQ(tools::wordsOf(version, *version.find(program.document().selection().first())), "50");
 }
 
+TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const Matrix top = then(ground, Matrix::translation(0, 20 * mm));
+  struct Case {
+    document::PathType type;
+    document::Recipe shape;
+    UINT inUse;
+    Point from, to;
+    const char* length;
+  };
+  const document::Recipe disc(document::EllipseRecipe{40 * mm, 40 * mm}),
+      plate(document::RectangleRecipe{30 * mm, 40 * mm});
+  for (const Case& each :
+       {Case{document::PathType::ellipse, disc, cmd::planeXY, at(20, 0), at(20, 40), "40"},
+        Case{document::PathType::ellipse, disc, cmd::planeZY, at(0, 20), at(40, 20), "40"},
+        Case{document::PathType::rectangle, plate, cmd::flatPlane, at(0, 0), at(30, 40), "50"}}) {
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(each.type, each.shape, ground)));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = at(0, 20)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(program.command(each.inUse));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {each.from, each.to, at(50, 50)}),
+              each.length);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXZ));
