@@ -1179,6 +1179,28 @@ TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhichev
   }
 }
 
+TEST_F(Technical, AConnectorBetweenTheFeetOfBlocksIsCopiedAndCutWithThem) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe block(document::RectangleRecipe{20 * mm, 20 * mm});
+  for (const Point corner : {at(-40, 0), at(20, 0)})
+    standing(document::PathType::rectangle, block, corner, 15 * mm);
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(ground.map(at(-20, 0)), ground.map(at(20, 0)));
+  const auto connectors = [&] {
+    return std::ranges::count(hand.objects(), document::PathType::connector,
+                              &document::Node::pathType);
+  };
+  ASSERT_EQ(connectors(), 1);
+  for (const UINT take : {cmd::copy, cmd::cut}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(take));
+    ASSERT_TRUE(program.command(cmd::paste));
+    EXPECT_EQ(connectors(), 2) << take;
+  }
+}
+
 TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXZ));
