@@ -40,6 +40,13 @@ NodeId shapeOfBody(const Version& version, NodeId piece) {
   return body ? controlsOf(*body).front() : piece;
 }
 
+bool isLid(const Version& version, const Node& piece) {
+  const Node* const body = bodyAround(version, piece);
+  // All else of it is painted below.
+  return body && body->children.front() == piece.id &&
+         version.isBehind(*version.find(shapeOfBody(version, piece.id)), piece);
+}
+
 std::vector<Link> controlLinks(const Node& group) {
   std::vector<Link> links;
   std::ranges::copy_if(group.details->links.to, std::back_inserter(links), isControl);

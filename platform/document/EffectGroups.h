@@ -19,6 +19,8 @@ bool isEffectGroup(const Node& node);
 const Node* bodyAround(const Version& version, const Node& piece);
 /// What that body was made from; any other object itself.
 NodeId shapeOfBody(const Version& version, NodeId piece);
+/// Whether it is the end of a body that stands in front of its shape.
+bool isLid(const Version& version, const Node& piece);
 
 /// What a group is made from.
 std::vector<NodeId> controlsOf(const Node& group);

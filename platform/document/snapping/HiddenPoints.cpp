@@ -271,11 +271,10 @@ std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& ob
   std::vector<HiddenPlace> places = HiddenPoints(object).near(place, within);
   const Node* const body = bodyAround(version, object);
   if (!body) return places;
-  const bool isShape = std::ranges::count(controlsOf(*body), object.id) > 0,
-             isLid = object.fill && object.outline;
+  const bool isShape = std::ranges::count(controlsOf(*body), object.id) > 0;
   std::erase_if(places, [&](const HiddenPlace& each) {
     // The middles of other faces lie behind the body.
-    if (each.kind == SnapKind::centre) return !isShape && !isLid;
+    if (each.kind == SnapKind::centre) return !isShape && !isLid(version, object);
     return !isSideOfShape(version, *body, each.arcStart - each.place) ||
            !isSideOfShape(version, *body, each.arcEnd - each.place);
   });

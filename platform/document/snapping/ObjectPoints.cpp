@@ -122,8 +122,7 @@ class Finder {
   /// body beside the axis.
   bool hasMiddle() const {
     if (object_.pathType == PathType::connector) return false;
-    const bool isLid = object_.fill && object_.outline;
-    return !bodyAround(version_, object_) || isLid || !object_.path ||
+    return !bodyAround(version_, object_) || isLid(version_, object_) || !object_.path ||
            std::ranges::none_of(object_.path->types, &geometry::NodeType::isControl);
   }
 

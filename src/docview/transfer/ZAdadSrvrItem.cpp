@@ -87,6 +87,8 @@ ZAdadSrvrItem::ZAdadSrvrItem(const WVGDoc& document, std::vector<NodeId> chosen,
   objects_ = inStackingOrder(version(),
                              nodesMeant(version(), chosen, keptBack, document::Partners::together));
   plane_ = sharedPlane(version(), objects_, planeInUse(document));
+  // Connectors may lead to the sides of bodies, which come along with their shapes.
+  chosen.insert(chosen.end(), objects_.begin(), objects_.end());
   std::erase_if(objects_,
                 [&](NodeId id) { return isLeftBehind(version(), *version().find(id), chosen); });
 }

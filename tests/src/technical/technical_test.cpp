@@ -1239,6 +1239,59 @@ TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSee
   }
 }
 
+TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const Matrix top = then(ground, Matrix::translation(0, 20 * mm));
+  struct Case {
+    document::PathType type;
+    document::Recipe shape;
+    UINT inUse;
+    Point from, to;
+    const char* length;
+  };
+  const document::Recipe disc(document::EllipseRecipe{40 * mm, 40 * mm}),
+      plate(document::RectangleRecipe{30 * mm, 40 * mm});
+  for (const Case& each :
+       {Case{document::PathType::ellipse, disc, cmd::planeXY, at(20, 0), at(20, 40), "40"},
+        Case{document::PathType::ellipse, disc, cmd::planeZY, at(0, 20), at(40, 20), "40"},
+        Case{document::PathType::rectangle, plate, cmd::flatPlane, at(0, 0), at(30, 40), "50"}}) {
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(each.type, each.shape, ground)));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = at(0, 20)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(program.command(each.inUse));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {each.from, each.to, at(50, 50)}),
+              each.length);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AConnectorBetweenTheFeetOfBlocksIsCopiedAndCutWithThem) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe block(document::RectangleRecipe{20 * mm, 20 * mm});
+  for (const Point corner : {at(-40, 0), at(20, 0)})
+    standing(document::PathType::rectangle, block, corner, 15 * mm);
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(ground.map(at(-20, 0)), ground.map(at(20, 0)));
+  const auto connectors = [&] {
+    return std::ranges::count(hand.objects(), document::PathType::connector,
+                              &document::Node::pathType);
+  };
+  ASSERT_EQ(connectors(), 1);
+  for (const UINT take : {cmd::copy, cmd::cut}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(take));
+    ASSERT_TRUE(program.command(cmd::paste));
+    EXPECT_EQ(connectors(), 2) << take;
+  }
+}
+
 TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXZ));
