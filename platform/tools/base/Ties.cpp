@@ -263,19 +263,13 @@ bool isInReach(const document::Version& version, const document::Node& follower,
   return !here || !there || here == there || here->flags.master || there->flags.master;
 }
 
-std::optional<Matrix> planeOfFace(const document::Version& version, const document::Node& face) {
-  const document::Node& shape =
-      isLid(version, face) ? *version.find(document::shapeOfBody(version, face.id)) : face;
-  return planeUnder(shape, version.data().drawingProfile);
-}
-
 std::optional<Matrix> planeUnderAll(const document::Version& version,
                                     const std::vector<document::NodeId>& parts) {
   if (!std::ranges::all_of(parts, [&](document::NodeId id) { return version.find(id); }))
     return std::nullopt;
   std::optional<Matrix> common;
   for (const document::Node* const piece : piecesOf(version, parts, {})) {
-    const auto plane = planeOfFace(version, *piece);
+    const auto plane = planeUnder(*piece, version.data().drawingProfile);
     if (!plane || (common && common != plane)) return std::nullopt;
     common = plane;
   }

@@ -50,8 +50,6 @@ bool follows(const document::Version& version, const document::Node& node,
 /// it where it is.
 bool isInReach(const document::Version& version, const document::Node& follower,
                const document::Link& tie);
-/// The slanting plane on which an object was drawn. Both ends of a body lie as its shape does.
-std::optional<Matrix> planeOfFace(const document::Version& version, const document::Node& face);
 /// The slanting plane on which all these parts were drawn, if it is one.
 std::optional<Matrix> planeUnderAll(const document::Version& version,
                                     const std::vector<document::NodeId>& parts);

@@ -36,7 +36,7 @@ bool isFree(const document::Version& version, const Node& object) {
 }
 
 bool isFaceOn(const document::Version& version, const Node& object, const Matrix& plane) {
-  return object.path && planeOfFace(version, object) == plane;
+  return object.path && planeUnder(object, version.data().drawingProfile) == plane;
 }
 
 /// Where faces of a body meet, an end is tied to one of them alone: whether any lies on that plane.
