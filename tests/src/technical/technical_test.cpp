@@ -24,6 +24,7 @@
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "harness/User.h"
+#include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
 #include "module/technical/MeasureFields.h"
@@ -3137,6 +3138,68 @@ TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
             LogDistortProjectedRotate(program.document(), ground, 15 * angleUnitsPerDegree, {}));
       }
       ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+  }
+}
+
+TEST_F(Technical, WhatMeasuresTheTopOfABodyStaysBesideItWhenThatIsTurnedOrMirrored) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = document.version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe shape(document::RectangleRecipe{40 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, ground)));
+  const document::NodeId foot = document.selection().first();
+  const RealPoint up = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 15)));
+  ASSERT_TRUE(LogExtrude(
+      document, Each<effects::Extrusion>::alike(
+                    {.type = effects::Extrusion::Type::parallelFront, .point = rounded(up)})));
+  const Matrix top = then(ground, Matrix::translation(up.x, up.y));
+  struct Case {
+    UINT tool;
+    std::vector<Point> places;
+    bool goesWithBody = true;
+  };
+  const Case cases[] = {
+      {cmd::slantedDimensionTool, {at(0, 20), at(40, 20), at(20, 32)}},
+      {cmd::angularDimensionTool, {at(0, 0), at(40, 0), at(0, 20), at(10, 10)}},
+      // One leg ends in the air, as the words of a callout do.
+      {cmd::angularDimensionTool, {at(0, 0), at(40, 0), at(-15, 30), at(10, 10)}, false},
+      {cmd::calloutTool, {at(40, 20), at(50, 40), at(60, 40)}, false},
+  };
+  for (const Case& each : cases) {
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_TRUE(program.command(each.tool));
+    for (const Point place : each.places) hand.click(top.map(place));
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    const document::NodeId id = document.selection().first();
+    const auto words = [&] {
+      return tools::wordsOf(document.version(), *document.version().find(id));
+    };
+    const auto beside = [&] {
+      const document::DimensionRecipe& now = *tools::dimensionOf(*document.version().find(id));
+      return length(ground.inverted().mapVector(RealPoint(now.text) - now.start)) / mm;
+    };
+    const std::string said = words();
+    const double was = beside();
+    for (const bool isBodyAlone : {false, true}) {
+      if (isBodyAlone && !each.goesWithBody) continue;
+      for (const bool isTurned : {true, false}) {
+        SCOPED_TRACE(testing::Message() << each.tool << said << isBodyAlone << isTurned);
+        ASSERT_TRUE(program.command(cmd::selectAllObjects));
+        if (isBodyAlone) tools::selectOnly(document, {foot});
+        const document::MeasuringGround plane(profile.planeOf(EDrawingPlane::xz));
+        ASSERT_TRUE(isTurned
+                        ? technical::rotateExactly(document, plane, toAngle(90),
+                                                   ground.map(at(-60, 0)), false, 0)
+                        : technical::flipExactly(document, plane, true, document::centreOfBox, 0));
+        EXPECT_EQ(words(), said);
+        EXPECT_NEAR(beside(), was, 0.1);
+        ASSERT_TRUE(program.command(cmd::undo));
+      }
     }
   }
 }
