@@ -39,6 +39,7 @@
 #include "src/states/Hand.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/SelectionBox.h"
 #include "tools/base/StateMachine.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/extrude/ExtrudeTool.h"
@@ -3200,6 +3201,48 @@ TEST_F(Technical, WhatMeasuresTheTopOfABodyStaysBesideItWhenThatIsTurnedOrMirror
         EXPECT_NEAR(beside(), was, 0.1);
         ASSERT_TRUE(program.command(cmd::undo));
       }
+    }
+  }
+}
+
+TEST_F(Technical, TwoPlatesArePulledByTheirFrameWhereTheyWereDrawnHoweverFarApartTheyLie) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-150, -150), at(150, 150)));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  using enum EDrawingPlane;
+  for (const auto& [isOutline, drawnOn] : {std::pair(false, xz), {true, xz}, {true, flat}}) {
+    const document::MeasuringGround ground(
+        document.version().data().drawingProfile.planeOf(drawnOn));
+    for (const Point other : {at(40, 40), at(60, 35)}) {
+      SCOPED_TRACE(testing::Message() << isOutline << int(drawnOn) << other.y);
+      std::vector<document::NodeId> plates;
+      for (const Point corner : {Point(), other}) {
+        const Matrix place =
+            then(Matrix::translation(corner.x, corner.y), ground.plane().GetMatrix());
+        geometry::Path outline = geometry::rectangle(Rect::between(Point(), at(20, 20)));
+        outline.transform(place);
+        const document::Recipe plate(document::RectangleRecipe{20 * mm, 20 * mm});
+        ASSERT_TRUE(
+            isOutline ? tools::createCurve(program.view(), std::move(outline))
+                      : tools::create(program.view(),
+                                      tools::shapeOf(document::PathType::rectangle, plate, place)));
+        plates.push_back(document.selection().first());
+      }
+      ASSERT_TRUE(program.command(cmd::pickTool));
+      tools::selectOnly(document, plates);
+      tools::SelectionBox frame(program.view(), tools::SelectionBox::Use::measuring);
+      const RealPoint side = frame.current().placeOf(tools::Handle::right),
+                      handle = frame.shownAt(tools::Handle::right),
+                      way = side - frame.placeOf(tools::Handle::left);
+      hand.drag(rounded(handle), rounded(handle + way));
+      for (const document::NodeId plate : plates) {
+        const RealPoint size = ground.sizeOf(document.version(), {plate});
+        EXPECT_NEAR(size.x, 40 * mm, hand.pixel());
+        EXPECT_NEAR(size.y, 20 * mm, 10);
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(document));
     }
   }
 }
