@@ -106,8 +106,8 @@ RealPoint moveOfText(const DimensionRecipe& before, const DimensionRecipe& now) 
                               : toFlat.mapVector(RealPoint(before.end) - RealPoint(before.start));
   const RealPoint mean = toFlat.mapVector(ofStart + ofEnd) * 0.5;
   const double size = dot(along, along);
-  const bool goBothAcross =
-      std::abs(cross(along, toFlat.mapVector(ofEnd - ofStart))) <= 2 * std::sqrt(size);
+  const bool goBothAcross = std::abs(cross(along, toFlat.mapVector(ofEnd - ofStart))) <=
+                            document::samePlace * std::sqrt(size);
   return before.plane.mapVector(goBothAcross ? mean : along * (dot(mean, along) / size));
 }
 

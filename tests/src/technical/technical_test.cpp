@@ -3246,3 +3246,32 @@ TEST_F(Technical, TwoPlatesArePulledByTheirFrameWhereTheyWereDrawnHoweverFarApar
     }
   }
 }
+
+TEST_F(Technical, TheHeightOfABodyGoesAlongWhenThatIsTurnedByHalfATurn) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = document.version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz),
+               front = profile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe shape(document::RectangleRecipe{30 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, ground)));
+  const document::NodeId foot = document.selection().first();
+  const Point up = front.map(at(0, 15));
+  ASSERT_TRUE(
+      LogExtrude(document, Each<effects::Extrusion>::alike(
+                               {.type = effects::Extrusion::Type::parallelFront, .point = up})));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 15), at(-12, 7)}), "15");
+  const document::NodeId id = document.selection().first();
+  const auto beside = [&] {
+    const document::DimensionRecipe& now = *tools::dimensionOf(*document.version().find(id));
+    return RealPoint(now.text) - now.start;
+  };
+  const RealPoint was = beside();
+  tools::selectOnly(document, {foot});
+  ASSERT_TRUE(technical::rotateExactly(document, profile.planeOf(EDrawingPlane::xz), toAngle(180),
+                                       ground.map(at(-60, 0)), false, 0));
+  // Its ends have gone the same way but for rounding.
+  EXPECT_LT(length(beside() - was), 10);
+}
