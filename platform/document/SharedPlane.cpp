@@ -169,6 +169,13 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
                             [&](EDrawingPlane each) { return profile.matrixOf(each); });
 }
 
+bool areFreeLines(const Version& version, const std::vector<NodeId>& objects, EDrawingPlane inUse) {
+  return std::ranges::all_of(objects, [&](NodeId id) {
+    const Lying own = lyingOf(version, {id}, version.data().drawingProfile, inUse);
+    return !own.plane && !own.hasUpright && own.sidesOfExtruded.empty();
+  });
+}
+
 std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
                                       EDrawingPlane inUse) {
   const CDrawingProfile& profile = version.data().drawingProfile;

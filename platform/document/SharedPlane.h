@@ -15,6 +15,8 @@ namespace document {
 /// alone lie on the plane in use. What shows a body is changed as it is seen, on the page.
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane inUse);
+/// Whether none of these tells on which plane it lies.
+bool areFreeLines(const Version& version, const std::vector<NodeId>& objects, EDrawingPlane inUse);
 /// A plane with the projection of its drawing.
 struct DrawnPlane {
   CDrawingProfile profile;

@@ -175,16 +175,17 @@ void SelectionBox::measure() {
                            : Holds::objects,
               abilities);
 
-  Rect box = boxOn(version, shown, plane);
-  if (!only && !plane.isIdentity()) {
-    // Objects that do not lie on the plane together would get a frame far around them.
-    const Rect upright = boxOn(version, shown, {});
-    if (areaOf(upright) < areaOf(box) * std::abs(plane.determinant())) {
-      plane = {};
-      box = upright;
+  if (!only && !plane.isIdentity() &&
+      document::areFreeLines(version, document::selectedNow(document), active)) {
+    // They may have been drawn on the page: a frame on the plane would lie far around them.
+    double upright = 0, onPlane = 0;
+    for (const Node* node : shown) {
+      upright += areaOf(version.box(*node));
+      onPlane += areaOf(boxOn(version, {node}, plane)) * std::abs(plane.determinant());
     }
+    if (upright < onPlane) plane = {};
   }
-  setBox(box, plane);
+  setBox(boxOn(version, shown, plane), plane);
   // Panels are to know what the handles really do.
   if (!abilities.turns && isTurning()) setMode(Mode::stretch);
   // A single object has a centre of its own; several keep the one that the user gave them until he

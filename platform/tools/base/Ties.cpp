@@ -191,16 +191,18 @@ geometry::Ruler rulerOf(const document::Node& line) {
   return geometry::Ruler(path);
 }
 
-/// The same point may have had another number: an arc gets nodes when it is opened further.
-int pointBefore(const document::Draft& draft, const document::Node& follower,
-                const document::Link& tie) {
+/// The same point may have had another number, as an arc gets nodes when it is opened further, or
+/// was one of another part of its body, which shows other sides once it is turned.
+document::Link tieBefore(const document::Draft& draft, const document::Node& follower,
+                         const document::Link& tie) {
   const document::Node* const before = draft.before().find(follower.id);
-  if (!before || !before->details) return tie.point;
+  if (!before || !before->details) return tie;
+  const document::NodeId shape = shapeOfBody(draft.version(), tie.node);
   const std::vector<document::Link>& ties = before->details->links.to;
   const auto last = std::ranges::find_if(ties, [&](const document::Link& each) {
-    return each.role == tie.role && each.node == tie.node;
+    return each.role == tie.role && shapeOfBody(draft.before(), each.node) == shape;
   });
-  return last == ties.end() || last->point == document::snapIndex::none ? tie.point : last->point;
+  return last == ties.end() || last->point == document::snapIndex::none ? tie : *last;
 }
 
 }  // namespace
@@ -370,9 +372,10 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
   return then(*move, Matrix::translation(further.x, further.y));
 }
 
-std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId id) {
+std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId id,
+                                   std::optional<RealPoint> place) {
   id = placedMember(draft.version(), id);
-  if (const auto made = moveOfMade(draft, id, std::nullopt, false)) return made;
+  if (const auto made = moveOfMade(draft, id, place, false)) return made;
   const document::Node* was = draft.before().find(id);
   const document::Node* object = draft.find(id);
   if (!was || !object) return std::nullopt;
@@ -387,11 +390,13 @@ std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeI
 
 std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,
                              const document::Link& tie) {
-  const document::Node* was = draft.before().find(tie.node);
-  if (!was || !isInReach(draft.version(), follower, tie)) return std::nullopt;
+  if (!isInReach(draft.version(), follower, tie)) return std::nullopt;
+  const document::Link tieWas = tieBefore(draft, follower, tie);
+  const document::Node* const was = draft.before().find(tieWas.node);
+  if (!was) return std::nullopt;
   const document::Node* object = draft.find(tie.node);
   if (tie.point != document::snapIndex::none) {
-    const auto before = objectPoint(draft.before(), *was, pointBefore(draft, follower, tie));
+    const auto before = objectPoint(draft.before(), *was, tieWas.point);
     const auto now = objectPoint(draft.version(), *object, tie.point);
     if (!before || !now) return std::nullopt;
     return Matrix::translation(now->x - before->x, now->y - before->y);
@@ -406,7 +411,7 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
     now = document::placeAfterBending(*before, *draft.find(member), *last);
     if (!now) now = placeOnLine(draft, member, *last);
     // What has lost its node just now stays where that was.
-    if (!now && pointBefore(draft, follower, tie) == document::snapIndex::none)
+    if (!now && tieWas.point == document::snapIndex::none)
       now = document::placeAfterMovingNodes(*before, *draft.find(member), *last);
   }
   return now ? Matrix::translation(now->x - last->x, now->y - last->y)

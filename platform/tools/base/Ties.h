@@ -71,8 +71,10 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
 /// line that lies in the group it is tied to goes with that anyway, and would push its sides away.
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
                                  const document::Link& tie);
-/// How an object has been moved, turned and stretched since the last step.
-std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object);
+/// How an object has been moved, turned and stretched since the last step. The side of a body goes
+/// otherwise at its foot than at its top: `place` tells which is meant.
+std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object,
+                                   std::optional<RealPoint> place = std::nullopt);
 /// How the place of a tied end has moved since then. One that is tied to no point of its object,
 /// but lies on an edge or a face, goes with the whole.
 std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,

@@ -71,15 +71,21 @@ bool isFree(const Node& dimension, LinkRole end) {
   return dimension.details->links.find(end) == document::noNode;
 }
 
-/// What has moved, turned or mirrored the parts at all ends alike, if anything has. Where the sides
-/// of a part would meet, nothing holds the corner of their angle.
+/// Whether parts tell all that is measured. Where the sides of one would meet, nothing holds the
+/// corner of their angle.
+bool isTiedWhole(const Node& dimension, const DimensionRecipe& recipe) {
+  const int held =
+      recipe.kind == Kind::angular && isFree(dimension, LinkRole::vertex) ? 2 : endsOf(recipe);
+  return recipe.kind != Kind::leader && std::ssize(dimension.details->links.to) == held;
+}
+
+/// What has moved, turned or mirrored the parts at all ends alike, if anything has.
 std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
                                   DimensionRecipe before) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const int held =
-      before.kind == Kind::angular && isFree(dimension, LinkRole::vertex) ? 2 : endsOf(before);
-  if (before.kind == Kind::leader || std::ssize(ties) != held) return std::nullopt;
-  const auto whole = moveOfObject(draft, ties.front().node);
+  if (!isTiedWhole(dimension, before)) return std::nullopt;
+  const document::Link& first = ties.front();
+  const auto whole = moveOfObject(draft, first.node, RealPoint(tiedPoint(before, first.role)));
   const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
                          const RealPoint last(tiedPoint(before, tie.role));
                          const auto move = moveOf(draft, dimension, tie);
@@ -100,8 +106,8 @@ RealPoint moveOfText(const DimensionRecipe& before, const DimensionRecipe& now) 
                               : toFlat.mapVector(RealPoint(before.end) - RealPoint(before.start));
   const RealPoint mean = toFlat.mapVector(ofStart + ofEnd) * 0.5;
   const double size = dot(along, along);
-  const bool goBothAcross =
-      std::abs(cross(along, toFlat.mapVector(ofEnd - ofStart))) <= 2 * std::sqrt(size);
+  const bool goBothAcross = std::abs(cross(along, toFlat.mapVector(ofEnd - ofStart))) <=
+                            document::samePlace * std::sqrt(size);
   return before.plane.mapVector(goBothAcross ? mean : along * (dot(mean, along) / size));
 }
 
@@ -288,6 +294,35 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
   carryDirections(draft, dimension, isMoved ? *before : own, recipe);
 }
 
+/// What was changed together with all its parts goes where these do: a body that is turned on the
+/// ground stays as high as it was, and what measures its top would come to lie beside that. Tells
+/// whether they were changed.
+bool goWithParts(const Draft& draft, const Node& dimension, const DimensionRecipe& last,
+                 DimensionRecipe& recipe) {
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const bool haveMoved = std::ranges::all_of(ties, [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    return move && !move->isIdentity();
+  });
+  if (!haveMoved) return false;
+  if (isTiedWhole(dimension, recipe)) {
+    recipe.plane = last.plane;
+    recipe.kind = last.kind;
+    recipe.text = last.text;
+    return true;
+  }
+  // Where ends in the air go, only the change itself tells.
+  DimensionRecipe own = *dimensionOf(dimension);
+  RealPoint further;
+  for (const document::Link& tie : ties)
+    further = RealPoint(tiedPoint(recipe, tie.role)) - tiedPoint(own, tie.role);
+  for (const LinkRole end : {LinkRole::start, LinkRole::end, LinkRole::vertex})
+    if (isFree(dimension, end))
+      tiedPoint(recipe, end) = rounded(RealPoint(tiedPoint(own, end)) + further);
+  recipe.text = rounded(RealPoint(own.text) + further);
+  return true;
+}
+
 /// A dimension that is moved without its parts goes on measuring the same: in its direction, on its
 /// plane, and on its side of the legs. Only the figure of an angle, pulled alone, chooses another
 /// one.
@@ -406,10 +441,8 @@ Followed followParts(Draft& draft, NodeId id) {
   followed.staysBehind = isHeld(before, recipe);
   const DimensionRecipe* const last = recipeBefore(draft, dimension);
   const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
-  if (isMoved && followed.staysBehind) {
-    const bool isTied = std::ssize(dimension.details->links.to) == endsOf(recipe);
-    keepMeasure(*last, isTied, recipe);
-  }
+  if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
+    keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
   followWhole(draft, dimension, recipe);
   stayAtRightAngles(draft, dimension, recipe);
   return followed;

@@ -24,6 +24,7 @@
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "harness/User.h"
+#include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
 #include "module/technical/MeasureFields.h"
@@ -38,6 +39,7 @@
 #include "src/states/Hand.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/SelectionBox.h"
 #include "tools/base/StateMachine.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/extrude/ExtrudeTool.h"
@@ -3139,4 +3141,137 @@ TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
       ASSERT_TRUE(LogObjectDelete(program.document()));
     }
   }
+}
+
+TEST_F(Technical, WhatMeasuresTheTopOfABodyStaysBesideItWhenThatIsTurnedOrMirrored) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = document.version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe shape(document::RectangleRecipe{40 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, ground)));
+  const document::NodeId foot = document.selection().first();
+  const RealPoint up = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 15)));
+  ASSERT_TRUE(LogExtrude(
+      document, Each<effects::Extrusion>::alike(
+                    {.type = effects::Extrusion::Type::parallelFront, .point = rounded(up)})));
+  const Matrix top = then(ground, Matrix::translation(up.x, up.y));
+  struct Case {
+    UINT tool;
+    std::vector<Point> places;
+    bool goesWithBody = true;
+  };
+  const Case cases[] = {
+      {cmd::slantedDimensionTool, {at(0, 20), at(40, 20), at(20, 32)}},
+      {cmd::angularDimensionTool, {at(0, 0), at(40, 0), at(0, 20), at(10, 10)}},
+      // One leg ends in the air, as the words of a callout do.
+      {cmd::angularDimensionTool, {at(0, 0), at(40, 0), at(-15, 30), at(10, 10)}, false},
+      {cmd::calloutTool, {at(40, 20), at(50, 40), at(60, 40)}, false},
+  };
+  for (const Case& each : cases) {
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_TRUE(program.command(each.tool));
+    for (const Point place : each.places) hand.click(top.map(place));
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    const document::NodeId id = document.selection().first();
+    const auto words = [&] {
+      return tools::wordsOf(document.version(), *document.version().find(id));
+    };
+    const auto beside = [&] {
+      const document::DimensionRecipe& now = *tools::dimensionOf(*document.version().find(id));
+      return length(ground.inverted().mapVector(RealPoint(now.text) - now.start)) / mm;
+    };
+    const std::string said = words();
+    const double was = beside();
+    for (const bool isBodyAlone : {false, true}) {
+      if (isBodyAlone && !each.goesWithBody) continue;
+      for (const bool isTurned : {true, false}) {
+        SCOPED_TRACE(testing::Message() << each.tool << said << isBodyAlone << isTurned);
+        ASSERT_TRUE(program.command(cmd::selectAllObjects));
+        if (isBodyAlone) tools::selectOnly(document, {foot});
+        const document::MeasuringGround plane(profile.planeOf(EDrawingPlane::xz));
+        ASSERT_TRUE(isTurned
+                        ? technical::rotateExactly(document, plane, toAngle(90),
+                                                   ground.map(at(-60, 0)), false, 0)
+                        : technical::flipExactly(document, plane, true, document::centreOfBox, 0));
+        EXPECT_EQ(words(), said);
+        EXPECT_NEAR(beside(), was, 0.1);
+        ASSERT_TRUE(program.command(cmd::undo));
+      }
+    }
+  }
+}
+
+TEST_F(Technical, TwoPlatesArePulledByTheirFrameWhereTheyWereDrawnHoweverFarApartTheyLie) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-150, -150), at(150, 150)));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  using enum EDrawingPlane;
+  for (const auto& [isOutline, drawnOn] : {std::pair(false, xz), {true, xz}, {true, flat}}) {
+    const document::MeasuringGround ground(
+        document.version().data().drawingProfile.planeOf(drawnOn));
+    for (const Point other : {at(40, 40), at(60, 35)}) {
+      SCOPED_TRACE(testing::Message() << isOutline << int(drawnOn) << other.y);
+      std::vector<document::NodeId> plates;
+      for (const Point corner : {Point(), other}) {
+        const Matrix place =
+            then(Matrix::translation(corner.x, corner.y), ground.plane().GetMatrix());
+        geometry::Path outline = geometry::rectangle(Rect::between(Point(), at(20, 20)));
+        outline.transform(place);
+        const document::Recipe plate(document::RectangleRecipe{20 * mm, 20 * mm});
+        ASSERT_TRUE(
+            isOutline ? tools::createCurve(program.view(), std::move(outline))
+                      : tools::create(program.view(),
+                                      tools::shapeOf(document::PathType::rectangle, plate, place)));
+        plates.push_back(document.selection().first());
+      }
+      ASSERT_TRUE(program.command(cmd::pickTool));
+      tools::selectOnly(document, plates);
+      tools::SelectionBox frame(program.view(), tools::SelectionBox::Use::measuring);
+      const RealPoint side = frame.current().placeOf(tools::Handle::right),
+                      handle = frame.shownAt(tools::Handle::right),
+                      way = side - frame.placeOf(tools::Handle::left);
+      hand.drag(rounded(handle), rounded(handle + way));
+      for (const document::NodeId plate : plates) {
+        const RealPoint size = ground.sizeOf(document.version(), {plate});
+        EXPECT_NEAR(size.x, 40 * mm, hand.pixel());
+        EXPECT_NEAR(size.y, 20 * mm, 10);
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(document));
+    }
+  }
+}
+
+TEST_F(Technical, TheHeightOfABodyGoesAlongWhenThatIsTurnedByHalfATurn) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = document.version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz),
+               front = profile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe shape(document::RectangleRecipe{30 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, ground)));
+  const document::NodeId foot = document.selection().first();
+  const Point up = front.map(at(0, 15));
+  ASSERT_TRUE(
+      LogExtrude(document, Each<effects::Extrusion>::alike(
+                               {.type = effects::Extrusion::Type::parallelFront, .point = up})));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 15), at(-12, 7)}), "15");
+  const document::NodeId id = document.selection().first();
+  const auto beside = [&] {
+    const document::DimensionRecipe& now = *tools::dimensionOf(*document.version().find(id));
+    return RealPoint(now.text) - now.start;
+  };
+  const RealPoint was = beside();
+  tools::selectOnly(document, {foot});
+  ASSERT_TRUE(technical::rotateExactly(document, profile.planeOf(EDrawingPlane::xz), toAngle(180),
+                                       ground.map(at(-60, 0)), false, 0));
+  // Its ends have gone the same way but for rounding.
+  EXPECT_LT(length(beside() - was), 10);
 }
