@@ -155,13 +155,16 @@ bool tellsPlane(const Node& object) {
          object.pathType == PathType::bitmap || (object.details && object.details->recipe);
 }
 
-/// The one that it remembers. Who lies on planes that the drawing had before tells it by its shape.
-std::optional<Matrix> planeKnownOf(const Node& object, const CDrawingProfile& profile) {
-  if (!object.details || !object.details->plane || !tellsPlane(object)) return std::nullopt;
-  const Matrix& plane = *object.details->plane;
+std::optional<Matrix> ifOfDrawing(const Matrix& plane, const CDrawingProfile& profile) {
   const auto isPlane = [&](EDrawingPlane each) { return profile.matrixOf(each) == plane; };
   const bool isOfDrawing = plane.isIdentity() || std::ranges::any_of(slantingPlanes, isPlane);
   return isOfDrawing ? std::optional(plane) : std::nullopt;
+}
+
+/// The one that it remembers. Who lies on planes that the drawing had before tells it by its shape.
+std::optional<Matrix> planeKnownOf(const Node& object, const CDrawingProfile& profile) {
+  if (!object.details || !object.details->plane || !tellsPlane(object)) return std::nullopt;
+  return ifOfDrawing(*object.details->plane, profile);
 }
 
 /// By how it lies.
@@ -200,6 +203,16 @@ bool staysOn(const Matrix& plane, const Matrix& before, const Matrix& after) {
   const Matrix there = seenOn(plane, then(before.inverted(), after));
   const double most = tolerance * std::max(std::abs(there.a), std::abs(there.e));
   return isSimilarity(there) || (std::abs(there.b) <= most && std::abs(there.d) <= most);
+}
+
+/// The plane onto which something was laid from another one, if any. Who doesn't know his comes
+/// from the page, as far as anybody can see.
+std::optional<Matrix> laidOnto(const std::optional<Matrix>& from, const Matrix& before,
+                               const Matrix& after, const CDrawingProfile& profile) {
+  if (!after.isInvertible() || !before.isInvertible()) return std::nullopt;
+  const Matrix change = withoutMove(then(before.inverted(), after));
+  const Matrix now = legible(from ? then(*from, change) : change, profile);
+  return from || !now.isIdentity() ? ifOfDrawing(now, profile) : std::nullopt;
 }
 
 }  // namespace
@@ -321,7 +334,8 @@ void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& pr
   if (!tellsPlane(object)) return;
   const std::optional<Matrix> known = object.details ? object.details->plane : std::nullopt;
   std::optional<Matrix> plane = known ? known : planeOf(before, profile);
-  if (plane && movedOn != plane && !staysOn(*plane, before, object.transformation)) plane.reset();
+  if (!plane || (movedOn != plane && !staysOn(*plane, before, object.transformation)))
+    plane = laidOnto(plane, before, object.transformation, profile);
   if (plane == known || (!known && plane == planeOf(object.transformation, profile))) return;
   auto details =
       object.details ? std::make_shared<Details>(*object.details) : std::make_shared<Details>();

@@ -101,6 +101,7 @@ void followMasters(Draft& draft, std::vector<NodeId>& copies, const Version& bef
   for (const NodeId copy : copies)
     forEachWithin(draft.version(), *draft.find(copy), [&](const Node& node) {
       if (masterOf(node) != noNode) clones.push_back(node.id);
+      return node.treeNodeType != TreeNodeType::symbolInstance;
     });
   followMembers(draft, clones, before);
   for (const NodeId clone : clones)

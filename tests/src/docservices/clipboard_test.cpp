@@ -645,6 +645,19 @@ TEST_F(Clipboard, APartOfAScaledCloneIsPastedAsLargeAsItWas) {
   EXPECT_EQ(version().box(node(selected().front())).width(), 20 * mm);
 }
 
+TEST_F(Clipboard, ASymbolMadeOfACloneIsPastedAsItLies) {
+  const WNodeHandle plate = draw(square(0, 0, 40));
+  select({plate, draw(square(60, 0))});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  ASSERT_TRUE(program.command(cmd::clone));
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Bracket"));
+  ASSERT_TRUE(LogDistortRotate(drawing(), 30 * angleUnitsPerDegree, {}));
+  const Rect drawn = drawing().GetSelectionInfo().GetSelectionBBox();
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(drawing().GetSelectionInfo().GetSelectionBBox(), drawn);
+}
+
 TEST_F(Clipboard, AnOriginalThatIsCutAndPastedKeepsItsClones) {
   const WNodeHandle original = draw(square(0, 0));
   ASSERT_TRUE(program.command(cmd::clone));

@@ -3121,7 +3121,8 @@ TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
 TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
   for (const char* name : {"Isometric", "Dimetric", "Trimetric"}) {
     use(name);
-    for (const EDrawingPlane lies : slantingPlanes) {
+    for (const EDrawingPlane lies :
+         {EDrawingPlane::flat, EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
       program.view().setActivePlane(lies);
       const document::MeasuringGround ground(
           program.document().version().data().drawingProfile.planeOf(lies));
@@ -3129,7 +3130,8 @@ TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
       ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
                                                                ground.plane().GetMatrix())));
       const document::NodeId part = program.document().selection().first();
-      ASSERT_TRUE(program.command(lies == EDrawingPlane::xy ? cmd::planeXZ : cmd::planeXY));
+      if (lies != EDrawingPlane::flat)
+        ASSERT_TRUE(program.command(lies == EDrawingPlane::xy ? cmd::planeXZ : cmd::planeXY));
       for (const int width : {80, 50, 70}) {
         program.settle();
         std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
@@ -3138,6 +3140,21 @@ TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
         ASSERT_TRUE(
             LogDistortProjectedRotate(program.document(), ground, 15 * angleUnitsPerDegree, {}));
       }
+      program.view().setActivePlane(lies);
+      ASSERT_TRUE(program.command(cmd::copy));
+      const EDrawingPlane onto = lies == EDrawingPlane::xz ? EDrawingPlane::zy : EDrawingPlane::xz;
+      program.view().setActivePlane(onto);
+      ASSERT_TRUE(program.command(cmd::paste));
+      program.settle();
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(65 * mm);
+      const document::MeasuringGround there(
+          program.document().version().data().drawingProfile.planeOf(onto));
+      EXPECT_NEAR(
+          there.sizeOf(program.document().version(), document::selectedNow(program.document())).x,
+          65 * mm, 5)
+          << name << " from " << int(lies);
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
       ASSERT_TRUE(LogObjectDelete(program.document()));
     }
   }
