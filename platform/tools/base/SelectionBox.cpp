@@ -64,6 +64,15 @@ double areaOf(const Rect& box) {
   return double(box.width()) * double(box.height());
 }
 
+/// Whether one of them reaches as far on a plane as all do, as a plate with its holes. Dimensions
+/// go along with what they measure.
+bool lieOnOne(const Version& version, std::vector<const Node*> nodes, const Matrix& plane) {
+  std::erase_if(nodes, [](const Node* node) { return node->pathType == PathType::dimension; });
+  const Rect whole = boxOn(version, nodes, plane);
+  return std::ranges::any_of(
+      nodes, [&](const Node* node) { return boxOn(version, {node}, plane) == whole; });
+}
+
 void addOutlines(const Version& version, const Node& node, geometry::Path& all) {
   if (all.points.size() > mostPoints) return;
   if (node.path && node.path->points.size() <= mostPoints) {
@@ -179,7 +188,8 @@ void SelectionBox::measure() {
   if (!only && !plane.isIdentity()) {
     // Objects that do not lie on the plane together would get a frame far around them.
     const Rect upright = boxOn(version, shown, {});
-    if (areaOf(upright) < areaOf(box) * std::abs(plane.determinant())) {
+    if (areaOf(upright) < areaOf(box) * std::abs(plane.determinant()) &&
+        !lieOnOne(version, shown, plane)) {
       plane = {};
       box = upright;
     }
