@@ -423,6 +423,26 @@ TEST_F(PickTool, SeveralObjectsBesideThePlaneHaveAnUprightFrame) {
   EXPECT_EQ(hand.boxOf(1).top, at(0, 50).y);
 }
 
+TEST_F(PickTool, ATurnedPlateIsTurnedOnItsPlaneAgainTogetherWithItsHole) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix plane = program.view().drawingPlane(), before = then(Matrix::rotation(30), plane);
+  std::vector<document::NodeId> parts;
+  for (const int size : {60, 10}) {
+    const document::RectangleRecipe shape{size * unitsPerMillimetre, size * unitsPerMillimetre / 2};
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle,
+                                                             document::Recipe(shape), before)));
+    parts.push_back(program.document().selection().first());
+  }
+  tools::selectOnly(program.document(), parts);
+  program.document().SetDistortMode(EDistortMode::turn);
+  tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
+  const Point handle = rounded(box.current().shownAt(tools::Handle::topRight));
+  hand.drag(handle, hand.beside(handle, 0, 60));
+  const Matrix now = hand.objects().at(2)->transformation, flat = then(now, plane.inverted());
+  EXPECT_GT(length(now.mapVector({1, 0}) - before.mapVector({1, 0})), 0.1);
+  EXPECT_NEAR(dot(flat.mapVector({1, 0}), flat.mapVector({0, 1})), 0, 1e-6);
+}
+
 TEST_F(PickTool, TheCentreComesToLieWhereEitherItselfOrTheHandIsLed) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   hand.click(at(12, 4));
