@@ -12,6 +12,7 @@
 #include "document/KeyFrames.h"
 #include "document/Reach.h"
 #include "document/operations/Effects.h"
+#include "document/snapping/ObjectPoints.h"
 #include "tools/base/BoxCompanion.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -123,7 +124,16 @@ void EffectTool::press(CZozivorView& view, const Pointer& at) {
   if (pulled_) return holdBy(view, handles_.all[*pulled_].place);
   CZozivorDoc& document = *view.GetDocument();
   const document::Version& version = document.version();
+  // Lines of dimensions only run across what is pressed.
+  const auto isAcross = [&](const document::Node* node) {
+    return document::isPartOfDimension(version, *node) && !takes(version, wholeOf(version, *node));
+  };
   const document::Node* found = objectAt(view, at.place);
+  if (found && isAcross(found)) {
+    std::vector<const document::Node*> all = objectsAt(view, at.place);
+    std::erase_if(all, isAcross);
+    found = all.empty() ? nullptr : all.front();
+  }
   if (!found) found = outlineAround(view, at.place);
   const auto own = placeOnSelection(view, at.place, {document::SnapKind::node});
   if (found && own && isMeantBeside(view, *own, *found, at.place))

@@ -12,6 +12,7 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Surroundings.h"
@@ -349,7 +350,7 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
 }
 
 /// What an effect has made of one object goes with that, and with the depth of its body; a place on
-/// the object itself goes with that alone.
+/// the object itself goes with that alone, and so does the corner that a round one would have.
 static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId id,
                                         std::optional<RealPoint> place, bool asOneAlone) {
   const document::Node* const part = draft.find(id);
@@ -362,8 +363,14 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
       controls.size() == 1 ? draft.before().find(controls.front()) : nullptr;
   const auto move = was ? moveOfObject(draft, was->id) : std::nullopt;
   if (!move) return std::nullopt;
-  if (place && runsThrough(*was, *place)) return move;
-  const RealPoint wayBefore = move->mapVector(wayOf(document::effectOf(*before)));
+  const RealPoint depth = wayOf(document::effectOf(*before)), wayBefore = move->mapVector(depth);
+  const auto isCutCorner = [&](RealPoint there) {
+    return document::hiddenPointAt(*was, there, 1) <= document::snapIndex::firstCutCorner;
+  };
+  // The front corner of a cube is seen right before the rear one of its foot.
+  const bool isOnShape =
+      place && (runsThrough(*was, *place) || (isCutCorner(*place) && !isCutCorner(*place - depth)));
+  if (isOnShape) return move;
   const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
   const bool goesAsOne = was->path == draft.find(was->id)->path &&
                          document::isTurned(*move, Matrix()) &&

@@ -303,6 +303,27 @@ TEST_F(Effects, WhatIsSelectedIsExtrudedAlsoByACornerThatAnotherPartShares) {
   EXPECT_TRUE(effects::extrusionOf(version, *version.find(selected)));
 }
 
+TEST_F(Effects, APlateIsExtrudedAlsoWhereADimensionRunsAcrossIt) {
+  WVGDoc& document = program.document();
+  const document::NodeId selected = shape().id;
+  for (const bool isFilled : {true, false}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(at(60, 0), at(100, 40));
+    const document::NodeId plate = document.selection().first();
+    if (isFilled)
+      ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(60, 0), at(100, 0), at(80, 20)}) hand.click(place);
+    tools::selectOnly(document, {selected});
+    ASSERT_TRUE(program.command(cmd::extrudeTool));
+    hand.drag(at(65, 20), at(75, 30));
+    EXPECT_FALSE(effects::extrusionOf(document.version(), *document.version().find(selected)));
+    EXPECT_TRUE(effects::extrusionOf(document.version(), *document.version().find(plate)));
+    tools::selectOnly(document, {plate});
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
 TEST_F(Effects, BodiesAreAsDeepAsTheyAreDraggedAndKeepToTheGrid) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const Matrix top = program.view().drawingPlane();

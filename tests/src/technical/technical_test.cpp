@@ -1483,6 +1483,45 @@ TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
 }
 
+TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredHeightWhenItGetsRoundCornersAndIsThenChanged) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe foot(document::RectangleRecipe{50 * mm, 40 * mm});
+  document::Node face =
+      tools::shapeOf(document::PathType::rectangle, foot, program.view().drawingPlane());
+  face.fill = std::make_shared<const fills::Fill>(colour::Colour::white());
+  ASSERT_TRUE(tools::create(program.view(), face));
+  const WNodeHandle body = document.handle(document.selection().first());
+  const auto pullUp = [&](int height) {
+    const effects::Extrusion up{.type = effects::Extrusion::Type::parallelFront,
+                                .point = front.map(at(0, height))};
+    EXPECT_TRUE(LogExtrude({document, {body}}, Each<effects::Extrusion>::alike(up)));
+  };
+  pullUp(30);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {at(0, 0), at(0, 30), at(-12, 15)}) hand.click(front.map(place));
+  const document::NodeId dimension = document.selection().first();
+  const auto height = [&] {
+    return tools::wordsOf(document.version(), *document.version().find(dimension));
+  };
+  tools::selectOnly(document, {body.GetStaticID()});
+  for (const auto& [field, value] :
+       {std::pair{cmd::cornerRadius, 4 * mm}, {cmd::objectSize, 70 * mm}}) {
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+    EXPECT_EQ(height(), "30") << field;
+  }
+  pullUp(45);
+  EXPECT_EQ(height(), "45");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_EQ(height(), "45");
+}
+
 TEST_F(Technical, AThinLidWithRoundCornersCountsWithItsBoxAndKeepsItsOwnHeightWhenLifted) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-100, -100), at(140, 120)));
