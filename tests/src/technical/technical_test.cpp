@@ -2145,7 +2145,7 @@ TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
     test_input::key(*panel.GetDlgItem(ui::copies), VK_RETURN);
     program.settle();
     ASSERT_EQ(hand.objects().size(), first + 5) << name;
-    const Matrix& flat =
+    const Matrix flat =
         program.document().version().data().drawingProfile.GetPlaneXZ().GetInverseMatrix();
     const RealPoint way =
         flat.mapVector(hand.boxOf(first + 4).centre() - hand.boxOf(first).centre());
