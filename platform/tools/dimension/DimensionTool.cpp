@@ -179,6 +179,7 @@ class DimensionTool : public tools::ToolboxTool {
 
   void end(CZozivorView& view) override {
     giveUp(view);
+    selectWhole(*view.GetDocument());
     StatusSetCategoryText({}, StatusPane::prompt);
   }
 

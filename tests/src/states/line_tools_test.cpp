@@ -2515,6 +2515,13 @@ TEST_F(LineTools, ACalloutSaysWhatIsTypedOrGoes) {
             document::DimensionRecipe::Kind::leader);
   while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(hand.objects().size(), 1u);
+
+  // Who takes another tool at once has it selected, too.
+  for (const Point place : {at(-20, 5), at(20, 30), at(40, 30)}) hand.click(place);
+  hand.key('R');
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  EXPECT_TRUE(program.command(cmd::deleteSelection));
+  EXPECT_EQ(hand.objects().size(), 1u);
 }
 
 TEST_F(LineTools, NumberedCalloutsGoOnFromTheHighestNumber) {
