@@ -335,9 +335,12 @@ Result reverse(Work& work) {
   }
   for (const auto& [parent, siblings] : families) {
     std::vector<NodeId> order;
-    for (const Whole& whole : siblings | std::views::reverse)
-      order.insert(order.end(), whole.begin(), whole.end());
+    for (const Whole& whole : siblings | std::views::reverse) order.push_back(whole.front());
     work.draft.rearrange(order);
+    // Others may lie between these.
+    for (const Whole& whole : siblings)
+      for (std::size_t i = 1; i < whole.size(); ++i)
+        work.draft.move(whole[i], Spot::directlyInFrontOf(work.node(whole[i - 1])));
   }
   return {};
 }

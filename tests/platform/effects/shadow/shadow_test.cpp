@@ -97,6 +97,9 @@ TEST_F(ShadowTest, KeepsItsPlaceBesideTheControlInEveryOrder) {
       << "past both";
   ASSERT_TRUE(LogArrangeForwardOne({document, {controls[2]}}));
   EXPECT_EQ(order(), (document::Nodes{controls[1], first, controls[0], last, controls[2]}));
+  ASSERT_TRUE(LogArrangeReverse({document, {controls[1], controls[2]}}));
+  EXPECT_EQ(order(), (document::Nodes{last, controls[2], first, controls[0], controls[1]}))
+      << "around others";
 }
 
 TEST_F(ShadowTest, IsNoReasonToLeaveTheMembersOfItsGroupInTheirOrder) {
