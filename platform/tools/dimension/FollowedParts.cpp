@@ -383,6 +383,11 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
   // What was measured on the page stays there, however its parts are stretched and skewed.
   if (document::isTurned(before->plane, {})) return;
+  // So does what was turned on another plane and is changed there. Turned by 45 degrees, it runs
+  // along the axes of others.
+  const std::optional<Matrix>& changedOn = draft.planeOfMoves();
+  if (changedOn && changedOn != before->plane && document::isTurned(before->plane, *changedOn))
+    return;
   // Ends in line with each other, as those of a part that was lifted out of its place, run along
   // the other axis: that is not what is measured.
   if (before->kind != Kind::angular && linesOf(*before, 0).value <= document::samePlace) return;

@@ -3331,3 +3331,29 @@ TEST_F(Technical, TheHeightOfABodyGoesAlongWhenThatIsTurnedByHalfATurn) {
   // Its ends have gone the same way but for rounding.
   EXPECT_LT(length(beside() - was), 10);
 }
+
+TEST_F(Technical, APlateThatWasTurnedOnItsPlaneAndStretchedThereKeepsItsFigures) {
+  use("Isometric");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe recipe(document::RectangleRecipe{40 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, recipe, top)));
+  const WNodeHandle plate = program.document().TreeMgr()->FirstSelected();
+  std::vector<document::NodeId> dimensions;
+  for (const Point corner : {at(40, 0), at(0, 20)}) {
+    (void)measured(cmd::slantedDimensionTool, top, {{0, 0}, corner, at(-10, -10)});
+    dimensions.push_back(program.document().selection().first());
+  }
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  program.document().TreeMgr()->ClearSel();
+  program.document().TreeMgr()->SelectNode(plate);
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(45);
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(71 * mm);
+  program.settle();
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[0])), "55.14");
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[1])), "27.57");
+}
