@@ -40,6 +40,16 @@ NodeId shapeOfBody(const Version& version, NodeId piece) {
   return body ? controlsOf(*body).front() : piece;
 }
 
+std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects) {
+  for (const NodeId id : std::vector(objects)) {
+    const Node* const body = version.find(id);
+    if (!body || body->pathType != PathType::extrude || !isEffectGroup(*body)) continue;
+    for (const NodeId shape : controlsOf(*body))
+      if (std::ranges::count(objects, shape) == 0) objects.push_back(shape);
+  }
+  return objects;
+}
+
 bool isLid(const Version& version, const Node& piece) {
   const Node* const body = bodyAround(version, piece);
   // All else of it is painted below.

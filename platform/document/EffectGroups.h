@@ -19,6 +19,9 @@ bool isEffectGroup(const Node& node);
 const Node* bodyAround(const Version& version, const Node& piece);
 /// What that body was made from; any other object itself.
 NodeId shapeOfBody(const Version& version, NodeId piece);
+/// With what the bodies among them were made from: that tells where they lie and how large they
+/// are.
+std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects);
 /// Whether it is the end of a body that stands in front of its shape.
 bool isLid(const Version& version, const Node& piece);
 

@@ -38,7 +38,8 @@ MeasuringGround MeasuringGround::of(const Version& version, const std::vector<No
 
 geometry::Box boxIn(const Matrix& flat, const Version& version,
                     const std::vector<NodeId>& objects) {
-  std::vector<const Node*> pieces = piecesOf(version, objects, {});
+  std::vector<const Node*> pieces =
+      piecesOf(version, flat.isIdentity() ? objects : withSources(version, objects), {});
   // A body leaves the plane on which its shape lies. Shadows and labels lie on the page, and on no
   // slanting plane.
   const CDrawingProfile& profile = version.data().drawingProfile;

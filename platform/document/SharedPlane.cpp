@@ -140,7 +140,7 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
       all.freeLines.push_back(&object);
     }
   };
-  for (const NodeId id : objects)
+  for (const NodeId id : withSources(version, objects))
     if (const Node* const object = version.find(id)) ask(ask, *object, false);
   return all;
 }
