@@ -41,12 +41,17 @@ NodeId shapeOfBody(const Version& version, NodeId piece) {
 }
 
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects) {
-  for (const NodeId id : std::vector(objects)) {
+  std::vector<NodeId> sources;
+  for (const NodeId id : objects) {
     const Node* const body = version.find(id);
-    if (!body || body->pathType != PathType::extrude || !isEffectGroup(*body)) continue;
-    for (const NodeId shape : controlsOf(*body))
-      if (std::ranges::count(objects, shape) == 0) objects.push_back(shape);
+    if (body && body->pathType == PathType::extrude && isEffectGroup(*body))
+      std::ranges::copy(controlsOf(*body), std::back_inserter(sources));
   }
+  if (sources.empty()) return objects;
+  // Thousands of bodies may be selected.
+  const std::unordered_set<NodeId> chosen(objects.begin(), objects.end());
+  std::ranges::copy_if(sources, std::back_inserter(objects),
+                       [&](NodeId shape) { return !chosen.contains(shape); });
   return objects;
 }
 

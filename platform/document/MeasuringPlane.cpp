@@ -77,6 +77,12 @@ Matrix seenOn(const Matrix& plane, const Matrix& transformation) {
   return then(plane, then(withoutMove(transformation), plane.inverted()));
 }
 
+/// It turns, mirrors and scales, or stretches along the axes.
+bool keepsToAxes(const Matrix& m) {
+  const double most = tolerance * std::max(std::abs(m.a), std::abs(m.e));
+  return isSimilarity(m) || (std::abs(m.b) <= most && std::abs(m.d) <= most);
+}
+
 /// What a transformation is on the slanting plane on which it only turns, mirrors or stretches.
 std::optional<Matrix> changeOnPlane(const Matrix& transformation, const CDrawingProfile& profile) {
   if (isSimilarity(transformation)) return std::nullopt;
@@ -85,9 +91,7 @@ std::optional<Matrix> changeOnPlane(const Matrix& transformation, const CDrawing
     // Whatever is laid onto one that only scales is stretched.
     if (hasSquareAxes(plane.GetMatrix())) continue;
     const Matrix there = seenOn(plane.GetMatrix(), transformation);
-    const double most = tolerance * std::max(std::abs(there.a), std::abs(there.e));
-    const bool isStretched = std::abs(there.b) <= most && std::abs(there.d) <= most;
-    if (isStretched || isSimilarity(there)) return there;
+    if (keepsToAxes(there)) return there;
   }
   return std::nullopt;
 }
@@ -200,9 +204,7 @@ std::optional<Matrix> planeOf(const Matrix& transformation, const CDrawingProfil
 bool staysOn(const Matrix& plane, const Matrix& before, const Matrix& after) {
   if (!after.isInvertible() || !before.isInvertible()) return false;
   if (plane.isIdentity() && !hasSquareAxes(after)) return false;
-  const Matrix there = seenOn(plane, then(before.inverted(), after));
-  const double most = tolerance * std::max(std::abs(there.a), std::abs(there.e));
-  return isSimilarity(there) || (std::abs(there.b) <= most && std::abs(there.d) <= most);
+  return keepsToAxes(seenOn(plane, then(before.inverted(), after)));
 }
 
 /// The plane onto which something was laid from another one, if any. Who doesn't know his comes
