@@ -46,10 +46,18 @@ std::vector<const Node*> wayDownTo(const Version& version, const Node& object) {
   return way;
 }
 
+/// What an effect is made from, or what is made of an object alone. Who takes one means both.
+std::vector<NodeId> madeWith(const Version& version, const Node& object) {
+  return isEffectGroup(object) ? controlsOf(object) : effectsOnAlone(version, object);
+}
+
 const Node& meantBy(const CZozivorDoc& document, const Node& object, bool goesDeeper) {
   const auto way = wayDownTo(document.version(), object);
-  const auto selected = std::ranges::find_if(
-      way, [&](const Node* node) { return document.selection().contains(node->id); });
+  const auto isSelected = [&](NodeId id) { return document.selection().contains(id); };
+  const auto selected = std::ranges::find_if(way, [&](const Node* node) {
+    return isSelected(node->id) ||
+           std::ranges::any_of(madeWith(document.version(), *node), isSelected);
+  });
   if (!goesDeeper) return selected != way.end() ? **selected : *way.front();
   const std::size_t level = selected == way.end() ? 1 : std::size_t(selected - way.begin()) + 1;
   const Node& deeper = *way[std::min(level, way.size() - 1)];
@@ -120,8 +128,7 @@ void toggleSelected(CZozivorDoc& document, const Node& object) {
 }
 
 void selectToMove(CZozivorDoc& document, const Node& object) {
-  const std::vector<NodeId> body =
-      isEffectGroup(object) ? controlsOf(object) : effectsOnAlone(document.version(), object);
+  const std::vector<NodeId> body = madeWith(document.version(), object);
   const auto isOfBody = [&](NodeId id) { return std::ranges::count(body, id) != 0; };
   std::vector<NodeId> selected = document.selection().ids();
   if (std::erase_if(selected, isOfBody) == 0) selected.clear();

@@ -737,6 +737,28 @@ TEST_F(PickTool, SeveralBodiesAreMovedTogetherByEachSideOfOne) {
     }
 }
 
+TEST_F(PickTool, ABodyInAGroupIsMovedAloneByItsFaceAndByItsSides) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(10, 10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(front)}},
+                         Each<effects::Extrusion>::alike(body)));
+  tools::selectOnly(program.document(), {back, front});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const auto boxOf = [&](document::NodeId part) {
+    return program.document().version().box(*program.document().version().find(part));
+  };
+  const Point onFace = at(62, 24), onSide = at(76, 40);
+  for (const Point selectedBy : {onFace, onSide})
+    for (const Point heldBy : {onFace, onSide}) {
+      hand.click(at(-50, -50));
+      hand.click(selectedBy, control);
+      hand.drag(heldBy, {heldBy.x, heldBy.y + at(0, 20).y});
+      EXPECT_EQ(boxOf(front), Rect::between(at(30, 34), at(70, 70)));
+      EXPECT_EQ(boxOf(back), drawn);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+}
+
 TEST_F(PickTool, APostIsMovedByTheRearCornerOfItsTop) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXZ));
