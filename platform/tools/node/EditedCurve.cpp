@@ -1,6 +1,7 @@
 #include "tools/node/EditedCurve.h"
 
 #include "document/Bends.h"
+#include "document/EffectGroups.h"
 #include "geometry/Hits.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
@@ -10,7 +11,8 @@
 namespace tools {
 
 void EditedCurve::load(const ZAdadTransDoc& document) {
-  for (const document::NodeId id : document.selection().ids()) {
+  // A body has the form of its shape.
+  for (const document::NodeId id : withSources(document.version(), document.selection().ids())) {
     const document::Node* node = document.version().find(id);
     if (!node || !canReshape(document.version(), *node) ||
         node->pathType == document::PathType::connector) {

@@ -3,7 +3,10 @@
 
 #include "document/Recipe.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Properties.h"
 #include "effects/extrusion/Extrusion.h"
+#include "fills/Alike.h"
+#include "fills/Fill.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
 #include "module/states/ToolMeasures.h"
@@ -66,6 +69,30 @@ TEST_F(NodeTool, ADraggedNodeIsNotHeldByTheBodyOfItsCurve) {
   const document::Node& changed = *program.document().version().find(curve);
   const Point corner = changed.transformation.map(changed.path->points[2]);
   EXPECT_NEAR(corner.x - drawn[2].x, 6 * hand.pixel(), hand.pixel());
+}
+
+TEST_F(NodeTool, ABodyThatIsClickedShowsTheNodesOfItsShape) {
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  const document::NodeId curve = program.document().selection().first();
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  // Its end covers all of the shape.
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                .point = at(0, 20)};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  for (const UINT tool : {cmd::pickTool, cmd::nodeTool}) {
+    ASSERT_TRUE(program.command(tool));
+    tools::selectOnly(program.document(), {});
+    hand.click(at(10, 50));
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    const auto corner = [&] {
+      const document::Node& shape = *program.document().version().find(curve);
+      return shape.transformation.map(shape.path->points[1]);
+    };
+    const Point before = corner();
+    hand.drag(before, {before.x, before.y - at(0, 15).y});
+    EXPECT_NEAR(before.y - corner().y, at(0, 15).y, 2 * hand.pixel());
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(NodeTool, ANodeIsLaidOnTheGridRightBesideAnotherOne) {
