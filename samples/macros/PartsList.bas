@@ -218,11 +218,20 @@ Private Function PartAtTip(ByVal callout As Shape, ByVal shapes As Collection) A
   Next
   For Each reach In Array(0.1, 1, 5)
     For Each s In shapes
-      If s.HitTestPoint(tipX, tipY, reach) > 0 Then
+      If IsSeenAt(s, tipX, tipY, reach) Then
         Set PartAtTip = s
         Exit Function
       End If
     Next
+  Next
+End Function
+
+' An extruded part also by the sides and the end of its body
+Private Function IsSeenAt(ByVal s As Shape, ByVal x As Double, ByVal y As Double, ByVal reach As Double) As Boolean
+  Dim e As Effect
+  IsSeenAt = s.HitTestPoint(x, y, reach) > 0
+  For Each e In s.Effects
+    If e.Type = kvtExtrude Then IsSeenAt = IsSeenAt Or e.Extrude.ExtrudeGroup.HitTestPoint(x, y, reach) > 0
   Next
 End Function
 

@@ -539,6 +539,18 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
   EXPECT_EQ(answerOf(open + "ActivePage.Shapes.FindShape(\"Flange\").Delete\nListParts",
                      {{.name = "Parts", .text = *sample}}),
             "");
+
+  // The body of an extruded part is that part, too. This one covers all others.
+  EXPECT_EQ(answerOf(open + R"(Set s = ActiveLayer.CreateRectangle(-50, -10, 500, -20)
+s.Fill.UniformColor = CreateRGBColor(255, 255, 255)
+s.ObjectData("Part number") = "A0"
+s.CreateExtrude kvtExtrudeFrontParallel, kvtVPLockedToShape, 0, 500, 20, kvtExtrudeObjectFill
+ListParts
+For Each s In ActivePage.FindShapes("", kvtDimensionShape)
+If s.Dimension.Type = kvtCallout Then Answer = Answer & s.Dimension.TextShape.Text.Contents
+Next)",
+                     {{.name = "Parts", .text = *sample}}),
+            "11111");
 }
 
 TEST_F(TextMacroTest, TemplatesHaveStylesForWhatTheyAreMadeFor) {
