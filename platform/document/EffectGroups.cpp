@@ -55,6 +55,14 @@ std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> obje
   return objects;
 }
 
+std::vector<NodeId> withBodies(const Version& version, std::vector<NodeId> objects) {
+  for (std::size_t i = 0, count = objects.size(); i < count; ++i) {
+    const NodeId body = effectFor(version, *version.find(objects[i]), PathType::extrude);
+    if (body != noNode && body != objects[i]) objects.push_back(body);
+  }
+  return objects;
+}
+
 bool isLid(const Version& version, const Node& piece) {
   const Node* const body = bodyAround(version, piece);
   // All else of it is painted below.

@@ -22,6 +22,8 @@ NodeId shapeOfBody(const Version& version, NodeId piece);
 /// With what the bodies among them were made from: that tells where they lie and how large they
 /// are.
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects);
+/// With the bodies that were made from them: these lie beside their shapes.
+std::vector<NodeId> withBodies(const Version& version, std::vector<NodeId> objects);
 /// Whether it is the end of a body that stands in front of its shape.
 bool isLid(const Version& version, const Node& piece);
 

@@ -5,6 +5,7 @@
 #include "com/Turn.h"
 #include "document/DocumentData.h"
 #include "document/Draft.h"
+#include "document/EffectGroups.h"
 #include "document/ZAdadTransDoc.h"
 
 namespace document {
@@ -125,7 +126,7 @@ NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other) {
 }
 
 const Node* keyFrameAround(const Version& version, NodeId object) {
-  const Node* node = version.find(object);
+  const Node* node = version.find(shapeOfBody(version, object));
   while (node && !isStructural(node->treeNodeType) && !isKeyFrame(version, *node))
     node = version.parent(*node);
   return node && !isStructural(node->treeNodeType) ? node : nullptr;
@@ -150,7 +151,7 @@ std::vector<NodeId> linesFlyingWith(const Version& version, const std::vector<No
     }
     version.forEachChild(node, [&](const Node& child) { self(self, child); });
   };
-  for (const NodeId id : nodes) look(look, *version.find(id));
+  for (const NodeId id : withBodies(version, nodes)) look(look, *version.find(id));
   return lines;
 }
 

@@ -30,6 +30,14 @@ TimeLine timesOf(const Version& version, NodeId id) {
 
 /// What stands in another key frame where `node` stands in this one; noNode when nothing does.
 NodeId counterpart(const Version& version, const Node& keyFrame, NodeId node, NodeId other) {
+  if (const NodeId shape = shapeOfBody(version, node); shape != node) {
+    const Node* const there = version.find(counterpart(version, keyFrame, shape, other));
+    const Node* const body =
+        there ? version.find(effectFor(version, *there, document::PathType::extrude)) : nullptr;
+    const Node& side = *version.find(node);
+    const std::size_t place = version.parent(side)->children.indexOf(side.place);
+    return body && place < body->children.size() ? body->children.at(place) : noNode;
+  }
   std::vector<std::size_t> way;
   for (const Node* at = version.find(node); at->id != keyFrame.id;) {
     const Node& above = *version.parent(*at);
@@ -72,6 +80,15 @@ std::map<int, Wanted> wantedFor(const Version& version, const Node& line) {
     isFirst = false;
   }
   return wanted;
+}
+
+/// A body that was changed in one frame may show other sides there than in the next.
+bool isTiedLike(const Version& version, const std::vector<Link>& ties,
+                const std::vector<Link>& others) {
+  return std::ranges::equal(ties, others, [&](const Link& one, const Link& other) {
+    const NodeId shape = shapeOfBody(version, one.node);
+    return one == other || (shape != one.node && shape == shapeOfBody(version, other.node));
+  });
 }
 
 /// An object at the other end may have been deleted.
@@ -141,7 +158,6 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
     });
     if (wanted.size() < 2 || !isSeenInAll) return;
   }
-  const std::vector<Link> leadTies = draft.find(*lead)->details->links.to;
   std::vector<NodeId> blends, row;
   for (const NodeId id : present) {
     for (const NodeId blend : effectsOn(draft.version(), *draft.find(id)))
@@ -150,15 +166,22 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
         blends.push_back(blend);
   }
   for (const auto& [frame, one] : wanted) {
-    const auto known = std::ranges::find_if(
-        present, [&](NodeId id) { return draft.find(id)->details->links.to == one.ties; });
+    const auto known = std::ranges::find_if(present, [&](NodeId id) {
+      return isTiedLike(draft.version(), draft.find(id)->details->links.to, one.ties);
+    });
     NodeId id = known == present.end() ? noNode : *known;
     if (id == noNode) {
       // One alone has nothing to fly to.
       if (wanted.size() < 2) break;
-      id = draft.copy(*lead, document::Spot::directlyInFrontOf(*draft.find(*lead)));
-      moveFreeEnds(draft, id, leadTies, one.ties);
-      draft.link(id, one.ties);
+      // The key frame, too, has come from the one before.
+      const Node& like = *draft.find(row.empty() ? *lead : row.back());
+      const std::vector<Link> before = like.details->links.to;
+      const std::map<int, Wanted> next = wantedFor(draft.version(), like);
+      const auto here = next.find(frame);
+      const std::vector<Link>& ties = here == next.end() ? one.ties : here->second.ties;
+      id = draft.copy(like.id, document::Spot::directlyInFrontOf(like));
+      moveFreeEnds(draft, id, before, ties);
+      draft.link(id, ties);
     }
     row.push_back(id);
   }
@@ -195,8 +218,9 @@ std::vector<NodeId> linesTiedTo(const Version& version, const std::vector<NodeId
   for (const NodeId object : objects) {
     const Node* const node = version.find(object);
     if (!node) continue;
-    look(look, *node);
-    for (const NodeId id : sequenceOf(version, *node)) look(look, *version.find(id));
+    std::vector<NodeId> all = sequenceOf(version, *node);
+    all.push_back(object);
+    for (const NodeId id : withBodies(version, std::move(all))) look(look, *version.find(id));
   }
   return {found.begin(), found.end()};
 }

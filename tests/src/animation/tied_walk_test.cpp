@@ -2,12 +2,14 @@
 // back and forth through the same drawings, and what is tied to a part has its key frames.
 #include <random>
 
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "effects/blend/KeyFrames.h"
+#include "effects/extrusion/Extrusion.h"
 #include "harness/Seeds.h"
 #include "harness/Unlogged.h"
 #include "src/frame/Shapes.h"
@@ -28,8 +30,17 @@ class TiedWalk : public WithShapes, public testing::WithParamInterface<int> {
     return all.empty() ? draw() : all[std::size_t(number(int(all.size())))];
   }
 
+  /// Its body lies beside a part.
+  document::NodeId sideOf(document::NodeId part) {
+    const document::Version& version = drawing().version();
+    const document::NodeId body = effectFor(version, node(part), document::PathType::extrude);
+    if (body == document::noNode || number(2) == 0) return part;
+    return document::partsOf(version, body).back();
+  }
+
   Result tie() {
-    const document::NodeId one = any(), other = any();
+    const document::NodeId first = any(), second = any(), one = sideOf(first),
+                           other = sideOf(second);
     // What is tied to another line follows that as it is now.
     if (isTiedLine(node(one)) || isTiedLine(node(other))) return {};
     const int point = number(2) ? document::snapIndex::centre : document::snapIndex::none;
@@ -89,7 +100,10 @@ class TiedWalk : public WithShapes, public testing::WithParamInterface<int> {
     switch (number(12)) {
       case 0:
         draw({number(200) * mm, number(100) * mm});
-        return {};
+        if (number(2)) return {};
+        return LogExtrude(drawing(), Each<effects::Extrusion>::alike(
+                                         {.type = effects::Extrusion::Type::parallelBack,
+                                          .point = {20 * mm, 10 * mm}}));
       case 1:
       case 2:
         return tie();

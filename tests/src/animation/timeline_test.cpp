@@ -2,12 +2,15 @@
 #include "names/dialogs/Timeline.h"
 #include "base/Strings.h"
 #include "com/Turn.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/TextFrames.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "effects/blend/KeyFrames.h"
+#include "effects/extrusion/Extrusion.h"
 #include "harness/Unlogged.h"
 #include "module/animation/AnimationCommands.h"
 #include "module/animation/Player.h"
@@ -290,6 +293,46 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
     return Result();
   }));
   EXPECT_TRUE(LogKeyFrameInsert(drawing(), 4));
+}
+
+TEST_F(Timeline, KeepsCalloutsOnBodiesThatFlyAndChange) {
+  using document::LinkRole;
+  const document::NodeId part = draw();
+  const auto deepen = [&](Point way) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = way};
+    ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  };
+  deepen({20 * mm, 10 * mm});
+  const Point corner{60 * mm, 30 * mm};
+  const document::NodeId side =
+      partsOf(drawing().version(),
+              effectFor(drawing().version(), node(part), document::PathType::extrude))
+          .back();
+  int point = 0;
+  while (rounded(objectPoint(drawing().version(), node(side), point).value()) != corner) ++point;
+  document::DimensionRecipe recipe;
+  recipe.kind = document::DimensionRecipe::Kind::leader;
+  recipe.start = recipe.end = corner;
+  recipe.vertex = recipe.text = {60 * mm, 60 * mm};
+  document::NodeId callout = document::noNode;
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    callout = tools::addDimension(draft, recipe, "1", {{LinkRole::start, side, point}},
+                                  document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+
+  // The last key frame begins as the one before, whose body shows other sides than the first.
+  drawing().SetActiveFrame(11);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(drawing(), {100 * mm, 0}));
+  deepen({20 * mm, -10 * mm});
+  drawing().SetActiveFrame(21);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  std::vector<Point> ends;
+  for (const document::NodeId each : sequenceOf(drawing().version(), node(callout)))
+    ends.push_back(tools::dimensionOf(node(each))->start);
+  const Point later{160 * mm, 10 * mm};
+  EXPECT_EQ(ends, (std::vector{corner, later, later}));
 }
 
 TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {
