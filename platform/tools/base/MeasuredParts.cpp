@@ -17,6 +17,7 @@
 #include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Surroundings.h"
+#include "geometry/Hits.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/Pointing.h"
 
@@ -64,6 +65,8 @@ struct Candidate {
   Reach reach = Reach::none;
   /// It runs on through the end, as does the circle on which holes lie: nothing of it is measured.
   bool isPassing = false;
+  /// It isn't in line with its corner where it ends or the measure does, as a brace in a frame.
+  bool leadsAside = false;
   /// It fills what a line surrounds that is measured.
   bool isFilling = false;
 };
@@ -110,6 +113,22 @@ Reach reachOf(const document::Version& version, const End& end, Point other, Mat
     if (row.right <= reached + same) return Reach::partly;
   }
   return Reach::wholly;
+}
+
+/// Whether nothing of an area lies in line with its corner, nor with its middle, where it ends or a
+/// measure does.
+bool leadsAside(const document::Version& version, const Candidate& corner, Point other,
+                const Matrix& way) {
+  const document::Node& part = *version.find(corner.end.object);
+  if (!part.path) return false;
+  const geometry::Box& box = corner.box;
+  const double to = std::clamp(way.map(RealPoint(other)).x, box.left, box.right);
+  const auto isThere = [&](double across) {
+    const RealPoint inLine = way.inverted().map(RealPoint{to, across});
+    return endOn(version, part, {rounded(inLine)}).isTied() ||
+           geometry::isInFill(*part.path, part.transformation.inverted().map(inLine));
+  };
+  return !isThere(way.map(RealPoint(corner.end.place)).y) && !isThere((box.bottom + box.top) / 2);
 }
 
 /// None for what is no whole circle, and for a place in its middle.
@@ -215,7 +234,10 @@ void lookTo(const document::Version& version, const document::DimensionRecipe& d
     }
     if (isLine && part.path) each.lean = leanOf(each.box);
     // In a corner the largest part is meant, and not what stands there.
-    if (each.isCorner && !isLine) each.area = -each.area;
+    if (each.isCorner && !isLine) {
+      each.area = -each.area;
+      each.leadsAside = leadsAside(version, each, other, *way);
+    }
     each.reach = reachOf(version, each.end, other, *way);
     const bool isAcross = middle && (document::isSamePlace(*middle, to) ||
                                      document::isSamePlace(*middle * 2 - from, to));
@@ -279,8 +301,11 @@ bool isRow(const Candidate& a, const Candidate& b) {
          (a.box.right <= b.box.left + same || b.box.right <= a.box.left + same);
 }
 
-/// Whether one lies beside the other, and not in it or around it.
+/// Whether one lies beside the other, and not in it or around it. A brace belongs to none of the
+/// rails between which it stands.
 bool areApart(const Candidate& a, const Candidate& b) {
+  if ((a.leadsAside && b.isCorner) || (b.leadsAside && a.isCorner))
+    return a.end.object != b.end.object;
   const auto box = a.isMiddle && b.isMiddle ? &Candidate::disc : &Candidate::lying;
   return !(a.*box).grown(document::samePlace).touches(b.*box);
 }

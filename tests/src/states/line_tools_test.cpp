@@ -1869,6 +1869,40 @@ TEST_F(LineTools, ABraceIsMeasuredToTheWallAndNotToWhereItsEndsWouldMeet) {
   EXPECT_EQ(textOnPage(), "60");
 }
 
+TEST_F(LineTools, AFrameIsMeasuredFromRailToRailAndFromPostToPostWhateverBraceEndsInItsCorners) {
+  struct Case {
+    UINT dimension;
+    std::array<Point, 2> rails, ends;
+    std::array<Point, 4> brace;
+    Point way;
+  };
+  const Case cases[] = {{cmd::verticalDimensionTool,
+                         {at(-60, 60), at(0, 80)},
+                         {at(0, 20), at(0, 60)},
+                         {at(-60, 20), at(-50, 20), at(0, 60), at(-10, 60)},
+                         at(0, -5)},
+                        {cmd::horizontalDimensionTool,
+                         {at(40, -20), at(60, 20)},
+                         {at(0, 20), at(40, 20)},
+                         {at(0, -20), at(0, -10), at(40, 20), at(40, 10)},
+                         at(-5, 0)}};
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.dimension);
+    const std::size_t before = hand.steps();
+    (void)drawn({{cmd::rectangleTool, each.rails[0], each.rails[1]}});
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point corner : each.brace) hand.click(corner);
+    hand.click(each.brace[0]);
+    const WNodeHandle brace = program.document().handle(*hand.objects().back());
+    ASSERT_TRUE(program.command(each.dimension));
+    for (const Point place : {each.ends[0], each.ends[1], at(20, 40)}) hand.click(place);
+    EXPECT_EQ(textOnPage(), "40");
+    ASSERT_TRUE(LogDistortMove({program.document(), {brace}}, each.way));
+    EXPECT_EQ(textOnPage(), "40");
+    while (hand.steps() > before) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, ACentreLineIsMeasuredAndNotTheMiddleOfTheLineThatItCrosses) {
   ASSERT_TRUE(program.command(cmd::freehandTool));
   for (const Point place : {at(20, -40), at(20, 40), at(10, 0), at(50, 0)}) hand.click(place);
