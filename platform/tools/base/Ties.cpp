@@ -361,6 +361,8 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
   const std::vector<document::NodeId> controls = document::controlsOf(*group);
   const document::Node* const was =
       controls.size() == 1 ? draft.before().find(controls.front()) : nullptr;
+  // A shape that was cut or welded has become another one, and stays where it was.
+  if (controls.size() == 1 && !was) return Matrix();
   const auto move = was ? moveOfObject(draft, was->id) : std::nullopt;
   if (!move) return std::nullopt;
   const RealPoint depth = wayOf(document::effectOf(*before)), wayBefore = move->mapVector(depth);

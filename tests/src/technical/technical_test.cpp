@@ -1180,6 +1180,47 @@ TEST_F(Technical, ABarAsDeepAsWideIsMeasuredAtItsFrontWhateverLiesRightBehindTha
   EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "60");
 }
 
+TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const auto draw = [&](document::PathType type, const document::Recipe& shape, Matrix place) {
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, shape, place)));
+    EXPECT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    return program.document().handle(program.document().selection().first());
+  };
+  for (const int height : {8, 30}) {
+    SCOPED_TRACE(height);
+    const Matrix top = then(ground, Matrix::translation(0, height * mm));
+    const WNodeHandle plate =
+        draw(document::PathType::rectangle,
+             document::Recipe(document::RectangleRecipe{60 * mm, 40 * mm}), ground);
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = at(0, height)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    const WNodeHandle hole = draw(document::PathType::ellipse,
+                                  document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}),
+                                  then(Matrix::translation(15 * mm, 15 * mm), top));
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(0, 20), at(20, 20), at(10, 50)}), "20");
+    const document::NodeId distance = program.document().selection().first();
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    ASSERT_TRUE(LogWeld({program.document(), {plate, hole}}, data));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(60, 20), at(20, 20), at(40, 60)}), "40");
+    ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "20");
+    program.document().TreeMgr()->restore(document::Selection({data.result.GetStaticID()}));
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(90 * mm);
+    program.settle();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "30");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
