@@ -285,9 +285,9 @@ std::vector<geometry::Segment> sidesOf(const Node& object) {
   return sides;
 }
 
-std::optional<geometry::Segment> sideThrough(const Node& object, RealPoint place) {
+std::optional<geometry::Segment> sideThrough(const Node& object, RealPoint place, double within) {
   if (!object.path) return std::nullopt;
-  const auto on = nearestPlace(*object.path, place, samePlace, object.transformation);
+  const auto on = nearestPlace(*object.path, place, within, object.transformation);
   if (!on) return std::nullopt;
   return geometry::segmentEndingAt(*object.path, on->last).mapped(object.transformation);
 }

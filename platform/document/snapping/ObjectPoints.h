@@ -22,7 +22,8 @@ inline bool isSamePlace(RealPoint a, RealPoint b) {
 /// The lines and curves of an object's outline, as they lie on the page.
 std::vector<geometry::Segment> sidesOf(const Node& object);
 /// The one that leads there.
-std::optional<geometry::Segment> sideThrough(const Node& object, RealPoint place);
+std::optional<geometry::Segment> sideThrough(const Node& object, RealPoint place,
+                                             double within = samePlace);
 inline bool runsThrough(const Node& object, RealPoint place) {
   return sideThrough(object, place).has_value();
 }

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "document/snapping/HiddenPoints.h"
-#include "document/snapping/ObjectPoints.h"
 
 namespace document {
 
@@ -25,8 +24,8 @@ std::optional<Rim> rimOf(const geometry::Segment& arc) {
   return Rim{*middle, first, last};
 }
 
-std::optional<Rim> rimAt(const Node& object, RealPoint place) {
-  const auto side = sideThrough(object, place);
+std::optional<Rim> rimAt(const Node& object, RealPoint place, double within) {
+  const auto side = sideThrough(object, place, within);
   return side && !side->isLine ? rimOf(*side) : std::nullopt;
 }
 

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "document/Node.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Segment.h"
 
 namespace document {
@@ -21,6 +21,6 @@ struct Rim {
 /// None for an arc that is no quarter.
 std::optional<Rim> rimOf(const geometry::Segment& arc);
 /// The one that runs through a place of an object.
-std::optional<Rim> rimAt(const Node& object, RealPoint place);
+std::optional<Rim> rimAt(const Node& object, RealPoint place, double within = samePlace);
 
 }  // namespace document

@@ -183,9 +183,10 @@ void shareWords(Draft& draft, NodeId id) {
 }
 
 /// Where a place on the rim of a part truly lies. The curve of a quarter strays from its circle by
-/// 0.03 percent: a radius of 30 mm would read 30.01.
+/// 0.03 percent: a radius of 30 mm would read 30.01. What lies beside the curve is no place on it:
+/// a side was there before its corner became round.
 Point onTrueArc(const Node& part, Point place) {
-  const auto rim = document::rimAt(part, RealPoint(place));
+  const auto rim = document::rimAt(part, RealPoint(place), 0.001 * unitsPerMillimetre);
   return rim ? rounded(rim->towards(RealPoint(place) - rim->middle)) : place;
 }
 

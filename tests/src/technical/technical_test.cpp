@@ -18,6 +18,7 @@
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
+#include "document/operations/shapes/Curves.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
@@ -631,6 +632,29 @@ TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, APlateKeepsItsHeightAndItsAngleWhenItsCornersGetRoundWhereTheyWereClicked) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -10), at(50, 32)));
+  const document::Recipe plate(document::RectangleRecipe{50 * mm, 22 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, {})));
+  const WNodeHandle part = document.handle(document.selection().first());
+  // The corners will end at 6 mm.
+  const RealPoint below{5.6, 0}, above{5.6, 22}, beside{0, 5.6};
+  const auto place = [](RealPoint each) { return at(each.x, each.y); };
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {place(below), place(above), at(-10, 11)}),
+            "22");
+  const document::NodeId height = document.selection().first();
+  EXPECT_EQ(measured(cmd::angularDimensionTool, {}, {{}, place(below), place(beside), at(9, 9)}),
+            "90°");
+  const document::NodeId angle = document.selection().first();
+  ASSERT_TRUE(LogFillet({document, {part}}, 6 * mm));
+  const document::Version& version = document.version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "22");
+  EXPECT_EQ(tools::wordsOf(version, *version.find(angle)), "90°");
 }
 
 TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRightAngle) {
