@@ -172,6 +172,40 @@ bool mayLieOnPlane(const document::Version& version, const std::vector<document:
   });
 }
 
+/// The extruded body that has this as its shape or as one of its sides; null for others.
+const Node* bodyOf(const document::Version& version, NodeId piece) {
+  const Node& shape = *version.find(document::shapeOfBody(version, piece));
+  return version.find(effectFor(version, shape, document::PathType::extrude));
+}
+
+/// Whether a whole edge of the face of a body leads from one end to the other. It can run the same
+/// way on the page as the depth. Where a body comes towards the viewer, its face is the one in
+/// front.
+bool isEdgeOfFace(const document::Version& version, const Node& body,
+                  const DimensionRecipe& recipe) {
+  const Node* const first = version.find(body.children.front());
+  const bool hasLid = first && isLid(version, *first);
+  const RealPoint start(recipe.start), end(recipe.end);
+  return std::ranges::any_of(
+      sidesOf(hasLid ? *first : *version.find(controlsOf(body).front())),
+      [&](const geometry::Segment& edge) {
+        return (document::isSamePlace(edge.start, start) && document::isSamePlace(edge.end, end)) ||
+               (document::isSamePlace(edge.start, end) && document::isSamePlace(edge.end, start));
+      });
+}
+
+/// Whether it measures such an edge, and the face may lie on the plane in use, as the depth leaves
+/// that.
+bool runsAlongFace(const document::Version& version, const std::vector<document::Link>& ties,
+                   const DimensionRecipe& recipe) {
+  return std::ranges::any_of(drawnAt(version, ties[0], recipe.start), [&](const Node* object) {
+    const Node* const body = bodyOf(version, object->id);
+    if (!body || !isEdgeOfFace(version, *body, recipe)) return false;
+    const RealPoint depth = recipe.plane.inverted().mapVector(wayOf(document::effectOf(*body)));
+    return std::min(std::abs(depth.x), std::abs(depth.y)) > 0.01 * length(depth);
+  });
+}
+
 /// Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box, which
 /// nobody writes there. What lies as far apart along one direction of the plane in use as along the
 /// other looks like an edge of a box, too: it is one where edges run that way from both ends.
@@ -191,13 +225,7 @@ bool mayRunAcross(const document::Version& version, const std::vector<document::
     return !isStretched && hasEdgeAlong(version, tie, recipe);
   };
   return mayLieOnPlane(version, ties, recipe, recipe.plane) &&
-         !std::ranges::all_of(ties, isEdgeOfBox);
-}
-
-/// Whether it is the face of an extruded body, or one of its sides.
-bool isOfBody(const document::Version& version, const document::Link& tie) {
-  const Node& shape = *version.find(document::shapeOfBody(version, tie.node));
-  return effectFor(version, shape, document::PathType::extrude) != document::noNode;
+         (runsAlongFace(version, ties, recipe) || !std::ranges::all_of(ties, isEdgeOfBox));
 }
 
 /// Whether an edge of a body runs from one end to the other: along an axis of the face from which
@@ -217,9 +245,9 @@ bool runsAlongBody(const document::Version& version, const std::vector<document:
     const auto face = planeUnder(shape, version.data().drawingProfile);
     if (face && runsAlongAxes(recipe, *face)) return true;
     const RealPoint depth = wayOf(document::effectOf(*body));
-    // An edge of the face itself can run the same way on the page.
     const RealPoint way = RealPoint(recipe.end) - recipe.start;
-    return std::abs(cross(depth, way)) < 0.01 * length(depth) * length(way) && !runsAll(shape);
+    return std::abs(cross(depth, way)) < 0.01 * length(depth) * length(way) && !runsAll(shape) &&
+           !isEdgeOfFace(version, *body, recipe);
   });
 }
 
@@ -292,7 +320,7 @@ std::optional<Matrix> planeWhileFlat(const document::Version& version,
                                      const DimensionRecipe& recipe) {
   if (!lieOnPlanes(version, partsOf(ties))) return std::nullopt;
   const auto isEdge = [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); };
-  const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
+  const auto isBody = [&](const document::Link& tie) { return bodyOf(version, tie.node); };
   const std::optional<Matrix> alongAxis = planeBesideText(version.data().drawingProfile, recipe);
   // The edges of bodies lead from one height to another, and so do steps between two.
   const bool leadsOutOfFace =
@@ -319,7 +347,7 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
   // How far parts lie behind one another, and how much higher bodies are than others, the user
   // measures on a plane that he has chosen for it.
   if (runsAlongAxes(recipe, recipe.plane)) return recipe.plane;
-  const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
+  const auto isBody = [&](const document::Link& tie) { return bodyOf(version, tie.node); };
   // In the corners of boxes, and where risers meet the cheek of a staircase, several planes share a
   // place: the chosen one is meant. What lies on a flat front stays there. Where boxes stand behind
   // one another, no front holds both their feet.

@@ -80,8 +80,16 @@ class ExtrudeTool : public tools::EffectTool {
 
   /// The hand takes the shape by one of its points, or wherever it is.
   void press(CZozivorView& view, const Pointer& at) override {
+    const Node* const shown = object(*view.GetDocument());
+    const document::NodeId selected = shown ? shown->id : document::noNode;
     EffectTool::press(view, at);
-    if (isPulling() || !isWay(tools::newExtrusion())) return;
+    drawn_ = tools::newExtrusion();
+    const Node* const pressed = object(*view.GetDocument());
+    if (pressed && pressed->id == selected) {
+      const auto own = effects::extrusionOf(view.GetDocument()->version(), *pressed);
+      if (own && !own->isOnlyBevel) drawn_ = *own;
+    }
+    if (isPulling() || !isWay(drawn_)) return;
     const auto points = tools::pointsOfSelection(*view.GetDocument());
     holdBy(view, view.GetSnappingMgr().Snap(at.place, points));
     isHeldByPoint_ = view.GetSnappingMgr().last();
@@ -90,9 +98,8 @@ class ExtrudeTool : public tools::EffectTool {
   /// A body is as deep as the hand has gone; edges that meet do so where it is.
   Result dragOut(const document::Subject& object, const Pointer& from, const Pointer& to,
                  double tolerance) override {
-    const Extrusion& extrusion = tools::newExtrusion();
-    return setPoint(object, extrusion, isWay(extrusion) ? std::optional(from.place) : std::nullopt,
-                    to, tolerance);
+    return setPoint(object, drawn_, isWay(drawn_) ? std::optional(from.place) : std::nullopt, to,
+                    tolerance);
   }
 
   /// Not to the object and its body, which goes with the pointer.
@@ -101,8 +108,7 @@ class ExtrudeTool : public tools::EffectTool {
     const document::Version& version = view.GetDocument()->version();
     const Node* const shape = object(*view.GetDocument());
     if (!how || !shape) return how;
-    const Extrusion now =
-        isPulling() ? *effects::extrusionOf(version, *shape) : tools::newExtrusion();
+    const Extrusion now = isPulling() ? *effects::extrusionOf(version, *shape) : drawn_;
     const bool isLed = !isPulling() && isWay(now);
     const RealPoint start = isLed ? RealPoint(*pressedPlace()) : version.box(*shape).centre();
     const document::NodeId body = effectFor(version, *shape, document::PathType::extrude);
@@ -156,6 +162,8 @@ class ExtrudeTool : public tools::EffectTool {
   }
 
  private:
+  /// As the bar shows it when the drag begins: the one of the selected body, or that for new ones.
+  Extrusion drawn_;
   bool isHeldByPoint_ = false;
 
   /// `place` counts from the centre of the shape.

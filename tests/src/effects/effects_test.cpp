@@ -278,6 +278,22 @@ TEST_F(Effects, ExtrudedEdgesKeepToAnAxisOfTheProjection) {
               0.001);
 }
 
+TEST_F(Effects, ASelectedBodyStaysOfItsKindWhenItIsExtrudedAnew) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(10, 10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(shape())}},
+                         Each<effects::Extrusion>::alike(body)));
+  ASSERT_TRUE(program.command(cmd::extrudeTool));
+  // As after a start: the bar tells the kind of the body.
+  tools::newExtrusion() = {};
+  hand.drag(at(20, 20), at(50, 50));
+  const auto extrusion = shownEffect<effects::Extrusion>();
+  ASSERT_TRUE(extrusion);
+  EXPECT_EQ(extrusion->type, body.type);
+  EXPECT_NEAR(extrusion->point.x, at(30, 0).x, hand.pixel());
+  tools::newExtrusion() = {};
+}
+
 TEST_F(Effects, ThinPlatesAreExtrudedAsFarAsTheyAreDragged) {
   ASSERT_TRUE(LogLook({program.document(), {program.document().handle(shape())}},
                       fills::alike(fills::Fill(colour::Colour::rgb(255, 255, 255)))));

@@ -1799,6 +1799,36 @@ TEST_F(Technical, ANotchAsWideAsDeepIsMeasuredOnTheChosenPlaneAlsoInAnOutlineOfF
   }
 }
 
+TEST_F(Technical, AChamferOfABodyIsMeasuredOnItsFaceAlsoWhereTheDepthRunsTheSameWay) {
+  using Type = effects::Extrusion::Type;
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  for (const auto& [name, type, depth] : {std::tuple("Isometric", Type::parallelBack, 50),
+                                          {"Dimetric", Type::parallelBack, 50},
+                                          {"Dimetric", Type::parallelFront, -50}}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    Matrix front = program.view().drawingPlane();
+    geometry::Path face;
+    face.moveTo(at(0, 0));
+    for (const Point corner : {at(60, 0), at(60, 40), at(20, 40), at(0, 20)}) face.lineTo(corner);
+    face.close();
+    face.transform(front);
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(face)));
+    const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
+    const Point way = side.map(at(depth, 0));
+    ASSERT_TRUE(LogExtrude(program.document(),
+                           Each<effects::Extrusion>::alike({.type = type, .point = way})));
+    if (type == Type::parallelFront) front = then(front, Matrix::translation(way.x, way.y));
+    for (const auto& [tool, figure] :
+         {std::pair(cmd::horizontalDimensionTool, "20"), {cmd::slantedDimensionTool, "28.28"}}) {
+      EXPECT_EQ(measured(tool, front, {at(0, 20), at(20, 40), at(5, 45)}), figure) << name;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, FreeLinesAreMeasuredOnThePlaneOfAPlateBesideThemAlsoWhileTheUserDrawsFlat) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
