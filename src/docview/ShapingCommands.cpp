@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <unordered_set>
 
 #include "document/EffectGroups.h"
@@ -96,8 +97,10 @@ Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
     if (const Result apart = takeApart(document); !apart) return apart;
   }
   if (data.kind == Shaping::trimFront || data.kind == Shaping::trimBack) {
-    // The last one leads.
-    selection::choose(document, OrderSelectedNodes(document, data.kind == Shaping::trimFront));
+    // The last one leads. Dimensions between them have no part in it.
+    Nodes shapes = OrderSelectedNodes(document, data.kind == Shaping::trimFront);
+    std::erase_if(shapes, std::not_fn(&IsNodeValidForWeld));
+    selection::choose(document, shapes);
   }
   return LogWeld(document, data);
 }

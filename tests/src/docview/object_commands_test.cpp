@@ -82,6 +82,27 @@ TEST_F(ObjectCommands, ShapeInOneStepAndKeepWhatIsUsual) {
   }
 }
 
+TEST_F(ObjectCommands, PartsAreTrimmedWithTheirDimensionsSelected) {
+  draw(square(0, 0));
+  draw(square(5, 0));
+  document::DimensionRecipe across;
+  across.end = {10 * mm, 0};
+  document::NodeId made = document::noNode;
+  ASSERT_TRUE(Unlogged::edit(drawing(), [&](document::Draft& draft) {
+    made = tools::addDimension(draft, across, "10", {},
+                               document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  ASSERT_TRUE(LogDimensionCreate({drawing(), {drawing().handle(made)}}));
+  const std::size_t all = boxes().size();
+  for (const UINT command : {cmd::trimFrontObjectAtOnce, cmd::trimBackObjectAtOnce}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(command));
+    EXPECT_EQ(boxes().size(), all - 1) << command;
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
 TEST_F(ObjectCommands, BodiesHideWhatLiesBehindThemAlsoInGroups) {
   const WNodeHandle back = draw(square(0, 0)), front = draw(square(20, 0));
   ASSERT_TRUE(LogExtrude({drawing(), {front}}, Each<effects::Extrusion>::alike(
