@@ -1265,6 +1265,7 @@ TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
   const std::pair<IDrawShapingData::Kind, Rect> changes[] = {
       {trim, Rect::between(at(-5, -5), at(15, 25))},
       {trim, Rect::between(at(45, -5), at(65, 25))},
+      {trimHidden, Rect::between(at(45, -5), at(65, 25))},
       {weld, Rect::between(at(-20, 0), at(0, 20))},
       {weld, Rect::between(at(60, 0), at(80, 20))}};
   for (const auto& [kind, other] : changes) {
