@@ -1,6 +1,8 @@
 // The link groups that show live effects, and the objects that control them.
 #pragma once
 
+#include <functional>
+
 #include "document/Effect.h"
 #include "document/Recipe.h"
 
@@ -55,6 +57,10 @@ void handEffectOn(Draft& draft, NodeId group, NodeId control, NodeId heir);
 void layWithControl(Draft& draft, NodeId group);
 /// Brings the parts up to date. A group that has lost a control becomes a plain one.
 void rebuildEffect(Draft& draft, NodeId group);
+/// A body that is turned, mirrored, cut or led another way has other corners in turn: what was tied
+/// to one holds on to that which lies where it went.
+void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
+                     const std::function<std::optional<RealPoint>(RealPoint)>& placeNow);
 /// The hindmost first.
 std::vector<NodeId> partsOf(const Version& version, NodeId group);
 /// The parts stay, as a plain group.

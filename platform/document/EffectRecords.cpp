@@ -57,16 +57,6 @@ bool hasCornerAt(const Node& object, RealPoint place) {
   });
 }
 
-/// A body that is turned, mirrored or led another way has other corners in turn: what was tied to
-/// one holds on to that which lies where it went.
-void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
-                     const std::function<std::optional<RealPoint>(RealPoint)>& placeNow) {
-  const std::vector<NodeId> parts = partsOf(draft.version(), group);
-  const Version before = draft.version();
-  rebuildEffect(draft, group);
-  takeTiesAlong(draft, before, parts, partsOf(draft.version(), group), placeNow, isBody);
-}
-
 /// Whether an effect is cloned together with all that it is made from.
 bool isClonedWhole(const Version& version, const Node& master, const Node& clone) {
   return std::ranges::equal(controlLinks(clone), controlLinks(master),
@@ -77,6 +67,14 @@ bool isClonedWhole(const Version& version, const Node& master, const Node& clone
 }
 
 }  // namespace
+
+void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
+                     const std::function<std::optional<RealPoint>(RealPoint)>& placeNow) {
+  const std::vector<NodeId> parts = partsOf(draft.version(), group);
+  const Version before = draft.version();
+  rebuildEffect(draft, group);
+  takeTiesAlong(draft, before, parts, partsOf(draft.version(), group), placeNow, isBody);
+}
 
 void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
   const Spot before = spotOfEffect(draft.version(), *draft.find(group));

@@ -1245,6 +1245,49 @@ TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
   }
 }
 
+TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(110, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const RealPoint right = front.mapVector(at(60, 0));
+  const Matrix side =
+      then(profile.matrixOf(EDrawingPlane::zy), Matrix::translation(right.x, right.y));
+  const auto draw = [&](Rect box) {
+    const document::Recipe shape(
+        document::RectangleRecipe{std::int32_t(box.width()), std::int32_t(box.height())});
+    const Matrix place = then(Matrix::translation(box.left, box.bottom), front);
+    EXPECT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, place)));
+    return program.document().handle(program.document().selection().first());
+  };
+  using enum IDrawShapingData::Kind;
+  const std::pair<IDrawShapingData::Kind, Rect> changes[] = {
+      {trim, Rect::between(at(-5, -5), at(15, 25))},
+      {trim, Rect::between(at(45, -5), at(65, 25))},
+      {trimHidden, Rect::between(at(45, -5), at(65, 25))},
+      {weld, Rect::between(at(-20, 0), at(0, 20))},
+      {weld, Rect::between(at(60, 0), at(80, 20))}};
+  for (const auto& [kind, other] : changes) {
+    SCOPED_TRACE(testing::Message() << int(kind) << " at " << other.left / mm);
+    const WNodeHandle block = draw(Rect::between(at(0, 0), at(60, 20)));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(side.mapVector(at(40, 0)))};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, side, {at(0, 0), at(40, 0), at(20, -10)}), "40");
+    const document::NodeId depth = program.document().selection().first();
+    IDrawShapingData data{.kind = kind};
+    ASSERT_TRUE(LogWeld({program.document(), {block, draw(other)}}, data));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
+    ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40") << "when it was moved";
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));

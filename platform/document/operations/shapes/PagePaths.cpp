@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 
 #include "document/Bends.h"
+#include "document/EffectGroups.h"
 #include "document/NumberedProperties.h"
 #include "document/operations/shapes/Ties.h"
 #include "geometry/Areas.h"
@@ -141,6 +143,9 @@ void reshape(Draft& draft, NodeId object, geometry::Path path) {
   const Version before = draft.version();
   setPathOnPage(draft, object, std::move(path));
   keepTiesToPieces(draft, before, object, {object});
+  // What is left has not moved.
+  const NodeId body = effectFor(draft.version(), *draft.find(object), PathType::extrude);
+  if (body != noNode) rebuildWithTies(draft, body, true, std::identity());
   // No component would know its shape again.
   if (findProperty<std::string>(*draft.find(object), componentShapeProperty)) {
     draft.changeDetails(object,
