@@ -165,15 +165,16 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
   for (std::size_t i = parts.size(); i < nodes.size(); ++i) draft.remove(nodes[i]);
 }
 
-/// Where the corners of a body lie once nodes of its shape were moved. None for places that are no
-/// corners, and where no node was moved.
+/// Where the corners of a body lie once nodes of its shape were moved, or once it has become that
+/// of another shape. None for places that are no corners, and where neither has happened.
 std::function<std::optional<RealPoint>(RealPoint)> movedCorners(const MadeParts& last,
                                                                 const std::vector<MadeFrom>& from,
                                                                 const EffectPtr& effect) {
   const MadeFrom &was = last.from.front(), &is = from.front();
-  const bool hasMoved = last.from.size() == 1 && from.size() == 1 && was.path && is.path &&
-                        *was.path != *is.path && was.path->types == is.path->types;
-  if (!hasMoved) return {};
+  if (last.from.size() > 1 || from.size() > 1 || !was.path || !is.path || *was.path == *is.path)
+    return {};
+  if (was.id != is.id) return [](RealPoint place) { return place; };
+  if (was.path->types != is.path->types) return {};
   return [&was, &is, back = wayOf(last.effect),
           backNow = wayOf(effect)](RealPoint place) -> std::optional<RealPoint> {
     for (const auto& [way, wayNow] : {std::pair(back, backNow), {RealPoint(), RealPoint()}}) {

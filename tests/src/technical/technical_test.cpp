@@ -19,6 +19,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
@@ -1243,6 +1244,31 @@ TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredDepthWhenAnotherOneIsWeldedToItsWholeSide) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const auto pullUp = [&](int from, int width) {
+    const document::Recipe plate(document::RectangleRecipe{width * mm, 40 * mm});
+    EXPECT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, plate,
+                                             then(Matrix::translation(from * mm, 0), ground))));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = at(0, 20)};
+    EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    return program.document().handle(program.document().selection().first());
+  };
+  const WNodeHandle block = pullUp(0, 50);
+  const Matrix top = then(ground, Matrix::translation(0, 20 * mm));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, top, {at(0, 0), at(0, 40), at(-10, 20)}), "40");
+  const document::NodeId depth = program.document().selection().first();
+  IDrawShapingData data;
+  ASSERT_TRUE(LogWeld({program.document(), {block, pullUp(50, 20)}}, data));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
 }
 
 TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {
