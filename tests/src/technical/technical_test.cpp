@@ -1271,6 +1271,26 @@ TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredDepthWhenAnotherOneIsWeldedToItsW
   EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
 }
 
+TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCutWithTheKnife) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const document::Version& version = program.document().version();
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const RealPoint up = front.mapVector(RealPoint(at(0, 20)));
+  const Matrix top = then(profile.matrixOf(EDrawingPlane::xz), Matrix::translation(up.x, up.y));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe plate(document::RectangleRecipe{50 * mm, 40 * mm});
+  (void)standing(document::PathType::rectangle, plate, {}, 20 * mm);
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 20), at(-10, 10)}), "20");
+  const document::NodeId height = program.document().selection().first();
+  const std::size_t objects = hand.objects().size();
+  ASSERT_TRUE(program.command(cmd::knifeTool));
+  for (const Point end : {at(0, 28), at(50, 28)}) hand.click(top.map(end));
+  EXPECT_GT(hand.objects().size(), objects);
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "20");
+}
+
 TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
