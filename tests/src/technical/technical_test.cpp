@@ -1271,7 +1271,7 @@ TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredDepthWhenAnotherOneIsWeldedToItsW
   EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
 }
 
-TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCutWithTheKnife) {
+TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCut) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
   const document::Version& version = program.document().version();
@@ -1279,16 +1279,39 @@ TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCutWithTheKnife) {
   const Matrix front = profile.matrixOf(EDrawingPlane::xy);
   const RealPoint up = front.mapVector(RealPoint(at(0, 20)));
   const Matrix top = then(profile.matrixOf(EDrawingPlane::xz), Matrix::translation(up.x, up.y));
-  ASSERT_TRUE(program.command(cmd::planeXZ));
-  const document::Recipe plate(document::RectangleRecipe{50 * mm, 40 * mm});
-  (void)standing(document::PathType::rectangle, plate, {}, 20 * mm);
-  ASSERT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 20), at(-10, 10)}), "20");
-  const document::NodeId height = program.document().selection().first();
-  const std::size_t objects = hand.objects().size();
-  ASSERT_TRUE(program.command(cmd::knifeTool));
-  for (const Point end : {at(0, 28), at(50, 28)}) hand.click(top.map(end));
-  EXPECT_GT(hand.objects().size(), objects);
-  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "20");
+  const auto plate = [](int width, int depth) {
+    return document::Recipe(document::RectangleRecipe{width * mm, depth * mm});
+  };
+  const auto cutWithKnife = [&](const WNodeHandle&) {
+    ASSERT_TRUE(program.command(cmd::knifeTool));
+    for (const Point end : {at(0, 28), at(50, 28)}) hand.click(top.map(end));
+  };
+  // The corner where its height was measured goes, alone or with the whole end.
+  const auto trim = [&](const WNodeHandle& block, int depth) {
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, plate(20, depth),
+                                             then(Matrix::translation(-8 * mm, -8 * mm), top))));
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    ASSERT_TRUE(LogWeld(
+        {program.document(), {block, program.document().TreeMgr()->FirstSelected()}}, data));
+  };
+  const std::function<void(const WNodeHandle&)> ways[] = {
+      cutWithKnife, [&](const WNodeHandle& block) { trim(block, 20); },
+      [&](const WNodeHandle& block) { trim(block, 60); }};
+  for (const auto& cut : ways) {
+    SCOPED_TRACE(&cut - ways);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const WNodeHandle block = standing(document::PathType::rectangle, plate(50, 40), {}, 20 * mm);
+    ASSERT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 20), at(-10, 10)}), "20");
+    const document::NodeId height = program.document().selection().first();
+    const document::Version before = program.document().latest();
+    cut(block);
+    EXPECT_FALSE(version.isSameAs(before));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "20");
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {
