@@ -1314,6 +1314,45 @@ TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCut) {
   }
 }
 
+TEST_F(Technical, WhatLiesOnABlockIsStillSeenWhenAnotherOneIsWeldedToIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(100, 100)));
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto block = [&](int from, int width) {
+    const document::Recipe plate(document::RectangleRecipe{width * mm, 40 * mm});
+    const WNodeHandle shape = standing(document::PathType::rectangle, plate, at(from, 0), 20 * mm);
+    EXPECT_TRUE(
+        LogLook({program.document(), {shape}}, fills::alike(fills::Fill(colour::Colour::white()))));
+    return shape;
+  };
+  (void)block(0, 50);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  std::vector<document::NodeId> seen;
+  for (const int height : {0, 20}) {
+    EXPECT_EQ(
+        measured(cmd::slantedDimensionTool, front, {at(0, height), at(50, height), at(20, 10)}),
+        "50");
+    seen.push_back(program.document().selection().first());
+  }
+  const Matrix top = then(version.data().drawingProfile.matrixOf(EDrawingPlane::xz),
+                          Matrix::translation(0, front.mapVector(RealPoint(at(0, 20))).y));
+  ASSERT_TRUE(tools::create(
+      program.view(), tools::shapeOf(document::PathType::ellipse,
+                                     document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}),
+                                     then(Matrix::translation(20 * mm, 20 * mm), top))));
+  seen.push_back(program.document().selection().first());
+  const WNodeHandle other = block(50, 20);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  program.document().TreeMgr()->restore(document::Selection({other.GetStaticID()}));
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  hand.click(front.map(at(5, 22)));
+  const document::Node& whole = *version.find(program.document().selection().first());
+  EXPECT_FALSE(other.NodeInUse());
+  for (const document::NodeId each : seen)
+    EXPECT_TRUE(version.isBehind(whole, *version.find(each)));
+}
+
 TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
