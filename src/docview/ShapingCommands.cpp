@@ -16,7 +16,11 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Separating.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/ShapeQueries.h"
+#include "document/operations/shapes/Ties.h"
+#include "geometry/Areas.h"
+#include "geometry/Shapes.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
@@ -124,6 +128,47 @@ Nodes inFrontOf(const WVGDoc& document, const Nodes& sources, const Nodes& targe
   for (WNodeHandle each = place.GetPrev(); each; each = each.GetPrev())
     if (std::ranges::count(aimedAt, each.GetStaticID()) == 0) objects.push_back(each);
   return objects;
+}
+
+/// Whether one is seen within a face, as a hole or a label.
+bool isWithin(const document::Version& version, const document::Node& object,
+              const document::Node& face) {
+  if (!face.path || !version.box(face).contains(version.box(object))) return false;
+  const geometry::Path shape =
+      object.path ? pathOnPage(version, object) : geometry::rectangle(version.box(object));
+  return geometry::trim(shape, pathOnPage(version, face)).isEmpty();
+}
+
+/// What measures objects or lies on them, and would vanish behind a whole that took a place in
+/// front of it.
+Nodes lyingOn(const WVGDoc& document, const Nodes& objects) {
+  const document::Version& version = document.version();
+  const auto shapes = nodesMeant(version, document::idsOf(objects), document::toChange,
+                                 document::Partners::controls);
+  std::unordered_set<document::NodeId> known(shapes.begin(), shapes.end());
+  Nodes found;
+  for (const document::NodeId id : shapes) {
+    std::vector<document::NodeId> faces{id};
+    for (const document::NodeId effect : effectsOnAlone(version, *version.find(id)))
+      std::ranges::copy(document::partsOf(version, effect), std::back_inserter(faces));
+    const WNodeHandle shape = document.handle(id);
+    for (WNodeHandle each = shape.GetPrev(); each; each = each.GetPrev()) {
+      const document::Node& other = *version.find(each.GetStaticID());
+      const auto isOn = [&](document::NodeId face) {
+        const auto holds = [&](const document::Link& link) {
+          return link.node == face && isTie(other, link);
+        };
+        return (other.details && std::ranges::any_of(other.details->links.to, holds)) ||
+               isWithin(version, other, *version.find(face));
+      };
+      if (!isEffectGroup(other) && isFree(version, other, document::toChange) &&
+          !known.contains(other.id) && std::ranges::any_of(faces, isOn)) {
+        known.insert(other.id);
+        found.push_back(each);
+      }
+    }
+  }
+  return found;
 }
 
 /// The results take the place of the sources among the others.
@@ -238,9 +283,16 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sourc
     document.GetTransactionMgr()->NameStep(operationOf(data.kind));
     // What is only cut stays where it is: it would hide things that lay on it.
     const Nodes inFront = inFrontOf(document, given, targets);
+    Nodes along;
+    if (data.kind == Shaping::weld) along = lyingOn(document, targets);
+    std::unordered_set<WNodeHandle> staying(inFront.begin(), inFront.end());
+    staying.insert(given.begin(), given.end());
+    std::erase_if(along, [&](const WNodeHandle& each) { return staying.contains(each); });
     const Result shaped = shapeEach(document, data, sources, targets);
-    return !shaped || data.kind == Shaping::trim ? shaped
-                                                 : arrange(document, data.results, inFront);
+    if (!shaped || data.kind == Shaping::trim) return shaped;
+    std::erase_if(along, [](const WNodeHandle& each) { return !each; });
+    along.insert(along.begin(), data.results.begin(), data.results.end());
+    return arrange(document, along, inFront);
   });
 }
 

@@ -19,6 +19,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
@@ -1286,6 +1287,113 @@ TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredDepthWhenAnotherOneIsWeldedToItsWholeSide) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const auto pullUp = [&](int from, int width) {
+    const document::Recipe plate(document::RectangleRecipe{width * mm, 40 * mm});
+    EXPECT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, plate,
+                                             then(Matrix::translation(from * mm, 0), ground))));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = at(0, 20)};
+    EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    return program.document().handle(program.document().selection().first());
+  };
+  const WNodeHandle block = pullUp(0, 50);
+  const Matrix top = then(ground, Matrix::translation(0, 20 * mm));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, top, {at(0, 0), at(0, 40), at(-10, 20)}), "40");
+  const document::NodeId depth = program.document().selection().first();
+  IDrawShapingData data;
+  ASSERT_TRUE(LogWeld({program.document(), {block, pullUp(50, 20)}}, data));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
+}
+
+TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCut) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const document::Version& version = program.document().version();
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const RealPoint up = front.mapVector(RealPoint(at(0, 20)));
+  const Matrix top = then(profile.matrixOf(EDrawingPlane::xz), Matrix::translation(up.x, up.y));
+  const auto plate = [](int width, int depth) {
+    return document::Recipe(document::RectangleRecipe{width * mm, depth * mm});
+  };
+  const auto cutWithKnife = [&](const WNodeHandle&) {
+    ASSERT_TRUE(program.command(cmd::knifeTool));
+    for (const Point end : {at(0, 28), at(50, 28)}) hand.click(top.map(end));
+  };
+  // The corner where its height was measured goes, alone or with the whole end.
+  const auto trim = [&](const WNodeHandle& block, int depth) {
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, plate(20, depth),
+                                             then(Matrix::translation(-8 * mm, -8 * mm), top))));
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    ASSERT_TRUE(LogWeld(
+        {program.document(), {block, program.document().TreeMgr()->FirstSelected()}}, data));
+  };
+  const std::function<void(const WNodeHandle&)> ways[] = {
+      cutWithKnife, [&](const WNodeHandle& block) { trim(block, 20); },
+      [&](const WNodeHandle& block) { trim(block, 60); }};
+  for (const auto& cut : ways) {
+    SCOPED_TRACE(&cut - ways);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const WNodeHandle block = standing(document::PathType::rectangle, plate(50, 40), {}, 20 * mm);
+    ASSERT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 20), at(-10, 10)}), "20");
+    const document::NodeId height = program.document().selection().first();
+    const document::Version before = program.document().latest();
+    cut(block);
+    EXPECT_FALSE(version.isSameAs(before));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "20");
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, WhatLiesOnABlockIsStillSeenWhenAnotherOneIsWeldedToIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(100, 100)));
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto block = [&](int from, int width) {
+    const document::Recipe plate(document::RectangleRecipe{width * mm, 40 * mm});
+    const WNodeHandle shape = standing(document::PathType::rectangle, plate, at(from, 0), 20 * mm);
+    EXPECT_TRUE(
+        LogLook({program.document(), {shape}}, fills::alike(fills::Fill(colour::Colour::white()))));
+    return shape;
+  };
+  (void)block(0, 50);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  std::vector<document::NodeId> seen;
+  for (const int height : {0, 20}) {
+    EXPECT_EQ(
+        measured(cmd::slantedDimensionTool, front, {at(0, height), at(50, height), at(20, 10)}),
+        "50");
+    seen.push_back(program.document().selection().first());
+  }
+  const Matrix top = then(version.data().drawingProfile.matrixOf(EDrawingPlane::xz),
+                          Matrix::translation(0, front.mapVector(RealPoint(at(0, 20))).y));
+  ASSERT_TRUE(tools::create(
+      program.view(), tools::shapeOf(document::PathType::ellipse,
+                                     document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}),
+                                     then(Matrix::translation(20 * mm, 20 * mm), top))));
+  seen.push_back(program.document().selection().first());
+  const WNodeHandle other = block(50, 20);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  program.document().TreeMgr()->restore(document::Selection({other.GetStaticID()}));
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  hand.click(front.map(at(5, 22)));
+  const document::Node& whole = *version.find(program.document().selection().first());
+  EXPECT_FALSE(other.NodeInUse());
+  for (const document::NodeId each : seen)
+    EXPECT_TRUE(version.isBehind(whole, *version.find(each)));
 }
 
 TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {

@@ -1,5 +1,7 @@
 #include "document/operations/shapes/Parting.h"
 
+#include <algorithm>
+
 #include "document/EffectGroups.h"
 #include "document/Masters.h"
 #include "document/Succession.h"
@@ -21,10 +23,19 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
         for (std::size_t i = 0; i < parts.size(); ++i) setPathOnPage(draft, made[i], parts[i]);
         tellOnce(draft, object, {made.begin() + 1, made.end()});
         keepTiesToPieces(draft, before, object, made);
-        // Each has its own shadow.
-        for (const NodeId effect : effectsOnAlone(before, *before.find(object)))
-          for (std::size_t i = 1; i < made.size(); ++i)
-            addEffect(draft, effectOf(*draft.find(effect)), {{LinkRole::control, made[i]}});
+        // Each has its own shadow, or body with some of the corners.
+        for (const NodeId effect : effectsOnAlone(before, *before.find(object))) {
+          rebuildEffect(draft, effect);
+          std::vector<NodeId> shown = partsOf(draft.version(), effect);
+          for (std::size_t i = 1; i < made.size(); ++i) {
+            const NodeId other =
+                addEffect(draft, effectOf(*draft.find(effect)), {{LinkRole::control, made[i]}});
+            std::ranges::copy(partsOf(draft.version(), other), std::back_inserter(shown));
+          }
+          takeTiesAlong(
+              draft, before, partsOf(before, effect), shown, [](RealPoint place) { return place; },
+              true);
+        }
         return made;
       });
 }

@@ -306,7 +306,6 @@ std::vector<NodeId> seenOf(Draft& draft, const std::vector<Piece>& pieces) {
     seen.push_back(piece.made);
     const NodeId body = effectFor(draft.version(), *draft.find(piece.made), PathType::extrude);
     if (body == noNode) continue;
-    rebuildEffect(draft, body);
     std::ranges::reverse_copy(partsOf(draft.version(), body), std::back_inserter(seen));
   }
   return seen;
@@ -388,6 +387,18 @@ Result trimHidden(Work& work) {
   return {};
 }
 
+/// Whether one, as a plate, is only cut by the others, as by its holes.
+bool surrounds(const Version& version, NodeId one, std::span<const NodeId> others) {
+  const Rect around = version.box(*version.find(one));
+  Path shapes;
+  for (const NodeId id : others) {
+    if (!around.contains(version.box(*version.find(id)))) return false;
+    for (const Path& path : pathsOf(version, shapesIn(version, {id}))) shapes.append(path);
+  }
+  const Path area = coveredBy(pathsOf(version, shapesIn(version, {one})));
+  return geometry::trim(shapes, area).isEmpty();
+}
+
 Result combine(Work& work) {
   std::vector<NodeId> shapes = shapesIn(work.version(), work.nodes);
   // A picture would lose its pixels.
@@ -395,7 +406,13 @@ Result combine(Work& work) {
   if (shapes.size() < 2) return refused(texts::operationTwoToCombine);
   Path all;
   for (const Path& path : pathsOf(work.version(), shapes)) all.append(path);
-  const NodeId place = placeOfWhole(work.version(), work.stacked());
+  const std::vector<NodeId> stacked = work.stacked();
+  const Version& version = work.version();
+  NodeId place = placeOfWhole(version, stacked);
+  // It would hide what lies on it.
+  if (version.pageOf(work.node(place)) == version.pageOf(work.node(stacked.front())) &&
+      surrounds(version, stacked.front(), std::span(stacked).subspan(1)))
+    place = stacked.front();
   const NodeId whole = addLike(work.draft, shapes.front(), place, std::move(all));
   stayClear(work.draft, work.nodes.front(), {whole});
   join(work.draft, shapes, work.nodes, {shapes.front(), work.nodes.front()}, whole);

@@ -416,7 +416,7 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
                    const std::vector<NodeId>& parts,
                    const std::function<std::optional<RealPoint>(RealPoint)>& placeNow,
                    bool isBody) {
-  const auto alongWith = [&](const Link& old) -> std::optional<Link> {
+  const auto alongWith = [&](const Link& old, bool isOtherFree) -> std::optional<Link> {
     if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
       return std::nullopt;
     const Node& was = *before.find(old.node);
@@ -434,15 +434,21 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     if (isSame) return old;
     // It goes on behind the body.
     const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
-    return isBody ? std::optional(Link{old.role, any}) : std::nullopt;
+    const bool hasStayed = there && isSamePlace(*there, *place);
+    return isBody || (hasStayed && isOtherFree) ? std::optional(Link{old.role, any}) : std::nullopt;
   };
   for (const NodeId id : followersOf(before, objects)) {
     const Node* const follower = draft.find(id);
     const std::vector<Link>& old = before.find(id)->details->links.to;
     if (!follower || follower->details->links.to.size() != old.size()) continue;
     std::vector<Link> links = follower->details->links.to;
+    // Where neither end has its corner any more, both stay.
+    const bool hasFreeEnd = std::ranges::any_of(links, [&](const Link& link) {
+      return isTie(*follower, link) &&
+             (link.point == snapIndex::none || hiddenPoint(*draft.find(link.node), link.point));
+    });
     for (std::size_t i = 0; i < links.size(); ++i)
-      if (isTie(*follower, old[i])) links[i] = alongWith(old[i]).value_or(links[i]);
+      if (isTie(*follower, old[i])) links[i] = alongWith(old[i], hasFreeEnd).value_or(links[i]);
     if (links != follower->details->links.to) draft.link(id, std::move(links));
   }
 }

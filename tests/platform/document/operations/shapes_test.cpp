@@ -199,6 +199,17 @@ TEST_F(Shapes, CombinedOnesBreakApartAgain) {
       << "their price would be added up";
 }
 
+TEST_F(Shapes, WhatLiesOnAPlateIsStillSeenWhenThatGetsAnotherHole) {
+  for (const bool isInside : {true, false}) {
+    const NodeId plate = drawSquares({{0, 0}}, 10'000).front();
+    const NodeId label = drawSquares({{100, 100}}).front();
+    const NodeId hole = drawSquares({{isInside ? 5000 : 9500, 5000}}).front();
+    select({hole, plate});
+    ASSERT_TRUE(done([&] { return LogCombine(document).result(); }));
+    EXPECT_EQ(document.version().isBehind(selected(), node(label)), isInside);
+  }
+}
+
 TEST_F(Shapes, WhatIsToldOfAShapeThatStaysIsToldOnce) {
   const auto ids = drawSquares({{0, 0}, {500, 500}});
   change(ids[0], [](document::Draft& draft, NodeId id) {
