@@ -16,6 +16,7 @@
 #include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Surroundings.h"
+#include "geometry/Crossings.h"
 #include "geometry/Hits.h"
 #include "geometry/Ruler.h"
 #include "tools/base/HeldPoints.h"
@@ -349,6 +350,23 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
   return objectPoint(version, *object, tie.point);
 }
 
+/// How much of the way from a shape to the other end of its body a place on that has gone: of the
+/// sides that run there the one is seen that begins nearest to the lid.
+static double partOfDepth(const document::Version& version, const document::Node& piece,
+                          const document::Node& shape, RealPoint place, RealPoint depth) {
+  const document::Node* const body = bodyAround(version, piece);
+  const bool isSide = body && !isLid(version, piece) && depth != RealPoint();
+  if (!isSide || runsThrough(shape, place - depth)) return 1;
+  const bool standsOnShape = version.isBehind(shape, *body);
+  std::optional<double> part;
+  for (const geometry::Segment& side : document::sidesOf(shape))
+    for (const geometry::Crossing& start : crossingsWithLine(side, place, place - depth)) {
+      const bool isSeen = !part || (standsOnShape ? start.u > *part : start.u < *part);
+      if (start.u >= 0 && start.u <= 1 && isSeen) part = start.u;
+    }
+  return part.value_or(1);
+}
+
 /// What an effect has made of one object goes with that, and with the depth of its body; a place on
 /// the object itself goes with that alone, and so does the corner that a round one would have.
 static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId id,
@@ -378,7 +396,10 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
                          document::isTurned(*move, Matrix()) &&
                          (length(further) <= 2 || document::leadsElsewhere(wayBefore, way));
   if (asOneAlone && !goesAsOne) return std::nullopt;
-  return then(*move, Matrix::translation(further.x, further.y));
+  const document::Node* const piece = draft.before().find(id);
+  const RealPoint rest =
+      further * (place && piece ? partOfDepth(draft.before(), *piece, *was, *place, depth) : 1);
+  return then(*move, Matrix::translation(rest.x, rest.y));
 }
 
 std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId id,
@@ -424,7 +445,7 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
       now = document::placeAfterMovingNodes(*before, *draft.find(member), *last);
   }
   return now ? Matrix::translation(now->x - last->x, now->y - last->y)
-             : moveOfObject(draft, tie.node);
+             : moveOfObject(draft, tie.node, last);
 }
 
 }  // namespace tools

@@ -1047,6 +1047,30 @@ TEST_F(LineTools, LinesThatEndWithinASymbolOrOnTheSideOfABodyGoWithThat) {
   expectFollowing(*symbol, at(53, 7));
 }
 
+TEST_F(LineTools, ACalloutStaysAsDeepOnTheSideOfABodyThatIsMadeWider) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  struct Case {
+    effects::Extrusion::Type type;
+    Point tip, after;
+  };
+  // The shape reaches from 60 to 0 mm on the left, and is 40 mm wider to either side then.
+  for (const Case& each : {Case{effects::Extrusion::Type::parallelBack, at(20, 30), at(60, 30)},
+                           Case{effects::Extrusion::Type::parallelBack, at(12, 50), at(28, 50)},
+                           Case{effects::Extrusion::Type::parallelFront, at(28, 50), at(12, 50)}}) {
+    const effects::Extrusion body{.type = each.type, .point = at(80, 80)};
+    ASSERT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(program.command(cmd::calloutTool));
+    hand.click(each.tip);
+    hand.doubleClick(at(-80, 60));
+    const document::NodeId callout = program.document().selection().first();
+    ASSERT_TRUE(LogDistortStretch({program.document(), {part}}, 140.0 / 60, 1));
+    const document::Node& line = *program.document().version().find(callout);
+    const RealPoint missed = RealPoint(tools::dimensionOf(line)->start) - each.after;
+    EXPECT_LT(length(missed), 0.02 * mm) << missed.x / mm << ", " << missed.y / mm;
+    for (int step = 0; step < 3; ++step) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, AnEndThatIsPulledBackAlongItsOwnLineIsTiedToWhatLiesBelow) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto endOf = [&](UINT tool) {
