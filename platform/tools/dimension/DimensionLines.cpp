@@ -138,11 +138,16 @@ class Maker {
     return document::isUpsideDown(toPage_.mapVector(way)) ? way * -1 : way;
   }
 
+  /// To the left for who reads it: some planes are seen from behind.
+  RealPoint leftOf(RealPoint way) const {
+    return turnedLeft(way) * (toPage_.determinant() < 0 ? -1 : 1);
+  }
+
   Stand standAt(RealPoint line) const {
     line = legible(line);
     const RealPoint along = dimension_.isTextHorizontal ? legible({1, 0}) : line;
-    return {turnedLeft(line) * (dimension_.textPlace == TextPlace::below ? -1 : 1), along,
-            turnedLeft(along)};
+    return {leftOf(line) * (dimension_.textPlace == TextPlace::below ? -1 : 1), along,
+            leftOf(along)};
   }
 
   /// The room that the text takes in a direction.
@@ -160,8 +165,7 @@ class Maker {
             ? 0
             : besideLine_ + bulge + std::max(extent(stand, stand.aside), textHeight_) / 2;
     const RealPoint foot = at + stand.aside * away - stand.up * (textHeight_ / 2);
-    const RealPoint along = stand.along;
-    const Matrix turned{along.x, -along.y, foot.x, along.y, along.x, foot.y};
+    const Matrix turned{stand.along.x, stand.up.x, foot.x, stand.along.y, stand.up.y, foot.y};
     lines_.text = then(turned, toPage_);
   }
 

@@ -2503,6 +2503,7 @@ TEST(DimensionLines, KeepClearOfTheirText) {
   Recipe recipe;
   const auto expectClear = [&] {
     const tools::DimensionLines lines = tools::linesOf(recipe, withRoom, height);
+    ASSERT_GT(lines.text.determinant(), 0) << "legible";
     const Matrix toText = lines.text.inverted();
     for (const geometry::Path* path : {&lines.line, &lines.extensions}) {
       for (const geometry::SegmentPlace place : segmentsOf(*path)) {
@@ -2513,9 +2514,11 @@ TEST(DimensionLines, KeepClearOfTheirText) {
       }
     }
   };
-  for (const auto textPlace :
-       {Recipe::TextPlace::above, Recipe::TextPlace::within, Recipe::TextPlace::below}) {
+  using enum Recipe::TextPlace;
+  for (const auto& [textPlace, isSeenFromBehind] :
+       {std::pair(above, false), {above, true}, {within, false}, {below, false}, {below, true}}) {
     recipe.textPlace = textPlace;
+    recipe.plane = isSeenFromBehind ? Matrix::scaling(-1, 1) : Matrix();
     for (const bool isLevel : {false, true}) {
       recipe.isTextHorizontal = isLevel;
       for (int size = 2; size < 60; size += 3) {
