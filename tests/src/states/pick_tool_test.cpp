@@ -220,7 +220,9 @@ TEST_F(PickTool, TheBodyOfALockedObjectStaysWithIt) {
   const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
                                 .point = at(-10, -10)};
   ASSERT_TRUE(LogExtrude(locked, Each<effects::Extrusion>::alike(body)));
-  ASSERT_TRUE(LogObjectLock(locked));
+  hand.click(at(-4, 6));
+  ASSERT_TRUE(program.command(cmd::lock));
+  EXPECT_TRUE(program.document().version().find(back)->flags.isLockedItself);
   hand.key(VK_ESCAPE);
   hand.drag(at(-20, -20), at(80, 60));
   EXPECT_THAT(selected(), ElementsAre(front));
