@@ -17,7 +17,8 @@ std::vector<document::NodeId> idsOf(const document::Subject& objects) {
 std::vector<const document::Node*> allToSelect(const document::Version& version) {
   std::vector<const document::Node*> objects = editableObjects(version);
   std::erase_if(objects, [&](const document::Node* object) {
-    return isLeftToAllPages(version, *object) || !isFree(version, *object, document::toSelect);
+    return isLeftToAllPages(version, *object) ||
+           !isFree(version, lockedOrItself(version, *object), document::toSelect);
   });
   return objects;
 }

@@ -222,7 +222,10 @@ Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
 
 Result lock(Work& work, IDrawLockData& data) {
   std::vector<NodeId> changed;
-  for (const NodeId id : work.given) {
+  // Who has clicked on the wall of a body means what that was made from. It may be locked itself,
+  // too.
+  const Partners partners = data.isLocked ? Partners::controls : Partners::together;
+  for (const NodeId id : withPartners(work.version(), work.given, partners)) {
     const Node& node = work.node(id);
     // What a symbol shows is locked in its definition.
     if (node.flags.isLockedItself == data.isLocked || !isFree(work.version(), node, {Bar::copy}))

@@ -21,7 +21,7 @@ using document::NodeId;
 using document::Version;
 
 bool isLocked(const Version& version, const Node& node) {
-  return !isFree(version, node, document::toChange);
+  return !isFree(version, lockedOrItself(version, node), document::toChange);
 }
 
 /// Guidelines and locked objects are only selected by a click on them.
@@ -88,7 +88,8 @@ const Node* pickedAt(const CZozivorView& view, const Pointer& at) {
   const Point place = view.zoom().toDrawing(at.pixel);
   if (!at.alt) {
     const Node* object = clickedAt(view, place);
-    return object ? &meantBy(document, *object, at.control) : nullptr;
+    if (!object) return nullptr;
+    return &lockedOrItself(document.version(), meantBy(document, *object, at.control));
   }
   std::vector<const Node*> stacked;
   for (const Node* object : objectsAt(view, place)) {

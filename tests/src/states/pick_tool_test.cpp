@@ -215,6 +215,23 @@ TEST_F(PickTool, LockedObjectsAreSelectedButStay) {
   EXPECT_EQ(hand.boxOf(0), drawn);
 }
 
+TEST_F(PickTool, TheBodyOfALockedObjectStaysWithIt) {
+  const document::Subject locked(program.document(), {program.document().handle(back)});
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(-10, -10)};
+  ASSERT_TRUE(LogExtrude(locked, Each<effects::Extrusion>::alike(body)));
+  hand.click(at(-4, 6));
+  ASSERT_TRUE(program.command(cmd::lock));
+  EXPECT_TRUE(program.document().version().find(back)->flags.isLockedItself);
+  hand.key(VK_ESCAPE);
+  hand.drag(at(-20, -20), at(80, 60));
+  EXPECT_THAT(selected(), ElementsAre(front));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  EXPECT_THAT(selected(), ElementsAre(front));
+  hand.click(at(-4, 6));
+  EXPECT_THAT(selected(), ElementsAre(back)) << "clicked on its wall";
+}
+
 TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   hand.hold(at(0.5, 0.5), at(70.5, 50.5));
