@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "document/KeyFrames.h"
+#include "document/PointSharing.h"
 
 namespace document {
 
@@ -68,6 +69,13 @@ bool isLid(const Version& version, const Node& piece) {
   // All else of it is painted below.
   return body && body->children.front() == piece.id &&
          version.isBehind(*version.find(shapeOfBody(version, piece.id)), piece);
+}
+
+RealPoint wayToTop(const Version& version, const Node& shape) {
+  const Node* const body = version.find(effectFor(version, shape, PathType::extrude));
+  const bool isPulledUp =
+      body && !body->children.isEmpty() && isLid(version, *version.find(body->children.front()));
+  return isPulledUp ? wayOf(effectOf(*body)) : RealPoint();
 }
 
 std::vector<Link> controlLinks(const Node& group) {

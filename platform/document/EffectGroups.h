@@ -28,6 +28,8 @@ std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> obje
 std::vector<NodeId> withBodies(const Version& version, std::vector<NodeId> objects);
 /// Whether it is the end of a body that stands in front of its shape.
 bool isLid(const Version& version, const Node& piece);
+/// From a shape to the top of the body that was pulled up from it. None for others.
+RealPoint wayToTop(const Version& version, const Node& shape);
 
 /// What a group is made from.
 std::vector<NodeId> controlsOf(const Node& group);

@@ -1,5 +1,7 @@
 #include "tools/base/Pointing.h"
 
+#include <unordered_set>
+
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "base/Directions.h"
@@ -11,6 +13,7 @@
 #include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/WPrefsApp.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
@@ -47,6 +50,14 @@ std::optional<document::Snapped> placeOn(const CZozivorView& view, Point near,
 bool hasOwnOutline(const document::Node& object) {
   return object.path && object.flags.nodeEditable && !document::isText(object) &&
          object.pathType != document::PathType::guideline;
+}
+
+/// Who takes a body by a side holds it by its shape, too.
+bool isHeld(const CZozivorDoc& document, const document::Node& node) {
+  if (isSelected(document, node)) return true;
+  const document::Version& version = document.version();
+  const document::NodeId body = effectFor(version, node, document::PathType::extrude);
+  return body != document::noNode && isSelected(document, *version.find(body));
 }
 
 }  // namespace
@@ -117,15 +128,19 @@ bool canReshape(const document::Version& version, const document::Node& object) 
   return hasOwnOutline(object) && isFree(version, object, document::toReshape);
 }
 
-std::vector<document::NodeId> reshapableIn(const CZozivorDoc& document, const Rect& area) {
+std::vector<Cuttable> cuttableIn(const CZozivorDoc& document, const geometry::Path& area) {
   const document::Version& version = document.version();
   const document::Node* page = activePage(version);
   if (!page) return {};
-  std::vector<document::NodeId> all, selected;
-  for (const document::Node* node : version.drawn(*page, area)) {
-    if (!canReshape(version, *node)) continue;
-    all.push_back(node->id);
-    if (isSelected(document, *node)) selected.push_back(node->id);
+  std::vector<Cuttable> all, selected;
+  std::unordered_set<document::NodeId> known;
+  for (const document::Node* node : version.drawn(*page, area.pointBox())) {
+    if (isLid(version, *node)) node = version.find(shapeOfBody(version, node->id));
+    if (!canReshape(version, *node) || !known.insert(node->id).second) continue;
+    const auto way = wayToCut(version, *node, area);
+    if (!way) continue;
+    all.push_back({node->id, *way});
+    if (isHeld(document, *node)) selected.push_back(all.back());
   }
   return selected.empty() ? all : selected;
 }
@@ -138,14 +153,8 @@ bool isSelected(const CZozivorDoc& document, const document::Node& node) {
 }
 
 CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
-  const auto isHeld = [&document](const document::Node& node) {
-    if (isSelected(document, node)) return true;
-    // Who takes a body by a side holds it by its shape, too.
-    const document::Version& version = document.version();
-    const document::NodeId body = effectFor(version, node, document::PathType::extrude);
-    return body != document::noNode && isSelected(document, *version.find(body));
-  };
-  return {.counts = isHeld, .onlyPoints = true};
+  return {.counts = [&document](const document::Node& node) { return isHeld(document, node); },
+          .onlyPoints = true};
 }
 
 std::optional<document::Snapped> placeOnSelection(const CZozivorView& view, Point near,

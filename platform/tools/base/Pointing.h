@@ -31,8 +31,13 @@ const document::Node* activePage(const document::Version& version);
 const document::Node& wholeOf(const document::Version& version, const document::Node& object);
 /// Whether tools may give an object another outline.
 bool canReshape(const document::Version& version, const document::Node& object);
+/// An object whose outline can be cut, and the way from that to where it is seen.
+struct Cuttable {
+  document::NodeId object = document::noNode;
+  RealPoint way;
+};
 /// Such objects in an area: the selected ones, or all when none of those lies there.
-std::vector<document::NodeId> reshapableIn(const CZozivorDoc& document, const Rect& area);
+std::vector<Cuttable> cuttableIn(const CZozivorDoc& document, const geometry::Path& area);
 
 /// By itself or with a group that it lies in.
 bool isSelected(const CZozivorDoc& document, const document::Node& node);

@@ -107,8 +107,11 @@ class EraserTool : public tools::ToolboxTool {
   void erase(CZozivorDoc& document) {
     const geometry::Path area = geometry::cleaned(trailOf(way_), geometry::FillRule::nonZero);
     tools::report(document::allOrNothing(document, [&]() -> Result {
-      for (const document::NodeId object : tools::reshapableIn(document, area.pointBox()))
-        if (Result done = erase(document, object, area); !done) return done;
+      for (const auto& [object, way] : tools::cuttableIn(document, area)) {
+        geometry::Path there = area;
+        there.transform(Matrix::translation(-way.x, -way.y));
+        if (Result done = erase(document, object, there); !done) return done;
+      }
       return {};
     }));
   }

@@ -3,8 +3,10 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/EffectGroups.h"
 #include "document/OneStep.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "geometry/Stroke.h"
 #include "geometry/Subpaths.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
@@ -28,7 +30,7 @@ constexpr double nearness = 6;
 
 /// Where the knife meets an outline.
 struct Contact {
-  document::NodeId object = document::noNode;
+  tools::Cuttable outline;
   geometry::PathPlace place;
 };
 
@@ -52,10 +54,10 @@ class KnifeTool : public tools::ToolboxTool {
 
   void press(CZozivorView& view, const Pointer& at) override {
     way_.clear();
-    if (from_ && pathOf(view, *from_) != outline_) cancel(view);
+    if (from_ && pathOf(view, from_->outline) != outline_) cancel(view);
     if (from_) return;
     from_ = contactAt(view, at);
-    if (from_) outline_ = pathOf(view, *from_);
+    if (from_) outline_ = pathOf(view, from_->outline);
   }
 
   void click(CZozivorView& view, const Pointer& at) override {
@@ -107,18 +109,35 @@ class KnifeTool : public tools::ToolboxTool {
 
  private:
   static std::optional<Contact> contactAt(const CZozivorView& view, const Pointer& at) {
+    const document::Version& version = view.GetDocument()->version();
     const document::Node* object = tools::objectAt(view, at.place, nearness);
-    if (!object || !tools::canReshape(view.GetDocument()->version(), *object)) return std::nullopt;
-    const auto place =
-        geometry::nearestPlace(document::pathOnPage(view.GetDocument()->version(), *object),
-                               at.place, view.zoom().pixelsInDrawing(nearness));
-    return place ? std::optional(Contact{object->id, *place}) : std::nullopt;
+    RealPoint way;
+    if (object && isLid(version, *object)) {
+      object = version.find(shapeOfBody(version, object->id));
+      way = wayToTop(version, *object);
+    }
+    if (!object || !tools::canReshape(version, *object)) return std::nullopt;
+    const tools::Cuttable outline{object->id, way};
+    const auto place = geometry::nearestPlace(pathOf(view, outline), at.place,
+                                              view.zoom().pixelsInDrawing(nearness));
+    return place ? std::optional(Contact{outline, *place}) : std::nullopt;
   }
 
-  static geometry::Path pathOf(const CZozivorView& view, const Contact& contact) {
+  /// Where it is seen.
+  static geometry::Path pathOf(const CZozivorView& view, const tools::Cuttable& outline) {
     const document::Version& version = view.GetDocument()->version();
-    const document::Node* object = version.find(contact.object);
-    return object ? document::pathOnPage(version, *object) : geometry::Path();
+    const document::Node* object = version.find(outline.object);
+    if (!object) return {};
+    geometry::Path path = document::pathOnPage(version, *object);
+    path.transform(Matrix::translation(outline.way.x, outline.way.y));
+    return path;
+  }
+
+  static Result part(CZozivorDoc& document, const tools::Cuttable& outline,
+                     std::vector<geometry::Path> parts) {
+    for (geometry::Path& each : parts)
+      each.transform(Matrix::translation(-outline.way.x, -outline.way.y));
+    return tools::part(document, outline.object, parts);
   }
 
   void show(CZozivorView& view, Point from, const Pointer& to) {
@@ -131,21 +150,25 @@ class KnifeTool : public tools::ToolboxTool {
     view.GetTransientObjectMgr().AddObject(line_);
   }
 
-  void part(CZozivorView& view, const std::vector<geometry::Path>& parts) {
-    const document::NodeId object = from_->object;
+  void part(CZozivorView& view, std::vector<geometry::Path> parts) {
+    const tools::Cuttable outline = from_->outline;
     cancel(view);
-    if (!parts.empty()) tools::report(tools::part(*view.GetDocument(), object, parts));
+    if (!parts.empty()) tools::report(part(*view.GetDocument(), outline, std::move(parts)));
   }
 
   void cutAcross(CZozivorView& view, Point from, Point to) {
     cancel(view);
     CZozivorDoc& document = *view.GetDocument();
+    geometry::Path blade;
+    blade.moveTo(from);
+    blade.lineTo(to);
+    blade = geometry::stroke(blade, {.width = view.zoom().pixelsInDrawing(1)});
     tools::report(document::allOrNothing(document, [&]() -> Result {
       std::vector<document::NodeId> made;
-      for (const document::NodeId object : tools::reshapableIn(document, Rect::between(from, to))) {
-        const auto parts = tools::cutAcross(pathOf(view, {object, {}}), from, to);
+      for (const tools::Cuttable& outline : tools::cuttableIn(document, blade)) {
+        auto parts = tools::cutAcross(pathOf(view, outline), from, to);
         if (parts.empty()) continue;
-        if (Result done = tools::part(document, object, parts); !done) return done;
+        if (Result done = part(document, outline, std::move(parts)); !done) return done;
         for (const document::NodeId each : document.selection().ids()) made.push_back(each);
       }
       if (!made.empty()) tools::selectOnly(document, made);

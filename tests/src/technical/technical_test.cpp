@@ -19,7 +19,9 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Shaping.h"
+#include "document/preferences/WPrefsApp.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
@@ -1284,6 +1286,61 @@ TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
     EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
     ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
     EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40") << "when it was moved";
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, KnifeAndEraserCutABodyThatWasPulledUpWhereItsTopIsSeen) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  ASSERT_TRUE(tools::preferences().SetEraserWidth(10 * mm));
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const Matrix top = then(ground, Matrix::translation(0, 30 * mm));
+  struct Case {
+    UINT tool;
+    bool isDragged;
+    int x;
+    std::vector<double> widths;
+  };
+  for (const Case& cut : {Case{cmd::knifeTool, false, 40, {20, 40}},
+                          {cmd::knifeTool, true, 40, {20, 40}},
+                          {cmd::eraserTool, true, 60, {53}}}) {
+    SCOPED_TRACE(testing::Message() << cut.tool << " " << cut.isDragged);
+    const document::Recipe plate(document::RectangleRecipe{60 * mm, 40 * mm});
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, plate, ground)));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const document::NodeId block = program.document().selection().first();
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = at(0, 30)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    std::vector<document::NodeId> depths;
+    for (const int x : {0, 60}) {
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(x, 0), at(x, 40), at(x - 10, 20)}),
+                "40");
+      depths.push_back(program.document().selection().first());
+    }
+    tools::selectOnly(program.document(), {block});
+    ASSERT_TRUE(program.command(cut.tool));
+    if (cut.isDragged) {
+      hand.drag(top.map(at(cut.x, -10)), top.map(at(cut.x, 50)));
+    } else {
+      for (const int y : {0, 40}) hand.click(top.map(at(cut.x, y)));
+    }
+    std::vector<double> widths;
+    for (const document::NodeId piece : program.document().selection().ids()) {
+      geometry::Path outline = pathOnPage(version, *version.find(piece));
+      outline.transform(ground.inverted());
+      widths.push_back(std::round(double(outline.pointBox().width()) / mm));
+    }
+    std::ranges::sort(widths);
+    EXPECT_EQ(widths, cut.widths);
+    for (const document::NodeId depth : depths)
+      EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
+    ASSERT_TRUE(program.command(cmd::pickTool));
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }

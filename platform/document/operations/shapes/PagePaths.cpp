@@ -106,6 +106,17 @@ geometry::Path pathOnPage(const Version& version, const Node& node) {
   return all;
 }
 
+std::optional<RealPoint> wayToCut(const Version& version, const Node& object,
+                                  const geometry::Path& area) {
+  const RealPoint way = wayToTop(version, object);
+  if (way == RealPoint()) return way;
+  geometry::Path top = pathOnPage(version, object);
+  top.transform(Matrix::translation(way.x, way.y));
+  if (!geometry::intersect(top, area).isEmpty()) return way;
+  const bool isFilled = object.fill && !object.fill->isNone();
+  return isFilled ? std::nullopt : std::optional(RealPoint());
+}
+
 void setPath(Draft& draft, NodeId object, geometry::Path path) {
   const Node& node = *draft.find(object);
   const bool wasText = isText(node);
