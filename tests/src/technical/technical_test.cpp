@@ -1346,6 +1346,42 @@ TEST_F(Technical, KnifeAndEraserCutABodyThatWasPulledUpWhereItsTopIsSeen) {
   }
 }
 
+TEST_F(Technical, OfABlockThatTheKnifeCutsTheNearerPieceHidesTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-90, -90), at(90, 90)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+  const RealPoint up = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 20)));
+  for (const bool isPulledUp : {false, true}) {
+    for (const bool isBackwards : {false, true}) {
+      SCOPED_TRACE(testing::Message() << isPulledUp << " " << isBackwards);
+      (void)standing(document::PathType::rectangle,
+                     document::Recipe(document::RectangleRecipe{40 * mm, 40 * mm}), {}, 20 * mm);
+      ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+      RealPoint foot;
+      if (isPulledUp) {
+        foot = up;
+        const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                      .point = rounded(up)};
+        ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+      }
+      ASSERT_TRUE(program.command(cmd::knifeTool));
+      std::vector<Point> way{at(20, 0), at(23, 10), at(17, 30), at(20, 40)};
+      if (isBackwards) std::ranges::reverse(way);
+      for (Point& place : way) place = rounded(ground.map(RealPoint(place)) + foot + up);
+      hand.press(way.front());
+      for (const Point place : way) hand.move(place);
+      hand.release(way.back());
+      EXPECT_EQ(program.document().selection().size(), 2u);
+      tools::selectOnly(program.document(), {});
+      EXPECT_FALSE(hand.seesInk(rounded(ground.map(RealPoint(at(20, 10))) + foot)));
+      ASSERT_TRUE(program.command(cmd::pickTool));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+  }
+}
+
 TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredDepthWhenAnotherOneIsWeldedToItsWholeSide) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));

@@ -2,13 +2,43 @@
 
 #include <algorithm>
 
+#include "base/Directions.h"
 #include "document/EffectGroups.h"
 #include "document/Masters.h"
+#include "document/PointSharing.h"
+#include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Ties.h"
+#include "geometry/Areas.h"
+#include "geometry/Regions.h"
 
 namespace document {
+
+namespace {
+
+/// The way in which the walls of the object's body run below what lies beside its face. None
+/// without a body, or towards a vanishing point.
+RealPoint wayOfWalls(const Version& version, const Node& object) {
+  const Node* const body = version.find(effectFor(version, object, PathType::extrude));
+  const RealPoint toTop = wayToTop(version, object);
+  return toTop != RealPoint() ? toTop * -1 : body ? wayOf(effectOf(*body)) : RealPoint();
+}
+
+/// Whether one piece of a body lies nearer to the eye: more of the other one's walls run below it
+/// than the other way round.
+bool isNearer(const geometry::Path& piece, const geometry::Path& other, RealPoint wayOfWalls) {
+  if (wayOfWalls == RealPoint()) return false;
+  constexpr double little = 0.1 * unitsPerMillimetre;
+  const RealPoint way = unit(wayOfWalls) * little;
+  const auto hidden = [&](geometry::Path walls, const geometry::Path& below) {
+    walls.transform(Matrix::translation(way.x, way.y));
+    return geometry::areaOf(geometry::intersect(walls, below));
+  };
+  return hidden(other, piece) > hidden(piece, other);
+}
+
+}  // namespace
 
 Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
                     const std::vector<geometry::Path>& parts, Selects selects) {
@@ -18,8 +48,17 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
         const Version before = draft.version();
         if (parts.size() > 1) leaveToClones(draft, object, {.shape = true});
         std::vector<NodeId> made{object};
-        while (made.size() < parts.size())
-          made.push_back(draft.copy(object, Spot::directlyInFrontOf(*draft.find(made.back()))));
+        std::vector<NodeId> stacked = effectsOnAlone(before, *before.find(object));
+        stacked.push_back(object);
+        stacked = inStackingOrder(before, stacked);
+        const RealPoint walls = wayOfWalls(before, *before.find(object));
+        while (made.size() < parts.size()) {
+          const bool isBehind = isNearer(parts.front(), parts[made.size()], walls);
+          made.push_back(
+              draft.copy(object, isBehind ? Spot::directlyBehind(*draft.find(stacked.front()))
+                                          : Spot::directlyInFrontOf(*draft.find(stacked.back()))));
+          stacked.insert(isBehind ? stacked.begin() : stacked.end(), made.back());
+        }
         for (std::size_t i = 0; i < parts.size(); ++i) setPathOnPage(draft, made[i], parts[i]);
         tellOnce(draft, object, {made.begin() + 1, made.end()});
         keepTiesToPieces(draft, before, object, made);
