@@ -1423,6 +1423,11 @@ TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCut) {
     for (const Point end : {at(0, 28), at(50, 28)}) hand.click(top.map(end));
   };
   // The corner where its height was measured goes, alone or with the whole end.
+  const auto erase = [&](const WNodeHandle&) {
+    ASSERT_TRUE(tools::preferences().SetEraserWidth(7 * mm));
+    ASSERT_TRUE(program.command(cmd::eraserTool));
+    hand.drag(top.map(at(0, -8)), top.map(at(0, 48)));
+  };
   const auto trim = [&](const WNodeHandle& block, int depth) {
     ASSERT_TRUE(tools::create(program.view(),
                               tools::shapeOf(document::PathType::rectangle, plate(20, depth),
@@ -1432,7 +1437,7 @@ TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCut) {
         {program.document(), {block, program.document().TreeMgr()->FirstSelected()}}, data));
   };
   const std::function<void(const WNodeHandle&)> ways[] = {
-      cutWithKnife, [&](const WNodeHandle& block) { trim(block, 20); },
+      cutWithKnife, erase, [&](const WNodeHandle& block) { trim(block, 20); },
       [&](const WNodeHandle& block) { trim(block, 60); }};
   for (const auto& cut : ways) {
     SCOPED_TRACE(&cut - ways);

@@ -15,7 +15,6 @@
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
-#include "document/operations/shapes/Ties.h"
 #include "fills/Fill.h"
 #include "fills/Ink.h"
 #include "fills/Lens.h"
@@ -114,7 +113,7 @@ void setOwnOutline(Draft& draft, NodeId object, std::shared_ptr<const Path> path
 void setCutPath(Draft& draft, NodeId object, Path path) {
   const Version before = draft.version();
   setPath(draft, object, std::move(path));
-  keepTiesToPieces(draft, before, object, {object});
+  keepTiesToRest(draft, before, object);
 }
 
 /// Changes the path of every object that has one; fails when none is changed.

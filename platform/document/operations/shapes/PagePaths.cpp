@@ -150,13 +150,16 @@ void setPathOnPage(Draft& draft, NodeId object, geometry::Path path) {
   setPath(draft, object, std::move(path));
 }
 
+void keepTiesToRest(Draft& draft, const Version& before, NodeId object) {
+  keepTiesToPieces(draft, before, object, {object});
+  const NodeId body = effectFor(draft.version(), *draft.find(object), PathType::extrude);
+  if (body != noNode) rebuildWithTies(draft, body, true, std::identity());
+}
+
 void reshape(Draft& draft, NodeId object, geometry::Path path) {
   const Version before = draft.version();
   setPathOnPage(draft, object, std::move(path));
-  keepTiesToPieces(draft, before, object, {object});
-  // What is left has not moved.
-  const NodeId body = effectFor(draft.version(), *draft.find(object), PathType::extrude);
-  if (body != noNode) rebuildWithTies(draft, body, true, std::identity());
+  keepTiesToRest(draft, before, object);
   // No component would know its shape again.
   if (findProperty<std::string>(*draft.find(object), componentShapeProperty)) {
     draft.changeDetails(object,

@@ -38,6 +38,9 @@ void setPath(Draft& draft, NodeId object, geometry::Path path);
 void setPathOnPage(Draft& draft, NodeId object, geometry::Path path);
 /// The same for good: what was given a shape of its own follows nothing any more.
 void reshape(Draft& draft, NodeId object, geometry::Path path);
+/// Ties lines anew that were tied to an object, or to its body, before it was cut: what is left has
+/// not moved.
+void keepTiesToRest(Draft& draft, const Version& before, NodeId object);
 /// A new object that looks like a model, directly in front of `place`.
 NodeId addLike(Draft& draft, NodeId model, NodeId place, geometry::Path path);
 /// One node for all: the only one, or a group of them. noNode for none.
