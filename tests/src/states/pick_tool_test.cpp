@@ -231,6 +231,9 @@ TEST_F(PickTool, TheBodyOfALockedObjectStaysWithIt) {
   EXPECT_THAT(selected(), ElementsAre(front));
   hand.click(at(-4, 6));
   EXPECT_THAT(selected(), ElementsAre(back)) << "clicked on its wall";
+  hand.key(VK_ESCAPE);
+  hand.click(at(-4, 6), {.alt = true});
+  EXPECT_THAT(selected(), ElementsAre(back)) << "the same with what lies below it";
 }
 
 TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
