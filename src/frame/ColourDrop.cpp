@@ -6,6 +6,7 @@
 #include "application/Status.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
@@ -149,9 +150,11 @@ ColourDrop::Target ColourDrop::targetOf(const panels::ColourUse& use) const {
   }
   const double within = view->zoom().pixelsInDrawing(reachOfLines);
   const Version version = turnedToSeen(active, place, within);
-  const Node* object = objectMeant(version, place, within);
+  const Node* const hit = objectMeant(version, place, within);
+  // The sides of a body have the look of what it was made from.
+  const Node* const object = hit ? version.find(shapeOfBody(version, hit->id)) : nullptr;
   if (!canTake(version, object) || !canGetLook(*object)) return {};
-  return {&document, object->id, use.isForOutline || isOnLine(version, *object, place, within)};
+  return {&document, object->id, use.isForOutline || isOnLine(version, *hit, place, within)};
 }
 
 Result ColourDrop::colour(const Target& target, const panels::ColourUse& use) {

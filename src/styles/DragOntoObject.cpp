@@ -1,5 +1,6 @@
 #include "module/styles/DragOntoObject.h"
 
+#include "document/EffectGroups.h"
 #include "document/Reach.h"
 #include "module/docview/WVGView.h"
 #include "tools/base/Pointing.h"
@@ -34,6 +35,8 @@ WNodeHandle DragOntoObject::objectBelow(PixelPoint at) const {
   const Point place = view->zoom().toDrawing(view->ScreenToClient(pointer));
   const document::Node* object = tools::objectAt(*view, place);
   if (!object) object = tools::outlineAround(*view, place);
+  // The sides of a body have the look of what it was made from.
+  if (object) object = document->version().find(shapeOfBody(document->version(), object->id));
   const bool isMeant =
       object && isFree(document->version(), *object, document::toClick | document::toChange);
   return isMeant ? document->handle(*object) : WNodeHandle();

@@ -123,25 +123,35 @@ NodeId standsWith(const Version& version, const Node& node) {
   return at->id;
 }
 
+/// Null when there is none.
+const Node* neighbourOf(const Version& version, const Node& node, bool isInFront) {
+  const Children& siblings = version.parent(node)->children;
+  return version.find(isInFront ? siblings.inFrontOf(node.place) : siblings.behind(node.place));
+}
+
+/// Nothing comes between an object and its shadow or its body: the frontmost of them, or the
+/// hindmost.
+const Node& endOfWhole(const Version& version, const Node& node, bool isFront) {
+  const NodeId whole = standsWith(version, node);
+  const Node* end = &node;
+  for (const Node* next = end; next && standsWith(version, *next) == whole;
+       next = neighbourOf(version, *next, isFront))
+    end = next;
+  return *end;
+}
+
 /// Null when there is none. One that is not seen is passed together with the next: otherwise the
-/// user would see nothing happen. So is an object with its shadow.
+/// user would see nothing happen.
 NodeId nextToPass(const Work& work, const Node& node, const std::unordered_set<NodeId>& moving,
                   bool isForward) {
   constexpr Bars unseen{Bar::hidden, Bar::otherState, Bar::otherFrame, Bar::faint};
   const Version& version = work.version();
-  const Children& siblings = version.parent(node)->children;
-  const auto beyond = [&](const Node& each) {
-    return version.find(isForward ? siblings.inFrontOf(each.place) : siblings.behind(each.place));
-  };
   const Bars own = barsOf(version, node);
-  const Node* next = beyond(node);
+  const Node* next = neighbourOf(version, node, isForward);
   while (next && !moving.contains(next->id)) {
-    const Node* const other = beyond(*next);
-    const bool isSeen = !(barsOf(version, *next) - own).hasAny(unseen);
-    const bool goesOn = other && !moving.contains(other->id) &&
-                        standsWith(version, *other) == standsWith(version, *next);
-    if (isSeen && !goesOn) break;
-    next = other;
+    next = &endOfWhole(version, *next, isForward);
+    if (!(barsOf(version, *next) - own).hasAny(unseen)) break;
+    next = neighbourOf(version, *next, isForward);
   }
   return next ? next->id : noNode;
 }
@@ -349,7 +359,7 @@ Result beforeObject(Work& work, IDrawArrangeData& data) {
   const Node* reference = referenceOf(work, data.reference);
   if (!reference) return refused(texts::operationNoReference);
   if (Result open = checkPlaceBeside(work, *reference); !open) return open;
-  const NodeId id = reference->id;
+  const NodeId id = endOfWhole(work.version(), *reference, true).id;
   auto nodes = work.stacked();
   std::ranges::reverse(nodes);
   for (const NodeId node : nodes) moveOut(work.draft, node, Spot::directlyInFrontOf(work.node(id)));
@@ -360,7 +370,7 @@ Result afterObject(Work& work, IDrawArrangeData& data) {
   const Node* reference = referenceOf(work, data.reference);
   if (!reference) return refused(texts::operationNoReference);
   if (Result open = checkPlaceBeside(work, *reference); !open) return open;
-  const NodeId id = reference->id;
+  const NodeId id = endOfWhole(work.version(), *reference, false).id;
   for (const NodeId node : work.stacked()) {
     moveOut(work.draft, node, Spot::directlyBehind(work.node(id)));
   }

@@ -225,7 +225,8 @@ Result lock(Work& work, IDrawLockData& data) {
   // Who has clicked on the wall of a body means what that was made from. It may be locked itself,
   // too.
   const Partners partners = data.isLocked ? Partners::controls : Partners::together;
-  for (const NodeId id : withPartners(work.version(), work.given, partners)) {
+  std::vector<NodeId> meant = withPartners(work.version(), work.given, partners);
+  for (const NodeId id : meant) {
     const Node& node = work.node(id);
     // What a symbol shows is locked in its definition.
     if (node.flags.isLockedItself == data.isLocked || !isFree(work.version(), node, {Bar::copy}))
@@ -235,7 +236,8 @@ Result lock(Work& work, IDrawLockData& data) {
   }
   if (changed.empty()) return refused(texts::operationNoObject);
   work.nodes = changed;
-  if (!data.isLocked) work.result = std::move(changed);
+  // The user goes on with what is locked now, and can unlock it again.
+  work.result = std::move(data.isLocked ? meant : changed);
   return {};
 }
 

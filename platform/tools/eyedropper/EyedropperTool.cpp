@@ -5,6 +5,7 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/EffectGroups.h"
 #include "document/PixelAt.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -87,9 +88,10 @@ Result paint(CZozivorView& view, Point place, const fills::FillPtr& fill) {
   CZozivorDoc& document = *view.GetDocument();
   const document::Node* hit = tools::objectAt(view, place, nearness);
   const auto* plain = fill->as<fills::Uniform>();
-  if (hit && plain && isOnOutline(view, *hit, place)) {
-    return LogOutline({document, {document.handle(*hit)}}, plain->colour);
-  }
+  const bool isForOutline = hit && plain && isOnOutline(view, *hit, place);
+  // The sides of a body have the look of what it was made from.
+  if (hit) hit = document.version().find(shapeOfBody(document.version(), hit->id));
+  if (isForOutline) return LogOutline({document, {document.handle(*hit)}}, plain->colour);
   const document::Node* around = tools::outlineAround(view, place);
   const document::Node* object =
       around && (!hit || document.version().isBehind(*hit, *around)) ? around : hit;

@@ -93,8 +93,9 @@ const Node* pickedAt(const CZozivorView& view, const Pointer& at) {
   }
   std::vector<const Node*> stacked;
   for (const Node* object : objectsAt(view, place)) {
-    const Node* meant = at.control ? &wholeOf(document.version(), *object)
-                                   : &document::outermost(document.version(), *object);
+    const Node& whole = at.control ? wholeOf(document.version(), *object)
+                                   : document::outermost(document.version(), *object);
+    const Node* const meant = &lockedOrItself(document.version(), whole);
     if (stacked.empty() || stacked.back() != meant) stacked.push_back(meant);
   }
   if (stacked.empty()) return nullptr;

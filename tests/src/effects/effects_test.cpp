@@ -21,6 +21,7 @@
 #include "module/arrange/WFilletScallopChamferOp.h"
 #include "module/effects/EffectRecords.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/ColourDrop.h"
 #include "module/frame/DockerEvents.h"
 #include "names/commands.h"
 #include "names/dialogs/ContourSettings.h"
@@ -366,6 +367,24 @@ TEST_F(Effects, ABodyHeldByItsWallIsStretchedOnThePlaneOfItsShape) {
   hand.drag(side, rounded(RealPoint(side) + top.mapVector(RealPoint(at(20, 0)))));
   EXPECT_NEAR(sizeOf().x, before.x + at(20, 0).x, 2 * hand.pixel());
   EXPECT_NEAR(sizeOf().y, before.y, 5);
+}
+
+TEST_F(Effects, ABodyIsColouredAlsoOnItsSides) {
+  const colour::Colour red = colour::Colour::rgb(255, 0, 0), blue = colour::Colour::rgb(0, 0, 255);
+  const document::NodeId block = shape().id;
+  const auto colour = [&] { return *program.document().version().find(block)->fill; };
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(red))));
+  ASSERT_TRUE(program.command(cmd::eyedropperTool));
+  hand.click(at(20, 20));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(blue))));
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(
+                                                 {.type = effects::Extrusion::Type::parallelBack,
+                                                  .point = at(-20, -20)})));
+  hand.click(at(-5, 10));
+  EXPECT_EQ(colour(), fills::Fill(red));
+  const PixelPoint side = program.view().ClientToScreen(hand.pixelOf(at(-5, 10)));
+  ColourDrop().drop({.colour = blue, .at = side});
+  EXPECT_EQ(colour(), fills::Fill(blue));
 }
 
 TEST_F(Effects, BodiesAreAsDeepAsTheyAreDraggedAndKeepToTheGrid) {

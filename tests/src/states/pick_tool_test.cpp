@@ -223,6 +223,7 @@ TEST_F(PickTool, TheBodyOfALockedObjectStaysWithIt) {
   hand.click(at(-4, 6));
   ASSERT_TRUE(program.command(cmd::lock));
   EXPECT_TRUE(program.document().version().find(back)->flags.isLockedItself);
+  EXPECT_THAT(selected(), ElementsAre(back)) << "to be unlocked again";
   hand.key(VK_ESCAPE);
   hand.drag(at(-20, -20), at(80, 60));
   EXPECT_THAT(selected(), ElementsAre(front));
@@ -230,6 +231,9 @@ TEST_F(PickTool, TheBodyOfALockedObjectStaysWithIt) {
   EXPECT_THAT(selected(), ElementsAre(front));
   hand.click(at(-4, 6));
   EXPECT_THAT(selected(), ElementsAre(back)) << "clicked on its wall";
+  hand.key(VK_ESCAPE);
+  hand.click(at(-4, 6), {.alt = true});
+  EXPECT_THAT(selected(), ElementsAre(back)) << "the same with what lies below it";
 }
 
 TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {

@@ -100,6 +100,11 @@ TEST_F(ShadowTest, KeepsItsPlaceBesideTheControlInEveryOrder) {
   ASSERT_TRUE(LogArrangeReverse({document, {controls[1], controls[2]}}));
   EXPECT_EQ(order(), (document::Nodes{last, controls[2], first, controls[0], controls[1]}))
       << "around others";
+  ASSERT_TRUE(LogArrangeAfterObject({document, {controls[1]}}, controls[0]));
+  EXPECT_EQ(order(), (document::Nodes{last, controls[2], controls[1], first, controls[0]}))
+      << "behind both";
+  ASSERT_TRUE(LogArrangeBeforeObject({document, {controls[0]}}, last));
+  EXPECT_EQ(order(), (document::Nodes{last, controls[2], first, controls[0], controls[1]}));
 }
 
 TEST_F(ShadowTest, IsNoReasonToLeaveTheMembersOfItsGroupInTheirOrder) {
