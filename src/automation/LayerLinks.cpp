@@ -96,7 +96,7 @@ ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds
     com::fail(E_INVALIDARG, texts::automationTooSmall);
   }
   recipe.plane = matrixOfPlaneInUse(document());
-  tools::choosePlane(document().version(), ties, recipe);
+  tools::choosePlane(document().version(), ties, recipe, planeInUse(document()));
   turnAlongAxis(recipe);
   const auto add = [&](document::Draft& draft, const document::Spot& spot) {
     const document::NodeId made = tools::addDimension(

@@ -268,7 +268,7 @@ class DimensionTool : public tools::ToolboxTool {
       recipe.end = recipe.vertex = places[1].place;
     }
     const document::Version& version = view.GetDocument()->version();
-    tools::choosePlane(version, ties(version, places), recipe);
+    tools::choosePlane(version, ties(version, places), recipe, view.activePlane());
     return recipe;
   }
 

@@ -4,6 +4,8 @@
 #include <random>
 #include <vector>
 
+#include "base/Folders.h"
+#include "document/DrawingProfilePreset.h"
 #include "document/operations/Projection.h"
 #include "geometry/Segment.h"
 #include "src/states/Hand.h"
@@ -32,7 +34,8 @@ inline RealPoint nearestOn(const SeenLine& line, RealPoint place) {
 
 class UnsteadyHand : public Hand {
  public:
-  UnsteadyHand(RunningProgram& program, int seed) : Hand(program), random_(unsigned(seed)) {}
+  UnsteadyHand(RunningProgram& program, int seed)
+      : Hand(program), knowsAllProjections(seed > 1000), random_(unsigned(seed)) {}
 
   int number(int below) { return int(random_() % unsigned(below)); }
   int between(int least, int most) { return least + number(most - least + 1); }
@@ -43,6 +46,7 @@ class UnsteadyHand : public Hand {
 
   /// Isometric as it is, or one of others: dimetric or cabinet.
   void chooseProjection(int known = 2) {
+    if (knowsAllProjections) return chooseAnyProjection();
     const int chosen = number(known);
     if (chosen == 0) return;
     const DrawingProfileParams dimetric{.xAxis = 353 * angleUnitsPerDegree,
@@ -54,6 +58,18 @@ class UnsteadyHand : public Hand {
         .xAxis = 0, .zAxis = 225 * angleUnitsPerDegree, .xScale = 1, .yScale = 1, .zScale = 0.5};
     EXPECT_TRUE(
         LogDrawingProfile(program_.document(), CDrawingProfile(chosen == 1 ? dimetric : cabinet)));
+  }
+
+  /// Of those that come with the program, also from the left and from below.
+  void chooseAnyProjection() {
+    std::vector<std::filesystem::path> presets;
+    for (const auto& file :
+         std::filesystem::directory_iterator(folders::program() / "presets/DrawingProfile"))
+      presets.push_back(file.path());
+    std::ranges::sort(presets);
+    const auto chosen = LoadDrawingProfilePreset(oneOf(presets));
+    ASSERT_TRUE(chosen);
+    EXPECT_TRUE(LogDrawingProfile(program_.document(), CDrawingProfile(*chosen)));
   }
 
   /// From near or far, so that all places are in view; and nearer where he doesn't see from there
@@ -92,6 +108,8 @@ class UnsteadyHand : public Hand {
     drag(start, end);
   }
 
+  /// Those with seeds from 1001 on do.
+  const bool knowsAllProjections;
   /// So many millimetres are seen around what he looks at.
   std::vector<double> distances{20, 40, 70};
   /// At most by so many pixels.

@@ -686,3 +686,4 @@ TEST_P(Draughtsman, LaysThingsWhereTheyBelong) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Draughtsman, seeds(3));
+INSTANTIATE_TEST_SUITE_P(AllProjections, Draughtsman, testing::Values(1001));

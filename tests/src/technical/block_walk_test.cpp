@@ -19,7 +19,7 @@
 
 namespace blocks {
 
-/// In millimetres along the axes x, y and z, which all come towards the viewer.
+/// In millimetres along the axes x, y and z, or against those that lead away from the viewer.
 using Place = std::array<double, 3>;
 
 Place operator+(Place a, Place b) {
@@ -160,6 +160,10 @@ class BlockWalk : public MeasuringHand {
                     z = matrix(1).mapVector({0, -1});
     axes_ = {x, y, z};
     toViewer_ = {cross(y, z), cross(z, x), cross(x, y)};
+    for (std::size_t i = 0; i < 3; ++i) {
+      if (toViewer_[i] < 0) axes_[i] = axes_[i] * -1;
+      toViewer_[i] = std::abs(toViewer_[i]);
+    }
     toViewer_ = toViewer_ * (1 / distance(toViewer_, {}));
   }
 
@@ -420,8 +424,9 @@ class BlockWalk : public MeasuringHand {
       return !edge.seen.empty() && edge.runsThrough(from.place) && edge.runsThrough(to.place);
     });
   }
-  std::string told(const Spot& from, const Spot& to) const {
-    return testing::PrintToString(from.place) + " to " + testing::PrintToString(to.place) +
+  std::string told(const Spot& from, const Spot& to) {
+    return drawing().version().data().drawingProfile.GetName() + ", " +
+           testing::PrintToString(from.place) + " to " + testing::PrintToString(to.place) +
            ", pixels of " + std::to_string(hand.pixel() / mm);
   }
 
@@ -666,3 +671,4 @@ TEST_P(BlockWalk, KeepsAssembliesTogether) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, BlockWalk, seeds(1));
+INSTANTIATE_TEST_SUITE_P(AllProjections, BlockWalk, testing::Values(1001));

@@ -61,6 +61,9 @@ class MovedWalk : public MeasuringHand {
     projection_ = hand.oneOf(names);
     for (const technical::KnownProfile& each : technical::knownProfiles())
       if (each.profile.name == projection_) (void)technical::useProfile(drawing(), each.profile);
+    if (!hand.knowsAllProjections) return;
+    hand.chooseAnyProjection();
+    projection_ = drawing().version().data().drawingProfile.GetName();
   }
   Matrix matrixOf(EDrawingPlane plane) { return planeOf(plane).GetMatrix(); }
   void use(EDrawingPlane plane) {
@@ -465,7 +468,9 @@ class MovedWalk : public MeasuringHand {
 
   /// A flat outline, or the lines of a block, from another program.
   void import() {
-    const bool isBody = hand.number(2);
+    // Where the depth runs like two corners that are cut off, outlines look like bodies.
+    const RealPoint depthAxis = matrixOf(EDrawingPlane::zy).mapVector({1, 0});
+    const bool isBody = hand.number(2) || std::abs(depthAxis.x + depthAxis.y) < 1e-3;
     const double width = hand.between(30, 60), height = hand.between(12, 28),
                  depth = hand.between(10, 40);
     std::vector<Places> parts;

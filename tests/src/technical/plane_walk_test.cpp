@@ -57,26 +57,38 @@ class PlaneWalk : public MeasuringHand {
     return planeOf(plates_[spot.plate].lies).GetMatrix().map(onPlane(spot) * mm);
   }
 
-  void build() {
-    plates_.clear();
+  void useProjection() {
+    if (hand.knowsAllProjections) return hand.chooseAnyProjection();
     const std::vector<std::string> names{"Isometric", "Dimetric", "Trimetric", "Cabinet"};
     const std::string name = hand.oneOf(names);
     for (const technical::KnownProfile& each : technical::knownProfiles())
       if (each.profile.name == name) (void)technical::useProfile(drawing(), each.profile);
+  }
+
+  void build() {
+    plates_.clear();
+    useProjection();
     const int width = hand.between(44, 90), height = hand.between(30, 60),
               depth = hand.between(44, 60);
     const auto lies = EDrawingPlane(hand.number(4));
     isBox_ = lies == EDrawingPlane::flat;
     areApart_ = hand.number(2);
     const int gap = areApart_ ? hand.between(4, 20) : 0;
-    drawn_ = name + (isBox_ ? ", a box" : ", on plane " + std::to_string(int(lies)));
+    drawn_ = drawing().version().data().drawingProfile.GetName() +
+             (isBox_ ? ", a box" : ", on plane " + std::to_string(int(lies)));
     if (isBox_) {
       const Matrix front = planeOf(EDrawingPlane::xy).GetMatrix();
       const Matrix toTop = then(front, planeOf(EDrawingPlane::xz).GetInverseMatrix());
       const Matrix toSide = then(front, planeOf(EDrawingPlane::zy).GetInverseMatrix());
       add(EDrawingPlane::xy, {}, width, height);
-      add(EDrawingPlane::xz, toTop.map(RealPoint{0, double(height)}), width, depth);
-      add(EDrawingPlane::zy, toSide.map(RealPoint{double(width), 0}), depth, height);
+      // Or its lower and its left side, where those are seen.
+      const auto isSeenFromBehind = [&](EDrawingPlane plane) {
+        return planeOf(plane).GetMatrix().determinant() < 0;
+      };
+      const double top = isSeenFromBehind(EDrawingPlane::xz) ? 0 : height,
+                   side = isSeenFromBehind(EDrawingPlane::zy) ? 0 : width;
+      add(EDrawingPlane::xz, toTop.map(RealPoint{0, top}), width, depth);
+      add(EDrawingPlane::zy, toSide.map(RealPoint{side, 0}), depth, height);
     } else {
       add(lies, {}, width, height);
       add(lies, {double(width + gap), 0}, depth, height);
@@ -290,3 +302,4 @@ TEST_P(PlaneWalk, TellsTrueSizes) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, PlaneWalk, seeds(2));
+INSTANTIATE_TEST_SUITE_P(AllProjections, PlaneWalk, testing::Values(1001));

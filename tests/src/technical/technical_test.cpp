@@ -1638,6 +1638,19 @@ TEST_F(Technical, BetweenFreePlacesTheChosenPlaneIsMeasuredAlsoInCabinetProjecti
   EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))), 50, 0.5);
 }
 
+TEST_F(Technical, AStepBetweenBlocksIsMeasuredOnTheFrontAlsoWhereThatLiesAsThePageDoes) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  use("Cabinet");
+  const document::Recipe top(document::RectangleRecipe{40 * mm, 20 * mm});
+  (void)standing(document::PathType::rectangle, top, at(0, 0), 60 * mm);
+  (void)standing(document::PathType::rectangle, top, at(40, 0), 30 * mm);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [tool, size] : {std::pair(cmd::slantedDimensionTool, "50"),
+                                   {cmd::horizontalDimensionTool, "40"},
+                                   {cmd::verticalDimensionTool, "30"}})
+    EXPECT_EQ(measured(tool, {}, {at(40, 60), at(80, 30), at(90, 70)}), size);
+}
+
 TEST_F(Technical, TheTopOfABoxIsMeasuredThereAlsoFromTheEdgeOfItsSide) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const auto draw = [&](document::PathType type, const document::Recipe& shape, Point corner) {
