@@ -163,19 +163,25 @@ bool standOn(const document::Version& version, const std::vector<document::Link>
          (std::ranges::any_of(ties, isFoot) && std::ranges::all_of(ties, isOnFace));
 }
 
-/// Whether a plane may be that of all that is measured: free lines don't tell.
-bool mayLieOnPlane(const document::Version& version, const std::vector<document::Link>& ties,
-                   const DimensionRecipe& recipe, const Matrix& plane) {
-  return std::ranges::all_of(ties, [&](const document::Link& tie) {
-    return !planeUnderAll(version, {tie.node}) || hasFaceOn(version, tie, recipe, plane) ||
-           hasFreeCorner(version, tie, recipe);
-  });
-}
-
 /// The extruded body that has this as its shape or as one of its sides; null for others.
 const Node* bodyOf(const document::Version& version, NodeId piece) {
   const Node& shape = *version.find(document::shapeOfBody(version, piece));
   return version.find(effectFor(version, shape, document::PathType::extrude));
+}
+
+/// Whether a plane may be that of all that is measured: free lines don't tell, and bodies have
+/// sides beside what lies there, as beside a hole in their top.
+bool mayLieOnPlane(const document::Version& version, const std::vector<document::Link>& ties,
+                   const DimensionRecipe& recipe, const Matrix& plane) {
+  const auto isThere = [&](const document::Link& tie) {
+    return hasFaceOn(version, tie, recipe, plane);
+  };
+  const bool isFaceThere = std::ranges::any_of(
+      ties, [&](const document::Link& tie) { return !bodyOf(version, tie.node) && isThere(tie); });
+  return std::ranges::all_of(ties, [&](const document::Link& tie) {
+    return !planeUnderAll(version, {tie.node}) || isThere(tie) ||
+           hasFreeCorner(version, tie, recipe) || (isFaceThere && bodyOf(version, tie.node));
+  });
 }
 
 /// Whether a whole edge of the face of a body leads from one end to the other. It can run the same

@@ -886,6 +886,34 @@ TEST_F(Technical, AHoleAsFarFromBothEdgesOfAPlateIsMeasuredOnItsPlaneAlsoWhenItM
   }
 }
 
+TEST_F(Technical, AHoleInTheTopOfABlockIsMeasuredThereAlsoAsFarFromBothEdgesOfItsFrontCorner) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               ground = profile.matrixOf(EDrawingPlane::xz);
+  const Point up = front.map(at(0, 10));
+  const Matrix top = then(ground, Matrix::translation(up.x, up.y));
+  const document::Recipe face(document::RectangleRecipe{80 * mm, 10 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, face, front)));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = ground.map(at(0, 50))};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  const document::Recipe hole(document::EllipseRecipe{6 * mm, 6 * mm});
+  const Matrix place = then(Matrix::translation(62 * mm, 12 * mm), top);
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
+  const document::NodeId moved = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(80, 0), at(65, 15), at(85, 15)}), "21.21");
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, top, {at(80, 0), at(65, 15), at(90, 7)}), "15");
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {moved});
+  ASSERT_TRUE(LogDistortMove(program.document(), ground.map(at(0, 5))));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+}
+
 TEST_F(Technical, AFrameAroundADoorIsMeasuredOnTheFrontAlsoInTheCornerWhereOtherFacesMeet) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const auto draw = [&](UINT face, Matrix place, int width, int height) {
