@@ -64,18 +64,20 @@ std::vector<NodeId> withBodies(const Version& version, std::vector<NodeId> objec
   return objects;
 }
 
+const Node* lidOf(const Version& version, const Node& body) {
+  const Node* const end = version.find(body.children.front());
+  // All else of it is painted below.
+  return end && version.isBehind(*version.find(controlsOf(body).front()), *end) ? end : nullptr;
+}
+
 bool isLid(const Version& version, const Node& piece) {
   const Node* const body = bodyAround(version, piece);
-  // All else of it is painted below.
-  return body && body->children.front() == piece.id &&
-         version.isBehind(*version.find(shapeOfBody(version, piece.id)), piece);
+  return body && lidOf(version, *body) == &piece;
 }
 
 RealPoint wayToTop(const Version& version, const Node& shape) {
   const Node* const body = version.find(effectFor(version, shape, PathType::extrude));
-  const bool isPulledUp =
-      body && !body->children.isEmpty() && isLid(version, *version.find(body->children.front()));
-  return isPulledUp ? wayOf(effectOf(*body)) : RealPoint();
+  return body && lidOf(version, *body) ? wayOf(effectOf(*body)) : RealPoint();
 }
 
 std::vector<Link> controlLinks(const Node& group) {

@@ -26,7 +26,8 @@ NodeId shapeOfBody(const Version& version, NodeId piece);
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects);
 /// With the bodies that were made from them: these lie beside their shapes.
 std::vector<NodeId> withBodies(const Version& version, std::vector<NodeId> objects);
-/// Whether it is the end of a body that stands in front of its shape.
+/// The end of a body that stands in front of its shape; null for others.
+const Node* lidOf(const Version& version, const Node& body);
 bool isLid(const Version& version, const Node& piece);
 /// From a shape to the top of the body that was pulled up from it. None for others.
 RealPoint wayToTop(const Version& version, const Node& shape);

@@ -189,11 +189,10 @@ bool mayLieOnPlane(const document::Version& version, const std::vector<document:
 /// front.
 bool isEdgeOfFace(const document::Version& version, const Node& body,
                   const DimensionRecipe& recipe) {
-  const Node* const first = version.find(body.children.front());
-  const bool hasLid = first && isLid(version, *first);
+  const Node* const lid = lidOf(version, body);
   const RealPoint start(recipe.start), end(recipe.end);
   return std::ranges::any_of(
-      sidesOf(hasLid ? *first : *version.find(controlsOf(body).front())),
+      sidesOf(lid ? *lid : *version.find(controlsOf(body).front())),
       [&](const geometry::Segment& edge) {
         return (document::isSamePlace(edge.start, start) && document::isSamePlace(edge.end, end)) ||
                (document::isSamePlace(edge.start, end) && document::isSamePlace(edge.end, start));

@@ -1,6 +1,7 @@
 #include "document/operations/shapes/Parting.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "base/Directions.h"
 #include "document/EffectGroups.h"
@@ -71,9 +72,7 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
                 addEffect(draft, effectOf(*draft.find(effect)), {{LinkRole::control, made[i]}});
             std::ranges::copy(partsOf(draft.version(), other), std::back_inserter(shown));
           }
-          takeTiesAlong(
-              draft, before, partsOf(before, effect), shown, [](RealPoint place) { return place; },
-              true);
+          takeTiesAlong(draft, before, partsOf(before, effect), shown, std::identity(), true);
         }
         return made;
       });

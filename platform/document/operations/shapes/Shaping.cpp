@@ -125,8 +125,9 @@ struct Cutter {
 
 Cutter cutterOf(const Version& version, const std::vector<NodeId>& shapes,
                 const IDrawShapingData& data) {
-  const bool isBody = std::ranges::any_of(
-      shapes, [&](NodeId shape) { return !effectsOnAlone(version, *version.find(shape)).empty(); });
+  const bool isBody = std::ranges::any_of(shapes, [&](NodeId shape) {
+    return effectFor(version, *version.find(shape), PathType::extrude) != noNode;
+  });
   return {coveredBy(pathsOf(version, shapes)), data.kind == Shaping::intersect, data.keepsTarget,
           isBody};
 }
