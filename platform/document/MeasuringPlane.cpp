@@ -61,16 +61,18 @@ bool isNearIdentity(const Matrix& m) {
   return isSimilarity(m) && std::abs(m.a - 1) <= tolerance && std::abs(m.e - 1) <= tolerance;
 }
 
-/// The known one, if it is that.
-Matrix legible(Matrix plane, const CDrawingProfile& profile) {
+/// The known one, if it is that. Some of those are seen from behind.
+Matrix legible(const Matrix& plane, const CDrawingProfile& profile) {
+  const Matrix mirrored = then(Matrix::scaling(-1, 1), plane);
+  const auto is = [&](const Matrix& known) {
+    const Matrix toFlat = known.inverted();
+    return isNearIdentity(then(plane, toFlat)) || isNearIdentity(then(mirrored, toFlat));
+  };
+  if (is({})) return {};
+  for (const EDrawingPlane each : slantingPlanes)
+    if (const Matrix known = profile.matrixOf(each); is(known)) return known;
   // A mirrored plane has the same lengths, but its texts could not be read.
-  if (plane.determinant() < 0) plane = then(Matrix::scaling(-1, 1), plane);
-  if (isNearIdentity(plane)) return {};
-  for (const EDrawingPlane each : slantingPlanes) {
-    const CDrawingPlane known = profile.planeOf(each);
-    if (isNearIdentity(then(plane, known.GetInverseMatrix()))) return known.GetMatrix();
-  }
-  return plane;
+  return plane.determinant() < 0 ? mirrored : plane;
 }
 
 Matrix seenOn(const Matrix& plane, const Matrix& transformation) {

@@ -3543,7 +3543,9 @@ TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
 }
 
 TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
-  for (const char* name : {"Isometric", "Dimetric", "Trimetric"}) {
+  // Some planes are seen from behind.
+  for (const char* name :
+       {"Isometric", "Dimetric", "Trimetric", "Isometric from below", "Dimetric from the left"}) {
     use(name);
     for (const EDrawingPlane lies :
          {EDrawingPlane::flat, EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
