@@ -87,6 +87,18 @@ class Technical : public testing::Test {
     return shape;
   }
 
+  WNodeHandle filled(document::PathType type, const document::Recipe& recipe, const Matrix& place) {
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    EXPECT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    return program.document().handle(program.document().selection().first());
+  }
+
+  /// Gives what is selected a body that stands on it.
+  void pullUp(Point way) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront, .point = way};
+    EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  }
+
   /// Of a box that has this corner on the front plane.
   void drawSide(EDrawingPlane lies, Point corner, int width, int height) {
     const CDrawingProfile& profile = program.document().version().data().drawingProfile;
@@ -1107,9 +1119,7 @@ TEST_F(Technical, APlateKeepsItsThicknessWhenAPartThatStandsFlushOnItIsLifted) {
          {std::pair(at(0, 0), at(60, 10)), std::pair(at(60 - width, 10), at(width, 40))}) {
       const document::Recipe side(document::RectangleRecipe{size.x, size.y});
       const Matrix there = then(Matrix::translation(corner.x, corner.y), lies);
-      ASSERT_TRUE(tools::create(program.view(),
-                                tools::shapeOf(document::PathType::rectangle, side, there)));
-      ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+      (void)filled(document::PathType::rectangle, side, there);
       post = program.document().handle(program.document().selection().first());
     }
     EXPECT_EQ(measured(cmd::slantedDimensionTool, lies, {at(60, 0), at(60, 10), at(70, 5)}), "10");
@@ -1185,12 +1195,8 @@ TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNo
     const Matrix plane = profile.matrixOf(lies);
     const RealPoint depth = front.mapVector(RealPoint(way));
     const document::Recipe shape(document::RectangleRecipe{width * mm, height * mm});
-    ASSERT_TRUE(
-        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, plane)));
-    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                  .point = rounded(depth)};
-    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    (void)filled(document::PathType::rectangle, shape, plane);
+    pullUp(rounded(depth));
     RealPoint nearest = plane.map(RealPoint()) + depth;
     for (const Point corner : {at(width, 0), at(width, height), at(0, height)}) {
       const RealPoint seen = plane.map(RealPoint(corner)) + depth;
@@ -1215,13 +1221,8 @@ TEST_F(Technical, ABarAsDeepAsWideIsMeasuredAtItsFrontWhateverLiesRightBehindTha
   const Matrix front = then(back, Matrix::translation(depth.x, depth.y));
   ASSERT_TRUE(program.command(cmd::planeXY));
   const document::Recipe shape(document::RectangleRecipe{30 * mm, 40 * mm});
-  ASSERT_TRUE(
-      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, back)));
-  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
-  const WNodeHandle bar = program.document().handle(program.document().selection().first());
-  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                .point = rounded(depth)};
-  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  const WNodeHandle bar = filled(document::PathType::rectangle, shape, back);
+  pullUp(rounded(depth));
   const Point foot = back.map(at(30, 40)), corner = front.map(at(30, 40)),
               lower = front.map(at(30, 0));
   EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {foot, corner, back.map(at(45, 50))}), "30");
@@ -1240,23 +1241,16 @@ TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
   const Matrix ground =
       program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  const auto draw = [&](document::PathType type, const document::Recipe& shape, Matrix place) {
-    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, shape, place)));
-    EXPECT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
-    return program.document().handle(program.document().selection().first());
-  };
   for (const int height : {8, 30}) {
     SCOPED_TRACE(height);
     const Matrix top = then(ground, Matrix::translation(0, height * mm));
     const WNodeHandle plate =
-        draw(document::PathType::rectangle,
-             document::Recipe(document::RectangleRecipe{60 * mm, 40 * mm}), ground);
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                  .point = at(0, height)};
-    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
-    const WNodeHandle hole = draw(document::PathType::ellipse,
-                                  document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}),
-                                  then(Matrix::translation(15 * mm, 15 * mm), top));
+        filled(document::PathType::rectangle,
+               document::Recipe(document::RectangleRecipe{60 * mm, 40 * mm}), ground);
+    pullUp(at(0, height));
+    const WNodeHandle hole = filled(document::PathType::ellipse,
+                                    document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}),
+                                    then(Matrix::translation(15 * mm, 15 * mm), top));
     ASSERT_TRUE(program.command(cmd::planeXZ));
     EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(0, 20), at(20, 20), at(10, 50)}), "20");
     const document::NodeId distance = program.document().selection().first();
@@ -1337,13 +1331,9 @@ TEST_F(Technical, KnifeAndEraserCutABodyThatWasPulledUpWhereItsTopIsSeen) {
                           {cmd::eraserTool, true, 60, {53}}}) {
     SCOPED_TRACE(testing::Message() << cut.tool << " " << cut.isDragged);
     const document::Recipe plate(document::RectangleRecipe{60 * mm, 40 * mm});
-    ASSERT_TRUE(tools::create(program.view(),
-                              tools::shapeOf(document::PathType::rectangle, plate, ground)));
-    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    (void)filled(document::PathType::rectangle, plate, ground);
     const document::NodeId block = program.document().selection().first();
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                  .point = at(0, 30)};
-    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    pullUp(at(0, 30));
     ASSERT_TRUE(program.command(cmd::planeXZ));
     std::vector<document::NodeId> depths;
     for (const int x : {0, 60}) {
@@ -1389,9 +1379,7 @@ TEST_F(Technical, OfABlockThatTheKnifeCutsTheNearerPieceHidesTheOther) {
       RealPoint foot;
       if (isPulledUp) {
         foot = up;
-        const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                      .point = rounded(up)};
-        ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+        pullUp(rounded(up));
       }
       ASSERT_TRUE(program.command(cmd::knifeTool));
       std::vector<Point> way{at(20, 0), at(23, 10), at(17, 30), at(20, 40)};
@@ -1415,23 +1403,21 @@ TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredDepthWhenAnotherOneIsWeldedToItsW
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
   const document::Version& version = program.document().version();
   const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  const auto pullUp = [&](int from, int width) {
+  const auto pulledUp = [&](int from, int width) {
     const document::Recipe plate(document::RectangleRecipe{width * mm, 40 * mm});
     EXPECT_TRUE(tools::create(program.view(),
                               tools::shapeOf(document::PathType::rectangle, plate,
                                              then(Matrix::translation(from * mm, 0), ground))));
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                  .point = at(0, 20)};
-    EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    pullUp(at(0, 20));
     return program.document().handle(program.document().selection().first());
   };
-  const WNodeHandle block = pullUp(0, 50);
+  const WNodeHandle block = pulledUp(0, 50);
   const Matrix top = then(ground, Matrix::translation(0, 20 * mm));
   ASSERT_TRUE(program.command(cmd::planeXZ));
   ASSERT_EQ(measured(cmd::slantedDimensionTool, top, {at(0, 0), at(0, 40), at(-10, 20)}), "40");
   const document::NodeId depth = program.document().selection().first();
   IDrawShapingData data;
-  ASSERT_TRUE(LogWeld({program.document(), {block, pullUp(50, 20)}}, data));
+  ASSERT_TRUE(LogWeld({program.document(), {block, pulledUp(50, 20)}}, data));
   EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
 }
 
@@ -1531,12 +1517,8 @@ TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOth
   const document::Recipe shape(document::RectangleRecipe{20 * mm, 25 * mm});
   for (const int x : {0, 35}) {
     const Matrix place = then(Matrix::translation(x * mm, 0), ground);
-    ASSERT_TRUE(
-        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, place)));
-    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                  .point = rounded(height)};
-    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    (void)filled(document::PathType::rectangle, shape, place);
+    pullUp(rounded(height));
   }
   const WNodeHandle second = program.document().handle(program.document().selection().first());
   ASSERT_TRUE(program.command(cmd::planeXZ));
@@ -1558,11 +1540,8 @@ TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSee
   const Point height = at(0, 8);
   for (const Point corner : {at(0, 0), at(50, 0)}) {
     const Matrix place = then(Matrix::translation(corner.x, corner.y), top);
-    ASSERT_TRUE(
-        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, disc, place)));
-    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront, .point = height};
-    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    (void)filled(document::PathType::ellipse, disc, place);
+    pullUp(height);
   }
   ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
   const auto above = [&](Point place) {
@@ -1603,9 +1582,7 @@ TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhichev
         Case{document::PathType::ellipse, disc, cmd::planeZY, at(0, 20), at(40, 20), "40"},
         Case{document::PathType::rectangle, plate, cmd::flatPlane, at(0, 0), at(30, 40), "50"}}) {
     ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(each.type, each.shape, ground)));
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                  .point = at(0, 20)};
-    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    pullUp(at(0, 20));
     ASSERT_TRUE(program.command(each.inUse));
     EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {each.from, each.to, at(50, 50)}),
               each.length);
@@ -3221,9 +3198,7 @@ TEST_F(Technical, BodiesLeaveTheirFaceByWholeStepsOfTheGridInEveryProjection) {
         {"Cabinet", cmd::planeXY, cmd::flatPlane, EDrawingPlane::zy, back}}) {
     use(profile);
     ASSERT_TRUE(program.command(face));
-    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
-                                                             program.view().drawingPlane())));
-    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    (void)filled(document::PathType::rectangle, plate, program.view().drawingPlane());
     const RealPoint centre = program.document().GetSelectionInfo().facts().box.centre();
     const Matrix seen = program.document().version().data().drawingProfile.matrixOf(side);
     ASSERT_TRUE(program.command(inUse));
