@@ -58,9 +58,8 @@ View View::flat(Side side) {
 }
 
 View View::along(const CDrawingProfile& profile, Side side) {
-  const Matrix xy = profile.GetPlaneXY().GetMatrix(), xz = profile.GetPlaneXZ().GetMatrix();
-  // Flat drawings run against the z axis, which comes towards the viewer.
-  return viewOf(side, {xy.a, xy.d}, {xy.b, xy.e}, RealPoint{xz.b, xz.e} * -1);
+  const Matrix xy = profile.GetPlaneXY().GetMatrix();
+  return viewOf(side, {xy.a, xy.d}, {xy.b, xy.e}, profile.wayToViewer());
 }
 
 View View::turned(double angle) const {

@@ -22,18 +22,26 @@ Result CDrawingProfile::SetParameters(const DrawingProfileParams& values) {
 }
 
 CDrawingPlane CDrawingProfile::planeOf(EDrawingPlane plane) const {
+  // The z axis comes towards the viewer: flat drawings run against it, so that they are read from
+  // outside. Seen from the left or from below, they run along it.
+  const auto legible = [this](const auto& withScale) {
+    const CDrawingPlane against = withScale(-zScale);
+    return against.GetMatrix().determinant() < 0 ? withScale(zScale) : against;
+  };
   switch (plane) {
     case EDrawingPlane::xy:
       return {xAxis, yAxis, xScale, yScale};
-    // The z axis comes towards the viewer: flat drawings run against it, so that they are read from
-    // outside.
     case EDrawingPlane::zy:
-      return {zAxis, yAxis, -zScale, yScale};
+      return legible([this](double z) { return CDrawingPlane(zAxis, yAxis, z, yScale); });
     case EDrawingPlane::xz:
-      return {xAxis, zAxis, xScale, -zScale};
+      return legible([this](double z) { return CDrawingPlane(xAxis, zAxis, xScale, z); });
     default:
       return {};
   }
+}
+
+RealPoint CDrawingProfile::wayToViewer() const {
+  return CDrawingPlane(zAxis, yAxis, zScale, yScale).GetMatrix().mapVector({1, 0});
 }
 
 bool CDrawingProfile::isValid() const {

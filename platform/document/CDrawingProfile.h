@@ -45,6 +45,8 @@ struct CDrawingProfile : DrawingProfileParams {
   CDrawingPlane GetPlaneXZ() const { return planeOf(EDrawingPlane::xz); }
   CDrawingPlane planeOf(EDrawingPlane plane) const;
   Matrix matrixOf(EDrawingPlane plane) const { return planeOf(plane).GetMatrix(); }
+  /// One along the z axis, as it is seen on the page.
+  RealPoint wayToViewer() const;
   /// No two axes may lie on one line, nor may a scale be 0: such a plane could not be drawn on.
   bool isValid() const;
 };

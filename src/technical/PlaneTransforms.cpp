@@ -142,8 +142,11 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
     holder = own == xz ? own : zy;
     isFirst = holder == zy;
   }
-  const CDrawingPlane plane = version.data().drawingProfile.planeOf(holder);
-  const RealPoint unit = plane.GetMatrix().mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const CDrawingPlane plane = profile.planeOf(holder);
+  const RealPoint unit =
+      axis == MoveAxis::z ? profile.wayToViewer() * -1
+                          : plane.GetMatrix().mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
   if (holder == own || holder == flat) {
     const RealPoint size =
         document::MeasuringGround(plane).sizeOf(version, document::selectedNow(document));

@@ -3517,6 +3517,25 @@ TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
             before.y + 10 * mm);
 }
 
+TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
+  for (const technical::KnownProfile& known : technical::knownProfiles()) {
+    const CDrawingProfile profile(known.profile);
+    for (const EDrawingPlane each : slantingPlanes) {
+      const Matrix plane = profile.matrixOf(each);
+      const std::string where = known.profile.name + " " + std::to_string(int(each));
+      EXPECT_GT(plane.determinant(), 0) << where << " not mirrored";
+      EXPECT_GT(plane.a, 0) << where << " to the right";
+      EXPECT_GT(plane.e, 0) << where << " upright";
+    }
+    // Towards the viewer, so that the faces between the other axes are seen.
+    const RealPoint way = profile.wayToViewer();
+    const bool isFromLeft = known.profile.name.find("left") != std::string::npos;
+    const bool isFromBelow = known.profile.name.find("below") != std::string::npos;
+    EXPECT_EQ(way.x > 0, isFromLeft) << known.profile.name;
+    EXPECT_EQ(way.y > 0, isFromBelow) << known.profile.name;
+  }
+}
+
 TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
   // Some planes are seen from behind.
   for (const char* name :
