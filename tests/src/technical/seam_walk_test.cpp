@@ -60,6 +60,18 @@ class SeamWalk : public MeasuringHand {
     if (hand.knowsAllProjections) seen.push_back({geometry::Segment::line(centre, centre)});
   }
 
+  /// Foreshortened, a click on a side comes so near to a corner in line with it that this is meant.
+  bool isClear(RealPoint place) const override {
+    const auto isApart = [&](RealPoint corner) {
+      const double distance = length(corner - place);
+      return distance < same || distance > 12 * hand.pixel();
+    };
+    return MeasuringHand::isClear(place) &&
+           (!hand.knowsAllProjections || std::ranges::all_of(seen, [&](const SeenLine& line) {
+             return isApart(line.front().start) && isApart(line.back().end);
+           }));
+  }
+
   Matrix onPage(const Matrix& place) const { return then(place, plane_.GetMatrix()); }
 
   /// The lower left of what lies behind is hidden.
