@@ -70,8 +70,9 @@ RealPoint HandleBox::shownAt(Handle handle) const {
   const double gap =
       double(std::max(box_.width(), box_.height())) < tiny * pixel ? apartFromTiny : apart;
   const RealPoint side = sideOf(handle);
-  const RealPoint outwards =
-      unit(plane_.mapVector({side.x, 0})) + unit(plane_.mapVector({0, side.y}));
+  RealPoint outwards = unit(plane_.mapVector({side.x, 0})) + unit(plane_.mapVector({0, side.y}));
+  // Beside a blunt corner it would come too near to that.
+  if (length(outwards) < 1) outwards = unit(outwards);
   return placeOf(handle) + outwards * ((handle == Handle::turn ? gap + turnDistance : gap) * pixel);
 }
 

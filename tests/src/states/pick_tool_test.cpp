@@ -11,6 +11,7 @@
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/preferences/WPrefsApp.h"
 #include "effects/contour/Contour.h"
@@ -691,6 +692,28 @@ TEST_F(PickTool, CornersAndSidesOnASlantingPlaneAreHeldBesideTheirHandles) {
   ASSERT_TRUE(program.command(cmd::undo));
   hand.drag(hand.beside(plane.map(at(-80, -80)), 5, -6), at(70, 50));
   EXPECT_NEAR(hand.boxOf(2).height(), before.height(), 2) << "so is a side";
+}
+
+TEST_F(PickTool, BluntCornersAreHeldBesideTheirHandles) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  const DrawingProfileParams cabinet{
+      .xAxis = 0, .zAxis = 225 * angleUnitsPerDegree, .xScale = 1, .yScale = 1, .zScale = 0.5};
+  ASSERT_TRUE(LogDrawingProfile(document, CDrawingProfile(cabinet)));
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  const document::Recipe plate(
+      document::RectangleRecipe{40 * unitsPerMillimetre, 30 * unitsPerMillimetre});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                           program.view().drawingPlane())));
+  const Rect before = hand.boxOf(2);
+  for (const auto corner : {tools::Handle::bottomRight, tools::Handle::topLeft}) {
+    tools::SelectionBox box(program.view(), tools::SelectionBox::Use::measuring);
+    const RealPoint place = box.current().placeOf(corner),
+                    way = box.current().shownAt(corner) - place;
+    hand.drag(rounded(place + way * (3 * hand.pixel() / length(way))), at(-70, -50));
+    EXPECT_EQ(hand.boxOf(2).width(), before.width());
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(PickTool, AnAssemblyIsEnlargedByAHandleThatLiesOnASideOfABody) {

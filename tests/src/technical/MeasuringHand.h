@@ -42,9 +42,8 @@ class MeasuringHand : public WithShapes, public testing::WithParamInterface<int>
     seen.clear();
   }
 
-  CDrawingPlane planeOf(EDrawingPlane plane) {
-    return drawing().version().data().drawingProfile.planeOf(plane);
-  }
+  const CDrawingProfile& profile() { return drawing().version().data().drawingProfile; }
+  CDrawingPlane planeOf(EDrawingPlane plane) { return profile().planeOf(plane); }
 
   /// What has been drawn is seen from now on, whatever becomes of it.
   void see(const document::Node& part) {

@@ -132,13 +132,15 @@ class AngleWalk : public MeasuringHand {
 TEST_P(AngleWalk, TellsHowPartsLieToOneAnother) {
   drawing().GetDocPrefs()->SetSnapToGrid(false);
   for (int round = 0; round < 20; ++round) {
+    if (hand.knowsAllProjections) hand.chooseAnyProjection();
     constexpr UINT planes[] = {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ};
     const int plane = std::max(0, hand.between(-2, 3));
     ASSERT_TRUE(program->command(planes[plane]));
     plane_ = planeOf(EDrawingPlane(plane));
     const NodeId angle = build();
     for (int i = 0; i < 6 && angle; ++i) {
-      ASSERT_NEAR(figureOf(angle), truth(), 0.03) << done_ << " on plane " << plane;
+      ASSERT_NEAR(figureOf(angle), truth(), 0.03)
+          << done_ << " on plane " << plane << ", " << profile().GetName();
       change(angle);
     }
     clear();
@@ -146,3 +148,4 @@ TEST_P(AngleWalk, TellsHowPartsLieToOneAnother) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, AngleWalk, seeds(2));
+INSTANTIATE_TEST_SUITE_P(AllProjections, AngleWalk, testing::Values(1001));

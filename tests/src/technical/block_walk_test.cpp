@@ -157,7 +157,7 @@ class BlockWalk : public MeasuringHand {
     drawing().GetDocPrefs()->SetSnapToGrid(false);
     hand.chooseProjection();
     const RealPoint x = matrix(2).mapVector({1, 0}), y = matrix(2).mapVector({0, 1}),
-                    z = matrix(1).mapVector({0, -1});
+                    z = profile().wayToViewer();
     axes_ = {x, y, z};
     toViewer_ = {cross(y, z), cross(z, x), cross(x, y)};
     for (std::size_t i = 0; i < 3; ++i) {

@@ -148,7 +148,7 @@ class ImportWalk : public MeasuringHand {
     const int plane = std::max(0, hand.between(-2, 3));
     constexpr UINT planes[] = {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ};
     ASSERT_TRUE(program->command(planes[plane]));
-    plane_ = drawing().version().data().drawingProfile.planeOf(EDrawingPlane(plane));
+    plane_ = planeOf(EDrawingPlane(plane));
     const int form = hand.between(0, 4);
     hasFaces_ = form < 2 && hand.between(0, 1);
     form_ = std::vector{"SVG lines", "SVG outline", "DXF lines", "DXF outline", "DXF block"}[form];
@@ -342,10 +342,12 @@ class ImportWalk : public MeasuringHand {
   int round_ = 0;
 };
 
-/// Blocks on one another, as CAD programs write them, drawn in the projection of the drawing.
+/// Blocks on one another, as CAD programs write them, drawn in the projection of the drawing. From
+/// below they hang from one another.
 class ModelWalk : public MeasuringHand {
  protected:
-  /// To the right, to the back and up, in millimetres on the paper.
+  /// To the side that is seen, to the back, and up or down to the end that is seen, in millimetres
+  /// on the paper.
   using Place = std::array<double, 3>;
   struct Block {
     Place from, to;
@@ -365,7 +367,8 @@ class ModelWalk : public MeasuringHand {
     for (const Block& block : blocks_) {
       dxf += "0\nMESH\n8\n0\n92\n8\n";
       for (int i = 0; i < 8; ++i)
-        for (int axis = 0; axis < 3; ++axis) pair(10 + 10 * axis, block.corner(i)[axis] * scale_);
+        for (int axis = 0; axis < 3; ++axis)
+          pair(10 + 10 * axis, block.corner(i)[axis] * ways_[axis] * scale_);
       pair(93, 30);
       for (const auto& face : faces) {
         pair(90, 4);
@@ -380,6 +383,9 @@ class ModelWalk : public MeasuringHand {
   }
 
   void build() {
+    if (hand.knowsAllProjections) hand.chooseAnyProjection();
+    const RealPoint near = profile().wayToViewer();
+    ways_ = {near.x > 0 ? -1.0 : 1, 1, near.y > 0 ? -1.0 : 1};
     const double width = hand.between(40, 80), depth = hand.between(40, 80),
                  height = hand.between(8, 25);
     const double left = hand.between(6, 15), front = hand.between(6, 15);
@@ -389,16 +395,14 @@ class ModelWalk : public MeasuringHand {
          {width - hand.between(6, 12), depth - hand.between(6, 12), height + hand.between(8, 30)}}};
     const std::string path = program->home() / "model.dxf";
     ASSERT_TRUE(replaceFile(path, dxf()));
-    technical::ImportModels(
-        {.files = {path}, .profile = drawing().version().data().drawingProfile, .scale = scale_});
+    technical::ImportModels({.files = {path}, .profile = profile(), .scale = scale_});
     program->view().ZoomMgr()->ZoomToRect(Rect::between(at(-90, -90), at(90, 90)));
     hand.click({0, 0});
     ASSERT_EQ(drawing().TreeMgr()->NumSelected(), 1u);
-    const CDrawingProfile& profile = drawing().version().data().drawingProfile;
-    right_ = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{1, 0});
-    up_ = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, 1});
-    back_ = profile.matrixOf(EDrawingPlane::zy).mapVector(RealPoint{1, 0});
-    if (back_.x < 0) back_ = back_ * -1;
+    const Matrix plane = planeOf(EDrawingPlane::xy).GetMatrix();
+    right_ = plane.mapVector({ways_[0], 0});
+    up_ = plane.mapVector({0, ways_[2]});
+    back_ = near * -1;
     zero_ = {};
     geometry::Box all;
     for (const Block& block : blocks_)
@@ -438,11 +442,15 @@ class ModelWalk : public MeasuringHand {
     if (!dimension) return;
     const double size =
         std::hypot(end[0] - start[0], end[1] - start[1], end[2] - start[2]) * scale_;
-    EXPECT_NEAR(figureOf(dimension), size, 0.0051 + 0.0015 * scale_)
-        << "from corner " << from << " to " << to << " of block " << &block - &blocks_[0];
+    // The shorter depth is shown, the more rounding tells there.
+    EXPECT_NEAR(figureOf(dimension), size, 0.0051 + 0.0015 * scale_ / profile().zScale)
+        << "from corner " << from << " to " << to << " of block " << &block - &blocks_[0] << ", "
+        << profile().GetName();
   }
 
   std::vector<Block> blocks_;
+  /// -1 where they run to the left or down.
+  Place ways_{1, 1, 1};
   RealPoint right_, back_, up_, zero_;
   double scale_ = 1;
 };
@@ -496,3 +504,4 @@ TEST_P(ModelWalk, TellsHowLargeTheBlocksOfAModelAre) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, ModelWalk, seeds(1));
+INSTANTIATE_TEST_SUITE_P(AllProjections, ModelWalk, testing::Values(1001));

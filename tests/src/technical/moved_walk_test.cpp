@@ -93,7 +93,10 @@ class MovedWalk : public MeasuringHand {
   /// With corners cut off, a bracket, a gusset, or a nut.
   Places outline(double width, double height) {
     const double cut = hand.between(3, 8);
-    switch (hand.number(5)) {
+    // Where the depth runs like two corners that are cut off, these look like a body.
+    const RealPoint depth = profile().wayToViewer();
+    const bool looksFlat = std::abs(depth.x + depth.y) > 1e-3;
+    switch (looksFlat ? hand.number(5) : hand.between(1, 4)) {
       case 0:
         return {{cut, 0},    {width, 0}, {width, height - cut}, {width - cut, height},
                 {0, height}, {0, cut}};
@@ -114,14 +117,16 @@ class MovedWalk : public MeasuringHand {
       }
     }
   }
-  /// The front, the top and the right side of a block.
+  /// The front, the top and the right side of a block, or its lower and its left side where those
+  /// are seen.
   std::vector<Places> faces(double width, double height, double depth) {
     const RealPoint across = matrixOf(EDrawingPlane::xy).mapVector(RealPoint{width, 0}),
                     up = matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, height}),
-                    back = matrixOf(EDrawingPlane::xz).mapVector(RealPoint{0, depth});
+                    near = profile().wayToViewer(), back = near * -depth;
+    const RealPoint top = near.y > 0 ? RealPoint() : up, side = near.x > 0 ? RealPoint() : across;
     return {{{}, across, across + up, up},
-            {up, up + across, up + across + back, up + back},
-            {across, across + back, across + back + up, across + up}};
+            {top, top + across, top + across + back, top + back},
+            {side, side + back, side + back + up, side + up}};
   }
 
   Thing build() {
@@ -227,9 +232,8 @@ class MovedWalk : public MeasuringHand {
         thing.isBody = thing.isExtruded = true;
         thing.lies = EDrawingPlane::xy;
         parts = {drawBox(thing.width, thing.height, matrixOf(thing.lies))};
-        const effects::Extrusion body{
-            .type = effects::Extrusion::Type::parallelBack,
-            .point = rounded(matrixOf(EDrawingPlane::xz).mapVector(RealPoint{0, depth * mm}))};
+        const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                      .point = rounded(profile().wayToViewer() * (-depth * mm))};
         EXPECT_TRUE(LogExtrude({drawing(), drawing().handles(parts)},
                                Each<effects::Extrusion>::alike(body)));
         if (kind == 10) break;
@@ -258,9 +262,10 @@ class MovedWalk : public MeasuringHand {
                       then(matrixOf(lies), Matrix::translation(corner.x * mm, corner.y * mm))));
         };
         face(EDrawingPlane::xy, thing.width, thing.height, {});
-        face(EDrawingPlane::xz, thing.width, depth, corners[1][0]);
-        const bool isBackwards = matrixOf(EDrawingPlane::zy).a * corners[2][1].x < 0;
-        face(EDrawingPlane::zy, depth, thing.height, corners[2][isBackwards ? 1 : 0]);
+        // Those run to the front.
+        const RealPoint near = profile().wayToViewer();
+        face(EDrawingPlane::xz, thing.width, depth, corners[1][near.y > 0 ? 3 : 0]);
+        face(EDrawingPlane::zy, depth, thing.height, corners[2][near.x > 0 ? 1 : 0]);
         if (hand.number(2)) group();
         break;
       }
@@ -468,9 +473,7 @@ class MovedWalk : public MeasuringHand {
 
   /// A flat outline, or the lines of a block, from another program.
   void import() {
-    // Where the depth runs like two corners that are cut off, outlines look like bodies.
-    const RealPoint depthAxis = matrixOf(EDrawingPlane::zy).mapVector({1, 0});
-    const bool isBody = hand.number(2) || std::abs(depthAxis.x + depthAxis.y) < 1e-3;
+    const bool isBody = hand.number(2);
     const double width = hand.between(30, 60), height = hand.between(12, 28),
                  depth = hand.between(10, 40);
     std::vector<Places> parts;

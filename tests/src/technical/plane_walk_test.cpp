@@ -81,14 +81,14 @@ class PlaneWalk : public MeasuringHand {
       const Matrix toTop = then(front, planeOf(EDrawingPlane::xz).GetInverseMatrix());
       const Matrix toSide = then(front, planeOf(EDrawingPlane::zy).GetInverseMatrix());
       add(EDrawingPlane::xy, {}, width, height);
-      // Or its lower and its left side, where those are seen.
-      const auto isSeenFromBehind = [&](EDrawingPlane plane) {
-        return planeOf(plane).GetMatrix().determinant() < 0;
-      };
-      const double top = isSeenFromBehind(EDrawingPlane::xz) ? 0 : height,
-                   side = isSeenFromBehind(EDrawingPlane::zy) ? 0 : width;
-      add(EDrawingPlane::xz, toTop.map(RealPoint{0, top}), width, depth);
-      add(EDrawingPlane::zy, toSide.map(RealPoint{side, 0}), depth, height);
+      // Or its lower and its left side, where those are seen. They run to the front.
+      const RealPoint near = profile().wayToViewer();
+      const RealPoint top =
+          near.y > 0 ? RealPoint{0, double(-depth)} : toTop.map(RealPoint{0, double(height)});
+      const RealPoint side =
+          near.x > 0 ? RealPoint{double(-depth), 0} : toSide.map(RealPoint{double(width), 0});
+      add(EDrawingPlane::xz, top, width, depth);
+      add(EDrawingPlane::zy, side, depth, height);
     } else {
       add(lies, {}, width, height);
       add(lies, {double(width + gap), 0}, depth, height);

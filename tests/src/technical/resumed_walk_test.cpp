@@ -262,12 +262,14 @@ class ResumedWalk : public MeasuringHand {
     choosePlates();
     chooseDimensions();
     if (form_ == asSvg) measured_.clear();
+    if (hand.knowsAllProjections) hand.chooseAnyProjection();
     const int plane = std::max(0, hand.between(-4, 3));
     constexpr UINT planes[] = {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ};
     ASSERT_TRUE(program->command(planes[plane]));
     lies_ = EDrawingPlane(plane);
     plane_ = planeOf(lies_);
-    steps_ += std::vector{"", " on the front", " on the side", " on the top"}[plane];
+    steps_ += std::vector{"", " on the front", " on the side", " on the top"}[plane] +
+              (", " + profile().GetName());
     const double inFile = scale_ / (isInInches_ ? 25.4 : 1);
     const std::string path = program->home() / (form_ == asSvg ? "drawing.svg" : "drawing.dxf");
     ASSERT_TRUE(replaceFile(path, form_ == asSvg ? svg() : dxf(Matrix::scaling(inFile, inFile))));
@@ -598,14 +600,11 @@ class ResumedWalk : public MeasuringHand {
     }
   }
   void extrude() {
-    const EDrawingPlane plane = lies_;
-    const RealPoint way =
-        plane == EDrawingPlane::flat ? RealPoint{1, 1}
-        : plane == EDrawingPlane::xz
-            ? planeOf(EDrawingPlane::xy).GetMatrix().mapVector({0.0, 1.0})
-            : planeOf(plane == EDrawingPlane::xy ? EDrawingPlane::zy : EDrawingPlane::xy)
-                  .GetMatrix()
-                  .mapVector({1.0, 0.0});
+    const Matrix front = planeOf(EDrawingPlane::xy).GetMatrix();
+    const RealPoint way = lies_ == EDrawingPlane::flat ? RealPoint{1, 1}
+                          : lies_ == EDrawingPlane::xz ? front.mapVector({0.0, 1.0})
+                          : lies_ == EDrawingPlane::zy ? front.mapVector({1.0, 0.0})
+                                                       : profile().wayToViewer() * -1;
     const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
                                   .point = rounded(way * (10.0 * mm))};
     hasBodies_ |= bool(LogExtrude(chosen(), Each<effects::Extrusion>::alike(body)));

@@ -13,7 +13,7 @@ namespace seams {
 using document::NodeId;
 using document::PathType;
 
-/// A place of a part on the page, a corner or on a side. From that only one tool measures.
+/// A place of a part on its plane, a corner or on a side. From that only one tool measures.
 struct Spot {
   std::size_t part;
   RealPoint place;
@@ -28,13 +28,14 @@ class SeamWalk : public MeasuringHand {
 
   void add(PathType type, const document::Recipe& recipe, RealPoint corner,
            const std::vector<RealPoint>& corners) {
-    const Matrix place = Matrix::translation(corner.x * mm, corner.y * mm);
+    const Matrix place = onPage(Matrix::translation(corner.x * mm, corner.y * mm));
     EXPECT_TRUE(tools::create(program->view(), tools::shapeOf(type, recipe, place)));
     for (const RealPoint each : corners) spots_.push_back({parts_.size(), (corner + each) * mm});
     parts_.push_back(drawing().selection().first());
-    const std::size_t before = seen.size();
-    see(node(parts_.back()));
-    outlines_.emplace_back(seen.begin() + std::ptrdiff_t(before), seen.end());
+    const document::Node& part = node(parts_.back());
+    see(part);
+    outlines_.push_back(linesOf(*part.path, then(part.transformation, plane_.GetInverseMatrix()),
+                                type == PathType::ellipse));
   }
   void addPlate(int x, int y, int width, int height) {
     drawn_ += ", " + testing::PrintToString(std::array{x, y, width, height});
@@ -54,11 +55,30 @@ class SeamWalk : public MeasuringHand {
     const double r = size / 2.;
     add(PathType::ellipse, document::Recipe(document::EllipseRecipe{size * mm, size * mm}),
         {double(x), double(y)}, {{r, r}});
+    // On a slanting plane sides of others can lie near to its centre.
+    const RealPoint centre = plane_.GetMatrix().map(RealPoint{x + r, y + r} * mm);
+    if (hand.knowsAllProjections) seen.push_back({geometry::Segment::line(centre, centre)});
   }
+
+  /// Foreshortened, a click on a side comes so near to a corner in line with it that this is meant.
+  bool isClear(RealPoint place) const override {
+    const auto isApart = [&](RealPoint corner) {
+      const double distance = length(corner - place);
+      return distance < same || distance > 12 * hand.pixel();
+    };
+    return MeasuringHand::isClear(place) &&
+           (!hand.knowsAllProjections || std::ranges::all_of(seen, [&](const SeenLine& line) {
+             return isApart(line.front().start) && isApart(line.back().end);
+           }));
+  }
+
+  Matrix onPage(const Matrix& place) const { return then(place, plane_.GetMatrix()); }
 
   /// The lower left of what lies behind is hidden.
   void extrudeLast() {
     if (spots_.back().part + 1 != parts_.size() || !spots_.back().across) return;
+    // Some projections show their depth along such edges.
+    if (hand.knowsAllProjections) return;
     body_ = parts_.size() - 1;
     setDepth();
     const RealPoint from = node(parts_[body_]).transformation.map(RealPoint());
@@ -82,12 +102,22 @@ class SeamWalk : public MeasuringHand {
                            Each<effects::Extrusion>::alike(body)));
   }
 
+  void choosePlane() {
+    hand.chooseAnyProjection();
+    constexpr UINT planes[] = {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ};
+    const int plane = hand.number(4);
+    ASSERT_TRUE(program->command(planes[plane]));
+    plane_ = planeOf(EDrawingPlane(plane));
+    drawn_ = " on plane " + std::to_string(plane) + ", " + profile().GetName();
+  }
+
   void build() {
     body_ = none;
     parts_.clear();
     spots_.clear();
     outlines_.clear();
     drawn_.clear();
+    if (hand.knowsAllProjections) choosePlane();
     const auto size = [&](int least, int most) { return 5 * hand.between(least, most); };
     const int width = size(10, 16), height = size(6, 10), w = size(3, 5), h = size(2, 5);
     addPlate(0, 0, width, height);
@@ -169,9 +199,10 @@ class SeamWalk : public MeasuringHand {
 
     const RealPoint along = to.place - from.place;
     const std::size_t steps = hand.steps();
+    const RealPoint words = (from.place + to.place) * 0.5 + RealPoint{-along.y, along.x} * 0.3;
+    const Matrix& page = plane_.GetMatrix();
     const NodeId dimension =
-        measure(tool_, {from.place, to.place},
-                (from.place + to.place) * 0.5 + RealPoint{-along.y, along.x} * 0.3);
+        measure(tool_, {page.map(from.place), page.map(to.place)}, page.map(words));
     if (!dimension) return;
     ++measured_;
     done_ = "measured";
@@ -222,10 +253,13 @@ class SeamWalk : public MeasuringHand {
     done_ += ", " + std::to_string(kind) + " of " +
              std::to_string(std::ranges::find(parts_, part) - parts_.begin());
     if (kind < 4) {
+      // As far across as up looks on a plane as if it had been pulled out of that.
+      const double aside = plane_.IsIdentity() ? 0 : 1;
       Matrix way = Matrix::scaling(1.5, 1.2);
       if (kind < 3 || isBody)
-        way = Matrix::translation(hand.between(-4, 6) * 5 * mm, kind * 5 * mm);
-      EXPECT_TRUE(LogDistortMatrix(subject, way));
+        way = Matrix::translation(hand.between(-4, 6) * 5 * mm, (kind * 5 + aside) * mm);
+      done_ += " by " + std::to_string(way.c / mm) + ", " + std::to_string(way.f / mm);
+      EXPECT_TRUE(LogDistortMatrix(subject, then(plane_.GetInverseMatrix(), onPage(way))));
       for (Spot& end : ends_)
         if (parts_[end.part] == part) end.place = way.map(end.place);
     } else if (kind < 6 && isShaped) {
@@ -256,6 +290,8 @@ class SeamWalk : public MeasuringHand {
     }
   }
 
+  /// On which all lies.
+  CDrawingPlane plane_;
   std::vector<NodeId> parts_;
   /// The one that was extruded.
   static constexpr std::size_t none = std::size_t(-1);
@@ -286,3 +322,4 @@ TEST_P(SeamWalk, DimensionsFollowTheirParts) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, SeamWalk, seeds(2));
+INSTANTIATE_TEST_SUITE_P(AllProjections, SeamWalk, testing::Values(1001));

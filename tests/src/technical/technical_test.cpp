@@ -3537,7 +3537,6 @@ TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
 }
 
 TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
-  // Some planes are seen from behind.
   for (const char* name :
        {"Isometric", "Dimetric", "Trimetric", "Isometric from below", "Dimetric from the left"}) {
     use(name);
