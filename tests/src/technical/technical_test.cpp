@@ -3712,6 +3712,28 @@ TEST_F(Technical, TheHeightOfABodyGoesAlongWhenThatIsTurnedByHalfATurn) {
   EXPECT_LT(length(beside() - was), 10);
 }
 
+TEST_F(Technical, ABlockThatWasTurnedAndTurnedBackIsAsDeepAtItsFootAsItIsMade) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const WNodeHandle block =
+      standing(document::PathType::rectangle,
+               document::Recipe(document::RectangleRecipe{35 * mm, 40 * mm}), {}, 60 * mm);
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, ground, {at(35, 0), at(35, 40), at(50, 20)}), "40");
+  const document::NodeId depth = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(program.document(), {block.GetStaticID()});
+  program.settle();
+  // One end lies hidden behind the block in between.
+  for (const double angle : {90, 0})
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(50 * mm);
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "50");
+}
+
 TEST_F(Technical, APlateThatWasTurnedOnItsPlaneAndStretchedThereKeepsItsFigures) {
   use("Isometric");
   ASSERT_TRUE(program.command(cmd::planeXZ));
