@@ -7,6 +7,7 @@
 #include "document/KeyFrames.h"
 #include "document/LinkPlaces.h"
 #include "document/NumberedProperties.h"
+#include "document/SharedPlane.h"
 #include "document/operations/Properties.h"
 #include "effects/base/Looks.h"
 
@@ -231,17 +232,18 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   member.end = members_.size();
   member.changesLook = isOtherLook(from, to);
   changesLook_ = changesLook_ || member.changesLook;
-  const RealPoint centre = making_.version.box(from).centre();
+  const auto motion = [this](const Node& node, const Matrix& change) {
+    return Motion(change, making_.version.box(node).centre(),
+                  document::planeOfTurn(making_.version, node.id, change));
+  };
   if (isOne && way && !leaves) {
-    member.whole.emplace(*way, centre);
+    member.whole = motion(from, *way);
     return way;
   }
-  for (const std::size_t each : leaving) {
-    members_[each].whole.emplace(way.value_or(Matrix()),
-                                 making_.version.box(*members_[each].from).centre());
-  }
+  for (const std::size_t each : leaving)
+    members_[each].whole = motion(*members_[each].from, way.value_or(Matrix()));
   if (own) {
-    member.alone.emplace(*own, centre);
+    member.alone = motion(from, *own);
   } else if (isObject) {
     member.outline.emplace(outlineOnPage(from), outlineOnPage(to),
                            geometry::Blend::Starts{record_.startNode, record_.endNode});

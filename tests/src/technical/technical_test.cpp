@@ -3517,6 +3517,39 @@ TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
             before.y + 10 * mm);
 }
 
+TEST_F(Technical, KnobsTurnOnTheirPlaneFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  const document::Recipe disc(document::EllipseRecipe{40 * mm, 40 * mm});
+  for (const auto& [name, turn] :
+       {std::pair{"Isometric", 90}, {"Isometric", 180}, {"Dimetric from the left", 90}}) {
+    SCOPED_TRACE(testing::Message() << name << turn);
+    use(name);
+    standing(document::PathType::ellipse, disc, {}, 10 * mm);
+    const auto seenIn = [&](int frame) {
+      const document::Version version = document.version().atFrame(frame);
+      const document::Node& page = *version.find(version.data().activePage);
+      geometry::Box seen;
+      for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
+        seen.include(geometry::Box(version.box(*each)));
+      return seen.outer();
+    };
+    const Rect before = seenIn(1);
+    document.SetActiveFrame(5);
+    ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+    const document::MeasuringGround top(
+        document.version().data().drawingProfile.planeOf(EDrawingPlane::xz));
+    const Point centre = rounded(document.GetSelectionInfo().facts().box.centre());
+    ASSERT_TRUE(technical::rotateExactly(document, top, toAngle(turn), centre, false, 0));
+    for (const int frame : {2, 3, 4, 5}) {
+      const Rect now = seenIn(frame);
+      EXPECT_NEAR(now.width(), before.width(), 0.1 * mm) << frame;
+      EXPECT_NEAR(now.height(), before.height(), 0.1 * mm) << frame;
+    }
+    ASSERT_TRUE(LogObjectDelete(document));
+    document.SetActiveFrame(1);
+  }
+}
+
 TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
   for (const technical::KnownProfile& known : technical::knownProfiles()) {
     const CDrawingProfile profile(known.profile);
