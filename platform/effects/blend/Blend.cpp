@@ -183,9 +183,9 @@ Blend Blend::mapped(const Matrix& change) const {
     now.angle = -angle;
     now.half.firstTurn = -half.firstTurn;
   }
-  const RealPoint way = document::forLengths(change).mapVector({1, 0});
-  const double turn = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
-  now.pathTurn = toAngle(turn + toDegrees(isMirrored ? -pathTurn : pathTurn));
+  const RealPoint way =
+      change.mapVector(Matrix::rotation(toDegrees(pathTurn)).mapVector(RealPoint{1, 0}));
+  now.pathTurn = toAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
   return now;
 }
 
