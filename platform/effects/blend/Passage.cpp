@@ -141,6 +141,19 @@ std::optional<DimensionRecipe> dimensionBetween(const Node& from, const Node& to
   return between;
 }
 
+/// About which something turns between two key frames: the centre that the user gave it, or its
+/// middle.
+RealPoint centreOfTurn(const Version& version, const Node& from, const Node& to,
+                       const Matrix& change) {
+  const auto centreOf = [](const Node& node) {
+    return node.details ? node.details->centre : std::nullopt;
+  };
+  if (const auto centre = centreOf(to); centre && &to != &from && change.isInvertible())
+    return change.inverted().map(RealPoint(*centre));
+  if (const auto centre = centreOf(from)) return RealPoint(*centre);
+  return version.box(from).centre();
+}
+
 bool isOtherLook(const Node& from, const Node& to) {
   const auto transparencyOf = [](const Node& node) {
     return node.details ? node.details->transparency : nullptr;
@@ -232,18 +245,18 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   member.end = members_.size();
   member.changesLook = isOtherLook(from, to);
   changesLook_ = changesLook_ || member.changesLook;
-  const auto motion = [this](const Node& node, const Matrix& change) {
-    return Motion(change, making_.version.box(node).centre(),
-                  document::planeOfTurn(making_.version, node.id, change));
+  const auto motion = [this](const Member& each, const Matrix& change) {
+    return Motion(change, centreOfTurn(making_.version, *each.from, *each.to, change),
+                  document::planeOfTurn(making_.version, each.from->id, change));
   };
   if (isOne && way && !leaves) {
-    member.whole = motion(from, *way);
+    member.whole = motion(member, *way);
     return way;
   }
   for (const std::size_t each : leaving)
-    members_[each].whole = motion(*members_[each].from, way.value_or(Matrix()));
+    members_[each].whole = motion(members_[each], way.value_or(Matrix()));
   if (own) {
-    member.alone = motion(from, *own);
+    member.alone = motion(member, *own);
   } else if (isObject) {
     member.outline.emplace(outlineOnPage(from), outlineOnPage(to),
                            geometry::Blend::Starts{record_.startNode, record_.endNode});

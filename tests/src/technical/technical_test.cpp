@@ -3550,6 +3550,28 @@ TEST_F(Technical, KnobsTurnOnTheirPlaneFromFrameToFrame) {
   }
 }
 
+TEST_F(Technical, LeversStayOnTheirPivotFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, lever, {})));
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  document.SetDistortMode(EDistortMode::turn);
+  hand.drag(at(20, 5), at(5, 5));
+  const RealPoint pivot =
+      tools::SelectionBox(program.view(), tools::SelectionBox::Use::measuring).current().centre();
+  ASSERT_LT(length(pivot - at(5, 5)), 0.5 * mm);
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  const document::Version version = document.version().atFrame(3);
+  const document::Node& page = *version.find(version.data().activePage);
+  const auto seen = version.drawn(page, version.paintedBox(page));
+  ASSERT_EQ(seen.size(), 1u);
+  const RealPoint middle = Matrix::rotation(45, pivot).map(RealPoint(at(20, 5)));
+  EXPECT_LT(length(version.box(*seen[0]).centre() - middle), 0.01 * mm);
+}
+
 TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
   for (const technical::KnownProfile& known : technical::knownProfiles()) {
     const CDrawingProfile profile(known.profile);
