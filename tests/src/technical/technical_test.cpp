@@ -3572,6 +3572,30 @@ TEST_F(Technical, LeversStayOnTheirPivotFromFrameToFrame) {
   EXPECT_LT(length(version.box(*seen[0]).centre() - middle), 0.01 * mm);
 }
 
+TEST_F(Technical, DimensionsGoAlongWithAPartThatTurnsFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, lever, {})));
+  const document::NodeId part = document.selection().first();
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {}, {at(0, 0), at(40, 0), at(20, -10)}), "40");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {part});
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortRotate(document, toAngle(90), at(20, 5)));
+  const document::Version version = document.version().atFrame(3);
+  const document::Node& page = *version.find(version.data().activePage);
+  // The line with the arrows.
+  double longest = 0;
+  for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
+    if (each->path && each->path->points.size() == 2)
+      longest = std::max(longest, length(each->transformation.mapVector(
+                                      RealPoint(each->path->points[1]) - each->path->points[0])));
+  EXPECT_NEAR(longest, 40 * mm, 0.1 * mm);
+}
+
 TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
   for (const technical::KnownProfile& known : technical::knownProfiles()) {
     const CDrawingProfile profile(known.profile);
