@@ -193,6 +193,17 @@ std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<
   return DrawnPlane{profile, inUse};
 }
 
+Matrix planeOfTurn(const Version& version, NodeId object, const Matrix& change) {
+  if (change.isTranslation()) return {};
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix own = profile.matrixOf(planeOfAll(version, {object}, EDrawingPlane::flat));
+  std::vector<Matrix> planes{own, {}};
+  for (const EDrawingPlane each : slantingPlanes) planes.push_back(profile.matrixOf(each));
+  const auto turning = std::ranges::find_if(
+      planes, [&](const Matrix& plane) { return isTurned(then(plane, change), plane); });
+  return turning == planes.end() ? own : *turning;
+}
+
 bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
                  const DrawnPlane& plane) {
   return !plane.matrix().isIdentity() &&

@@ -28,6 +28,9 @@ struct DrawnPlane {
 /// lies elsewhere or shows a body: it looks the same wherever it comes.
 std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<NodeId>& objects,
                                       EDrawingPlane inUse);
+/// The plane on which `change` turns an object. Half a turn does so on each: then it is that on
+/// which the object lies.
+Matrix planeOfTurn(const Version& version, NodeId object, const Matrix& change);
 /// Whether there are labels, arrows and the like among them that lie on the page, beside what was
 /// drawn on a slanting plane.
 bool haveUpright(const Version& version, const std::vector<NodeId>& objects,

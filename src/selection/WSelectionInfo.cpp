@@ -6,6 +6,7 @@
 #include "application/text/OnscreenText.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
+#include "document/KeyFrames.h"
 #include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -96,9 +97,8 @@ PathType WSelectionInfo::GetSecondPathType() const {
 
 Point WSelectionInfo::GetSelectionCentre() const {
   const Node* node = single();
-  if (const Pair blend = GetEffect(PathType::blend)) {
-    node = version().find(blend.follower.GetStaticID());
-  }
+  const Node* const blend = version().find(GetEffect(PathType::blend).follower.GetStaticID());
+  if (blend && !isKeyFrameBlend(version(), *blend)) node = blend;
   if (node && node->details && node->details->centre) return *node->details->centre;
   if (!node && document_.selectionCentre()) return rounded(*document_.selectionCentre());
   return facts().box.isEmpty() ? Point() : rounded(facts().box.centre());

@@ -8,6 +8,7 @@
 #include "document/Log.h"
 #include "document/NodeIds.h"
 #include "document/Reach.h"
+#include "document/SharedPlane.h"
 #include "document/Stacking.h"
 #include "document/TimeLine.h"
 #include "document/TransactionRow.h"
@@ -131,7 +132,8 @@ class Between {
           record.half.start.isWithin
               ? startBack.map(pair.from->transformation.map(bounds(pathOf(*pair.from)).centre()))
               : making.version.box(*pair.from).centre();
-      motion_.emplace(*change, centre);
+      plane_ = planeOfTurn(making.version, pair.from->id, *change);
+      motion_.emplace(*change, centre, plane_);
     } else {
       outline_.emplace(start_, end, geometry::Blend::Starts{record.startNode, record.endNode});
     }
@@ -160,10 +162,12 @@ class Between {
     if (first_ == last_) return first_;
     const Matrix change = then(first_.inverted(), last_);
     if (change.determinant() < 0) return part < 0.5 ? first_ : last_;
-    return then(first_, Motion(change, {}).at(part));
+    return then(first_, Motion(change, {}, plane_).at(part));
   }
 
   Matrix first_, last_;
+  /// On which a shape turns that is the same all the way.
+  Matrix plane_;
   geometry::Path start_;
   std::optional<Motion> motion_;
   std::optional<geometry::Blend> outline_;
@@ -179,9 +183,9 @@ Blend Blend::mapped(const Matrix& change) const {
     now.angle = -angle;
     now.half.firstTurn = -half.firstTurn;
   }
-  const RealPoint way = document::forLengths(change).mapVector({1, 0});
-  const double turn = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
-  now.pathTurn = toAngle(turn + toDegrees(isMirrored ? -pathTurn : pathTurn));
+  const RealPoint way =
+      change.mapVector(Matrix::rotation(toDegrees(pathTurn)).mapVector(RealPoint{1, 0}));
+  now.pathTurn = toAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
   return now;
 }
 
@@ -227,7 +231,8 @@ std::vector<Node> BlendEffect::shapes(const Making& making) const {
     const auto change = frames ? changeBetween(*from, *to) : std::nullopt;
     if (change) {
       const Node like = partLike(making.version, *from);
-      const Motion motion(*change, making.version.box(*from).centre());
+      const Motion motion(*change, making.version.box(*from).centre(),
+                          planeOfTurn(making.version, from->id, *change));
       for (std::size_t i = 0; i < steps.size(); ++i) {
         Node& part = parts[placeOf(i) * pairs.size() + pair] = like;
         part.transformation =

@@ -6,6 +6,7 @@
 
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
+#include "document/SharedPlane.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
 #include "effects/blend/Pairs.h"
@@ -32,10 +33,22 @@ bool areOverEachOther(const Making& making) {
   return from.contains(rounded(to.centre())) || to.contains(rounded(from.centre()));
 }
 
+/// The drawing plane on which steps turn: that of the shapes.
+Matrix planeOfTurns(const Making& making, const Blend& blend) {
+  if (blend.angle == 0 && blend.half.firstTurn == 0 && !blend.turnsWithPath) return {};
+  for (const LinkRole role : {LinkRole::start, LinkRole::end}) {
+    const EDrawingPlane plane =
+        planeOfAll(making.version, {making.control(role)->id}, EDrawingPlane::flat);
+    if (plane != EDrawingPlane::flat) return making.version.data().drawingProfile.matrixOf(plane);
+  }
+  return {};
+}
+
 class Course {
  public:
   Course(const Making& making, const Blend& blend)
       : blend_(blend),
+        plane_(planeOfTurns(making, blend)),
         from_(middleOf(making, LinkRole::start, blend.half.start)),
         to_(middleOf(making, LinkRole::end, blend.half.end)) {
     const Node* const path = making.control(LinkRole::path);
@@ -109,15 +122,24 @@ class Course {
   double turnAt(double part) const {
     const double turn = toDegrees(blend_.half.firstTurn) + toDegrees(blend_.angle) * part;
     if (!ruler_ || !blend_.turnsWithPath) return turn;
+    const auto directionOf = [this](RealPoint way) {
+      const RealPoint flat = plane_.inverted().mapVector(way);
+      return std::atan2(flat.y, flat.x) * 180 / std::numbers::pi;
+    };
     const RealPoint way = on(part).direction * (end_ < start_ ? -1 : 1);
-    return turn + std::atan2(way.y, way.x) * 180 / std::numbers::pi - toDegrees(blend_.pathTurn);
+    const Matrix standing = Matrix::rotation(toDegrees(blend_.pathTurn));
+    return turn + directionOf(way) - directionOf(standing.mapVector({1, 0}));
+  }
+  Matrix turned(double degrees, RealPoint centre) const {
+    const Matrix toFlat = plane_.inverted();
+    return then(then(toFlat, Matrix::rotation(degrees, toFlat.map(centre))), plane_);
   }
 
   /// Brings a shape whose middle lies on the straight way, as far as `shape` says, to its place.
   Matrix at(double shape, double part) const {
     const RealPoint centre = from_ + (to_ - from_) * shape;
     const RealPoint place = middleAt(part);
-    return then(Matrix::rotation(turnAt(part), centre),
+    return then(turned(turnAt(part), centre),
                 Matrix::translation(place.x - centre.x, place.y - centre.y));
   }
 
@@ -141,13 +163,14 @@ class Course {
   RealPoint onArc(double part) const {
     const double angle = std::remainder(toDegrees(blend_.angle), 360) * std::numbers::pi / 180;
     if (std::abs(std::sin(angle / 2)) < 1e-6) return from_ + (to_ - from_) * part;
-    const RealPoint half = (to_ - from_) * 0.5;
-    const RealPoint centre = from_ + half + RealPoint{-half.y, half.x} * (1 / std::tan(angle / 2));
-    return centre +
-           Matrix::rotation(angle * part * 180 / std::numbers::pi).mapVector(from_ - centre);
+    const RealPoint half = plane_.inverted().mapVector(to_ - from_) * 0.5;
+    const RealPoint toCentre = half + RealPoint{-half.y, half.x} * (1 / std::tan(angle / 2));
+    return turned(angle * part * 180 / std::numbers::pi, from_ + plane_.mapVector(toCentre))
+        .map(from_);
   }
 
   Blend blend_;
+  Matrix plane_;
   RealPoint from_, to_;
   std::optional<geometry::Ruler> ruler_;
   /// From the path's own coordinates.
@@ -223,7 +246,7 @@ std::pair<Matrix, Matrix> turnsBack(const Making& making, const Blend& blend) {
   const Course course(making, blend);
   const auto back = [&](double part, LinkRole role, const Blend::Half::End& end) {
     const double turn = end.isWithin ? course.turnAt(part) : 0;
-    return turn == 0 ? Matrix() : Matrix::rotation(-turn, middleOf(making, role, end));
+    return turn == 0 ? Matrix() : course.turned(-turn, middleOf(making, role, end));
   };
   return {back(0, LinkRole::start, half.start), back(1, LinkRole::end, half.end)};
 }

@@ -14,10 +14,12 @@ namespace effects {
 
 using document::Node;
 
-Motion::Motion(const Matrix& change, RealPoint centre)
-    : from_(centre), way_(change.map(centre) - centre) {
-  turn_ = std::atan2(change.d, change.a) * 180 / std::numbers::pi;
-  stretch_ = then({change.a, change.b, 0, change.d, change.e, 0}, Matrix::rotation(-turn_));
+Motion::Motion(const Matrix& change, RealPoint centre, const Matrix& plane)
+    : from_(centre), way_(change.map(centre) - centre), plane_(plane) {
+  const Matrix there =
+      then(plane, then({change.a, change.b, 0, change.d, change.e, 0}, plane.inverted()));
+  turn_ = std::atan2(there.d, there.a) * 180 / std::numbers::pi;
+  stretch_ = then(there, Matrix::rotation(-turn_));
 }
 
 Matrix Motion::at(double part) const {
@@ -25,9 +27,10 @@ Matrix Motion::at(double part) const {
   const Matrix stretch{between(1, stretch_.a), between(0, stretch_.b), 0,
                        between(0, stretch_.d), between(1, stretch_.e), 0};
   const RealPoint place = from_ + way_ * part;
-  return then(
-      then(then(Matrix::translation(-from_.x, -from_.y), stretch), Matrix::rotation(turn_ * part)),
-      Matrix::translation(place.x, place.y));
+  const Matrix turned =
+      then(plane_.inverted(), then(then(stretch, Matrix::rotation(turn_ * part)), plane_));
+  return then(then(Matrix::translation(-from_.x, -from_.y), turned),
+              Matrix::translation(place.x, place.y));
 }
 
 namespace {

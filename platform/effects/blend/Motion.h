@@ -9,13 +9,14 @@ namespace effects {
 /// The way from where something lies to where it will lie.
 class Motion {
  public:
-  /// `change` is the whole way; turns and sizes are about `centre`.
-  Motion(const Matrix& change, RealPoint centre);
+  /// `change` is the whole way; turns and sizes are about `centre`, on a drawing plane.
+  Motion(const Matrix& change, RealPoint centre, const Matrix& plane);
   /// From 0 to 1.
   Matrix at(double part) const;
 
  private:
   RealPoint from_, way_;
+  Matrix plane_;
   /// Degrees, and what is left when the turn is taken out.
   double turn_ = 0;
   Matrix stretch_;

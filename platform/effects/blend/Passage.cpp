@@ -7,7 +7,9 @@
 #include "document/KeyFrames.h"
 #include "document/LinkPlaces.h"
 #include "document/NumberedProperties.h"
+#include "document/SharedPlane.h"
 #include "document/operations/Properties.h"
+#include "document/snapping/ObjectPoints.h"
 #include "effects/base/Looks.h"
 
 namespace effects {
@@ -123,19 +125,56 @@ geometry::Path outlineOnPage(const Node& object) {
   return path;
 }
 
-/// Dimensions are drawn anew: they say in each frame what they measure there.
-std::optional<DimensionRecipe> dimensionBetween(const Node& from, const Node& to, double part) {
+/// About which something turns between two key frames: the centre that the user gave it, or its
+/// middle.
+RealPoint centreOfTurn(const Version& version, const Node& from, const Node& to,
+                       const Matrix& change) {
+  const auto centreOf = [](const Node& node) {
+    return node.details ? node.details->centre : std::nullopt;
+  };
+  if (const auto centre = centreOf(to); centre && &to != &from && change.isInvertible())
+    return change.inverted().map(RealPoint(*centre));
+  if (const auto centre = centreOf(from)) return RealPoint(*centre);
+  return version.box(from).centre();
+}
+
+/// How the parts go to which a line is tied in both key frames.
+std::vector<Motion> motionsOfTied(const Version& version, const Node& from, const Node& to) {
+  std::vector<Motion> motions;
+  const auto &ties = from.details->links.to, &others = to.details->links.to;
+  for (std::size_t i = 0; i < std::min(ties.size(), others.size()); ++i) {
+    const Node* const part = version.find(shapeOfBody(version, ties[i].node));
+    const Node* const later = version.find(shapeOfBody(version, others[i].node));
+    const Node* const start = part ? keyFrameAround(version, part->id) : nullptr;
+    const Node* const end = later ? keyFrameAround(version, later->id) : nullptr;
+    const auto change = start && end ? changeBetween(*part, *later) : std::nullopt;
+    if (change)
+      motions.emplace_back(*change, centreOfTurn(version, *start, *end, *change),
+                           document::planeOfTurn(version, start->id, *change));
+  }
+  return motions;
+}
+
+/// Dimensions are drawn anew: they say in each frame what they measure there. What goes along with
+/// a part does so all the way.
+std::optional<DimensionRecipe> dimensionBetween(const Version& version, const Node& from,
+                                                const Node& to, double part) {
   const auto recipeOf = [](const Node& node) {
     return node.details && node.details->recipe ? node.details->recipe->as<DimensionRecipe>()
                                                 : nullptr;
   };
   const DimensionRecipe *const start = recipeOf(from), *const end = recipeOf(to);
   if (!start || !end || start->kind != end->kind) return std::nullopt;
+  const std::vector<Motion> motions = motionsOfTied(version, from, to);
   DimensionRecipe between = *start;
   for (Point DimensionRecipe::*const place : {&DimensionRecipe::start, &DimensionRecipe::end,
                                               &DimensionRecipe::vertex, &DimensionRecipe::text}) {
     const RealPoint was = start->*place, will = end->*place;
-    between.*place = rounded(was + (will - was) * part);
+    const auto along = std::ranges::find_if(motions, [&](const Motion& motion) {
+      return was != will && document::isSamePlace(motion.at(1).map(was), will);
+    });
+    between.*place =
+        rounded(along == motions.end() ? was + (will - was) * part : along->at(part).map(was));
   }
   return between;
 }
@@ -231,17 +270,18 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   member.end = members_.size();
   member.changesLook = isOtherLook(from, to);
   changesLook_ = changesLook_ || member.changesLook;
-  const RealPoint centre = making_.version.box(from).centre();
+  const auto motion = [this](const Member& each, const Matrix& change) {
+    return Motion(change, centreOfTurn(making_.version, *each.from, *each.to, change),
+                  document::planeOfTurn(making_.version, each.from->id, change));
+  };
   if (isOne && way && !leaves) {
-    member.whole.emplace(*way, centre);
+    member.whole = motion(member, *way);
     return way;
   }
-  for (const std::size_t each : leaving) {
-    members_[each].whole.emplace(way.value_or(Matrix()),
-                                 making_.version.box(*members_[each].from).centre());
-  }
+  for (const std::size_t each : leaving)
+    members_[each].whole = motion(members_[each], way.value_or(Matrix()));
   if (own) {
-    member.alone.emplace(*own, centre);
+    member.alone = motion(member, *own);
   } else if (isObject) {
     member.outline.emplace(outlineOnPage(from), outlineOnPage(to),
                            geometry::Blend::Starts{record_.startNode, record_.endNode});
@@ -265,7 +305,8 @@ const Step* Passage::stepAt(int frame) const {
 }
 
 void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
-  if (const auto dimension = dimensionBetween(*members_[0].from, *members_[0].to, step.shape)) {
+  if (const auto dimension =
+          dimensionBetween(making_.version, *members_[0].from, *members_[0].to, step.shape)) {
     draft.changeDetails(object, [&](document::Details& details) {
       details.recipe = std::make_shared<const document::Recipe>(*dimension);
     });

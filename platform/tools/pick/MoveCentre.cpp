@@ -54,14 +54,14 @@ class MoveCentre : public tools::DragTool {
     CZozivorDoc& document = *view.GetDocument();
     const Point centre = rounded(document.selectionCentre().value_or(before_));
     // That of a single object is a part of it, and so is that of a blend with its shapes.
-    const document::NodeId blend = effectMeantBy(
-        document.version(), document::selectedNow(document), document::PathType::blend);
-    if (!tools::onlySelected(document) && blend == document::noNode) return;
+    const document::Node* const blend = document.version().find(effectMeantBy(
+        document.version(), document::selectedNow(document), document::PathType::blend));
+    const bool isBlend = blend && !isKeyFrameBlend(document.version(), *blend);
+    if (!tools::onlySelected(document) && !isBlend) return;
     document.setSelectionCentre({});
     if (centre == rounded(before_)) return;
-    const document::Subject moved = blend == document::noNode
-                                        ? document::Subject(document)
-                                        : document::Subject(document, {document.handle(blend)});
+    const document::Subject moved = isBlend ? document::Subject(document, {document.handle(*blend)})
+                                            : document::Subject(document);
     tools::report(LogObjectMoveCentre(moved, centre));
   }
 

@@ -3517,6 +3517,85 @@ TEST_F(Technical, TheFigureOfAFloatingDimensionMovesByTypedValues) {
             before.y + 10 * mm);
 }
 
+TEST_F(Technical, KnobsTurnOnTheirPlaneFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  const document::Recipe disc(document::EllipseRecipe{40 * mm, 40 * mm});
+  for (const auto& [name, turn] :
+       {std::pair{"Isometric", 90}, {"Isometric", 180}, {"Dimetric from the left", 90}}) {
+    SCOPED_TRACE(testing::Message() << name << turn);
+    use(name);
+    standing(document::PathType::ellipse, disc, {}, 10 * mm);
+    const auto seenIn = [&](int frame) {
+      const document::Version version = document.version().atFrame(frame);
+      const document::Node& page = *version.find(version.data().activePage);
+      geometry::Box seen;
+      for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
+        seen.include(geometry::Box(version.box(*each)));
+      return seen.outer();
+    };
+    const Rect before = seenIn(1);
+    document.SetActiveFrame(5);
+    ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+    const document::MeasuringGround top(
+        document.version().data().drawingProfile.planeOf(EDrawingPlane::xz));
+    const Point centre = rounded(document.GetSelectionInfo().facts().box.centre());
+    ASSERT_TRUE(technical::rotateExactly(document, top, toAngle(turn), centre, false, 0));
+    for (const int frame : {2, 3, 4, 5}) {
+      const Rect now = seenIn(frame);
+      EXPECT_NEAR(now.width(), before.width(), 0.1 * mm) << frame;
+      EXPECT_NEAR(now.height(), before.height(), 0.1 * mm) << frame;
+    }
+    ASSERT_TRUE(LogObjectDelete(document));
+    document.SetActiveFrame(1);
+  }
+}
+
+TEST_F(Technical, LeversStayOnTheirPivotFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, lever, {})));
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  document.SetDistortMode(EDistortMode::turn);
+  hand.drag(at(20, 5), at(5, 5));
+  const RealPoint pivot =
+      tools::SelectionBox(program.view(), tools::SelectionBox::Use::measuring).current().centre();
+  ASSERT_LT(length(pivot - at(5, 5)), 0.5 * mm);
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  const document::Version version = document.version().atFrame(3);
+  const document::Node& page = *version.find(version.data().activePage);
+  const auto seen = version.drawn(page, version.paintedBox(page));
+  ASSERT_EQ(seen.size(), 1u);
+  const RealPoint middle = Matrix::rotation(45, pivot).map(RealPoint(at(20, 5)));
+  EXPECT_LT(length(version.box(*seen[0]).centre() - middle), 0.01 * mm);
+}
+
+TEST_F(Technical, DimensionsGoAlongWithAPartThatTurnsFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, lever, {})));
+  const document::NodeId part = document.selection().first();
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {}, {at(0, 0), at(40, 0), at(20, -10)}), "40");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {part});
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortRotate(document, toAngle(90), at(20, 5)));
+  const document::Version version = document.version().atFrame(3);
+  const document::Node& page = *version.find(version.data().activePage);
+  // The line with the arrows.
+  double longest = 0;
+  for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
+    if (each->path && each->path->points.size() == 2)
+      longest = std::max(longest, length(each->transformation.mapVector(
+                                      RealPoint(each->path->points[1]) - each->path->points[0])));
+  EXPECT_NEAR(longest, 40 * mm, 0.1 * mm);
+}
+
 TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
   for (const technical::KnownProfile& known : technical::knownProfiles()) {
     const CDrawingProfile profile(known.profile);

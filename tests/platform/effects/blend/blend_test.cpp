@@ -4,6 +4,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/ObjectData.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Separating.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/WebAddresses.h"
@@ -407,6 +408,31 @@ TEST_F(BlendTest, IsTheSamePictureWhenAllOfItIsTurnedOrMirrored) {
     document::Nodes all{small, large};
     if (hasPath) all.push_back(path);
     expectSamePicture(small, PathType::blend, {document, all});
+    ASSERT_TRUE(LogEffectClear({document, {small}}, PathType::blend));
+  }
+}
+
+TEST_F(BlendTest, TurnsItsStepsOnTheDrawingPlane) {
+  const WNodeHandle ring = add(geometry::ellipse(Rect::between({0, 0}, {200'000, 200'000})));
+  const CDrawingPlane top = document.version().data().drawingProfile.GetPlaneXZ();
+  constexpr Angle turn = 60 * angleUnitsPerDegree;
+  for (const Blend& record : {Blend{.steps = 5, .usesFullPath = true, .turnsWithPath = true},
+                              Blend{.steps = 5, .angle = turn, .isLoop = true}}) {
+    const WNodeHandle group = blend(record, record.turnsWithPath ? ring : WNodeHandle());
+    const auto corners = [&] {
+      std::vector<RealPoint> places;
+      for (const document::Node* const step : parts(node(group)))
+        for (const Point each : step->path->points)
+          places.push_back(step->transformation.map(RealPoint(each)));
+      return places;
+    };
+    const std::vector<RealPoint> flat = corners();
+    ASSERT_TRUE(LogDistortProject({document, {small, large, ring}}, top, {}));
+    const std::vector<RealPoint> laid = corners();
+    ASSERT_EQ(laid.size(), flat.size());
+    for (std::size_t i = 0; i < flat.size(); ++i)
+      EXPECT_LT(length(laid[i] - top.GetMatrix().map(flat[i])), 30) << i;
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
     ASSERT_TRUE(LogEffectClear({document, {small}}, PathType::blend));
   }
 }
