@@ -131,6 +131,7 @@ class AngleWalk : public MeasuringHand {
 
 TEST_P(AngleWalk, TellsHowPartsLieToOneAnother) {
   drawing().GetDocPrefs()->SetSnapToGrid(false);
+  if (hand.knowsAllProjections) hand.chooseProjection();
   for (int round = 0; round < 20; ++round) {
     constexpr UINT planes[] = {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ};
     const int plane = std::max(0, hand.between(-2, 3));

@@ -397,8 +397,7 @@ class ModelWalk : public MeasuringHand {
     const CDrawingProfile& profile = drawing().version().data().drawingProfile;
     right_ = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{1, 0});
     up_ = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, 1});
-    back_ = profile.matrixOf(EDrawingPlane::zy).mapVector(RealPoint{1, 0});
-    if (back_.x < 0) back_ = back_ * -1;
+    back_ = profile.wayToViewer() * -1;
     zero_ = {};
     geometry::Box all;
     for (const Block& block : blocks_)
@@ -421,11 +420,15 @@ class ModelWalk : public MeasuringHand {
       /// By which bit corners differ that lie beside one another.
       int across;
     };
-    const Face face = hand.oneOf(std::vector<Face>{{cmd::planeXY, {0, 1, 4, 5}, 1},
-                                                   {cmd::planeZY, {1, 3, 5, 7}, 2},
-                                                   {cmd::planeXZ, {4, 5, 7}, 1}});
+    // The bits of the corners on the side that is seen, and on the top or the bottom.
+    const int side = back_.x > 0 ? 1 : 0, level = back_.y > 0 ? 4 : 0;
+    const Face face =
+        hand.oneOf(std::vector<Face>{{cmd::planeXY, {0, 1, 4, 5}, 1},
+                                     {cmd::planeZY, {side, side | 2, side | 4, side | 6}, 2},
+                                     {cmd::planeXZ, {level, level | 1, level | 2 | side}, 1}});
     ASSERT_TRUE(program->command(face.plane));
-    const Block& block = hand.oneOf(blocks_);
+    // Seen from below, the first one hides what stands on it.
+    const Block& block = level ? hand.oneOf(blocks_) : blocks_[0];
     const int from = hand.oneOf(face.corners), to = hand.oneOf(face.corners), way = from ^ to;
     if (way == 0) return;
     const Place start = block.corner(from), end = block.corner(to);
@@ -485,6 +488,7 @@ INSTANTIATE_TEST_SUITE_P(Seeds, ImportWalk, seeds(2));
 TEST_P(ModelWalk, TellsHowLargeTheBlocksOfAModelAre) {
   program->app().GetAppPrefs().SetMultiThreading(false);
   drawing().GetDocPrefs()->SetSnapToGrid(false);
+  if (hand.knowsAllProjections) hand.chooseProjection();
   for (int round = 0; round < 6; ++round) {
     scale_ = hand.oneOf(std::vector{1.0, 50.0, 0.5});
     ASSERT_TRUE(setDrawingScale(drawing(), scale_));
