@@ -308,6 +308,8 @@ void Bars::changePropertyBar(const PropertyBar& wanted) {
   const Item* item = findItem(workspace_.propertyBars, wanted.name);
   const std::vector<Item>* const items = item ? &item->items : findOfferedBar(wanted.name);
   if (isNew && items) entries->second = entriesOf(*items);
+  // Qt would give the keyboard to the colour palette, which takes Enter.
+  if (properties_->isAncestorOf(window_.focusWidget())) leaveField();
   properties_->setUpdatesEnabled(false);
   properties_->clear();
   properties_->addAction(kind_);

@@ -101,6 +101,19 @@ TEST_F(Bars, ArrowKeysGoOnThroughAListAndLeaveTheDrawingAlone) {
   EXPECT_EQ(middleOf(shape), before);
 }
 
+TEST_F(Bars, AListThatGoesLeavesTheKeyboardToTheDrawing) {
+  draw();
+  draw({60 * mm, 0});
+  key(f6);
+  key(f6);
+  // To the style of the outline, a list without text.
+  for (int field = 0; field < 7; ++field) key(VK_TAB);
+  ASSERT_FALSE(program->view().HasFocus());
+  key('A', {.control = true});
+  ASSERT_FALSE(drawing().GetSelectionInfo().single());
+  EXPECT_TRUE(program->view().HasFocus());
+}
+
 TEST_F(Bars, AValueThatIsHalfTypedCountsBeforeTheNextCommand) {
   const auto shape = draw();
   key(f6);
