@@ -12,7 +12,7 @@ namespace document {
 namespace {
 
 // The places of each kind count downwards.
-/// The middle of a quarter of an ellipse, by its segment.
+/// The middle of an arc, by its segment.
 constexpr int firstArc = snapIndex::firstHidden;
 /// The middle of a subpath.
 constexpr int firstSubpath = snapIndex::firstHole;
@@ -27,6 +27,12 @@ std::optional<RealPoint> meeting(RealPoint start, RealPoint way, RealPoint other
   const double turn = cross(way, otherWay);
   if (std::abs(turn) <= leastAngle * length(way) * length(otherWay)) return std::nullopt;
   return start + way * (cross(other - start, otherWay) / turn);
+}
+
+/// Also of one that was drawn less exactly.
+std::optional<RealPoint> middleOfQuarter(const geometry::Segment& arc) {
+  // However it is stretched and skewed, each of its two radii runs as the curve does at the other.
+  return meeting(arc.start, arc.end - arc.control2, arc.end, arc.control1 - arc.start);
 }
 
 class HiddenPoints {
@@ -177,7 +183,9 @@ class HiddenPoints {
 
   std::optional<RealPoint> middleOfArc(std::size_t segment) const {
     if (segment >= segments_.size() || segments_[segment].isLine()) return std::nullopt;
-    return document::middleOfArc(segments_[segment].segment());
+    const geometry::Segment arc = segments_[segment].segment();
+    const auto rim = rimOf(arc);
+    return rim ? rim->middle : middleOfQuarter(arc);
   }
 
   using Sides = std::pair<geometry::Segment, geometry::Segment>;
@@ -238,11 +246,6 @@ bool isSideOfShape(const Version& version, const Node& body, RealPoint way) {
 }
 
 }  // namespace
-
-std::optional<RealPoint> middleOfArc(const geometry::Segment& arc) {
-  // However it is stretched and skewed, each of its two radii runs as the curve does at the other.
-  return meeting(arc.start, arc.end - arc.control2, arc.end, arc.control1 - arc.start);
-}
 
 std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
   return object.path ? HiddenPoints(object).at(index) : std::nullopt;
