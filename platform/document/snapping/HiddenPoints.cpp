@@ -89,13 +89,17 @@ class HiddenPoints {
     std::vector<HiddenPlace> found;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
       const bool isCorner = segments_[i].isLine();
-      const int index = isCorner ? firstCorner - int(i) * cornersOfSegment : firstArc - int(i);
+      const int number = int(i) * cornersOfSegment + (isCorner ? arcsBehind(i) - 1 : 0);
+      const int index = isCorner ? firstCorner - number : firstArc - int(i);
       const auto there = at(index);
       if (!there || length(*there - place) > within) continue;
       if (!isCorner) {
         addCentres(found, i, *there);
-      } else if (const auto arc = arcBehind(i)) {
-        found.push_back({{SnapKind::node, *there, object_.id, index}, arc->start, arc->end});
+      } else if (arcBehind(i)) {
+        const auto [before, behind] = *sidesOf(number);
+        found.push_back({{SnapKind::node, *there, object_.id, index},
+                         object_.transformation.map(before.end),
+                         object_.transformation.map(behind.start)});
       }
     }
     return found;
@@ -164,6 +168,21 @@ class HiddenPoints {
     const auto behind = next(side);
     if (!behind || segments_[*behind].isLine()) return std::nullopt;
     return segments_[*behind].segment().mapped(object_.transformation);
+  }
+
+  /// How many have taken the place of a corner: those of a sharp one turn by more than a quarter.
+  int arcsBehind(std::size_t side) const {
+    const auto middleOf = [&](std::optional<std::size_t> arc) {
+      return arc ? at(firstArc - int(*arc)) : std::nullopt;
+    };
+    auto arc = next(side);
+    const auto middle = middleOf(arc);
+    for (int count = 1; middle && count < cornersOfSegment; ++count) {
+      arc = next(*arc);
+      const auto other = middleOf(arc);
+      if (!other || !isSamePlace(*other, *middle)) return count;
+    }
+    return 1;
   }
 
   std::size_t subpathOf(std::size_t segment) const {

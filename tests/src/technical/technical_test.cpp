@@ -650,7 +650,7 @@ TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
   }
 }
 
-TEST_F(Technical, RoundCornersHaveTheirRadiusWhateverAngleTheirSidesMake) {
+TEST_F(Technical, RoundCornersAreMeasuredAlikeWhateverAngleTheirSidesMake) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -60), at(100, 60)));
   for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
@@ -670,13 +670,16 @@ TEST_F(Technical, RoundCornersHaveTheirRadiusWhateverAngleTheirSidesMake) {
         geometry::appendSegment(gusset, each.mapped(plane));
       gusset.close();
       ASSERT_TRUE(tools::createCurve(program.view(), std::move(gusset)));
-      ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
-      hand.click(hand.beside(plane.map(at(middle, 0)), 3, -2));
-      hand.click(hand.beside(plane.map(at(middle - 8, 0)), 1, 2));
-      hand.click(plane.map(at(-15, 0)));
-      const document::Version& version = program.document().version();
-      const document::Node& radius = *version.find(program.document().selection().first());
-      EXPECT_EQ(tools::wordsOf(version, radius), "8") << degrees;
+      const auto measured = [&](RealPoint from, RealPoint to) {
+        EXPECT_TRUE(program.command(cmd::slantedDimensionTool));
+        hand.click(hand.beside(plane.map(at(from.x, from.y)), 3, -2));
+        hand.click(hand.beside(plane.map(at(to.x, to.y)), 1, 2));
+        hand.click(plane.map(at(-15, 0)));
+        const document::Version& version = program.document().version();
+        return tools::wordsOf(version, *version.find(program.document().selection().first()));
+      };
+      EXPECT_EQ(measured({middle, 0}, {middle - 8, 0}), "8") << degrees;
+      EXPECT_EQ(measured(side, {}), "60") << degrees << " to where the sides would meet";
       ASSERT_TRUE(program.command(cmd::selectAllObjects));
       ASSERT_TRUE(LogObjectDelete(program.document()));
     }
