@@ -12,7 +12,7 @@ namespace document {
 namespace {
 
 // The places of each kind count downwards.
-/// The middle of a quarter of an ellipse, by its segment.
+/// The middle of an arc, by its segment.
 constexpr int firstArc = snapIndex::firstHidden;
 /// The middle of a subpath.
 constexpr int firstSubpath = snapIndex::firstHole;
@@ -27,6 +27,12 @@ std::optional<RealPoint> meeting(RealPoint start, RealPoint way, RealPoint other
   const double turn = cross(way, otherWay);
   if (std::abs(turn) <= leastAngle * length(way) * length(otherWay)) return std::nullopt;
   return start + way * (cross(other - start, otherWay) / turn);
+}
+
+/// Also of one that was drawn less exactly.
+std::optional<RealPoint> middleOfQuarter(const geometry::Segment& arc) {
+  // However it is stretched and skewed, each of its two radii runs as the curve does at the other.
+  return meeting(arc.start, arc.end - arc.control2, arc.end, arc.control1 - arc.start);
 }
 
 class HiddenPoints {
@@ -83,13 +89,17 @@ class HiddenPoints {
     std::vector<HiddenPlace> found;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
       const bool isCorner = segments_[i].isLine();
-      const int index = isCorner ? firstCorner - int(i) * cornersOfSegment : firstArc - int(i);
+      const int number = int(i) * cornersOfSegment + (isCorner ? arcsBehind(i) - 1 : 0);
+      const int index = isCorner ? firstCorner - number : firstArc - int(i);
       const auto there = at(index);
       if (!there || length(*there - place) > within) continue;
       if (!isCorner) {
         addCentres(found, i, *there);
-      } else if (const auto arc = arcBehind(i)) {
-        found.push_back({{SnapKind::node, *there, object_.id, index}, arc->start, arc->end});
+      } else if (arcBehind(i)) {
+        const auto [before, behind] = *sidesOf(number);
+        found.push_back({{SnapKind::node, *there, object_.id, index},
+                         object_.transformation.map(before.end),
+                         object_.transformation.map(behind.start)});
       }
     }
     return found;
@@ -160,6 +170,21 @@ class HiddenPoints {
     return segments_[*behind].segment().mapped(object_.transformation);
   }
 
+  /// How many have taken the place of a corner: those of a sharp one turn by more than a quarter.
+  int arcsBehind(std::size_t side) const {
+    const auto middleOf = [&](std::optional<std::size_t> arc) {
+      return arc ? at(firstArc - int(*arc)) : std::nullopt;
+    };
+    auto arc = next(side);
+    const auto middle = middleOf(arc);
+    for (int count = 1; middle && count < cornersOfSegment; ++count) {
+      arc = next(*arc);
+      const auto other = middleOf(arc);
+      if (!other || !isSamePlace(*other, *middle)) return count;
+    }
+    return 1;
+  }
+
   std::size_t subpathOf(std::size_t segment) const {
     const auto behind = std::ranges::upper_bound(starts_, segments_[segment].last());
     return std::size_t(behind - starts_.begin()) - 1;
@@ -177,7 +202,9 @@ class HiddenPoints {
 
   std::optional<RealPoint> middleOfArc(std::size_t segment) const {
     if (segment >= segments_.size() || segments_[segment].isLine()) return std::nullopt;
-    return document::middleOfArc(segments_[segment].segment());
+    const geometry::Segment arc = segments_[segment].segment();
+    const auto rim = rimOf(arc);
+    return rim ? rim->middle : middleOfQuarter(arc);
   }
 
   using Sides = std::pair<geometry::Segment, geometry::Segment>;
@@ -238,11 +265,6 @@ bool isSideOfShape(const Version& version, const Node& body, RealPoint way) {
 }
 
 }  // namespace
-
-std::optional<RealPoint> middleOfArc(const geometry::Segment& arc) {
-  // However it is stretched and skewed, each of its two radii runs as the curve does at the other.
-  return meeting(arc.start, arc.end - arc.control2, arc.end, arc.control1 - arc.start);
-}
 
 std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
   return object.path ? HiddenPoints(object).at(index) : std::nullopt;

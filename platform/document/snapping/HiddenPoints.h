@@ -23,9 +23,6 @@ constexpr bool isMiddleOfArc(int index) {
 }
 }  // namespace snapIndex
 
-/// Of the circle or ellipse on which a curve runs.
-std::optional<RealPoint> middleOfArc(const geometry::Segment& arc);
-
 /// Where it lies on the page; none when the object has no such place.
 std::optional<RealPoint> hiddenPoint(const Node& object, int index);
 

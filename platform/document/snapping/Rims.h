@@ -8,17 +8,17 @@
 
 namespace document {
 
-/// A quarter of a circle that may lie on a slanting plane.
+/// A circle that may lie on a slanting plane.
 struct Rim {
   RealPoint middle;
-  /// From there to both ends of the quarter.
+  /// From there to both ends of a quarter.
   RealPoint first, last;
 
   /// Where the whole circle lies in a direction from its middle.
   RealPoint towards(RealPoint way) const;
 };
 
-/// None for an arc that is no quarter.
+/// The one of which an arc is a part. None for other curves, and for arcs that hardly turn.
 std::optional<Rim> rimOf(const geometry::Segment& arc);
 /// The one that runs through a place of an object.
 std::optional<Rim> rimAt(const Node& object, RealPoint place, double within = samePlace);

@@ -25,6 +25,7 @@
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
+#include "geometry/Arcs.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "harness/User.h"
@@ -646,6 +647,42 @@ TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "15");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, RoundCornersAreMeasuredAlikeWhateverAngleTheirSidesMake) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -60), at(100, 60)));
+  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    for (const int degrees : {40, 60, 90, 120, 135}) {
+      const double half = degrees * std::numbers::pi / 360, middle = 8 / std::sin(half);
+      const RealPoint side{60 * std::cos(half), 60 * std::sin(half)};
+      const RealPoint arc = side * (8 / std::tan(half) / 60);
+      std::vector<geometry::Segment> corner{
+          geometry::Segment::line(at(side.x, side.y), at(arc.x, arc.y))};
+      geometry::appendArc(corner, corner.back().end, at(middle, 0), std::numbers::pi - 2 * half);
+      corner.push_back(geometry::Segment::line(at(arc.x, -arc.y), at(side.x, -side.y)));
+      geometry::Path gusset;
+      gusset.moveTo(rounded(plane.map(corner.front().start)));
+      for (const geometry::Segment& each : corner)
+        geometry::appendSegment(gusset, each.mapped(plane));
+      gusset.close();
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(gusset)));
+      const auto measured = [&](RealPoint from, RealPoint to) {
+        EXPECT_TRUE(program.command(cmd::slantedDimensionTool));
+        hand.click(hand.beside(plane.map(at(from.x, from.y)), 3, -2));
+        hand.click(hand.beside(plane.map(at(to.x, to.y)), 1, 2));
+        hand.click(plane.map(at(-15, 0)));
+        const document::Version& version = program.document().version();
+        return tools::wordsOf(version, *version.find(program.document().selection().first()));
+      };
+      EXPECT_EQ(measured({middle, 0}, {middle - 8, 0}), "8") << degrees;
+      EXPECT_EQ(measured(side, {}), "60") << degrees << " to where the sides would meet";
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
   }
 }
 
