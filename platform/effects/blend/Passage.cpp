@@ -138,9 +138,13 @@ RealPoint centreOfTurn(const Version& version, const Node& from, const Node& to,
   return version.box(from).centre();
 }
 
-/// How the parts go to which a line is tied in both key frames.
-std::vector<Motion> motionsOfTied(const Version& version, const Node& from, const Node& to) {
-  std::vector<Motion> motions;
+/// How a part goes to which a line is tied in both key frames.
+struct TiedMotion {
+  LinkRole role;
+  Motion motion;
+};
+std::vector<TiedMotion> motionsOfTied(const Version& version, const Node& from, const Node& to) {
+  std::vector<TiedMotion> motions;
   const auto &ties = from.details->links.to, &others = to.details->links.to;
   for (std::size_t i = 0; i < std::min(ties.size(), others.size()); ++i) {
     const Node* const part = version.find(shapeOfBody(version, ties[i].node));
@@ -149,14 +153,44 @@ std::vector<Motion> motionsOfTied(const Version& version, const Node& from, cons
     const Node* const end = later ? keyFrameAround(version, later->id) : nullptr;
     const auto change = start && end ? changeBetween(*part, *later) : std::nullopt;
     if (change)
-      motions.emplace_back(*change, centreOfTurn(version, *start, *end, *change),
-                           document::planeOfTurn(version, start->id, *change));
+      motions.push_back({ties[i].role, Motion(*change, centreOfTurn(version, *start, *end, *change),
+                                              document::planeOfTurn(version, start->id, *change))});
   }
   return motions;
 }
 
-/// Dimensions are drawn anew: they say in each frame what they measure there. What goes along with
-/// a part does so all the way.
+/// What goes along with a part does so all the way. Parts that are turned together go each its own:
+/// an end follows the one to which it is tied.
+RealPoint placeBetween(const std::vector<TiedMotion>& motions, LinkRole role, RealPoint was,
+                       RealPoint will, double part) {
+  const TiedMotion* along = nullptr;
+  for (const TiedMotion& each : motions) {
+    const bool fits = was != will && document::isSamePlace(each.motion.at(1).map(was), will);
+    if (fits && (!along || each.role == role)) along = &each;
+  }
+  return along ? along->motion.at(part).map(was) : was + (will - was) * part;
+}
+
+/// Connectors lead from part to part in each frame.
+geometry::Path connectorBetween(const std::vector<TiedMotion>& motions,
+                                const geometry::Blend& outline, double part) {
+  geometry::Path line = outline.step(part);
+  if (line.isEmpty()) return line;
+  const std::vector<Point> first = outline.step(0).points, last = outline.step(1).points;
+  const auto astray = [&](LinkRole role, Point was, Point will, Point is) {
+    return placeBetween(motions, role, RealPoint(was), RealPoint(will), part) - is;
+  };
+  const RealPoint atStart =
+      astray(LinkRole::start, first.front(), last.front(), line.points.front());
+  const RealPoint atEnd = astray(LinkRole::end, first.back(), last.back(), line.points.back());
+  for (std::size_t i = 0; i < line.points.size(); ++i) {
+    const double along = double(i) / double(line.points.size() - 1);
+    line.points[i] = rounded(line.points[i] + atStart * (1 - along) + atEnd * along);
+  }
+  return line;
+}
+
+/// Dimensions are drawn anew: they say in each frame what they measure there.
 std::optional<DimensionRecipe> dimensionBetween(const Version& version, const Node& from,
                                                 const Node& to, double part) {
   const auto recipeOf = [](const Node& node) {
@@ -165,16 +199,16 @@ std::optional<DimensionRecipe> dimensionBetween(const Version& version, const No
   };
   const DimensionRecipe *const start = recipeOf(from), *const end = recipeOf(to);
   if (!start || !end || start->kind != end->kind) return std::nullopt;
-  const std::vector<Motion> motions = motionsOfTied(version, from, to);
+  const std::vector<TiedMotion> motions = motionsOfTied(version, from, to);
   DimensionRecipe between = *start;
-  for (Point DimensionRecipe::*const place : {&DimensionRecipe::start, &DimensionRecipe::end,
-                                              &DimensionRecipe::vertex, &DimensionRecipe::text}) {
-    const RealPoint was = start->*place, will = end->*place;
-    const auto along = std::ranges::find_if(motions, [&](const Motion& motion) {
-      return was != will && document::isSamePlace(motion.at(1).map(was), will);
-    });
-    between.*place =
-        rounded(along == motions.end() ? was + (will - was) * part : along->at(part).map(was));
+  const std::pair<LinkRole, Point DimensionRecipe::*> places[] = {
+      {LinkRole::start, &DimensionRecipe::start},
+      {LinkRole::end, &DimensionRecipe::end},
+      {LinkRole::vertex, &DimensionRecipe::vertex},
+      {LinkRole::control, &DimensionRecipe::text}};
+  for (const auto& [role, place] : places) {
+    between.*place = rounded(
+        placeBetween(motions, role, RealPoint(start->*place), RealPoint(end->*place), part));
   }
   return between;
 }
@@ -248,6 +282,8 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   if (!isAlike_) return std::nullopt;
   const bool isObject = from.treeNodeType == TreeNodeType::object;
   std::optional<Matrix> way = isObject ? wayBetween(making_.version, from, to) : std::nullopt;
+  // One end of a connector may go another way than the other.
+  if (place == 0 && isObject && document::isTiedLine(from) && way && !isShift(*way)) way.reset();
   const std::optional<Matrix> own = way;
   bool isOne = !isObject || way;
   // They go with the others as long as they are there.
@@ -326,7 +362,11 @@ void Passage::apply(Draft& draft, NodeId object, const Step& step) const {
       draft.change(ids[i],
                    [&](Node& node) { node.transformation = then(node.transformation, way); });
     } else if (member.outline) {
-      geometry::Path path = member.outline->step(step.shape);
+      geometry::Path path =
+          i == 0 && document::isTiedLine(*member.from)
+              ? connectorBetween(motionsOfTied(making_.version, *member.from, *member.to),
+                                 *member.outline, step.shape)
+              : member.outline->step(step.shape);
       path.transform(step.place);
       if (!path.isEmpty()) setPathOnPage(draft, ids[i], std::move(path));
     }

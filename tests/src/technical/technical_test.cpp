@@ -3633,6 +3633,43 @@ TEST_F(Technical, DimensionsGoAlongWithAPartThatTurnsFromFrameToFrame) {
   EXPECT_NEAR(longest, 40 * mm, 0.1 * mm);
 }
 
+TEST_F(Technical, ConnectorsStayOnPartsThatTurnFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  for (const Point place : {at(0, 0), at(-40, -50)}) {
+    const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, lever,
+                                                     Matrix::translation(place.x, place.y))));
+  }
+  for (const UINT tool : {cmd::connectorTool, cmd::angledConnectorTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag(at(40, 0), at(0, -40));
+  }
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortRotate(document, toAngle(90), at(0, 0)));
+  const document::Version version = document.version().atFrame(3);
+  const document::Node& page = *version.find(version.data().activePage);
+  std::vector<RealPoint> corners, ends;
+  for (const document::Node* const each : version.drawn(page, version.paintedBox(page))) {
+    const std::vector<Point>& points = each->path->points;
+    if (each->path->types.back().isClosed()) {
+      for (const Point corner : points)
+        corners.push_back(each->transformation.map(RealPoint(corner)));
+    } else {
+      for (const Point end : {points.front(), points.back()})
+        ends.push_back(each->transformation.map(RealPoint(end)));
+    }
+  }
+  ASSERT_EQ(ends.size(), 4u);
+  for (const RealPoint end : ends)
+    EXPECT_TRUE(std::ranges::any_of(
+        corners, [&](RealPoint corner) { return length(end - corner) < 0.01 * mm; }));
+}
+
 TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
   for (const technical::KnownProfile& known : technical::knownProfiles()) {
     const CDrawingProfile profile(known.profile);
