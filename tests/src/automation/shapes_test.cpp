@@ -111,6 +111,8 @@ Check b.PositionX, 55
 For Each s In ActivePage.Shapes: s.Rotate 90: s.SetSize 20, 20: Next
 Check a.RotationAngle, 90
 Check a.SizeWidth, 20
+For Each s In ActivePage.Shapes: s.ProjectToPlane(0).Name = "Laid": Next
+Check a.SizeWidth, b.SizeWidth
 Set r = CreateShapeRange: r.Add a: r.Add b
 Set d = r.Duplicate(0, 100): Check d.Count, 2
 Check d(1).PositionX, a.PositionX
