@@ -113,6 +113,10 @@ Check a.RotationAngle, 90
 Check a.SizeWidth, 20
 For Each s In ActivePage.Shapes: s.ProjectToPlane(0).Name = "Laid": Next
 Check a.SizeWidth, b.SizeWidth
+For Each s In ActivePage.Shapes: s.Locked = True: Next
+Check a.Locked And b.Locked, True
+For Each s In ActivePage.Shapes: s.Locked = False: Next
+Check a.Locked Or b.Locked, False
 Set r = CreateShapeRange: r.Add a: r.Add b
 Set d = r.Duplicate(0, 100): Check d.Count, 2
 Check d(1).PositionX, a.PositionX
