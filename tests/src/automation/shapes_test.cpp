@@ -131,6 +131,15 @@ ActiveShape.Move 10: Check b.PositionX, x + 10)"),
       "");
 }
 
+TEST_F(AutomationShapes, ALoopPassesOverTheBodyThatWentWithItsShape) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+ActiveLayer.CreateRectangle 50, 10, 60, 0
+ActiveLayer.CreateRectangle(0, 10, 10, 0).CreateExtrude kvtExtrudeBackParallel, kvtVPLockedToShape, 9, 5, 20, kvtExtrudeObjectFill
+For Each s In ActivePage.Shapes: s.Delete: Next
+Check ActivePage.Shapes.Count, 0)"),
+            "");
+}
+
 TEST_F(AutomationShapes, DeletingAnEffectLeavesItsShape) {
   const char* const ways[] = {"s.Delete", "r.Delete", "r.DeleteItem 1", "s.TreeNode.Delete"};
   for (const char* const way : ways) {
