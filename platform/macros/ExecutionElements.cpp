@@ -156,9 +156,24 @@ void Execution::beginEach(const Instruction& i) {
   at(i.b + 1) = std::int32_t(0);
 }
 
+namespace {
+
+/// As a body does with the shape that the loop has deleted before.
+bool hasGone(const VARIANT& item) {
+  if (item.type() != VT_DISPATCH || !item.object()) return false;
+  try {
+    item.object()->checkAlive();
+  } catch (const Error&) {
+    return true;
+  }
+  return false;
+}
+
+}  // namespace
+
 bool Execution::nextEach(const Instruction& i) {
   const VARIANT& items = at(i.b);
-  const auto place = std::size_t(at(i.b + 1).whole());
+  auto place = std::size_t(at(i.b + 1).whole());
   if (items.isArray()) {
     if (place >= items.arrayContent().size()) return false;
     at(i.a) = items.arrayContent().at(place);
@@ -167,6 +182,7 @@ bool Execution::nextEach(const Instruction& i) {
     if (items.type() != VT_DISPATCH || !items.object()) throw Error(com::basicError(92));
     if (&items.object()->GetTypeInfo() != &com::Items::type()) throw Error(com::basicError(92));
     const auto& values = static_cast<com::Items*>(items.object())->values;
+    while (place < values.size() && hasGone(values[place])) ++place;
     if (place >= values.size()) return false;
     at(i.a) = values[place];
   }

@@ -1,6 +1,7 @@
 // What is set for a shape besides its form: locks, overprinting, style, and text around it.
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/NumberedProperties.h"
 #include "document/Step.h"
 #include "document/TUSR.h"
@@ -122,7 +123,9 @@ void coVGShape::setLocked(bool on) {
 }
 void ShapeMembers::lock(bool on) {
   if (hasNothing()) return;
-  document::Nodes objects = subject();
+  // An effect is locked by what it is made from, which may be locked already.
+  const auto partners = on ? document::Partners::controls : document::Partners::together;
+  document::Nodes objects = document().handles(withPartners(document().version(), ids(), partners));
   std::erase_if(objects, [on](const WNodeHandle& object) { return object.GetLocked() == on; });
   if (objects.empty()) return;
   const document::Subject others(document(), objects);

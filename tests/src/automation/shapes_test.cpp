@@ -111,6 +111,12 @@ Check b.PositionX, 55
 For Each s In ActivePage.Shapes: s.Rotate 90: s.SetSize 20, 20: Next
 Check a.RotationAngle, 90
 Check a.SizeWidth, 20
+For Each s In ActivePage.Shapes: s.ProjectToPlane(0).Name = "Laid": Next
+Check a.SizeWidth, b.SizeWidth
+For Each s In ActivePage.Shapes: s.Locked = True: Next
+Check a.Locked And b.Locked, True
+For Each s In ActivePage.Shapes: s.Locked = False: Next
+Check a.Locked Or b.Locked, False
 Set r = CreateShapeRange: r.Add a: r.Add b
 Set d = r.Duplicate(0, 100): Check d.Count, 2
 Check d(1).PositionX, a.PositionX
@@ -123,6 +129,15 @@ Check d(2).PositionX, b.PositionX
 a.CreateBlend(b, 2).Blend.BlendGroup.CreateSelection: x = b.PositionX
 ActiveShape.Move 10: Check b.PositionX, x + 10)"),
       "");
+}
+
+TEST_F(AutomationShapes, ALoopPassesOverTheBodyThatWentWithItsShape) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+ActiveLayer.CreateRectangle 50, 10, 60, 0
+ActiveLayer.CreateRectangle(0, 10, 10, 0).CreateExtrude kvtExtrudeBackParallel, kvtVPLockedToShape, 9, 5, 20, kvtExtrudeObjectFill
+For Each s In ActivePage.Shapes: s.Delete: Next
+Check ActivePage.Shapes.Count, 0)"),
+            "");
 }
 
 TEST_F(AutomationShapes, DeletingAnEffectLeavesItsShape) {
