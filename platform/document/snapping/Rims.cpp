@@ -16,6 +16,14 @@ RealPoint Rim::towards(RealPoint way) const {
 
 namespace {
 
+/// Whether its tangents meet beside it.
+bool bendsOneWay(const geometry::Segment& curve) {
+  const RealPoint out = curve.control1 - curve.start, back = curve.control2 - curve.end;
+  const RealPoint across = curve.end - curve.start;
+  const double turn = cross(out, back);
+  return turn * cross(across, back) > 0 && turn * cross(across, out) > 0;
+}
+
 /// The middle of an arc that turns less can't be told from whole units.
 constexpr double leastTurn = 0.7;
 
@@ -23,12 +31,11 @@ constexpr double leastTurn = 0.7;
 std::optional<Rim> rimOfWhole(const geometry::Segment& arc) {
   const RealPoint out = arc.control1 - arc.start, back = arc.control2 - arc.end;
   const double turn = cross(out, back);
-  if (turn == 0) return std::nullopt;
   // However an arc is stretched and skewed, its handles reach equally far towards the place where
   // its tangents meet, and the less far, the more it turns.
   const double reach = turn / cross(arc.end - arc.start, back);
   const double other = turn / cross(arc.end - arc.start, out);
-  if (!(reach > 0 && std::abs(reach - other) < 0.002)) return std::nullopt;
+  if (!(std::abs(reach - other) < 0.002)) return std::nullopt;
   double angle = 4 * std::atan(std::sqrt(std::max(0.0, 1 - 0.75 * (reach + other))));
   // Lengths in whole units tell it less exactly than the tangents of what isn't skewed, and
   // programs draw quarters in slightly different ways.
@@ -56,8 +63,9 @@ std::optional<Rim> rimOfPiece(const geometry::Segment& piece) {
   const double size = dot(last, last), speed = -dot(way, last) / size;
   // The square of the tangent of a fourth of its angle.
   constexpr double ofQuarter = 0.171573, imprecise = 0.01;
-  double angle = 4 * speed * size / dot(bow, bow) - 2;
-  const bool isOnPage = std::abs(dot(last, bow)) < imprecise * length(last) * length(bow);
+  const double bowed = dot(bow, bow), skewed = dot(last, bow);
+  double angle = 4 * speed * size / bowed - 2;
+  const bool isOnPage = skewed * skewed < imprecise * imprecise * size * bowed;
   if (!isOnPage || angle < 0 || angle > ofQuarter - imprecise) angle = ofQuarter;
   const double half = std::sqrt(speed * angle / (2 + angle));
   const double from = centre - half, to = centre + half;
@@ -73,7 +81,9 @@ std::optional<Rim> rimOfUneven(const geometry::Segment& arc) {
   const RealPoint other = turnedLeft(arc.control2 - arc.end);
   constexpr double tolerance = 0.0005;
   const double turn = cross(spoke, other);
-  if (std::abs(turn) < std::sin(leastTurn) * length(spoke) * length(other)) return std::nullopt;
+  constexpr double leastSine = 0.64;
+  if (turn * turn < leastSine * leastSine * dot(spoke, spoke) * dot(other, other))
+    return std::nullopt;
   const RealPoint middle = arc.start + spoke * (cross(arc.end - arc.start, other) / turn);
   const RealPoint first = arc.start - middle;
   const auto isOnRim = [&](RealPoint place) {
@@ -92,7 +102,7 @@ double stretchOf(const Rim& rim) {
 }  // namespace
 
 std::optional<Rim> rimOf(const geometry::Segment& arc) {
-  if (arc.isLine) return std::nullopt;
+  if (arc.isLine || !bendsOneWay(arc)) return std::nullopt;
   const auto whole = rimOfWhole(arc), cut = rimOfPiece(arc);
   // The middle of a quarter looks much like a whole arc, but that would be no circle.
   constexpr double round = 0.002;
