@@ -110,7 +110,7 @@ class HiddenPoints {
     for (std::size_t i = 0; i < segments_.size(); ++i) {
       if (segments_[i].isLine()) continue;
       const auto rim = rimOf(segments_[i].segment().mapped(object_.transformation));
-      if (rim && length(rim->middle - place) <= within)
+      if (rim && rim->hasMiddle && length(rim->middle - place) <= within)
         found.push_back({SnapKind::centre, rim->middle, object_.id, firstArc - int(i)});
     }
     return found;
@@ -204,7 +204,7 @@ class HiddenPoints {
     if (segment >= segments_.size() || segments_[segment].isLine()) return std::nullopt;
     const geometry::Segment arc = segments_[segment].segment();
     const auto rim = rimOf(arc);
-    return rim ? rim->middle : middleOfQuarter(arc);
+    return rim && rim->hasMiddle ? rim->middle : middleOfQuarter(arc);
   }
 
   using Sides = std::pair<geometry::Segment, geometry::Segment>;

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/Directions.h"
+
 namespace document {
 
 RealPoint Rim::towards(RealPoint way) const {
@@ -12,15 +14,28 @@ RealPoint Rim::towards(RealPoint way) const {
   return middle + way * (1 / radius);
 }
 
-std::optional<Rim> rimOf(const geometry::Segment& arc) {
+namespace {
+
+/// Whether its tangents meet beside it.
+bool bendsOneWay(const geometry::Segment& curve) {
+  const RealPoint out = curve.control1 - curve.start, back = curve.control2 - curve.end;
+  const RealPoint across = curve.end - curve.start;
+  const double turn = cross(out, back);
+  return turn * cross(across, back) > 0 && turn * cross(across, out) > 0;
+}
+
+/// The middle of an arc that turns less can't be told from whole units.
+constexpr double leastTurn = 0.7;
+
+/// Of an arc from which nothing was cut off.
+std::optional<Rim> rimOfWhole(const geometry::Segment& arc) {
   const RealPoint out = arc.control1 - arc.start, back = arc.control2 - arc.end;
   const double turn = cross(out, back);
-  if (arc.isLine || turn == 0) return std::nullopt;
   // However an arc is stretched and skewed, its handles reach equally far towards the place where
   // its tangents meet, and the less far, the more it turns.
   const double reach = turn / cross(arc.end - arc.start, back);
   const double other = turn / cross(arc.end - arc.start, out);
-  if (!(reach > 0 && std::abs(reach - other) < 0.002)) return std::nullopt;
+  if (!(std::abs(reach - other) < 0.002)) return std::nullopt;
   double angle = 4 * std::atan(std::sqrt(std::max(0.0, 1 - 0.75 * (reach + other))));
   // Lengths in whole units tell it less exactly than the tangents of what isn't skewed, and
   // programs draw quarters in slightly different ways.
@@ -28,13 +43,75 @@ std::optional<Rim> rimOf(const geometry::Segment& arc) {
   constexpr double quarter = std::numbers::pi / 2;
   if (std::abs(angle - seen) < 0.002) angle = seen;
   if (std::abs(angle - quarter) < 0.012) angle = quarter;
-  // The middle of an arc that hardly turns can't be told from whole units.
-  constexpr double leastTurn = 0.7;
   if (angle < leastTurn) return std::nullopt;
   const RealPoint tip = arc.start + out * (1 / reach), between = (arc.start + arc.end) * 0.5;
   const double sine = std::sin(angle / 2);
   const RealPoint middle = tip + (between - tip) * (1 / (sine * sine));
   return Rim{middle, arc.start - middle, out * (0.75 / std::tan(angle / 4))};
+}
+
+/// Of an arc from which something was cut off: of a quarter, or of any circle on the page.
+std::optional<Rim> rimOfPiece(const geometry::Segment& piece) {
+  const RealPoint ahead = (piece.control1 - piece.start) * 3;
+  const RealPoint bend = (piece.control2 - piece.control1 * 2 + piece.start) * 3;
+  const RealPoint last = piece.end - piece.start - ahead - bend;
+  // However a curve is stretched and skewed, it is alike on both sides of one place. There it runs
+  // against its last term, and the faster, the farther the whole arc reached.
+  const double centre = cross(ahead, last) / (2 * cross(last, bend));
+  const RealPoint bow = bend + last * (3 * centre);
+  const RealPoint way = ahead + (bend + bow) * centre;
+  const double size = dot(last, last), speed = -dot(way, last) / size;
+  // The square of the tangent of a fourth of its angle.
+  constexpr double ofQuarter = 0.171573, imprecise = 0.01;
+  const double bowed = dot(bow, bow), skewed = dot(last, bow);
+  double angle = 4 * speed * size / bowed - 2;
+  const bool isOnPage = skewed * skewed < imprecise * imprecise * size * bowed;
+  if (!isOnPage || angle < 0 || angle > ofQuarter - imprecise) angle = ofQuarter;
+  const double half = std::sqrt(speed * angle / (2 + angle));
+  const double from = centre - half, to = centre + half;
+  if (!(from < imprecise && to > 1 - imprecise)) return std::nullopt;
+  auto rim = rimOfWhole(piece.split(to).first.split(from / to).second);
+  if (rim) rim->hasMiddle = 4 * std::atan(std::sqrt(angle)) > leastTurn * (to - from);
+  return rim;
+}
+
+/// Of a circle on the page that is drawn faster at one end, as what runs beside an arc is.
+std::optional<Rim> rimOfUneven(const geometry::Segment& arc) {
+  const RealPoint spoke = turnedLeft(arc.control1 - arc.start);
+  const RealPoint other = turnedLeft(arc.control2 - arc.end);
+  constexpr double tolerance = 0.0005;
+  const double turn = cross(spoke, other);
+  constexpr double leastSine = 0.64;
+  if (turn * turn < leastSine * leastSine * dot(spoke, spoke) * dot(other, other))
+    return std::nullopt;
+  const RealPoint middle = arc.start + spoke * (cross(arc.end - arc.start, other) / turn);
+  const RealPoint first = arc.start - middle;
+  const auto isOnRim = [&](RealPoint place) {
+    return std::abs(length(place - middle) / length(first) - 1) < tolerance;
+  };
+  if (!isOnRim(arc.at(0.5)) || !isOnRim(arc.end)) return std::nullopt;
+  return Rim{middle, first, turnedLeft(first)};
+}
+
+/// 0 for what is a circle on the page.
+double stretchOf(const Rim& rim) {
+  const double first = length(rim.first), last = length(rim.last);
+  return std::abs(first / last - 1) + std::abs(dot(rim.first, rim.last)) / (first * last);
+}
+
+}  // namespace
+
+std::optional<Rim> rimOf(const geometry::Segment& arc) {
+  if (arc.isLine || !bendsOneWay(arc)) return std::nullopt;
+  const auto whole = rimOfWhole(arc), cut = rimOfPiece(arc);
+  // The middle of a quarter looks much like a whole arc, but that would be no circle.
+  constexpr double round = 0.002;
+  if (cut && stretchOf(*cut) < std::min(round, whole ? stretchOf(*whole) : round)) return cut;
+  if (whole) return whole;
+  if (const auto uneven = rimOfUneven(arc)) return uneven;
+  // No slanting plane shows a circle nearly round: that was cut off another arc than a quarter.
+  constexpr double slanting = 0.08;
+  return cut && stretchOf(*cut) > slanting ? cut : std::nullopt;
 }
 
 std::optional<Rim> rimAt(const Node& object, RealPoint place, double within) {

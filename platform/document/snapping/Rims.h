@@ -13,6 +13,8 @@ struct Rim {
   RealPoint middle;
   /// From there to both ends of a quarter.
   RealPoint first, last;
+  /// A short piece of an arc tells where that goes on, but not exactly where it has its middle.
+  bool hasMiddle = true;
 
   /// Where the whole circle lies in a direction from its middle.
   RealPoint towards(RealPoint way) const;

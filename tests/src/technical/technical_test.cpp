@@ -25,6 +25,7 @@
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
+#include "fills/Outline.h"
 #include "geometry/Arcs.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
@@ -684,6 +685,46 @@ TEST_F(Technical, RoundCornersAreMeasuredAlikeWhateverAngleTheirSidesMake) {
       ASSERT_TRUE(LogObjectDelete(program.document()));
     }
   }
+}
+
+TEST_F(Technical, ArcsThatWereCutKeepTheRadiusOfTheirCircle) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -40), at(60, 40)));
+  const auto measured = [&](const Matrix& plane, Point middle, Point rim) {
+    EXPECT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside(plane.map(middle), 2, -2));
+    hand.click(hand.beside(plane.map(rim), 1, 1));
+    hand.click(plane.map(at(0, 30)));
+    const document::Version& version = document.version();
+    return tools::wordsOf(version, *version.find(document.selection().first()));
+  };
+  const auto draw = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    const Matrix place =
+        then(Matrix::translation(corner.x, corner.y), program.view().drawingPlane());
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    return document.handle(document.selection().first());
+  };
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 50 * mm});
+  const document::Recipe disc(document::EllipseRecipe{40 * mm, 40 * mm});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(command));
+    const document::Nodes parts{draw(document::PathType::rectangle, plate, at(-30, -25)),
+                                draw(document::PathType::ellipse, disc, at(-28, -20))};
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::weld};
+    ASSERT_TRUE(LogWeld({document, parts}, data));
+    EXPECT_EQ(measured(program.view().drawingPlane(), at(-8, 0), at(8, 12)), "20");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+  // The parallels of a quarter are cut in two.
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const document::Recipe quarter(
+      document::EllipseRecipe{72 * mm, 72 * mm, 0, 90 * angleUnitsPerDegree});
+  draw(document::PathType::ellipse, quarter, at(-36, -36));
+  ASSERT_TRUE(LogLook(document, fills::alike(fills::Outline(6 * mm))));
+  ASSERT_TRUE(LogOutlineToObject(document));
+  EXPECT_EQ(measured({}, {}, at(15, 36)), "39");
 }
 
 TEST_F(Technical, APlateKeepsItsHeightAndItsAngleWhenItsCornersGetRoundWhereTheyWereClicked) {
