@@ -22,11 +22,11 @@ enum Field : std::uint32_t {
   path = 10,
   fill = 12,
   outline = 14,
+  edgeInSpace = 16,
 };
 constexpr std::uint32_t again = 1;  // added to the field of a part
 
-// All of them are written in one number. Further ones would need a field of their own, which older
-// versions keep.
+// Written in one number. Others have a field of their own, which older versions keep.
 enum Flag : int {
   visible = 1,
   printable = 2,
@@ -37,7 +37,8 @@ enum Flag : int {
 };
 
 int toNumber(const NodeFlags& all) {
-  const auto [isVisible, isPrintable, isLocked, isInternallyLocked, isMaster, isNodeEditable] = all;
+  const auto [isVisible, isPrintable, isLocked, isInternallyLocked, isMaster, isNodeEditable,
+              isEdgeInSpace] = all;
   return (isVisible ? visible : 0) | (isPrintable ? printable : 0) | (isLocked ? locked : 0) |
          (isInternallyLocked ? internallyLocked : 0) | (isMaster ? master : 0) |
          (isNodeEditable ? nodeEditable : 0);
@@ -103,6 +104,9 @@ class NodeReader {
           break;
         case flags:
           node.flags = flagsFrom(in.integer());
+          break;
+        case edgeInSpace:
+          node.flags.isEdgeInSpace = in.integer() != 0;
           break;
         case shift: {
           wire::Reader numbers = in.inside();
@@ -183,6 +187,7 @@ void NodeWriter::add(const Node& node) {
     }
     if (node.pathType != PathType::none) out_.integer(pathType, int(node.pathType));
     if (node.flags != NodeFlags()) out_.integer(flags, toNumber(node.flags));
+    if (node.flags.isEdgeInSpace) out_.integer(edgeInSpace, 1);
     if (!isWholeShift(node.transformation)) {
       out_.matrix(transformation, node.transformation);
     } else if (!node.transformation.isIdentity()) {

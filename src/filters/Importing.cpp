@@ -325,8 +325,7 @@ Outcome<ImportedFile> ImportReading::finish() {
                      .scalesOutlines = options_.scalesOutlines || converted_,
                      .scale = options_.scale},
                     std::move(drawing_.losses),
-                    filter_ && filter_->format().isText,
-                    converted_.has_value()};
+                    filter_ && filter_->format().isText};
   filters::Incoming& content = file.content;
   const std::vector<const document::Node*> pages = content.drawing.pages();
   if (isPicture() || file.isText) {
@@ -343,11 +342,11 @@ Outcome<ImportedFile> ImportReading::finish() {
   if (content.pages.empty()) return Result::failure(texts::importNothing);
   if (content.losesHiddenObjects()) file.losses.push_back(loadString(texts::importLostHidden));
   const bool isOwn = filter_ && filter_->format().nature == filters::Format::Nature::native;
-  file.isProjected |=
-      isOwn
-          ? !sharedPlane(content.drawing, content.pages, EDrawingPlane::flat)
-          : isSeenInProjection(content.drawing, content.pages,
-                               CDrawingProfile(options_.profile.value_or(DrawingProfileParams())));
+  const CDrawingProfile profile(options_.profile.value_or(DrawingProfileParams()));
+  content.showsBodies =
+      converted_ || (!isOwn && isSeenInProjection(content.drawing, content.pages, profile));
+  file.isProjected = content.showsBodies ||
+                     (isOwn && !sharedPlane(content.drawing, content.pages, EDrawingPlane::flat));
   file.choices = choices();
   file.isPicture = isPicture();
   return file;

@@ -8,6 +8,7 @@
 #include "document/Insertion.h"
 #include "document/LayerData.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/operations/Properties.h"
 #include "names/texts/exchange.h"
 
@@ -119,6 +120,13 @@ NodeId addGroup(Draft& draft, const std::string& name, NodeId parent) {
   return draft.add(std::move(group), Spot::frontOf(parent));
 }
 
+void markEdges(Draft& draft, const std::vector<NodeId>& objects) {
+  const Version version = draft.version();
+  for (const Node* const each : everythingIn(version, objects))
+    if (each->pathType == document::PathType::curve)
+      draft.change(each->id, [](Node& edge) { edge.flags.isEdgeInSpace = true; });
+}
+
 }  // namespace
 
 Rect Incoming::box() const {
@@ -203,6 +211,7 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
     for (const NodeId id : placed) draft.transform(id, Matrix::scaling(scale, scale));
   }
   if (scalesOutlines) document::tieOutlines(draft, placed);
+  if (showsBodies) markEdges(draft, placed);
   placed.resize(std::min(placed.size(), onFirstPage));
   if (firstGroup != document::noNode) placed = {firstGroup};
   for (const NodeId id : placed) draft.transform(id, toPlace);

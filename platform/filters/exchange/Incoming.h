@@ -23,6 +23,8 @@ struct Incoming {
   bool scalesOutlines = false;
   /// Objects come so many times as large as they are in the drawing; their lines stay as wide.
   double scale = 1;
+  /// Its lines are edges of bodies, seen in the projection of the drawing into which they come.
+  bool showsBodies = false;
 
   /// The room that the objects of the first page take; empty when none are seen.
   Rect box() const;

@@ -433,9 +433,13 @@ class ModelWalk : public MeasuringHand {
     const int from = hand.oneOf(face.corners), to = hand.oneOf(face.corners), way = from ^ to;
     if (way == 0) return;
     const Place start = block.corner(from), end = block.corner(to);
-    const UINT tool = way == face.across                   ? cmd::horizontalDimensionTool
-                      : std::has_single_bit(unsigned(way)) ? cmd::verticalDimensionTool
-                                                           : cmd::slantedDimensionTool;
+    const bool isEdge = std::has_single_bit(unsigned(way));
+    // Also by who has chosen no plane.
+    const bool isFlat = hand.knowsAllProjections && isEdge && hand.number(3) == 0;
+    if (isFlat) ASSERT_TRUE(program->command(cmd::flatPlane));
+    const UINT tool = !isEdge || isFlat    ? cmd::slantedDimensionTool
+                      : way == face.across ? cmd::horizontalDimensionTool
+                                           : cmd::verticalDimensionTool;
     const document::NodeId dimension =
         measure(tool, {onPage(start), onPage(end)},
                 (onPage(start) + onPage(end)) * 0.5 + RealPoint{3.0 * mm, -4.0 * mm});
@@ -445,7 +449,7 @@ class ModelWalk : public MeasuringHand {
     // The shorter depth is shown, the more rounding tells there.
     EXPECT_NEAR(figureOf(dimension), size, 0.0051 + 0.0015 * scale_ / profile().zScale)
         << "from corner " << from << " to " << to << " of block " << &block - &blocks_[0] << ", "
-        << profile().GetName();
+        << profile().GetName() << (isFlat ? " while drawing flat" : "");
   }
 
   std::vector<Block> blocks_;
