@@ -94,8 +94,9 @@ TEST_F(Import3d, DrawsAModelAlongTheAxesOfAProfile) {
 
   EXPECT_EQ(plate.lines.groups.size(), 1u);
   ASSERT_EQ(plate.lines.shapes.size(), 2u);
-  const foreign::Shape &edges = plate.lines.shapes[0], &silhouettes = plate.lines.shapes[1];
-  EXPECT_GT(silhouettes.line.pen.width, edges.line.pen.width);
+  const foreign::Shape &silhouettes = plate.lines.shapes[0], &edges = plate.lines.shapes[1];
+  EXPECT_GT(silhouettes.line.pen.width, edges.line.pen.width)
+      << "a part that gets a colour hides the edges that lie behind its outline";
   EXPECT_EQ(edges.line.colour, colour::Colour::black())
       << "one ink, as whatever is drawn beside it";
   const auto curves = [](const foreign::Shape& shape) {

@@ -2884,7 +2884,8 @@ TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
   EXPECT_NEAR(box.width(), 100 * 0.70711 * mm, 0.01 * mm);
   EXPECT_NEAR(box.height(), (100 * 0.40825 + 10 * 0.8165) * mm, 0.01 * mm);
   const document::Version& version = program.document().version();
-  EXPECT_NEAR(version.paintedBox(*last()).width() - box.width(), 0.5 * mm, 0.01 * mm)
+  EXPECT_NEAR(version.paintedBox(*hand.objects().front()).width() - box.width(), 0.5 * mm,
+              0.01 * mm)
       << "silhouettes are 0.5 mm wide";
 
   Progress progress;
