@@ -2876,6 +2876,9 @@ TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
     }
   }
   ASSERT_TRUE(replaceFile(path, dxf + "0\nENDSEC\n0\nEOF\n"));
+  // Whoever has written something often begins another text with the click that ends it.
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(-60, -60));
   // Drawn for the scale 1:2, it comes into a drawing of the scale 1:1.
   technical::ImportModels({.files = {path}, .profile = CDrawingProfile(), .scale = 2});
   hand.click({0, 0});
