@@ -7,6 +7,7 @@
 #include "geometry/Bounds.h"
 #include "geometry/Hits.h"
 #include "geometry/Ruler.h"
+#include "geometry/Subpaths.h"
 #include "import3d/HiddenLines.h"
 #include "import3d/Models.h"
 #include "import3d/Request.h"
@@ -204,6 +205,7 @@ TEST_F(Import3d, KeepsPartsWholeSoThatTheyCanBePulledApart) {
   EXPECT_NEAR(box.width(), 24 * mm, 2);
   EXPECT_TRUE(isInFill(area, {box.left + 12 * mm, box.bottom + 20 * mm}));
   EXPECT_FALSE(isInFill(area, {box.left + 6 * mm, box.bottom + 20 * mm}));
+  EXPECT_FALSE(geometry::hasClosedSubpath(*outline.path)) << "a colour would close the holes";
 }
 
 TEST_F(Import3d, PutsWholePartsInTheOrderInWhichTheyComeOff) {
