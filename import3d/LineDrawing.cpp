@@ -36,8 +36,9 @@ void draw(const LineDrawing& drawing, foreign::Port& port) {
       port.shape({.path = std::make_shared<geometry::Path>(solid.area),
                   .fill = {.colour = colour::Colour::white()}});
     }
-    stroke(solid.edges, light, port);
+    // In this order a colour for the whole solid leaves its edges in sight.
     stroke(solid.silhouettes, heavy, port);
+    stroke(solid.edges, light, port);
     port.endGroup();
   }
   port.endPage();

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "application/text/OnscreenText.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -167,6 +168,8 @@ void place(const ModelOrder& order, const Drawn& drawn) {
   if (!*drawn) return;
   if (!GetActiveVGView()) openDrawingFor(order);
   if (!GetActiveVGView()) return tools::report(Result::failure(texts::modelWithoutDrawing));
+  // A text without letters ends when the file is read, and would take along what waits above it.
+  if (OnscreenText::of(*GetActiveVGDoc())) AfxGetMainWnd()->SendMessage(WM_COMMAND, cmd::pickTool);
   placeByHand({(*drawn)->path().string()},
               {.isProjected = true,
                .scalesOutlines = true,

@@ -7,6 +7,7 @@
 #include "geometry/Bounds.h"
 #include "geometry/Hits.h"
 #include "geometry/Ruler.h"
+#include "geometry/Subpaths.h"
 #include "import3d/HiddenLines.h"
 #include "import3d/Models.h"
 #include "import3d/Request.h"
@@ -94,8 +95,9 @@ TEST_F(Import3d, DrawsAModelAlongTheAxesOfAProfile) {
 
   EXPECT_EQ(plate.lines.groups.size(), 1u);
   ASSERT_EQ(plate.lines.shapes.size(), 2u);
-  const foreign::Shape &edges = plate.lines.shapes[0], &silhouettes = plate.lines.shapes[1];
-  EXPECT_GT(silhouettes.line.pen.width, edges.line.pen.width);
+  const foreign::Shape &silhouettes = plate.lines.shapes[0], &edges = plate.lines.shapes[1];
+  EXPECT_GT(silhouettes.line.pen.width, edges.line.pen.width)
+      << "a part that gets a colour hides the edges that lie behind its outline";
   EXPECT_EQ(edges.line.colour, colour::Colour::black())
       << "one ink, as whatever is drawn beside it";
   const auto curves = [](const foreign::Shape& shape) {
@@ -203,6 +205,7 @@ TEST_F(Import3d, KeepsPartsWholeSoThatTheyCanBePulledApart) {
   EXPECT_NEAR(box.width(), 24 * mm, 2);
   EXPECT_TRUE(isInFill(area, {box.left + 12 * mm, box.bottom + 20 * mm}));
   EXPECT_FALSE(isInFill(area, {box.left + 6 * mm, box.bottom + 20 * mm}));
+  EXPECT_FALSE(geometry::hasClosedSubpath(*outline.path)) << "a colour would close the holes";
 }
 
 TEST_F(Import3d, PutsWholePartsInTheOrderInWhichTheyComeOff) {

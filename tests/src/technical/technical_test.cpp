@@ -2917,6 +2917,9 @@ TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
     }
   }
   ASSERT_TRUE(replaceFile(path, dxf + "0\nENDSEC\n0\nEOF\n"));
+  // Whoever has written something often begins another text with the click that ends it.
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(-60, -60));
   // Drawn for the scale 1:2, it comes into a drawing of the scale 1:1.
   technical::ImportModels({.files = {path}, .profile = CDrawingProfile(), .scale = 2});
   hand.click({0, 0});
@@ -2925,7 +2928,8 @@ TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
   EXPECT_NEAR(box.width(), 100 * 0.70711 * mm, 0.01 * mm);
   EXPECT_NEAR(box.height(), (100 * 0.40825 + 10 * 0.8165) * mm, 0.01 * mm);
   const document::Version& version = program.document().version();
-  EXPECT_NEAR(version.paintedBox(*last()).width() - box.width(), 0.5 * mm, 0.01 * mm)
+  EXPECT_NEAR(version.paintedBox(*hand.objects().front()).width() - box.width(), 0.5 * mm,
+              0.01 * mm)
       << "silhouettes are 0.5 mm wide";
 
   Progress progress;
