@@ -174,8 +174,11 @@ class ImportWalk : public MeasuringHand {
     part_ = 0;
     const int what = hand.between(0, 5);
     form_ += std::vector{"", "", " in groups", " as symbol", " cloned", " combined"}[what];
-    if (what == 2 || objects.size() > 1) objects = {*LogGroup({drawing(), objects})};
-    if (what == 2) objects = {*LogGroup({drawing(), objects})};
+    const auto group = [&] {
+      if (const auto whole = LogGroup({drawing(), objects})) objects = {*whole};
+    };
+    if (what == 2 || objects.size() > 1) group();
+    if (what == 2) group();
     if (what == 3) EXPECT_TRUE(LogSymbolCreate({drawing(), objects}, "Part"));
     if (what == 4) {
       EXPECT_TRUE(

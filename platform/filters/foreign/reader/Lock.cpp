@@ -45,6 +45,9 @@ bool lockUp() {
   // Threads share the work on pictures.
   allow({SCMP_SYS(futex), SCMP_SYS(set_robust_list), SCMP_SYS(rseq), SCMP_SYS(sched_yield),
          SCMP_SYS(sched_getaffinity), SCMP_SYS(gettid), SCMP_SYS(clock_nanosleep)});
+#ifdef SANITIZED  // which asks by a pipe whether memory can be read
+  allow({SCMP_SYS(pipe2)});
+#endif
   constexpr scmp_datum_t thread = 0x00010000;  // CLONE_THREAD
   isLocked = isLocked &&
              seccomp_rule_add(filter, SCMP_ACT_ALLOW, SCMP_SYS(clone), 1,
