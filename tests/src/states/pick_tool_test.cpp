@@ -120,6 +120,18 @@ TEST_F(PickTool, AFrameLeavesToAllPagesWhatTheyShareUnlessNothingElseIsThere) {
   EXPECT_THAT(selected(), ElementsAre(shared));
 }
 
+TEST_F(PickTool, AFrameAroundALidLeavesTheHousingOfWhichOnlyTheTopLiesInIt) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(0, -30)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(back)}},
+                         Each<effects::Extrusion>::alike(body)));
+  hand.drag(at(-5, -5), at(75, 55));
+  EXPECT_THAT(selected(), ElementsAre(front));
+  hand.click(at(-50, -50));
+  hand.drag(at(-5, -35), at(75, 55));
+  EXPECT_THAT(selected(), UnorderedElementsAre(back, front));
+}
+
 TEST_F(PickTool, AClickMeansWhatLiesUnderThePointer) {
   // The edge of the front shape is near, but the face of the other one is under the pointer.
   hand.click(hand.beside(at(30, 17), -3, 0));
