@@ -114,10 +114,11 @@ bool isOnSelection(const CZozivorView& view, Point place) {
 }
 
 void toggleSelected(CZozivorDoc& document, const Node& object) {
-  if (document.selection().contains(object.id)) {
-    return document.TreeMgr()->UnSelectNode(document.handle(object));
-  }
   const Version& version = document.version();
+  for (const NodeId side : withBodies(version, withSources(version, {object.id}))) {
+    if (document.selection().contains(side))
+      return document.TreeMgr()->UnSelectNode(document.handle(side));
+  }
   std::vector<NodeId> selected{object.id};
   const bool isObjectLocked = isLocked(version, object);
   for (const NodeId id : document.selection().ids()) {

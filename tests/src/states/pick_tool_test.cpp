@@ -793,6 +793,23 @@ TEST_F(PickTool, SeveralBodiesAreMovedTogetherByEachSideOfOne) {
     }
 }
 
+TEST_F(PickTool, ABodyIsTakenOutOfTheSelectionByEachOfItsSides) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(10, 10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(front)}},
+                         Each<effects::Extrusion>::alike(body)));
+  const Point onFace = at(60, 40), onSide = at(76, 40);
+  for (const Point selectedBy : {onFace, onSide})
+    for (const Point takenBy : {onFace, onSide}) {
+      hand.key(VK_ESCAPE);
+      hand.click(onBack);
+      hand.click(selectedBy, shift);
+      EXPECT_EQ(selected().size(), 2U);
+      hand.click(takenBy, shift);
+      EXPECT_THAT(selected(), ElementsAre(back));
+    }
+}
+
 TEST_F(PickTool, ABodyInAGroupIsMovedAloneByItsFaceAndByItsSides) {
   const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
                                 .point = at(10, 10)};
