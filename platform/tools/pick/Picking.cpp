@@ -114,11 +114,9 @@ bool isOnSelection(const CZozivorView& view, Point place) {
 }
 
 void toggleSelected(CZozivorDoc& document, const Node& object) {
+  if (const NodeId side = selectedSideOf(document, object); side != document::noNode)
+    return document.TreeMgr()->UnSelectNode(document.handle(side));
   const Version& version = document.version();
-  for (const NodeId side : withBodies(version, withSources(version, {object.id}))) {
-    if (document.selection().contains(side))
-      return document.TreeMgr()->UnSelectNode(document.handle(side));
-  }
   std::vector<NodeId> selected{object.id};
   const bool isObjectLocked = isLocked(version, object);
   for (const NodeId id : document.selection().ids()) {

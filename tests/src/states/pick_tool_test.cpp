@@ -216,6 +216,11 @@ TEST_F(PickTool, TheRightButtonMeansTheSelectionAlsoOnItsMiddleMark) {
   EXPECT_EQ(meant(at(-30, -25)), far);
   EXPECT_EQ(meant(at(-30, 0)), document::noNode);
   EXPECT_EQ(meant(onBoth), front);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(0, -10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(back)}},
+                         Each<effects::Extrusion>::alike(body)));
+  EXPECT_EQ(meant(at(10, -5)), far) << "on another side of a selected body";
 }
 
 TEST_F(PickTool, LockedObjectsAreSelectedButStay) {
