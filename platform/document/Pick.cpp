@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/EmbeddedFiles.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
@@ -246,7 +247,10 @@ std::vector<const Node*> objectsTouching(const Version& version, const Node& pag
 
 std::vector<const Node*> objectsInside(const Version& version, const Node& page, const Rect& area) {
   std::vector<const Node*> result = objectsTouching(version, page, area);
-  std::erase_if(result, [&](const Node* node) { return !area.contains(version.box(*node)); });
+  std::erase_if(result, [&](const Node* node) {
+    const Node* const body = version.find(effectFor(version, *node, PathType::extrude));
+    return !area.contains(version.box(*node)) || (body && !area.contains(version.box(*body)));
+  });
   return result;
 }
 

@@ -29,8 +29,8 @@ std::vector<const Node*> objectsAt(const Version& version, const Node& page, Poi
 /// The first of them, or null.
 const Node* objectAt(const Version& version, const Node& page, Point place, double within);
 
-/// Groups and other objects right on the page's layers that lie wholly inside an area, the hindmost
-/// first.
+/// Groups and other objects right on the page's layers that lie wholly inside an area, with the
+/// bodies that were made from them, the hindmost first.
 std::vector<const Node*> objectsInside(const Version& version, const Node& page, const Rect& area);
 /// The same for those that have a part of it.
 std::vector<const Node*> objectsTouching(const Version& version, const Node& page,

@@ -152,6 +152,13 @@ bool isSelected(const CZozivorDoc& document, const document::Node& node) {
   return false;
 }
 
+document::NodeId selectedSideOf(const CZozivorDoc& document, const document::Node& object) {
+  const document::Version& version = document.version();
+  for (const document::NodeId side : withBodies(version, withSources(version, {object.id})))
+    if (document.selection().contains(side)) return side;
+  return document::noNode;
+}
+
 CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
   return {.counts = [&document](const document::Node& node) { return isHeld(document, node); },
           .onlyPoints = true};

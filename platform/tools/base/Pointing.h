@@ -41,6 +41,9 @@ std::vector<Cuttable> cuttableIn(const CZozivorDoc& document, const geometry::Pa
 
 /// By itself or with a group that it lies in.
 bool isSelected(const CZozivorDoc& document, const document::Node& node);
+/// The object itself, or the other side of the same body that is selected for both; noNode for
+/// none.
+document::NodeId selectedSideOf(const CZozivorDoc& document, const document::Node& object);
 /// The points of the selected objects, by which these can be held.
 CSnappingManager::How pointsOfSelection(const CZozivorDoc& document);
 /// That of such places of the selected objects which a pointer there means, if any.

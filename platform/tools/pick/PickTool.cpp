@@ -401,7 +401,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (!holds && front && !at.alt) {
       const Node& object = *tools::pickedAt(view, at);
       at.shift ? tools::toggleSelected(document, object) : tools::selectToMove(document, object);
-      holds = hasJustSelected_ = true;
+      hasJustSelected_ = true;
+      // What was taken out doesn't move the others.
+      holds = !at.shift || tools::isSelected(document, object);
     }
     action_ = holds && box().holds() != SelectionBox::Holds::locked ? Action::move : Action::frame;
     action_ == Action::frame ? holdBy(view, pointed) : holdObjects(view, pointed, pressed);

@@ -114,9 +114,8 @@ bool isOnSelection(const CZozivorView& view, Point place) {
 }
 
 void toggleSelected(CZozivorDoc& document, const Node& object) {
-  if (document.selection().contains(object.id)) {
-    return document.TreeMgr()->UnSelectNode(document.handle(object));
-  }
+  if (const NodeId side = selectedSideOf(document, object); side != document::noNode)
+    return document.TreeMgr()->UnSelectNode(document.handle(side));
   const Version& version = document.version();
   std::vector<NodeId> selected{object.id};
   const bool isObjectLocked = isLocked(version, object);

@@ -18,7 +18,8 @@ bool isOnSelection(const CZozivorView& view, Point place);
 /// Selects an object, and others only where another side of the same body was selected with them.
 void selectToMove(CZozivorDoc& document, const document::Node& object);
 
-/// Adds an object to the selection, or takes it out. Locked ones are not mixed with others.
+/// Adds an object to the selection, or takes it out, a body by any of its sides. Locked ones are
+/// not mixed with others.
 void toggleSelected(CZozivorDoc& document, const document::Node& object);
 
 /// Adds what lies within a frame, or what the frame touches.

@@ -120,6 +120,18 @@ TEST_F(PickTool, AFrameLeavesToAllPagesWhatTheyShareUnlessNothingElseIsThere) {
   EXPECT_THAT(selected(), ElementsAre(shared));
 }
 
+TEST_F(PickTool, AFrameAroundALidLeavesTheHousingOfWhichOnlyTheTopLiesInIt) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(0, -30)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(back)}},
+                         Each<effects::Extrusion>::alike(body)));
+  hand.drag(at(-5, -5), at(75, 55));
+  EXPECT_THAT(selected(), ElementsAre(front));
+  hand.click(at(-50, -50));
+  hand.drag(at(-5, -35), at(75, 55));
+  EXPECT_THAT(selected(), UnorderedElementsAre(back, front));
+}
+
 TEST_F(PickTool, AClickMeansWhatLiesUnderThePointer) {
   // The edge of the front shape is near, but the face of the other one is under the pointer.
   hand.click(hand.beside(at(30, 17), -3, 0));
@@ -204,6 +216,11 @@ TEST_F(PickTool, TheRightButtonMeansTheSelectionAlsoOnItsMiddleMark) {
   EXPECT_EQ(meant(at(-30, -25)), far);
   EXPECT_EQ(meant(at(-30, 0)), document::noNode);
   EXPECT_EQ(meant(onBoth), front);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(0, -10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(back)}},
+                         Each<effects::Extrusion>::alike(body)));
+  EXPECT_EQ(meant(at(10, -5)), far) << "on another side of a selected body";
 }
 
 TEST_F(PickTool, LockedObjectsAreSelectedButStay) {
@@ -778,6 +795,23 @@ TEST_F(PickTool, SeveralBodiesAreMovedTogetherByEachSideOfOne) {
       EXPECT_EQ(boxOf(front), Rect::between(at(30, 34), at(70, 70)));
       EXPECT_EQ(boxOf(back), Rect::between(at(0, 20), at(40, 40)));
       ASSERT_TRUE(program.command(cmd::undo));
+    }
+}
+
+TEST_F(PickTool, ABodyIsTakenOutOfTheSelectionByEachOfItsSides) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(10, 10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(front)}},
+                         Each<effects::Extrusion>::alike(body)));
+  const Point onFace = at(60, 40), onSide = at(76, 40);
+  for (const Point selectedBy : {onFace, onSide})
+    for (const Point takenBy : {onFace, onSide}) {
+      hand.key(VK_ESCAPE);
+      hand.click(onBack);
+      hand.click(selectedBy, shift);
+      EXPECT_EQ(selected().size(), 2U);
+      hand.click(takenBy, shift);
+      EXPECT_THAT(selected(), ElementsAre(back));
     }
 }
 

@@ -300,6 +300,26 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
 }
 
+TEST_F(Technical, ABlockThatWasClickedOnItsWallGetsItsTypedWidthAlsoWhileTheUserDrawsFlat) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
+  const document::NodeId top =
+      standing(document::PathType::rectangle, block, at(0, 0), 15 * mm).GetStaticID();
+  const document::NodeId walls =
+      effectFor(document.version(), *document.version().find(top), document::PathType::extrude);
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  for (const document::NodeId clicked : {top, walls}) {
+    tools::selectOnly(document, {clicked});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(80 * mm);
+    const RealPoint size = document::MeasuringGround(profile.planeOf(EDrawingPlane::xz))
+                               .sizeOf(document.version(), {top});
+    EXPECT_LT(length(size - at(80, 30)), 5) << size.x / mm << " x " << size.y / mm;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Technical, ATurnedPartIsStretchedWithItsPlateAlsoTheSecondTime) {
   for (const char* name : {"Isometric", "Cabinet"}) {
     SCOPED_TRACE(name);
