@@ -105,8 +105,9 @@ std::optional<Rim> rimOf(const geometry::Segment& arc) {
   if (arc.isLine || !bendsOneWay(arc)) return std::nullopt;
   const auto whole = rimOfWhole(arc), cut = rimOfPiece(arc);
   // The middle of a quarter looks much like a whole arc, but that would be no circle.
-  constexpr double round = 0.002;
-  if (cut && stretchOf(*cut) < std::min(round, whole ? stretchOf(*whole) : round)) return cut;
+  constexpr double round = 0.002, exactlyRound = 0.0002;
+  const double stretch = whole ? stretchOf(*whole) : round;
+  if (cut && stretch > exactlyRound && stretchOf(*cut) < std::min(round, stretch)) return cut;
   if (whole) return whole;
   if (const auto uneven = rimOfUneven(arc)) return uneven;
   // No slanting plane shows a circle nearly round: that was cut off another arc than a quarter.
