@@ -30,8 +30,7 @@ bool isAlong(RealPoint way, RealPoint axis) {
 bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& profile,
               const Matrix& plane) {
   const Matrix front = profile.matrixOf(EDrawingPlane::xy);
-  const std::array axes = {front.mapVector({1, 0}), front.mapVector({0, 1}),
-                           profile.matrixOf(EDrawingPlane::zy).mapVector({1, 0})};
+  const std::array axes = {front.mapVector({1, 0}), front.mapVector({0, 1}), profile.wayToViewer()};
   constexpr unsigned all = 0b111;
   /// Told of each line: where it is seen, and along which of the axes it runs.
   const auto forEachLine = [&](const auto& tell) {
@@ -85,11 +84,10 @@ std::optional<Matrix> planeOfFace(const Version& version, const Node& face,
   const Node* const body = version.find(effectFor(version, face, PathType::extrude));
   const RealPoint way = body ? wayOf(effectOf(*body)) : RealPoint();
   if (way == RealPoint()) return std::nullopt;
-  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
-               side = profile.matrixOf(EDrawingPlane::zy);
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
   if (isAlong(way, front.mapVector({0, 1}))) return profile.matrixOf(EDrawingPlane::xz);
-  if (isAlong(way, front.mapVector({1, 0}))) return side;
-  if (isAlong(way, side.mapVector({1, 0}))) return front;
+  if (isAlong(way, front.mapVector({1, 0}))) return profile.matrixOf(EDrawingPlane::zy);
+  if (isAlong(way, profile.wayToViewer())) return front;
   return std::nullopt;
 }
 

@@ -29,8 +29,7 @@ void CViewCrossHair::Draw(IDrawingSurface& surface) {
   if (!view_.GetDrawingPlane().IsIdentity()) {
     const auto& profile = view_.GetDocument()->version().data().drawingProfile;
     const Matrix ground = profile.matrixOf(EDrawingPlane::xy);
-    ways = {ground.mapVector({1, 0}), ground.mapVector({0, 1}),
-            profile.matrixOf(EDrawingPlane::xz).mapVector({0, 1})};
+    ways = {ground.mapVector({1, 0}), ground.mapVector({0, 1}), profile.wayToViewer()};
   }
   const Point centre = view_.zoom().toDrawing(position_);
   for (const RealPoint& way : ways) {

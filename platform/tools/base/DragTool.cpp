@@ -117,8 +117,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
                   .alt = (keys & MK_ALT) != 0};
   const CDrawingProfile& profile = view.GetDocument()->version().data().drawingProfile;
   const Matrix front = profile.matrixOf(EDrawingPlane::xy);
-  pointer.axes = {front.mapVector({1, 0}), front.mapVector({0, 1}),
-                  profile.matrixOf(EDrawingPlane::zy).mapVector({1, 0})};
+  pointer.axes = {front.mapVector({1, 0}), front.mapVector({0, 1}), profile.wayToViewer()};
   if (auto how = snapping(view, pointer)) {
     how->onlyTies = drawsTiedLines();
     how->hand = view.zoom().toDrawing(pixel);
