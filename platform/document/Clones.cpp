@@ -93,7 +93,7 @@ std::size_t numberOfBends(const Node& object) {
 enum class Body : std::uint8_t { none, own, likeMaster };
 
 /// Of the object or of a group around it. Only in a cloned group the body is cloned, too.
-Body bodyOf(const Version& version, const Node& clone) {
+Body kindOfBody(const Version& version, const Node& clone) {
   for (const Node* at = &clone; at; at = version.parent(*at)) {
     const Node* const body = version.find(effectFor(version, *at, PathType::extrude));
     if (!body) continue;
@@ -123,7 +123,7 @@ void takeForm(Details& clone, const Details& master) {
 void layFlat(Draft& draft, NodeId clone) {
   const Node& node = *draft.find(clone);
   const Children members = node.children;
-  if (bodyOf(draft.version(), node) == Body::none) removeBend(draft, clone, turnedWithBody);
+  if (kindOfBody(draft.version(), node) == Body::none) removeBend(draft, clone, turnedWithBody);
   members.fromBack([&](NodeId id) { layFlat(draft, id); });
 }
 
@@ -557,7 +557,7 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   const Node* const now = draft.find(clone);
   const Node* const master = draft.find(masterId);
   const OwnOfClone own = now->details->links.own;
-  const Body body = bodyOf(draft.version(), *now);
+  const Body body = kindOfBody(draft.version(), *now);
   const Node source = body == Body::likeMaster ? *master : laidFlat(*master);
   const bool isConverted = isTextConverted(draft, *now, *master);
   const bool keepsKind = isText(*now) && isText(source) && !isConverted;

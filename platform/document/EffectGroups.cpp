@@ -35,6 +35,11 @@ const Node* bodyAround(const Version& version, const Node& piece) {
   return group && group->pathType == PathType::extrude ? group : nullptr;
 }
 
+const Node* bodyOf(const Version& version, const Node& object) {
+  const NodeId made = effectFor(version, object, PathType::extrude);
+  return made != noNode ? version.find(made) : bodyAround(version, object);
+}
+
 NodeId shapeOfBody(const Version& version, NodeId piece) {
   const Node* const node = version.find(piece);
   const Node* const body = node ? bodyAround(version, *node) : nullptr;

@@ -19,6 +19,8 @@ const Known* effectAs(const Node& node) {
 bool isEffectGroup(const Node& node);
 /// The extruded body to which a shape or a side belongs; null for others.
 const Node* bodyAround(const Version& version, const Node& piece);
+/// The extruded body that is made from an object, or to which it belongs. Null for others.
+const Node* bodyOf(const Version& version, const Node& object);
 /// What that body was made from; any other object itself.
 NodeId shapeOfBody(const Version& version, NodeId piece);
 /// With what the bodies among them were made from: that tells where they lie and how large they

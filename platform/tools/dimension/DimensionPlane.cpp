@@ -163,10 +163,8 @@ bool standOn(const document::Version& version, const std::vector<document::Link>
          (std::ranges::any_of(ties, isFoot) && std::ranges::all_of(ties, isOnFace));
 }
 
-/// The extruded body that has this as its shape or as one of its sides; null for others.
-const Node* bodyOf(const document::Version& version, NodeId piece) {
-  const Node& shape = *version.find(document::shapeOfBody(version, piece));
-  return version.find(effectFor(version, shape, document::PathType::extrude));
+bool isOfBody(const document::Version& version, const document::Link& tie) {
+  return bodyOf(version, *version.find(tie.node)) != nullptr;
 }
 
 /// Whether a plane may be that of all that is measured: free lines don't tell, and bodies have
@@ -177,10 +175,10 @@ bool mayLieOnPlane(const document::Version& version, const std::vector<document:
     return hasFaceOn(version, tie, recipe, plane);
   };
   const bool isFaceThere = std::ranges::any_of(
-      ties, [&](const document::Link& tie) { return !bodyOf(version, tie.node) && isThere(tie); });
+      ties, [&](const document::Link& tie) { return !isOfBody(version, tie) && isThere(tie); });
   return std::ranges::all_of(ties, [&](const document::Link& tie) {
     return !planeUnderAll(version, {tie.node}) || isThere(tie) ||
-           hasFreeCorner(version, tie, recipe) || (isFaceThere && bodyOf(version, tie.node));
+           hasFreeCorner(version, tie, recipe) || (isFaceThere && isOfBody(version, tie));
   });
 }
 
@@ -204,7 +202,7 @@ bool isEdgeOfFace(const document::Version& version, const Node& body,
 bool runsAlongFace(const document::Version& version, const std::vector<document::Link>& ties,
                    const DimensionRecipe& recipe) {
   return std::ranges::any_of(drawnAt(version, ties[0], recipe.start), [&](const Node* object) {
-    const Node* const body = bodyOf(version, object->id);
+    const Node* const body = bodyOf(version, *object);
     if (!body || !isEdgeOfFace(version, *body, recipe)) return false;
     const RealPoint depth = recipe.plane.inverted().mapVector(wayOf(document::effectOf(*body)));
     return std::min(std::abs(depth.x), std::abs(depth.y)) > 0.01 * length(depth);
@@ -325,7 +323,7 @@ std::optional<Matrix> planeWhileFlat(const document::Version& version,
                                      const DimensionRecipe& recipe) {
   if (!lieOnPlanes(version, partsOf(ties))) return std::nullopt;
   const auto isEdge = [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); };
-  const auto isBody = [&](const document::Link& tie) { return bodyOf(version, tie.node); };
+  const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
   const std::optional<Matrix> alongAxis = planeBesideText(version.data().drawingProfile, recipe);
   // The edges of bodies lead from one height to another, and so do steps between two.
   const bool leadsOutOfFace =
@@ -352,7 +350,7 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
   // How far parts lie behind one another, and how much higher bodies are than others, the user
   // measures on a plane that he has chosen for it.
   if (runsAlongAxes(recipe, recipe.plane)) return recipe.plane;
-  const auto isBody = [&](const document::Link& tie) { return bodyOf(version, tie.node); };
+  const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
   // In the corners of boxes, and where risers meet the cheek of a staircase, several planes share a
   // place: the chosen one is meant. What lies on a flat front stays there. Where boxes stand behind
   // one another, no front holds both their feet.

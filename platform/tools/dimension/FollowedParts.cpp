@@ -430,14 +430,15 @@ void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecip
   }
 }
 
-const Node* bodyOf(const document::Version& version, const document::Link& tie) {
+/// Null where it doesn't hold one of its sides.
+const Node* bodyHeldBy(const document::Version& version, const document::Link& tie) {
   const Node* const piece = version.find(tie.node);
   return piece ? bodyAround(version, *piece) : nullptr;
 }
 
 /// Whether an end lies behind the body that it measures, where no side of that is seen.
 bool isBehindBody(const document::Version& version, const document::Link& tie, RealPoint end) {
-  const Node* const body = bodyOf(version, tie);
+  const Node* const body = bodyHeldBy(version, tie);
   if (!body || tie.point != document::snapIndex::none) return false;
   std::vector<NodeId> outlines = document::partsOf(version, body->id);
   outlines.push_back(shapeOfBody(version, tie.node));
@@ -454,7 +455,7 @@ void holdOnSeenCorners(Draft& draft, NodeId id, const DimensionRecipe& now) {
   for (document::Link& tie : ties) {
     DimensionRecipe was = *last, is = now;
     const document::Version& version = draft.version();
-    const Node* const body = bodyOf(version, tie);
+    const Node* const body = bodyHeldBy(version, tie);
     if (!body || !isBehindBody(draft.before(), tie, RealPoint(tiedPoint(was, tie.role)))) continue;
     for (const NodeId part : document::partsOf(version, body->id))
       findObjectPoints(version, *version.find(part), {document::SnapKind::node},

@@ -104,12 +104,6 @@ UINT editorOf(const Node& object) {
                                                   : cmd::nodeTool;
 }
 
-/// The extruded body that is made from an object, or to which it belongs. Null for others.
-const Node* bodyOf(const document::Version& version, const Node& object) {
-  const document::NodeId body = effectFor(version, object, PathType::extrude);
-  return body != document::noNode ? version.find(body) : bodyAround(version, object);
-}
-
 /// On a closed outline two straight sides meet in a corner: where one becomes round there is none.
 bool isBetweenCorners(const document::Version& version, const document::Snapped& point) {
   if (point.kind != document::SnapKind::node) return point.kind != document::SnapKind::lineEnd;
