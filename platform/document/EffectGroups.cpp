@@ -40,6 +40,11 @@ const Node* bodyOf(const Version& version, const Node& object) {
   return made != noNode ? version.find(made) : bodyAround(version, object);
 }
 
+const Node& shapeMeantBy(const Version& version, const Node& object) {
+  const bool isBody = object.pathType == PathType::extrude && isEffectGroup(object);
+  return isBody ? *version.find(controlsOf(object).front()) : object;
+}
+
 NodeId shapeOfBody(const Version& version, NodeId piece) {
   const Node* const node = version.find(piece);
   const Node* const body = node ? bodyAround(version, *node) : nullptr;

@@ -21,6 +21,8 @@ bool isEffectGroup(const Node& node);
 const Node* bodyAround(const Version& version, const Node& piece);
 /// The extruded body that is made from an object, or to which it belongs. Null for others.
 const Node* bodyOf(const Version& version, const Node& object);
+/// Who takes a body means the shape that it was made from. Any other object itself.
+const Node& shapeMeantBy(const Version& version, const Node& object);
 /// What that body was made from; any other object itself.
 NodeId shapeOfBody(const Version& version, NodeId piece);
 /// With what the bodies among them were made from: that tells where they lie and how large they

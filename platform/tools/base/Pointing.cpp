@@ -146,8 +146,11 @@ std::vector<Cuttable> cuttableIn(const CZozivorDoc& document, const geometry::Pa
 }
 
 bool isSelected(const CZozivorDoc& document, const document::Node& node) {
-  for (const document::Node* at = &node; at; at = document.version().parent(*at)) {
+  const document::Version& version = document.version();
+  for (const document::Node* at = &node; at; at = version.parent(*at)) {
     if (document.selection().contains(at->id)) return true;
+    const document::Node& shape = shapeMeantBy(version, *at);
+    if (&shape != at && isSelected(document, shape)) return true;
   }
   return false;
 }

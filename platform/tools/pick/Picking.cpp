@@ -89,13 +89,16 @@ const Node* pickedAt(const CZozivorView& view, const Pointer& at) {
   if (!at.alt) {
     const Node* object = clickedAt(view, place);
     if (!object) return nullptr;
-    return &lockedOrItself(document.version(), meantBy(document, *object, at.control));
+    return &shapeMeantBy(
+        document.version(),
+        lockedOrItself(document.version(), meantBy(document, *object, at.control)));
   }
   std::vector<const Node*> stacked;
   for (const Node* object : objectsAt(view, place)) {
     const Node& whole = at.control ? wholeOf(document.version(), *object)
                                    : document::outermost(document.version(), *object);
-    const Node* const meant = &lockedOrItself(document.version(), whole);
+    const Node* const meant =
+        &shapeMeantBy(document.version(), lockedOrItself(document.version(), whole));
     if (stacked.empty() || stacked.back() != meant) stacked.push_back(meant);
   }
   if (stacked.empty()) return nullptr;
