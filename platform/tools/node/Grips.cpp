@@ -10,6 +10,7 @@
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Creation.h"
+#include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/ShownDrag.h"
@@ -58,6 +59,22 @@ Purpose purposeOf(const Node& object) {
   return dimension->kind == DimensionRecipe::Kind::leader ? Purpose::explains : Purpose::measures;
 }
 
+/// Where a part has taken the place of one that is gone, one end is pulled to it, and the other one
+/// lies on it already.
+void tieOtherEnd(const document::Version& version, const Node& dimension,
+                 std::vector<document::Link>& ties) {
+  const DimensionRecipe& recipe = *dimensionOf(dimension);
+  if (recipe.kind == DimensionRecipe::Kind::angular || ties.size() != 1) return;
+  const bool isStart = ties.front().role == LinkRole::start;
+  const End other{isStart ? recipe.end : recipe.start};
+  for (const Node* const part : partsAt(version, isStart ? recipe.start : recipe.end)) {
+    const End there = endOn(version, *part, other, wayOf(recipe));
+    if (!there.isTied()) continue;
+    ties.push_back(there.as(isStart ? LinkRole::end : LinkRole::start));
+    return;
+  }
+}
+
 /// Whose end was pulled to the next part.
 void tieToMeasured(const document::Version& version, const Node& dimension,
                    std::vector<document::Link>& ties) {
@@ -91,7 +108,10 @@ void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
     return tie.role == role || tie.node == document::noNode;
   });
   if (to.isTied()) ties.push_back(to.as(role));
-  if (purposeOf(node) == Purpose::measures) tieToMeasured(draft.version(), node, ties);
+  if (purposeOf(node) == Purpose::measures) {
+    if (to.isTied()) tieOtherEnd(draft.version(), node, ties);
+    tieToMeasured(draft.version(), node, ties);
+  }
   draft.link(id, std::move(ties));
 }
 

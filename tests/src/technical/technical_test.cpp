@@ -3580,6 +3580,30 @@ TEST_F(Technical, PlatesAreMeasuredFromOneToTheOtherWhateverStandsInTheirCorners
   }
 }
 
+TEST_F(Technical, ADimensionPulledToAPartInPlaceOfAnotherHoldsOnItWithBothEnds) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](int width) {
+    const document::Recipe plate(document::RectangleRecipe{width * mm, 50 * mm});
+    EXPECT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, plate, Matrix())));
+    return program.document().selection().first();
+  };
+  const document::NodeId old = draw(80);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(80, 0), at(40, -20)}) hand.click(place);
+  const document::NodeId width = program.document().selection().first();
+  tools::selectOnly(program.document(), {old});
+  ASSERT_TRUE(LogObjectDelete(program.document()));
+  const document::NodeId plate = draw(90);
+  tools::selectOnly(program.document(), {width});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(80, 0), at(90, 0));
+  tools::selectOnly(program.document(), {plate});
+  ASSERT_TRUE(LogDistortMove(program.document(), at(10, 0)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "90");
+}
+
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
   const int close = int(4 * hand.pixel());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
