@@ -59,19 +59,23 @@ Purpose purposeOf(const Node& object) {
   return dimension->kind == DimensionRecipe::Kind::leader ? Purpose::explains : Purpose::measures;
 }
 
-/// Where a part has taken the place of one that is gone, one end is pulled to it, and the other one
-/// lies on it already.
-void tieOtherEnd(const document::Version& version, const Node& dimension,
-                 std::vector<document::Link>& ties) {
+/// Where a part has taken the place of one that is gone, one end is pulled to it, and the others
+/// lie on it already.
+void tieOtherEnds(const document::Version& version, const Node& dimension,
+                  std::vector<document::Link>& ties) {
+  if (ties.size() != 1) return;
   const DimensionRecipe& recipe = *dimensionOf(dimension);
-  if (recipe.kind == DimensionRecipe::Kind::angular || ties.size() != 1) return;
-  const bool isStart = ties.front().role == LinkRole::start;
-  const End other{isStart ? recipe.end : recipe.start};
-  for (const Node* const part : partsAt(version, isStart ? recipe.start : recipe.end)) {
-    const End there = endOn(version, *part, other, wayOf(recipe));
-    if (!there.isTied()) continue;
-    ties.push_back(there.as(isStart ? LinkRole::end : LinkRole::start));
-    return;
+  const LinkRole pulled = ties.front().role;
+  std::vector<LinkRole> others{LinkRole::start, LinkRole::end};
+  if (recipe.kind == DimensionRecipe::Kind::angular) others.push_back(LinkRole::vertex);
+  std::erase(others, pulled);
+  for (const Node* const part : partsAt(version, rounded(*document::endOf(dimension, pulled)))) {
+    for (const LinkRole role : others) {
+      const End there{rounded(*document::endOf(dimension, role))};
+      const End held = endOn(version, *part, there, wayOf(recipe));
+      if (held.isTied()) ties.push_back(held.as(role));
+    }
+    if (ties.size() > 1) return;
   }
 }
 
@@ -109,7 +113,7 @@ void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
   });
   if (to.isTied()) ties.push_back(to.as(role));
   if (purposeOf(node) == Purpose::measures) {
-    if (to.isTied()) tieOtherEnd(draft.version(), node, ties);
+    if (to.isTied()) tieOtherEnds(draft.version(), node, ties);
     tieToMeasured(draft.version(), node, ties);
   }
   draft.link(id, std::move(ties));
