@@ -10,6 +10,7 @@
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Creation.h"
+#include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/ShownDrag.h"
@@ -58,6 +59,26 @@ Purpose purposeOf(const Node& object) {
   return dimension->kind == DimensionRecipe::Kind::leader ? Purpose::explains : Purpose::measures;
 }
 
+/// Where a part has taken the place of one that is gone, one end is pulled to it, and the others
+/// lie on it already.
+void tieOtherEnds(const document::Version& version, const Node& dimension,
+                  std::vector<document::Link>& ties) {
+  if (ties.size() != 1) return;
+  const DimensionRecipe& recipe = *dimensionOf(dimension);
+  const LinkRole pulled = ties.front().role;
+  std::vector<LinkRole> others{LinkRole::start, LinkRole::end};
+  if (recipe.kind == DimensionRecipe::Kind::angular) others.push_back(LinkRole::vertex);
+  std::erase(others, pulled);
+  for (const Node* const part : partsAt(version, rounded(*document::endOf(dimension, pulled)))) {
+    for (const LinkRole role : others) {
+      const End there{rounded(*document::endOf(dimension, role))};
+      const End held = endOn(version, *part, there, wayOf(recipe));
+      if (held.isTied()) ties.push_back(held.as(role));
+    }
+    if (ties.size() > 1) return;
+  }
+}
+
 /// Whose end was pulled to the next part.
 void tieToMeasured(const document::Version& version, const Node& dimension,
                    std::vector<document::Link>& ties) {
@@ -91,7 +112,10 @@ void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
     return tie.role == role || tie.node == document::noNode;
   });
   if (to.isTied()) ties.push_back(to.as(role));
-  if (purposeOf(node) == Purpose::measures) tieToMeasured(draft.version(), node, ties);
+  if (purposeOf(node) == Purpose::measures) {
+    if (to.isTied()) tieOtherEnds(draft.version(), node, ties);
+    tieToMeasured(draft.version(), node, ties);
+  }
   draft.link(id, std::move(ties));
 }
 

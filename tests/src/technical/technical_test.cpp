@@ -3580,6 +3580,42 @@ TEST_F(Technical, PlatesAreMeasuredFromOneToTheOtherWhateverStandsInTheirCorners
   }
 }
 
+TEST_F(Technical, ADimensionPulledToAPartInPlaceOfAnotherHoldsOnItWithAllEnds) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](int width, int height) {
+    geometry::Path gusset;
+    gusset.moveTo({});
+    gusset.lineTo(at(width, 0));
+    gusset.lineTo(at(width, height));
+    gusset.close();
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(gusset)));
+    return program.document().selection().first();
+  };
+  const document::NodeId old = draw(80, 60);
+  const auto measure = [&](UINT tool, std::initializer_list<Point> places) {
+    EXPECT_TRUE(program.command(tool));
+    for (const Point place : places) hand.click(place);
+    return program.document().selection().first();
+  };
+  const document::NodeId width =
+      measure(cmd::horizontalDimensionTool, {at(0, 0), at(80, 0), at(40, -20)});
+  const document::NodeId slope =
+      measure(cmd::angularDimensionTool, {at(0, 0), at(60, 0), at(40, 30), at(30, 10)});
+  ASSERT_TRUE(LogObjectDelete({program.document(), program.document().handles({old})}));
+  const document::NodeId gusset = draw(90, 90);
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  for (const auto& [dimension, from, to] :
+       {std::tuple(width, at(80, 0), at(90, 0)), {slope, at(40, 30), at(45, 45)}}) {
+    tools::selectOnly(program.document(), {dimension});
+    hand.drag(from, to);
+  }
+  ASSERT_TRUE(
+      LogDistortMove({program.document(), program.document().handles({gusset})}, at(10, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "90");
+  EXPECT_EQ(tools::wordsOf(version, *version.find(slope)), "45°");
+}
+
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
   const int close = int(4 * hand.pixel());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
