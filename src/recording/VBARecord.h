@@ -223,6 +223,8 @@ class VBARecord : public MacroLines {
   /// "ActivePage.FindShape(StaticID:=17)" for what lay in the drawing before the macro: it keeps
   /// its number, whatever comes to lie beside it. Empty for others.
   std::string searchFor(const document::Node& shape) const;
+  /// That an effect is made from, if the macro knows it by a name; else none.
+  document::NodeId namedControlOf(const document::Node& shape) const;
   std::vector<Item> compressed(const Objects& objects, bool isOrdered) const;
   std::string textOf(const Item& item) const;
   void select(const Objects& objects, const std::vector<Item>& items, bool isOrdered);
