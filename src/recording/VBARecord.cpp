@@ -64,6 +64,12 @@ std::string VBARecord::declare(NodeId object, const char* base, const char* type
   return name;
 }
 
+std::string VBARecord::DeclareNumber(const std::string& base) {
+  const std::string name = base + std::to_string(++numbers_[base]);
+  DeclareVariable(name, "Double");
+  return name;
+}
+
 std::string VBARecord::DeclareDocumentVariable() {
   return declare(document::pagesRoot, "doc", "Document");
 }

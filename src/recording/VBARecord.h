@@ -98,6 +98,8 @@ class VBARecord : public MacroLines {
   std::string DeclareShapeVariable(document::NodeId shape) { return declare(shape, "s", "Shape"); }
   std::string DeclareLayerVariable(document::NodeId layer) { return declare(layer, "lr", "Layer"); }
   std::string DeclarePageVariable(document::NodeId page) { return declare(page, "p", "Page"); }
+  /// "x1" for a length that the macro reads itself.
+  std::string DeclareNumber(const std::string& base);
   /// Of a live effect, which is known by its group.
   std::string DeclareEffectVariable(document::NodeId group);
   /// "eff1", or by the object that has it: "s1.Effects.ContourEffect".

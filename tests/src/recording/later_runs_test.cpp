@@ -151,6 +151,20 @@ TEST_F(LaterRuns, TurnStretchAndMirrorAnotherPlateOnItsPlaneWhereverThatLies) {
   EXPECT_NEAR(double(is.top), double(wanted.top + 20 * mm), 10) << text;
 }
 
+TEST_F(LaterRuns, LayOtherPartsOntoAPlaneWhereTheyAre) {
+  const WNodeHandle part = draw(square(0, 0)), other = draw(square(80, 40));
+  select({part});
+  record();
+  const CDrawingPlane top = version().data().drawingProfile.GetPlaneXZ();
+  ASSERT_TRUE(LogDistortProject(drawing(), top, rounded(part.GetObjectBBox().centre())));
+  const std::string text = repeat();
+  select({other});
+  runAgain();
+  EXPECT_NEAR(double(other.GetObjectBBox().left), double(part.GetObjectBBox().left + 80 * mm), 10)
+      << text;
+  EXPECT_NEAR(double(other.GetObjectBBox().top), double(part.GetObjectBBox().top + 40 * mm), 10);
+}
+
 TEST_F(LaterRuns, MoveAndCopyAnotherBlockWhereverBothWereClicked) {
   const auto draw = [&](int left) {
     const WNodeHandle shape = Recording::draw(square(left, 0));
