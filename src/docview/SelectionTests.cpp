@@ -1,6 +1,7 @@
 #include "module/docview/SelectionTests.h"
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/NodeIds.h"
 #include "document/PageTree.h"
@@ -47,6 +48,18 @@ document::Nodes lockedObjects(const WVGDoc& document) {
 void choose(WVGDoc& document, const document::Nodes& nodes) {
   document::Selection chosen;
   for (const WNodeHandle& node : nodes) chosen.add(node.GetStaticID());
+  document.TreeMgr()->restore(chosen);
+}
+
+void chooseShapesOfBodies(WVGDoc& document) {
+  const document::Version& version = document.version();
+  document::Selection chosen;
+  for (const document::NodeId id : document.selection().ids()) {
+    const document::Node& node = *version.find(id);
+    const bool isBody =
+        node.pathType == document::PathType::extrude && document::isEffectGroup(node);
+    chosen.add(isBody ? document::controlsOf(node).front() : id);
+  }
   document.TreeMgr()->restore(chosen);
 }
 

@@ -50,6 +50,10 @@ document::Nodes lockedObjects(const WVGDoc& document);
 /// Makes these the selection; the last one leads it.
 void choose(WVGDoc& document, const document::Nodes& nodes);
 
+/// Who takes a block by its wall selects its body. Macros work on the shape that it is made from,
+/// wherever the user has clicked.
+void chooseShapesOfBodies(WVGDoc& document);
+
 /// By itself or with what it lies in.
 bool isSelected(const WVGDoc& document, document::NodeId object);
 

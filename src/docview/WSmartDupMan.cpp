@@ -1,5 +1,8 @@
 #include "module/docview/WSmartDupMan.h"
 
+#include <set>
+
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/operations/Objects.h"
 #include "module/docview/NudgeSettings.h"
@@ -9,28 +12,44 @@ namespace {
 
 using document::Node;
 
-/// The first object that is no group, in two trees that are alike.
-std::pair<const Node*, const Node*> firstLeaves(const document::Version& version, const Node* one,
-                                                const Node* other) {
-  while (one && other && !one->children.isEmpty() && !other->children.isEmpty()) {
-    one = version.find(one->children.front());
-    other = version.find(other->children.front());
-  }
-  return {one, other};
+/// Who drags a block by its wall takes the body in place of the shape that it was made from.
+const Node* sourceOf(const document::Version& version, const Node* node) {
+  return node && document::isEffectGroup(*node) ? version.find(document::controlsOf(*node).front())
+                                                : node;
+}
+
+std::set<document::NodeId> sourcesOf(const document::Version& version,
+                                     const document::Nodes& objects) {
+  std::set<document::NodeId> sources;
+  for (const WNodeHandle& each : objects)
+    if (const Node* const source = sourceOf(version, version.find(each.GetStaticID())))
+      sources.insert(source->id);
+  return sources;
+}
+
+/// The first object that is no group.
+const Node* firstShape(const document::Version& version, const WNodeHandle& object) {
+  const Node* node = sourceOf(version, version.find(object.GetStaticID()));
+  while (node && !node->children.isEmpty())
+    node = sourceOf(version, version.find(node->children.front()));
+  return node;
 }
 
 }  // namespace
 
 WSmartDupMan::WSmartDupMan(WVGDoc& document)
     : document_(document), selectionChanged_(document.selectionChanged.listen([this] {
-        if (!copies_.empty() && document_.TreeMgr()->selectedNodes() != copies_) OnUnselect();
+        const document::Version& version = document_.version();
+        if (!copies_.empty() &&
+            sourcesOf(version, document_.TreeMgr()->selectedNodes()) != sourcesOf(version, copies_))
+          OnUnselect();
       })) {}
 
 std::optional<Matrix> WSmartDupMan::lastChange() const {
   if (copies_.empty()) return std::nullopt;
   const document::Version& version = document_.version();
-  const auto [original, copy] = firstLeaves(version, version.find(originals_.front().GetStaticID()),
-                                            version.find(copies_.front().GetStaticID()));
+  const Node* const original = firstShape(version, originals_.front());
+  const Node* const copy = firstShape(version, copies_.front());
   if (!original || !copy || original->path != copy->path ||
       !original->transformation.isInvertible()) {
     return std::nullopt;

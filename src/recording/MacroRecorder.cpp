@@ -113,6 +113,7 @@ void MacroRecorder::StartRecording() {
 void MacroRecorder::begin(RecordingTarget target, const std::string& description,
                           WVGDoc* document) {
   target_ = std::move(target);
+  if (document) selection::chooseShapesOfBodies(*document);
   writeHead(description, document, document ? document->latest() : document::Version(), false);
   isPaused_ = isClosingAll_ = false;
   chosen_ = 0;

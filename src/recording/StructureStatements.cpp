@@ -1,5 +1,6 @@
 // Objects are copied, grouped, taken apart and made into others.
 #include <algorithm>
+#include <unordered_set>
 
 #include "document/Clones.h"
 #include "document/DocumentData.h"
@@ -78,6 +79,26 @@ void writeCopies(VBARecord& macro, const Named& source, const Objects& from, con
   if (source.isSelection()) macro.SetCurrentSelection(made);
 }
 
+/// Copies have the effects of their originals, in whatever drawing the macro runs: only those are
+/// named from which all is made.
+void leaveOutEffects(const Version& before, Objects& originals, Objects& copies) {
+  const std::unordered_set<NodeId> all(originals.begin(), originals.end());
+  const auto isMadeOfOthers = [&](NodeId id) {
+    const Node& node = *before.find(id);
+    return document::isEffectGroup(node) &&
+           std::ranges::all_of(document::controlsOf(node),
+                               [&](NodeId control) { return all.contains(control); });
+  };
+  Objects kept, made;
+  for (std::size_t i = 0; i < originals.size(); ++i) {
+    if (isMadeOfOthers(originals[i])) continue;
+    kept.push_back(originals[i]);
+    if (i < copies.size()) made.push_back(copies[i]);
+  }
+  originals = std::move(kept);
+  copies = std::move(made);
+}
+
 std::string offsetText(const VBARecord& macro, Point offset) {
   return offset == Point() ? std::string()
                            : joined(macro.Width(offset.x), ", ", macro.Height(offset.y));
@@ -87,10 +108,11 @@ std::string offsetText(const VBARecord& macro, Point offset) {
 
 Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies) {
   if (copies.empty()) return done.objects;
-  const Objects originals = document::inStackingOrder(
+  Objects originals = document::inStackingOrder(
       done.before, nodesMeant(done.before, done.objects, {}, document::Partners::together));
+  Objects made = idsOf(copies);
+  leaveOutEffects(done.before, originals, made);
   const Named source = macro.RecordSelectionChange(originals);
-  const Objects made = idsOf(copies);
   writeCopies(macro, source, originals, made, {});
   macro.LoseInCopies(done.before, originals, done.after, made);
   macro.See(done.after);
@@ -99,11 +121,12 @@ Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies
 
 void writeDuplicate(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawDuplicateData>();
-  const Named source = macro.RecordSelectionChange(done.objects, VBARecord::ordered);
-  const Objects copies = idsOf(data.duplicates);
+  Objects originals = done.objects, copies = idsOf(data.duplicates);
+  leaveOutEffects(done.before, originals, copies);
+  const Named source = macro.RecordSelectionChange(originals, VBARecord::ordered);
   const std::optional<Point> offset = data.offset();
-  writeCopies(macro, source, done.objects, copies, offsetText(macro, offset.value_or(Point())));
-  macro.LoseInCopies(done.before, done.objects, done.after, copies);
+  writeCopies(macro, source, originals, copies, offsetText(macro, offset.value_or(Point())));
+  macro.LoseInCopies(done.before, originals, done.after, copies);
   if (offset) return;
   macro.See(done.after);
   callWithMatrix(macro, copies, "TransformMatrix", data.change);

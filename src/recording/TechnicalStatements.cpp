@@ -4,6 +4,7 @@
 #include "document/Paper.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Division.h"
 #include "module/recording/Statements.h"
@@ -29,8 +30,29 @@ void writeProjection(VBARecord& macro, const Done& done, const char*) {
   if (data.isBack || plane == slantingPlanes.end() || data.copies.size() > 1) throw Unrecordable();
   needPlainObjects(done);
   const Objects objects = copied(macro, done, data.copies);
-  macro.RecordSelectionCall(
-      objects, "ProjectToPlane " + std::to_string(int(plane - slantingPlanes.begin())));
+  const std::string call = "ProjectToPlane " + std::to_string(int(plane - slantingPlanes.begin()));
+  // Unless the user has told a place of the page, others stay where they lie, too.
+  if (data.originInBox) {
+    const auto middleOf = [&](const document::Version& version) {
+      Rect box;
+      for (const NodeId id : objects) box.include(version.box(*version.find(id)));
+      return document::referencePoint(box, document::centreOfBox);
+    };
+    const Point before = middleOf(done.before), after = middleOf(done.after);
+    macro.RecordReferencePoint(document::centreOfBox);
+    const std::string text = macro.RecordSelectionChange(objects).text;
+    const std::string x = macro.DeclareNumber("x"), y = macro.DeclareNumber("y");
+    macro.WriteLine(x, " = ", text, ".PositionX");
+    macro.WriteLine(y, " = ", text, ".PositionY");
+    macro.WriteLine(text, ".", call);
+    macro.WriteLine(text, ".SetPosition ", x, ", ", y);
+    if (after != before)
+      macro.WriteLine(text, ".Move ", macro.Width(after.x - before.x), ", ",
+                      macro.Height(after.y - before.y));
+    macro.SetCurrentSelection({});
+    return;
+  }
+  macro.RecordSelectionCall(objects, call);
   macro.SetCurrentSelection({});
   // Macros leave the drawing's origin where it is, and the user may have chosen another point.
   const RealPoint way = RealPoint(data.origin) - RealPoint(zeroOf(done.before));

@@ -64,6 +64,12 @@ std::string VBARecord::declare(NodeId object, const char* base, const char* type
   return name;
 }
 
+std::string VBARecord::DeclareNumber(const std::string& base) {
+  const std::string name = base + std::to_string(++numbers_[base]);
+  DeclareVariable(name, "Double");
+  return name;
+}
+
 std::string VBARecord::DeclareDocumentVariable() {
   return declare(document::pagesRoot, "doc", "Document");
 }
@@ -236,6 +242,14 @@ std::string VBARecord::searchFor(const Node& shape) const {
   return joined(GetPagePath(page->id), ".FindShape(StaticID:=", std::to_string(shape.id), ")");
 }
 
+NodeId VBARecord::namedControlOf(const Node& shape) const {
+  // Blends have two, and an object has several of them.
+  const bool isOnlyOne = shape.pathType != PathType::blend && document::isEffectGroup(shape) &&
+                         std::ranges::count(effectNames, shape.pathType, &EffectNames::group) > 0;
+  const NodeId control = isOnlyOne ? document::controlsOf(shape).front() : noNode;
+  return HasVariable(control) || places_.contains(handle(control)) ? control : noNode;
+}
+
 std::string VBARecord::GetShapePath(NodeId id) const {
   if (HasVariable(id)) return VariableOf(id);
   if (const auto place = places_.find(handle(id)); place != places_.end()) {
@@ -245,6 +259,9 @@ std::string VBARecord::GetShapePath(NodeId id) const {
   const Node& shape = node(id);
   if (const auto effect = effects_.find(handle(id)); effect != effects_.end())
     return effect->second + namesOf(shape).shape;
+  // Played on another object, the macro means what is made of that.
+  if (const NodeId control = namedControlOf(shape); control != noNode)
+    return GetEffectPath(id, control) + namesOf(shape).shape;
   if (std::string search = searchFor(shape); !search.empty()) return search;
   const Node& parent = *version_->parent(shape);
   std::string above;

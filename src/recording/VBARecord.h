@@ -98,6 +98,8 @@ class VBARecord : public MacroLines {
   std::string DeclareShapeVariable(document::NodeId shape) { return declare(shape, "s", "Shape"); }
   std::string DeclareLayerVariable(document::NodeId layer) { return declare(layer, "lr", "Layer"); }
   std::string DeclarePageVariable(document::NodeId page) { return declare(page, "p", "Page"); }
+  /// "x1" for a length that the macro reads itself.
+  std::string DeclareNumber(const std::string& base);
   /// Of a live effect, which is known by its group.
   std::string DeclareEffectVariable(document::NodeId group);
   /// "eff1", or by the object that has it: "s1.Effects.ContourEffect".
@@ -223,6 +225,8 @@ class VBARecord : public MacroLines {
   /// "ActivePage.FindShape(StaticID:=17)" for what lay in the drawing before the macro: it keeps
   /// its number, whatever comes to lie beside it. Empty for others.
   std::string searchFor(const document::Node& shape) const;
+  /// That an effect is made from, if the macro knows it by a name; else none.
+  document::NodeId namedControlOf(const document::Node& shape) const;
   std::vector<Item> compressed(const Objects& objects, bool isOrdered) const;
   std::string textOf(const Item& item) const;
   void select(const Objects& objects, const std::vector<Item>& items, bool isOrdered);

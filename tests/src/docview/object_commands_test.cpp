@@ -486,3 +486,24 @@ TEST_F(ObjectCommands, DuplicatingAgainRepeatsWhatWasDoneToTheLastCopy) {
   const Rect next = selected().front().GetObjectBBox();
   EXPECT_EQ(next.left - last.front().GetObjectBBox().left, usual.left);
 }
+
+TEST_F(ObjectCommands, DuplicatingAgainGoesOnWithBlocksThatWereHeldByTheirWall) {
+  for (const bool isGrouped : {false, true}) {
+    SCOPED_TRACE(isGrouped);
+    draw(square(0, 0));
+    const effects::Extrusion depth{.type = effects::Extrusion::Type::parallelFront,
+                                   .point = {5 * mm, 5 * mm}};
+    ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(depth)));
+    if (isGrouped) ASSERT_TRUE(LogGroup(drawing()));
+    ASSERT_TRUE(program.command(cmd::duplicate));
+    if (!isGrouped)
+      select({drawing().handle(
+          effectFor(version(), node(selected().front()), document::PathType::extrude))});
+    ASSERT_TRUE(LogDistortMove(drawing(), {20 * mm, 0}));
+    const auto left = selected().front().GetObjectBBox().left;
+    ASSERT_TRUE(program.command(cmd::duplicate));
+    EXPECT_EQ(selected().front().GetObjectBBox().left, 2 * left);
+    while (history().Undo()) {
+    }
+  }
+}

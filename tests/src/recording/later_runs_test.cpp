@@ -1,8 +1,10 @@
 // A macro works where the user did, and finds the same things in a drawing that has others by now.
+#include "document/EffectGroups.h"
 #include "document/Symbols.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Layers.h"
 #include "document/operations/ObjectData.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
@@ -147,6 +149,48 @@ TEST_F(LaterRuns, TurnStretchAndMirrorAnotherPlateOnItsPlaneWhereverThatLies) {
   EXPECT_NEAR(double(is.left), double(wanted.left - 80 * mm), 10) << text;
   EXPECT_NEAR(double(is.right), double(wanted.right - 80 * mm), 10) << text;
   EXPECT_NEAR(double(is.top), double(wanted.top + 20 * mm), 10) << text;
+}
+
+TEST_F(LaterRuns, LayOtherPartsOntoAPlaneWhereTheyAre) {
+  const WNodeHandle part = draw(square(0, 0)), other = draw(square(80, 40));
+  select({part});
+  record();
+  const CDrawingPlane top = version().data().drawingProfile.GetPlaneXZ();
+  ASSERT_TRUE(LogDistortProject(drawing(), top, rounded(part.GetObjectBBox().centre())));
+  const std::string text = repeat();
+  select({other});
+  runAgain();
+  EXPECT_NEAR(double(other.GetObjectBBox().left), double(part.GetObjectBBox().left + 80 * mm), 10)
+      << text;
+  EXPECT_NEAR(double(other.GetObjectBBox().top), double(part.GetObjectBBox().top + 40 * mm), 10);
+}
+
+TEST_F(LaterRuns, MoveAndCopyAnotherBlockWhereverBothWereClicked) {
+  const auto draw = [&](int left) {
+    const WNodeHandle shape = Recording::draw(square(left, 0));
+    EXPECT_TRUE(LogExtrude(
+        drawing(), Each<effects::Extrusion>::alike({.type = effects::Extrusion::Type::parallelBack,
+                                                    .point = {5 * mm, 5 * mm}})));
+    return shape;
+  };
+  const auto bodyOf = [&](const WNodeHandle& shape) {
+    return drawing().handle(effectFor(version(), node(shape), document::PathType::extrude));
+  };
+  const WNodeHandle first = draw(0), second = draw(50), third = draw(100);
+  // Who clicks on a wall selects the body.
+  select({bodyOf(first)});
+  record();
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 30 * mm}));
+  ASSERT_TRUE(LogObjectDuplicate(drawing(), {0, 30 * mm}));
+  const std::string text = repeat();
+  const std::size_t count = boxes().size();
+  for (const WNodeHandle& clicked : {second, bodyOf(third)}) {
+    select({clicked});
+    runAgain();
+  }
+  for (const WNodeHandle& block : {first, second, third})
+    EXPECT_EQ(block.GetObjectBBox().bottom, 30 * mm) << text;
+  EXPECT_EQ(boxes().size(), count + 4) << text;
 }
 
 TEST_F(LaterRuns, FindALayerByTheNameThatTheFirstRunHasGivenIt) {
