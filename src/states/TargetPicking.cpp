@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
@@ -176,7 +177,10 @@ class TargetPicking : public IDrawState, public IDrawPickingState {
     if (row == commands().end()) return {};
     const document::Version& version = document.version();
     const bool isPart = row->clicked == Clicked::otherPart || row->clicked == Clicked::part;
-    if (hit && !isPart) hit = &document::outermost(version, *hit);
+    // The sides of a body have the look of what it was made from.
+    if (hit)
+      hit = isPart ? version.find(shapeOfBody(version, hit->id))
+                   : &document::outermost(version, *hit);
     const bool isSelected = hit && tools::isSelected(document, *hit);
     if (row->clicked >= Clicked::any || (hit && !isSelected)) {
       return row->run(document, hit ? document.handle(*hit) : WNodeHandle());

@@ -118,12 +118,11 @@ class Finder {
  private:
   bool isNear(RealPoint p) const { return length(p - place_) <= reach_; }
 
-  /// The box around a connector has its middle beside the line, and that around the round wall of a
-  /// body beside the axis.
+  /// The box around a connector has its middle beside the line, and that around the walls of a body
+  /// where nothing is seen.
   bool hasMiddle() const {
-    if (object_.pathType == PathType::connector) return false;
-    return !bodyAround(version_, object_) || isLid(version_, object_) || !object_.path ||
-           std::ranges::none_of(object_.path->types, &geometry::NodeType::isControl);
+    return object_.pathType != PathType::connector &&
+           (!bodyAround(version_, object_) || isLid(version_, object_));
   }
 
   void offer(SnapKind kind, RealPoint p, int index, std::vector<RealPoint> directions = {}) {

@@ -52,14 +52,6 @@ bool hasOwnOutline(const document::Node& object) {
          object.pathType != document::PathType::guideline;
 }
 
-/// Who takes a body by a side holds it by its shape, too.
-bool isHeld(const CZozivorDoc& document, const document::Node& node) {
-  if (isSelected(document, node)) return true;
-  const document::Version& version = document.version();
-  const document::NodeId body = effectFor(version, node, document::PathType::extrude);
-  return body != document::noNode && isSelected(document, *version.find(body));
-}
-
 }  // namespace
 
 const document::Node* objectAt(const CZozivorView& view, Point place, double pixels) {
@@ -153,6 +145,13 @@ bool isSelected(const CZozivorDoc& document, const document::Node& node) {
     if (&shape != at && isSelected(document, shape)) return true;
   }
   return false;
+}
+
+bool isHeld(const CZozivorDoc& document, const document::Node& node) {
+  if (isSelected(document, node)) return true;
+  const document::Version& version = document.version();
+  const document::NodeId body = effectFor(version, node, document::PathType::extrude);
+  return body != document::noNode && isSelected(document, *version.find(body));
 }
 
 document::NodeId selectedSideOf(const CZozivorDoc& document, const document::Node& object) {

@@ -41,6 +41,8 @@ std::vector<Cuttable> cuttableIn(const CZozivorDoc& document, const geometry::Pa
 
 /// By itself or with a group that it lies in.
 bool isSelected(const CZozivorDoc& document, const document::Node& node);
+/// The same, and who takes a body by a side holds it by its shape, too.
+bool isHeld(const CZozivorDoc& document, const document::Node& node);
 /// The object itself, or the other side of the same body that is selected for both; noNode for
 /// none.
 document::NodeId selectedSideOf(const CZozivorDoc& document, const document::Node& object);

@@ -171,9 +171,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         .anchor = laysGuideline ? box().centre() : RealPoint(*pressedPlace()),
         .moves = !laysGuideline,
         .counts = [&document, hasLeft](const Node& node) {
-          const auto isMoved = [&](const Node& other) {
-            return tools::isSelected(document, other);
-          };
+          const auto isMoved = [&](const Node& other) { return tools::isHeld(document, other); };
           return hasLeft || (!isMoved(node) && !tools::follows(document.version(), node, isMoved));
         }};
     if (stretches) Reshaping::keepToGrid(how, view, box(), handle_);

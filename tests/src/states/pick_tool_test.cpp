@@ -776,6 +776,18 @@ TEST_F(PickTool, SeveralPartsAreHeldByACornerOfOneBesideTheHandleOfAll) {
   EXPECT_EQ(hand.boxOf(2).width(), before.width());
 }
 
+TEST_F(PickTool, ABodyThatIsHeldByAWallIsNotLaidOntoThePlaceWhereItsFaceWas) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(-10, -10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(back)}},
+                         Each<effects::Extrusion>::alike(body)));
+  hand.drag(at(-10, -10), at(2, 2));
+  const Rect face = program.document().version().box(*program.document().version().find(back));
+  EXPECT_NEAR(face.left, at(12, 0).x, 2 * hand.pixel());
+  EXPECT_NEAR(face.bottom, at(0, 12).y, 2 * hand.pixel());
+}
+
 TEST_F(PickTool, SeveralBodiesAreMovedTogetherByEachSideOfOne) {
   const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
                                 .point = at(10, 10)};

@@ -6,6 +6,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Properties.h"
 #include "effects/contour/Contour.h"
+#include "effects/extrusion/Extrusion.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -274,6 +275,27 @@ TEST_F(TargetPicking, PropertiesAreCopiedAsChosen) {
   hand.click({65 * mm, 55 * mm});
   EXPECT_EQ(*program.document().GetSelectionInfo().single()->fill,
             fills::Fill(colour::Colour::rgb(0, 255, 0)));
+}
+
+TEST_F(TargetPicking, ABodyGivesItsPropertiesByAnyOfItsSides) {
+  draw({0, 0});
+  const WNodeHandle shape = program.document().handle(program.document().selection().first());
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {0, -20 * mm}};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  draw({60 * mm, 0}, false);
+  const document::NodeId other = program.document().selection().first();
+  User user(program.frame());
+  // On the wall, and on its lower edge.
+  for (const int height : {-10 * mm, -20 * mm}) {
+    user.inDialog([](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, IDOK); });
+    ASSERT_TRUE(program.command(cmd::copyProperties));
+    hand.click({20 * mm, height});
+    const document::Node& copy = *program.document().version().find(other);
+    EXPECT_EQ(*copy.fill, fills::Fill(colour::Colour::white())) << height;
+    EXPECT_EQ(*copy.outline, *program.document().version().find(shape.GetStaticID())->outline);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(TargetPicking, WhatIsCopiedToTheCaretIsForTheNextLetters) {

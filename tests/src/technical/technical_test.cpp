@@ -2581,6 +2581,33 @@ TEST_F(Technical, ABlockIsLaidOnTheCornerThatIsPointedAtAndNotBesideThatOnTheGri
   }
 }
 
+TEST_F(Technical, APartIsLaidOnTheFrontCornerOfABlockAndNotOnTheMiddleOfItsOutline) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(90, 90)));
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix top = profile.matrixOf(EDrawingPlane::xz);
+  const RealPoint height = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, 29.0 * mm});
+  const document::Recipe shape(document::RectangleRecipe{53 * mm, 55 * mm});
+  filled(document::PathType::rectangle, shape, top);
+  pullUp(rounded(height));
+  const RealPoint corner = top.map(RealPoint{53.0 * mm, 0}) + height;
+  const Point start = at(-50, -30);
+  const document::NodeId plate =
+      filled(document::PathType::rectangle, shape, then(top, Matrix::translation(start.x, start.y)))
+          .GetStaticID();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  for (int right = -2; right <= 2; right += 2) {
+    for (int up = -2; up <= 2; up += 2) {
+      hand.key(VK_ESCAPE);
+      hand.drag(start, hand.beside(rounded(corner), right, up));
+      const document::Node& laid = *program.document().version().find(plate);
+      EXPECT_LT(length(laid.transformation.map(RealPoint()) - corner), 0.01 * mm)
+          << right << " " << up;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
 TEST_F(Technical, CopiesAlongAnAxisLieAsFarApartAsIsTyped) {
   namespace ui = dialogs::ExactTransformation;
   ASSERT_TRUE(program.command(cmd::moveByValue));
