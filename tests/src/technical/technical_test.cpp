@@ -634,6 +634,29 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, AShortArcHasItsRadiusThoughItsCentreLiesFarBesideIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -30), at(30, 30)));
+  const document::Recipe arc(document::EllipseRecipe{20 * mm, 20 * mm, 315 * angleUnitsPerDegree,
+                                                     15 * angleUnitsPerDegree});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    ASSERT_TRUE(tools::create(
+        program.view(), tools::shapeOf(document::PathType::ellipse, arc,
+                                       then(Matrix::translation(-10 * mm, -10 * mm), plane))));
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside({}, 2, -2));
+    hand.click(plane.map(at(10, 0)));
+    hand.click(plane.map(at(5, 15)));
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "10");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ALeverIsAsLongAndHighAsItsRoundEndsReachHoweverItIsTilted) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
