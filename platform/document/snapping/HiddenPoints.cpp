@@ -305,10 +305,14 @@ std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& ob
 
 std::vector<SnapPoint> middlesOfCornersNear(const Version& version, const Node& object,
                                             RealPoint place, double within) {
-  const bool isSeen = object.path && object.pathType != PathType::ellipse &&
-                      shapeOfBody(version, object.id) == object.id;
-  return isSeen ? HiddenPoints(object).middlesOfCornersNear(place, within)
-                : std::vector<SnapPoint>();
+  if (!object.path || shapeOfBody(version, object.id) != object.id) return {};
+  if (object.pathType != PathType::ellipse)
+    return HiddenPoints(object).middlesOfCornersNear(place, within);
+  // The centre of a short arc lies beside its box.
+  std::vector<SnapPoint> centre;
+  findObjectPoints(version, object, {SnapKind::centre}, place, within,
+                   [&](const SnapPoint& found) { centre.push_back(found); });
+  return centre;
 }
 
 std::optional<RoundCorner> roundCornerAt(const Node& object, RealPoint place) {

@@ -44,7 +44,7 @@ struct HiddenPlace : SnapPoint {
 std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& object,
                                           RealPoint place, double within);
 
-/// The middles of its round corners, where nothing is seen.
+/// The middles of its round corners, or that of a lone arc, where nothing is seen.
 std::vector<SnapPoint> middlesOfCornersNear(const Version& version, const Node& object,
                                             RealPoint place, double within);
 

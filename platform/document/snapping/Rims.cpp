@@ -14,6 +14,17 @@ RealPoint Rim::towards(RealPoint way) const {
   return middle + way * (1 / radius);
 }
 
+/// 0 for what is a circle on the page.
+static double stretchOf(const Rim& rim) {
+  const double first = length(rim.first), last = length(rim.last);
+  return std::abs(first / last - 1) + std::abs(dot(rim.first, rim.last)) / (first * last);
+}
+
+bool Rim::isCircleIn(const Matrix& plane) const {
+  constexpr double narrowed = 0.01;
+  return stretchOf({{}, plane.mapVector(first), plane.mapVector(last)}) < narrowed;
+}
+
 namespace {
 
 /// Whether its tangents meet beside it.
@@ -91,12 +102,6 @@ std::optional<Rim> rimOfUneven(const geometry::Segment& arc) {
   };
   if (!isOnRim(arc.at(0.5)) || !isOnRim(arc.end)) return std::nullopt;
   return Rim{middle, first, turnedLeft(first)};
-}
-
-/// 0 for what is a circle on the page.
-double stretchOf(const Rim& rim) {
-  const double first = length(rim.first), last = length(rim.last);
-  return std::abs(first / last - 1) + std::abs(dot(rim.first, rim.last)) / (first * last);
 }
 
 }  // namespace

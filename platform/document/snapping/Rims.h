@@ -18,6 +18,8 @@ struct Rim {
 
   /// Where the whole circle lies in a direction from its middle.
   RealPoint towards(RealPoint way) const;
+  /// Whether it is one there, and not narrowed.
+  bool isCircleIn(const Matrix& plane) const;
 };
 
 /// The one of which an arc is a part. None for other curves, and for arcs that hardly turn.

@@ -296,6 +296,8 @@ class DimensionTool : public tools::ToolboxTool {
     // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
     if (kind != Kind::angular)
       tools::layAcrossCircle(version, recipeOf(view, places), ends, 2 * within);
+    if (kind == Kind::horizontal || kind == Kind::vertical)
+      tools::layOnOutermost(version, recipeOf(view, places), ends, 2 * within);
     if (kind == Kind::slanted) {
       tools::layAtRightAngles(version, recipeOf(view, places).plane, ends,
                               view.zoom().pixelsInDrawing(besideFoot));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/EffectGroups.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
@@ -38,6 +39,23 @@ std::vector<SideAt> sidesAt(const document::Version& version, Point place) {
     }
   }
   return sides;
+}
+
+/// The circle on the measured plane along whose arc an end lies. Where that ends is a place of its
+/// own, and so is the centre of a hole on a pitch circle.
+std::optional<document::Rim> circleAt(const document::Version& version, const End& end,
+                                      const Matrix& measure) {
+  const std::vector<SideAt> sides = sidesAt(version, end.place);
+  const RealPoint place(end.place);
+  if (sides.size() == 1 && (document::isSamePlace(sides[0].side.start, place) ||
+                            document::isSamePlace(sides[0].side.end, place)))
+    return std::nullopt;
+  for (const auto& [part, side] : sides) {
+    if (part->id != end.object || document::bodyAround(version, *part)) continue;
+    const auto rim = document::rimOf(side);
+    if (rim && rim->isCircleIn(measure)) return rim;
+  }
+  return std::nullopt;
 }
 
 /// The place on a side at which the hand pointed, also where that has led it to a corner in reach.
@@ -80,6 +98,26 @@ void layAcrossCircle(const document::Version& version, const document::Dimension
       ends.front() = near;
       ends.back() = far;
       least = distance;
+      break;
+    }
+  }
+}
+
+void layOnOutermost(const document::Version& version, const document::DimensionRecipe& dimension,
+                    std::span<End> ends, double within) {
+  const Matrix measure = *wayOf(dimension);
+  const RealPoint way = measure.inverted().mapVector(RealPoint{1, 0});
+  for (End& end : ends) {
+    const auto circle = circleAt(version, end, measure);
+    if (!circle) continue;
+    for (const RealPoint outermost : {circle->towards(way), circle->towards(way * -1)}) {
+      const double distance = length(outermost - RealPoint(end.place));
+      const double radius = length(outermost - circle->middle);
+      // Nodes lie there more exactly than an arc tells, and beside a small one the end of its other
+      // axis can be meant.
+      if (distance < radius / 500 || distance >= std::min(within, radius / 2)) continue;
+      const End there = endOn(version, *version.find(end.object), {rounded(outermost)});
+      if (there.isTied()) end = there;
       break;
     }
   }

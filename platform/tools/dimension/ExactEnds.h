@@ -14,6 +14,12 @@ namespace tools {
 void layAcrossCircle(const document::Version& version, const document::DimensionRecipe& dimension,
                      std::span<End> ends, double within);
 
+/// Who measures along an axis and clicks right beside the place where an arc reaches farthest means
+/// that. Circles have a node there, but not the round ends of a tilted lever: 31 mm would
+/// read 30.7.
+void layOnOutermost(const document::Version& version, const document::DimensionRecipe& dimension,
+                    std::span<End> ends, double within);
+
 /// Who clicks on a round corner and in its middle means its radius, which ends on the arc and not
 /// where the sides would meet. No if they lie elsewhere.
 bool layOnArcOfCorner(const document::Version& version, std::span<End> ends);

@@ -634,6 +634,78 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, AShortArcHasItsRadiusThoughItsCentreLiesFarBesideIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -30), at(30, 30)));
+  const document::Recipe arc(document::EllipseRecipe{20 * mm, 20 * mm, 315 * angleUnitsPerDegree,
+                                                     15 * angleUnitsPerDegree});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    ASSERT_TRUE(tools::create(
+        program.view(), tools::shapeOf(document::PathType::ellipse, arc,
+                                       then(Matrix::translation(-10 * mm, -10 * mm), plane))));
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside({}, 2, -2));
+    hand.click(plane.map(at(10, 0)));
+    hand.click(plane.map(at(5, 15)));
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "10");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ALeverIsAsLongAndHighAsItsRoundEndsReachHoweverItIsTilted) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 60)));
+    for (const int tilt : {0, 25, 40, 65}) {
+      // As other programs draw it, without nodes at the quadrants.
+      const double half = std::acos(8. / 50), turn = tilt * std::numbers::pi / 180;
+      const RealPoint other = RealPoint{std::cos(turn), std::sin(turn)} * 50;
+      std::vector<geometry::Segment> ends;
+      for (const auto& [middle, radius, from, angle] :
+           {std::tuple(RealPoint(), 14., turn + half, 2 * (std::numbers::pi - half)),
+            {other, 6., turn - half, 2 * half}}) {
+        const RealPoint begin = middle + RealPoint{std::cos(from), std::sin(from)} * radius;
+        geometry::appendArc(ends, begin * mm, middle * mm, angle);
+      }
+      geometry::Path lever;
+      lever.moveTo(rounded(plane.map(ends.front().start)));
+      for (const geometry::Segment& each : ends) {
+        const Point begin = rounded(plane.map(each.start));
+        if (lever.points.back() != begin) lever.lineTo(begin);
+        geometry::appendSegment(lever, each.mapped(plane));
+      }
+      lever.close();
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(lever)));
+      const auto measured = [&](UINT tool, RealPoint from, RealPoint to) {
+        EXPECT_TRUE(program.command(tool));
+        hand.click(hand.beside(plane.map(at(from.x, from.y)), 2, 2));
+        hand.click(hand.beside(plane.map(at(to.x, to.y)), -2, -2));
+        hand.click(plane.map(at(70, -30)));
+        const document::Version& version = program.document().version();
+        const document::NodeId dimension = program.document().selection().first();
+        return std::stod(tools::wordsOf(version, *version.find(dimension)));
+      };
+      EXPECT_NEAR(measured(cmd::horizontalDimensionTool, {-14, 0}, other + RealPoint{6, 0}),
+                  20 + other.x, 0.01)
+          << tilt;
+      if (tilt > 0) {
+        EXPECT_NEAR(measured(cmd::verticalDimensionTool, {0, -14}, other + RealPoint{0, 6}),
+                    20 + other.y, 0.01)
+            << tilt;
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+  }
+}
+
 TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
   // Its crossings lie beside the middle.
   program.document().GetDocPrefs()->SetSnapToGrid(true);
