@@ -1,5 +1,10 @@
 // Mirror images, and what objects hold.
 
+#include <algorithm>
+
+#include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
@@ -17,12 +22,24 @@ void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(document.TreeMgr()->NumSelected() > 0);
 }
 
+/// Nothing tells how high several bodies lie: who draws flat mirrors them as they are seen.
+bool isPictureOfBodies(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  const auto isBody = [&](document::NodeId id) {
+    return version.find(id)->pathType == document::PathType::extrude;
+  };
+  const auto parts = withBodies(version, document::selectedNow(document));
+  return planeInUse(document) == EDrawingPlane::flat && std::ranges::count_if(parts, isBody) > 1;
+}
+
 void mirror(WVGDoc& document, UINT command) {
   const bool isAcross = command == cmd::mirrorLeftToRight;
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  tools::report(LogDistortProjectedStretch(
-      document, groundOfSelection(document), isAcross ? -1 : 1, isAcross ? 1 : -1,
-      MapAnchorToReferencePoint(preferences.GetAnchor()), preferences.GetApplyToDup()));
+  const document::MeasuringGround ground =
+      isPictureOfBodies(document) ? document::MeasuringGround() : groundOfSelection(document);
+  tools::report(LogDistortProjectedStretch(document, ground, isAcross ? -1 : 1, isAcross ? 1 : -1,
+                                           MapAnchorToReferencePoint(preferences.GetAnchor()),
+                                           preferences.GetApplyToDup()));
 }
 
 // Containers.

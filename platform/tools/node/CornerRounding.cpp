@@ -5,6 +5,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/EffectGroups.h"
 #include "document/Reach.h"
 #include "tools/base/BoxCompanion.h"
 #include "tools/base/Creation.h"
@@ -95,8 +96,11 @@ std::vector<Corner> cornersOfSelection(const CZozivorView& view, FrameOf tool) {
   return corners;
 }
 
+/// Of a body that stands on its shape, on the top of that.
 Point onPage(const CZozivorView& view, const Corner& corner) {
-  return rounded(onlySelected(*view.GetDocument())->transformation.map(corner.handle));
+  const CZozivorDoc& document = *view.GetDocument();
+  const document::Node& shape = *onlySelected(document);
+  return rounded(shape.transformation.map(corner.handle) + wayToTop(document.version(), shape));
 }
 
 std::optional<Corner> cornerAt(const CZozivorView& view, FrameOf tool, PixelPoint place) {

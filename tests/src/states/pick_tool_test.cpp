@@ -330,6 +330,28 @@ TEST_F(PickTool, RoundsTheCornersOfARectangleByTheHandlesInside) {
   EXPECT_NEAR(corners()[3], 100'000, 2 * pixel);
 }
 
+TEST_F(PickTool, RoundsTheCornersOfABodyWhereItsTopIsSeen) {
+  const document::NodeId foot = draw(at(-100, -60), at(0, 40));
+  const double step = 16 * program.view().zoom().pixelsInDrawing(1);
+  const RealPoint up{step, -step}, corner = RealPoint(at(-100, 40)) + up;
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                .point = rounded(up)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(foot)}},
+                         Each<effects::Extrusion>::alike(body)));
+  const auto radius = [&] {
+    const document::Node& node = *program.document().version().find(foot);
+    return node.details->recipe->as<document::RectangleRecipe>()->corners[1];
+  };
+  // By the corner itself it is moved.
+  for (const double inside : {0.0, step}) {
+    tools::selectOnly(program.document(), {foot});
+    const RealPoint from = corner + RealPoint{inside, -inside};
+    hand.drag(rounded(from), rounded(from + RealPoint{2 * step, -2 * step}));
+    EXPECT_EQ(radius() > 0, inside > 0);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(PickTool, PullsAPolygonInwardsToAStar) {
   ASSERT_TRUE(program.command(cmd::polygonTool));
   setShownMeasures(document::PolygonRecipe{.corners = 8, .step = 1});

@@ -496,6 +496,20 @@ TEST_F(Technical, FacesOfABodyAreMirroredTogetherAsTheyAreSeen) {
   }
 }
 
+TEST_F(Technical, AStackOfBlocksIsMirroredWholeWhileTheUserDrawsFlat) {
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 20 * mm});
+  const std::array tops = {standing(document::PathType::rectangle, block, at(0, 0), 15 * mm),
+                           standing(document::PathType::rectangle, block, at(0, 0), 30 * mm)};
+  const auto rise = [&] {
+    return RealPoint(tops[1].GetObjectBBox().centre()) - tops[0].GetObjectBBox().centre();
+  };
+  const RealPoint before = rise();
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_LT(length(rise() - before), 5);
+}
+
 TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies) {
   hand.snapToMillimetres();
   WVGDoc& document = program.document();
