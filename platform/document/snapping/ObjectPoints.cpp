@@ -120,10 +120,8 @@ class Finder {
 
   /// The box around a connector has its middle beside the line, and that around the walls of a body
   /// where nothing is seen.
-  bool hasMiddle() const {
-    return object_.pathType != PathType::connector &&
-           (!bodyAround(version_, object_) || isLid(version_, object_));
-  }
+  bool hasMiddle() const { return object_.pathType != PathType::connector && !isWall(); }
+  bool isWall() const { return bodyAround(version_, object_) && !isLid(version_, object_); }
 
   void offer(SnapKind kind, RealPoint p, int index, std::vector<RealPoint> directions = {}) {
     if (isNear(p)) found_({kind, p, object_.id, index, std::move(directions)});
@@ -189,11 +187,14 @@ class Finder {
     return nearestPlace(path, p, tolerance).has_value();
   }
 
+  /// Round walls begin and end where the eye sees no more of them: nothing lies in their middle.
   void findMidpoints() {
+    const bool hasOnlyStraight = isWall();
     int index = snapIndex::firstMidpoint;
     for (const geometry::SegmentPlace place : segmentsOf(*object_.path)) {
       const geometry::Segment segment = place.segment();
-      if (segment.mapped(object_.transformation).hull().grown(reach_).contains(place_)) {
+      if ((segment.isLine || !hasOnlyStraight) &&
+          segment.mapped(object_.transformation).hull().grown(reach_).contains(place_)) {
         offer(SnapKind::midpoint, middleOf(version_, object_, segment), index);
       }
       --index;

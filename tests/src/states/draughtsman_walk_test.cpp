@@ -218,7 +218,9 @@ class Draughtsman : public testing::TestWithParam<int> {
   bool isClear(RealPoint place) {
     const auto tells = [&](const auto& other) { return hand.tells(place, other); };
     return std::ranges::all_of(parts_, [&](NodeId part) {
+      const NodeId body = effectFor(program.document().version(), node(part), PathType::extrude);
       return std::ranges::all_of(spotsOf(part), tells) &&
+             (body == document::noNode || std::ranges::all_of(spotsOf(body), tells)) &&
              std::ranges::all_of(seenOf(part), [&](const Seen& seen) {
                return std::ranges::all_of(linesOf(seen.path, seen.place, false),
                                           [&](const SeenLine& line) {
