@@ -26,9 +26,10 @@ std::vector<const document::Node*> allToSelect(const document::Version& version)
 
 std::vector<const document::Node*> objectsToSelect(const document::Version& version) {
   std::vector<const document::Node*> objects = allToSelect(version);
-  std::erase_if(objects, [](const document::Node* object) {
+  std::erase_if(objects, [&](const document::Node* object) {
     return object->pathType == document::PathType::guideline ||
-           object->pathType == document::PathType::sound;
+           object->pathType == document::PathType::sound ||
+           &shapeMeantBy(version, *object) != object;
   });
   return objects;
 }

@@ -151,7 +151,7 @@ void selectInFrame(CZozivorDoc& document, const Rect& frame, bool touching) {
   });
   leaveToAllPages(version, within);
   document::Selection found;
-  for (const Node* const node : within) found.add(node->id);
+  for (const Node* const node : within) found.add(shapeMeantBy(version, *node).id);
   std::vector<NodeId> selected = found.ids();
   for (const NodeId id : document.selection().ids()) {
     const Node& before = *version.find(id);
@@ -179,7 +179,8 @@ void selectNext(CZozivorDoc& document, bool backwards) {
   }
   // Members of a group may be hidden, or seen at other times.
   std::erase_if(all, [&](const Node* node) {
-    return !goesWithOthers(version, *node) || !isFree(version, *node, document::toSee);
+    return !goesWithOthers(version, *node) || !isFree(version, *node, document::toSee) ||
+           &shapeMeantBy(version, *node) != node;
   });
   leaveToAllPages(version, all);
   if (all.empty()) return;
