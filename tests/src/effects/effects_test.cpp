@@ -299,6 +299,21 @@ TEST_F(Effects, ABodyStaysOfItsKindWhenItIsExtrudedAnew) {
   tools::newExtrusion() = {};
 }
 
+TEST_F(Effects, ShadowsAndContoursKeepTheirSettingsWhenTheyAreDraggedAnew) {
+  effects::Shadow shadow;
+  shadow.setOpacity(20);
+  ASSERT_TRUE(LogDropShadowSet(program.document(), Each<effects::Shadow>::alike(shadow)));
+  ASSERT_TRUE(program.command(cmd::dropShadowTool));
+  hand.drag(at(10, 35), at(25, 30));
+  EXPECT_EQ(shownEffect<effects::Shadow>()->opacityInPercent(), 20);
+  ASSERT_TRUE(program.command(cmd::clearEffect));
+
+  ASSERT_TRUE(LogContour(program.document(), Each<effects::Contour>::alike({.steps = 3})));
+  ASSERT_TRUE(program.command(cmd::contourTool));
+  hand.drag(at(20, 20), at(50, 20));
+  EXPECT_EQ(shownEffect<effects::Contour>()->steps, 3);
+}
+
 TEST_F(Effects, ThinPlatesAreExtrudedAsFarAsTheyAreDragged) {
   ASSERT_TRUE(LogLook({program.document(), {program.document().handle(shape())}},
                       fills::alike(fills::Fill(colour::Colour::rgb(255, 255, 255)))));
