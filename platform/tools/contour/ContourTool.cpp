@@ -52,12 +52,12 @@ class ContourTool : public tools::EffectTool {
   Result dragOut(const document::Subject& object, const Pointer& from, const Pointer& to,
                  double tolerance) override {
     const document::Version& version = object.document().version();
-    const RealPoint centre =
-        version.box(*version.find(object.nodes().front().GetStaticID())).centre();
+    const document::Node& node = *version.find(object.nodes().front().GetStaticID());
+    const RealPoint centre = version.box(node).centre();
     const bool isOutwards =
         length(RealPoint(to.place) - centre) >= length(RealPoint(from.place) - centre);
-    return setReach(object, tools::newContour(), isOutwards,
-                    length(RealPoint(to.place) - RealPoint(from.place)), tolerance);
+    return setReach(object, effects::contourOf(version, node).value_or(tools::newContour()),
+                    isOutwards, length(RealPoint(to.place) - RealPoint(from.place)), tolerance);
   }
 
   Result pull(const document::Subject& object, std::size_t handle, const Pointer& to,

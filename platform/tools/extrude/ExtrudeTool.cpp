@@ -80,12 +80,9 @@ class ExtrudeTool : public tools::EffectTool {
 
   /// The hand takes the shape by one of its points, or wherever it is.
   void press(CZozivorView& view, const Pointer& at) override {
-    const Node* const shown = object(*view.GetDocument());
-    const document::NodeId selected = shown ? shown->id : document::noNode;
     EffectTool::press(view, at);
     drawn_ = tools::newExtrusion();
-    const Node* const pressed = object(*view.GetDocument());
-    if (pressed && pressed->id == selected) {
+    if (const Node* const pressed = object(*view.GetDocument())) {
       const auto own = effects::extrusionOf(view.GetDocument()->version(), *pressed);
       if (own && !own->isOnlyBevel) drawn_ = *own;
     }
@@ -162,7 +159,7 @@ class ExtrudeTool : public tools::EffectTool {
   }
 
  private:
-  /// As the bar shows it when the drag begins: the one of the selected body, or that for new ones.
+  /// A body stays of its kind; others become what the bar tells for new ones.
   Extrusion drawn_;
   bool isHeldByPoint_ = false;
 

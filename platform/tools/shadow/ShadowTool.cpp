@@ -46,7 +46,9 @@ class ShadowTool : public tools::EffectTool {
 
   Result dragOut(const document::Subject& object, const Pointer& from, const Pointer& to,
                  double tolerance) override {
-    Shadow shadow = tools::newShadow();
+    const document::Version& version = object.document().version();
+    const Node& node = *version.find(object.nodes().front().GetStaticID());
+    Shadow shadow = effects::shadowOf(version, node).value_or(tools::newShadow());
     shadow.offset = rounded(RealPoint(to.place) - RealPoint(from.place));
     return set(object, shadow, tolerance);
   }

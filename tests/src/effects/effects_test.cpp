@@ -279,20 +279,39 @@ TEST_F(Effects, ExtrudedEdgesKeepToAnAxisOfTheProjection) {
               0.001);
 }
 
-TEST_F(Effects, ASelectedBodyStaysOfItsKindWhenItIsExtrudedAnew) {
+TEST_F(Effects, ABodyStaysOfItsKindWhenItIsExtrudedAnew) {
   const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
                                 .point = at(10, 10)};
   ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(shape())}},
                          Each<effects::Extrusion>::alike(body)));
   ASSERT_TRUE(program.command(cmd::extrudeTool));
-  // As after a start: the bar tells the kind of the body.
+  for (const bool isSelected : {true, false}) {
+    if (!isSelected) program.document().TreeMgr()->ClearSel();
+    // As after a start.
+    tools::newExtrusion() = {};
+    hand.drag(at(20, 20), at(50, 50));
+    const auto extrusion = shownEffect<effects::Extrusion>();
+    ASSERT_TRUE(extrusion);
+    EXPECT_EQ(extrusion->type, body.type) << isSelected;
+    EXPECT_NEAR(extrusion->point.x, at(30, 0).x, hand.pixel());
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
   tools::newExtrusion() = {};
-  hand.drag(at(20, 20), at(50, 50));
-  const auto extrusion = shownEffect<effects::Extrusion>();
-  ASSERT_TRUE(extrusion);
-  EXPECT_EQ(extrusion->type, body.type);
-  EXPECT_NEAR(extrusion->point.x, at(30, 0).x, hand.pixel());
-  tools::newExtrusion() = {};
+}
+
+TEST_F(Effects, ShadowsAndContoursKeepTheirSettingsWhenTheyAreDraggedAnew) {
+  effects::Shadow shadow;
+  shadow.setOpacity(20);
+  ASSERT_TRUE(LogDropShadowSet(program.document(), Each<effects::Shadow>::alike(shadow)));
+  ASSERT_TRUE(program.command(cmd::dropShadowTool));
+  hand.drag(at(10, 35), at(25, 30));
+  EXPECT_EQ(shownEffect<effects::Shadow>()->opacityInPercent(), 20);
+  ASSERT_TRUE(program.command(cmd::clearEffect));
+
+  ASSERT_TRUE(LogContour(program.document(), Each<effects::Contour>::alike({.steps = 3})));
+  ASSERT_TRUE(program.command(cmd::contourTool));
+  hand.drag(at(20, 20), at(50, 20));
+  EXPECT_EQ(shownEffect<effects::Contour>()->steps, 3);
 }
 
 TEST_F(Effects, ThinPlatesAreExtrudedAsFarAsTheyAreDragged) {
