@@ -254,6 +254,22 @@ TEST_F(PickTool, TheBodyOfALockedObjectStaysWithIt) {
   EXPECT_THAT(selected(), ElementsAre(back)) << "the same with what lies below it";
 }
 
+TEST_F(PickTool, AWallMeansTheShapeForBothButtonsAndForTheNodeTool) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(-10, -10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(back)}},
+                         Each<effects::Extrusion>::alike(body)));
+  const Point wall = at(-4, 6);
+  EXPECT_EQ(tools::FindObjectUnderRightPress(program.view(), hand.pixelOf(wall))->id, back);
+  hand.doubleClick(wall);
+  EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 2);
+  EXPECT_THAT(selected(), ElementsAre(back)) << "whose nodes are shown";
+  hand.click(at(60, 40));
+  ASSERT_THAT(selected(), ElementsAre(front));
+  hand.click(wall);
+  EXPECT_THAT(selected(), ElementsAre(back));
+}
+
 TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   hand.hold(at(0.5, 0.5), at(70.5, 50.5));
