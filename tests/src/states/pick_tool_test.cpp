@@ -270,6 +270,16 @@ TEST_F(PickTool, AWallMeansTheShapeForBothButtonsAndForTheNodeTool) {
   EXPECT_THAT(selected(), ElementsAre(back));
 }
 
+TEST_F(PickTool, TheViewZoomsToABlockAsAWhole) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(-200, -100)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(back)}},
+                         Each<effects::Extrusion>::alike(body)));
+  hand.click(onBack);
+  ASSERT_TRUE(program.command(cmd::zoomToSelection));
+  EXPECT_TRUE(program.view().GetClientRect().contains(hand.pixelOf(at(-200, -100))));
+}
+
 TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   hand.hold(at(0.5, 0.5), at(70.5, 50.5));
