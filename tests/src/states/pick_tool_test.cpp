@@ -254,11 +254,16 @@ TEST_F(PickTool, TheBodyOfALockedObjectStaysWithIt) {
   EXPECT_THAT(selected(), ElementsAre(back)) << "the same with what lies below it";
 }
 
-TEST_F(PickTool, AWallMeansTheShapeForBothButtonsAndForTheNodeTool) {
+TEST_F(PickTool, ABodyIsMeantByItsShapeForBothButtonsForTabAndForTheNodeTool) {
   const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
                                 .point = at(-10, -10)};
   ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(back)}},
                          Each<effects::Extrusion>::alike(body)));
+  for (const document::NodeId next : {back, front, back}) {
+    hand.key(VK_TAB);
+    EXPECT_THAT(selected(), ElementsAre(next));
+  }
+  hand.key(VK_ESCAPE);
   const Point wall = at(-4, 6);
   EXPECT_EQ(tools::FindObjectUnderRightPress(program.view(), hand.pixelOf(wall))->id, back);
   hand.doubleClick(wall);
