@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/EffectGroups.h"
 #include "module/display/ViewScrollBar.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -35,11 +36,10 @@ Rect boxOf(const document::Version& version, document::NodeId id) {
 }
 
 Rect boxOfSelection(const WVGView& view) {
-  const WVGDoc& drawing = *view.GetDocument();
+  const document::Version& version = view.GetDocument()->version();
   Rect box;
-  for (const document::NodeId id : drawing.selection().ids()) {
-    box.include(boxOf(drawing.version(), id));
-  }
+  for (const document::NodeId id : withBodies(version, view.GetDocument()->selection().ids()))
+    box.include(boxOf(version, id));
   return box;
 }
 

@@ -2,6 +2,7 @@
 
 #include "document/Clones.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Masters.h"
 #include "document/Reach.h"
 #include "document/operations/Objects.h"
@@ -36,9 +37,17 @@ bool canSelectClone(const Version& version, NodeId clone) {
   return isFree(version, *version.find(clone), document::toClick | document::Bars{Bar::locked});
 }
 
+/// Who selects the shape of a body means also those of that.
+std::vector<NodeId> clonesToSelect(const Version& version, NodeId object) {
+  std::vector<NodeId> clones;
+  for (const NodeId master : withBodies(version, {object}))
+    std::ranges::copy_if(clonesOf(version, *version.find(master)), std::back_inserter(clones),
+                         [&](NodeId id) { return canSelectClone(version, id); });
+  return clones;
+}
+
 bool canSelectClones(const Version& version, const Node& node) {
-  return std::ranges::any_of(clonesOf(version, node),
-                             [&](NodeId id) { return canSelectClone(version, id); });
+  return !clonesToSelect(version, node.id).empty();
 }
 
 /// Where the user can go to it.
@@ -51,9 +60,10 @@ bool hasMasterInReach(const Version& version, const Node& clone) {
 void SelectCloneMasters(WVGDoc& document) {
   document::Nodes masters;
   for (const NodeId id : document.selection().ids()) {
-    const Node& clone = *document.version().find(id);
-    if (hasMasterInReach(document.version(), clone))
-      masters.push_back(document.handle(masterOf(clone)));
+    const Version& version = document.version();
+    const Node& clone = *version.find(id);
+    if (hasMasterInReach(version, clone))
+      masters.push_back(document.handle(shapeMeantBy(version, *version.find(masterOf(clone)))));
   }
   if (masters.empty()) return;
   if (const Result gone = goTo(document, masters.front().GetStaticID()); !gone)
@@ -68,11 +78,8 @@ void SelectCloneMasters(WVGDoc& document) {
 void SelectClones(WVGDoc& document) {
   const Version& version = document.version();
   document::Nodes clones;
-  for (const NodeId master : document.selection().ids()) {
-    for (const NodeId id : clonesOf(version, *version.find(master))) {
-      if (canSelectClone(version, id)) clones.push_back(document.handle(id));
-    }
-  }
+  for (const NodeId master : document.selection().ids())
+    for (const NodeId id : clonesToSelect(version, master)) clones.push_back(document.handle(id));
   selection::choose(document, clones);
 }
 

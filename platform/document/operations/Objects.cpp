@@ -185,13 +185,26 @@ static void showWithAll(Work& work, NodeId state, NodeId clone) {
   setTimeLine(work.draft, clone, TimeLine{first.start, timesOf(sequence.back()).end, first.loop});
 }
 
+/// A body that stands on its shape hides that, and is cloned in its place.
+static std::vector<NodeId> mastersMeant(const Work& work) {
+  std::vector<NodeId> masters = work.stacked();
+  for (NodeId& id : masters) {
+    const Node* const body = bodyOf(work.version(), work.node(id));
+    if (body && lidOf(work.version(), *body)) id = body->id;
+  }
+  const auto again = std::ranges::unique(masters);
+  masters.erase(again.begin(), again.end());
+  return masters;
+}
+
 Result clone(Work& work, IDrawCloneData& data) {
   std::vector<NodeId> clones;
-  if (!std::ranges::all_of(work.nodes,
+  const std::vector<NodeId> masters = mastersMeant(work);
+  if (!std::ranges::all_of(masters,
                            [&](NodeId id) { return canBeCloned(work.version(), work.node(id)); })) {
     return refused(texts::operationNoClone);
   }
-  for (const NodeId id : work.stacked()) {
+  for (const NodeId id : masters) {
     const NodeId made = addClone(work.draft, id, Spot::frontOf(work.node(id).parent));
     forgetBookmarks(work.draft, {made});
     showWithAll(work, id, made);

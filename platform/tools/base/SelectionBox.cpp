@@ -414,13 +414,15 @@ void SelectionBox::Draw(Tarmis::IDrawingSurface& surface) {
 const Node* FindObjectUnderRightPress(CZozivorView& view, PixelPoint at) {
   const CZozivorDoc& document = *view.GetDocument();
   const Node* hit = clickedAt(view, view.zoom().toDrawing(at));
-  const Node* const object = hit ? &document::outermost(document.version(), *hit) : nullptr;
+  const document::Version& version = document.version();
+  const Node* const object =
+      hit ? &shapeMeantBy(version, document::outermost(version, *hit)) : nullptr;
   // Of a body that is selected alone, the other side has a menu of its own.
   const bool isOfSeveral = document.selection().size() > 1 && object &&
                            selectedSideOf(document, *object) != document::noNode;
   if ((hit && isSelected(document, *hit)) || isOfSeveral ||
       SelectionBox(view, SelectionBox::Use::measuring).current().handleAt(at) == Handle::middle) {
-    return document.version().find(document.selection().first());
+    return version.find(document.selection().first());
   }
   return object;
 }

@@ -9,6 +9,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Reach.h"
 #include "document/SharedPlane.h"
 #include "document/TextFrames.h"
@@ -539,7 +540,8 @@ class NodeTool : public tools::ToolboxTool {
     CZozivorDoc& document = *view.GetDocument();
     const document::Node* object = tools::objectAt(view, at.place);
     if (object && isFree(document.version(), *object, {document::Bar::locked})) {
-      tools::selectOnly(document, {tools::wholeOf(document.version(), *object).id});
+      const document::Version& version = document.version();
+      tools::selectOnly(document, {shapeMeantBy(version, tools::wholeOf(version, *object)).id});
     }
   }
 

@@ -243,7 +243,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     CZozivorDoc& document = *view.GetDocument();
     const Node* hit = tools::clickedAt(view, view.zoom().toDrawing(at.pixel));
     if (!hit || box().holds() == SelectionBox::Holds::locked) return;
-    const Node& object = tools::wholeOf(document.version(), *hit);
+    const Node& object = shapeMeantBy(document.version(), tools::wholeOf(document.version(), *hit));
     const UINT editor = editorOf(object);
     tools::selectOnly(document, {object.id});
     AfxGetMainWnd()->PostMessage(WM_COMMAND, editor);

@@ -177,7 +177,7 @@ void selectNext(CZozivorDoc& document, bool backwards) {
     everywhere.include(version.paintedBox(version.masterPage()));
     all = document::objectsTouching(version, *page, everywhere);
   }
-  // Members of a group may be hidden, or seen at other times.
+  // Members of a group may be hidden, or seen at other times. A body is taken with its shape.
   std::erase_if(all, [&](const Node* node) {
     return !goesWithOthers(version, *node) || !isFree(version, *node, document::toSee) ||
            &shapeMeantBy(version, *node) != node;

@@ -8,6 +8,7 @@
 #include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/PageData.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
@@ -206,7 +207,8 @@ class LetterEditing : public DragTool {
     if (!object || object->id == nodes_->text().GetStaticID() ||
         !isFree(document.version(), *object, {document::Bar::locked}))
       return;
-    selectOnly(document, {wholeOf(document.version(), *object).id});
+    const document::Version& version = document.version();
+    selectOnly(document, {shapeMeantBy(version, wholeOf(version, *object)).id});
   }
 
   void doubleClick(CZozivorView& view, const Pointer& at) override {

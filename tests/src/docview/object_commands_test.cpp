@@ -389,6 +389,21 @@ TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   EXPECT_FALSE(program.command(cmd::breakApart)) << "nobody would see what comes apart";
 }
 
+TEST_F(ObjectCommands, ABodyThatStandsOnItsShapeIsClonedWithItsHeight) {
+  const WNodeHandle foot = draw(square(0, 0));
+  const effects::Extrusion pulledUp{.type = effects::Extrusion::Type::parallelFront,
+                                    .point = {0, 50 * mm}};
+  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(pulledUp)));
+  select({foot});
+  ASSERT_TRUE(program.command(cmd::clone));
+  const WNodeHandle clone = selected().front();
+  EXPECT_GT(version().box(node(clone)).height(), 50 * mm);
+  ASSERT_TRUE(program.command(cmd::selectOriginal));
+  EXPECT_THAT(selected(), ElementsAre(foot));
+  ASSERT_TRUE(program.command(cmd::selectClones));
+  EXPECT_THAT(selected(), ElementsAre(clone));
+}
+
 TEST_F(ObjectCommands, WhatWasDeletedInACloneComesBackWithItsOriginal) {
   select({*LogGroup({drawing(), {draw(square(0, 0)), draw(square(5 * mm, 0))}})});
   ASSERT_TRUE(program.command(cmd::clone));

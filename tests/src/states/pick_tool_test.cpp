@@ -254,6 +254,37 @@ TEST_F(PickTool, TheBodyOfALockedObjectStaysWithIt) {
   EXPECT_THAT(selected(), ElementsAre(back)) << "the same with what lies below it";
 }
 
+TEST_F(PickTool, ABodyIsMeantByItsShapeForBothButtonsForTabAndForTheNodeTool) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(-10, -10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(back)}},
+                         Each<effects::Extrusion>::alike(body)));
+  for (const document::NodeId next : {back, front, back}) {
+    hand.key(VK_TAB);
+    EXPECT_THAT(selected(), ElementsAre(next));
+  }
+  hand.key(VK_ESCAPE);
+  const Point wall = at(-4, 6);
+  EXPECT_EQ(tools::FindObjectUnderRightPress(program.view(), hand.pixelOf(wall))->id, back);
+  hand.doubleClick(wall);
+  EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 2);
+  EXPECT_THAT(selected(), ElementsAre(back)) << "whose nodes are shown";
+  hand.click(at(60, 40));
+  ASSERT_THAT(selected(), ElementsAre(front));
+  hand.click(wall);
+  EXPECT_THAT(selected(), ElementsAre(back));
+}
+
+TEST_F(PickTool, TheViewZoomsToABlockAsAWhole) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(-200, -100)};
+  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(back)}},
+                         Each<effects::Extrusion>::alike(body)));
+  hand.click(onBack);
+  ASSERT_TRUE(program.command(cmd::zoomToSelection));
+  EXPECT_TRUE(program.view().GetClientRect().contains(hand.pixelOf(at(-200, -100))));
+}
+
 TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   hand.hold(at(0.5, 0.5), at(70.5, 50.5));
