@@ -132,7 +132,7 @@ std::vector<Cuttable> cuttableIn(const CZozivorDoc& document, const geometry::Pa
     const auto way = wayToCut(version, *node, area);
     if (!way) continue;
     all.push_back({node->id, *way});
-    if (isHeld(document, *node)) selected.push_back(all.back());
+    if (isSelected(document, *node)) selected.push_back(all.back());
   }
   return selected.empty() ? all : selected;
 }
@@ -147,22 +147,8 @@ bool isSelected(const CZozivorDoc& document, const document::Node& node) {
   return false;
 }
 
-bool isHeld(const CZozivorDoc& document, const document::Node& node) {
-  if (isSelected(document, node)) return true;
-  const document::Version& version = document.version();
-  const document::NodeId body = effectFor(version, node, document::PathType::extrude);
-  return body != document::noNode && isSelected(document, *version.find(body));
-}
-
-document::NodeId selectedSideOf(const CZozivorDoc& document, const document::Node& object) {
-  const document::Version& version = document.version();
-  for (const document::NodeId side : withBodies(version, withSources(version, {object.id})))
-    if (document.selection().contains(side)) return side;
-  return document::noNode;
-}
-
 CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
-  return {.counts = [&document](const document::Node& node) { return isHeld(document, node); },
+  return {.counts = [&document](const document::Node& node) { return isSelected(document, node); },
           .onlyPoints = true};
 }
 

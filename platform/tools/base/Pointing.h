@@ -39,13 +39,8 @@ struct Cuttable {
 /// Such objects in an area: the selected ones, or all when none of those lies there.
 std::vector<Cuttable> cuttableIn(const CZozivorDoc& document, const geometry::Path& area);
 
-/// By itself or with a group that it lies in.
+/// By itself, with a group that it lies in, or with the shape of its body.
 bool isSelected(const CZozivorDoc& document, const document::Node& node);
-/// The same, and who takes a body by a side holds it by its shape, too.
-bool isHeld(const CZozivorDoc& document, const document::Node& node);
-/// The object itself, or the other side of the same body that is selected for both; noNode for
-/// none.
-document::NodeId selectedSideOf(const CZozivorDoc& document, const document::Node& object);
 /// The points of the selected objects, by which these can be held.
 CSnappingManager::How pointsOfSelection(const CZozivorDoc& document);
 /// That of such places of the selected objects which a pointer there means, if any.

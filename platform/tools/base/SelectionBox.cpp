@@ -417,10 +417,7 @@ const Node* FindObjectUnderRightPress(CZozivorView& view, PixelPoint at) {
   const document::Version& version = document.version();
   const Node* const object =
       hit ? &shapeMeantBy(version, document::outermost(version, *hit)) : nullptr;
-  // Of a body that is selected alone, the other side has a menu of its own.
-  const bool isOfSeveral = document.selection().size() > 1 && object &&
-                           selectedSideOf(document, *object) != document::noNode;
-  if ((hit && isSelected(document, *hit)) || isOfSeveral ||
+  if ((hit && isSelected(document, *hit)) ||
       SelectionBox(view, SelectionBox::Use::measuring).current().handleAt(at) == Handle::middle) {
     return version.find(document.selection().first());
   }

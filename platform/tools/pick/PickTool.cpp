@@ -171,7 +171,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         .anchor = laysGuideline ? box().centre() : RealPoint(*pressedPlace()),
         .moves = !laysGuideline,
         .counts = [&document, hasLeft](const Node& node) {
-          const auto isMoved = [&](const Node& other) { return tools::isHeld(document, other); };
+          const auto isMoved = [&](const Node& other) {
+            return tools::isSelected(document, other);
+          };
           return hasLeft || (!isMoved(node) && !tools::follows(document.version(), node, isMoved));
         }};
     if (stretches) Reshaping::keepToGrid(how, view, box(), handle_);
@@ -392,7 +394,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
                                    : tools::isOnSelection(view, pointed));
     if (!holds && front && !at.alt) {
       const Node& object = *tools::pickedAt(view, at);
-      at.shift ? tools::toggleSelected(document, object) : tools::selectToMove(document, object);
+      at.shift ? tools::toggleSelected(document, object) : tools::selectOnly(document, {object.id});
       hasJustSelected_ = true;
       // What was taken out doesn't move the others.
       holds = !at.shift || tools::isSelected(document, object);

@@ -117,8 +117,8 @@ bool isOnSelection(const CZozivorView& view, Point place) {
 }
 
 void toggleSelected(CZozivorDoc& document, const Node& object) {
-  if (const NodeId side = selectedSideOf(document, object); side != document::noNode)
-    return document.TreeMgr()->UnSelectNode(document.handle(side));
+  if (document.selection().contains(object.id))
+    return document.TreeMgr()->UnSelectNode(document.handle(object));
   const Version& version = document.version();
   std::vector<NodeId> selected{object.id};
   const bool isObjectLocked = isLocked(version, object);
@@ -128,15 +128,6 @@ void toggleSelected(CZozivorDoc& document, const Node& object) {
     const bool isRelated = version.isWithin(other, object.id) || version.isWithin(object, id);
     if (!isRelated && isLocked(version, other) == isObjectLocked) selected.push_back(id);
   }
-  selectOnly(document, selected);
-}
-
-void selectToMove(CZozivorDoc& document, const Node& object) {
-  const std::vector<NodeId> body = madeWith(document.version(), object);
-  const auto isOfBody = [&](NodeId id) { return std::ranges::count(body, id) != 0; };
-  std::vector<NodeId> selected = document.selection().ids();
-  if (std::erase_if(selected, isOfBody) == 0) selected.clear();
-  selected.insert(selected.begin(), object.id);
   selectOnly(document, selected);
 }
 

@@ -15,9 +15,6 @@ const document::Node* pickedAt(const CZozivorView& view, const Pointer& at);
 /// Whether the pointer is on something that is selected, or within its outline.
 bool isOnSelection(const CZozivorView& view, Point place);
 
-/// Selects an object, and others only where another side of the same body was selected with them.
-void selectToMove(CZozivorDoc& document, const document::Node& object);
-
 /// Adds an object to the selection, or takes it out, a body by any of its sides. Locked ones are
 /// not mixed with others.
 void toggleSelected(CZozivorDoc& document, const document::Node& object);
