@@ -3729,6 +3729,24 @@ TEST_F(Technical, ADimensionPulledToAPartInPlaceOfAnotherHoldsOnItWithAllEnds) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(slope)), "45°");
 }
 
+TEST_F(Technical, ABlockIsChangedAlsoWhenItsDistanceToADeletedOneIsLeft) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
+  const WNodeHandle left = standing(document::PathType::rectangle, block, at(0, 0), 15 * mm);
+  const WNodeHandle right = standing(document::PathType::rectangle, block, at(60, 0), 15 * mm);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, program.view().drawingPlane(),
+                     {at(40, 0), at(60, 0), at(50, -12)}),
+            "20");
+  tools::selectOnly(program.document(), {left.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  tools::selectOnly(program.document(), {right.GetStaticID()});
+  ASSERT_TRUE(LogDistortMove(program.document(), at(7, 5)));
+  const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+  width.change(50 * mm);
+  EXPECT_NEAR(*width.value(), 50 * mm, 5);
+}
+
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
   const int close = int(4 * hand.pixel());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
