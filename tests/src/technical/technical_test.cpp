@@ -2459,6 +2459,28 @@ TEST_F(Technical, APartPutBackIntoItsFaceIsAsFarAwayAsBeforeThoughItWasSeenInLin
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
+TEST_F(Technical, ADistanceGoesOnOnItsPlaneWhenOneOfItsPartsIsGoneAndTheOtherMoves) {
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    const auto add = [&](int left) {
+      const Matrix there = then(Matrix::translation(left * mm, 0), plane);
+      EXPECT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, plate, there)));
+      return program.document().handle(program.document().selection().first());
+    };
+    const WNodeHandle gone = add(0), other = add(50);
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, plane, {at(30, 0), at(50, 0), at(42, -12)}),
+              "20");
+    const document::NodeId gap = program.document().selection().first();
+    ASSERT_TRUE(LogObjectDelete({program.document(), {gone}}));
+    ASSERT_TRUE(LogDistortMove({program.document(), {other}}, plane.map(at(7, 3))));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "27") << face;
+  }
+}
+
 TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
   const document::Version& version = program.document().version();
   for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
