@@ -7,12 +7,12 @@
 #include "document/MeasuringPlane.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
+#include "tools/base/ExactEnds.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionEnds.h"
 #include "tools/dimension/DimensionLines.h"
 #include "tools/dimension/DimensionPlane.h"
-#include "tools/dimension/ExactEnds.h"
 
 namespace tools {
 

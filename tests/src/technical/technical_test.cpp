@@ -3751,6 +3751,35 @@ TEST_F(Technical, ADimensionPulledToAPartInPlaceOfAnotherHoldsOnItWithAllEnds) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(slope)), "45°");
 }
 
+TEST_F(Technical, ADimensionPulledToAnotherPartMeasuresThatAsIfItWereDrawnThere) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto add = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    const Matrix there = Matrix::translation(corner.x, corner.y);
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, there)));
+  };
+  add(document::PathType::rectangle, document::Recipe(document::RectangleRecipe{80 * mm, 50 * mm}),
+      {});
+  add(document::PathType::ellipse, document::Recipe(document::EllipseRecipe{11 * mm, 11 * mm}),
+      rounded(RealPoint{14.5, 14.5} * mm));
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-10, -40), at(90, 60)));
+  // A hole across its middle, its distance from a side, and the height of the plate.
+  for (const auto& [from, to, words] :
+       {std::tuple(RealPoint{16.7, 15.6}, RealPoint{24.4, 23.3}, "11"),
+        {RealPoint{0, 21}, RealPoint{20, 20}, "20"},
+        {RealPoint{50, 0}, RealPoint{51.5, 50}, "50"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {at(0, -30), at(30, -20), at(15, -36)}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.drag(at(0, -30), rounded(from * mm));
+    hand.drag(at(30, -20), rounded(to * mm));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), words);
+    tools::selectOnly(program.document(), {dimension});
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {
   const int close = int(4 * hand.pixel());
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
