@@ -2481,6 +2481,33 @@ TEST_F(Technical, ADistanceGoesOnOnItsPlaneWhenOneOfItsPartsIsGoneAndTheOtherMov
   }
 }
 
+TEST_F(Technical, ABlockGetsWiderAlsoWhenAPartThatWasMeasuredFromItIsGone) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const CDrawingPlane front =
+      program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xy);
+  const Matrix& plane = front.GetMatrix();
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  const WNodeHandle block = filled(document::PathType::rectangle, plate, plane);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = at(8, 8)};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  const WNodeHandle gone =
+      filled(document::PathType::rectangle, plate, then(Matrix::translation(60 * mm, 0), plane));
+  // From its rear.
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {rounded(plane.map(RealPoint(at(30, 0))) + at(8, 8)),
+                            plane.map(at(60, 0)), plane.map(at(42, -12))})
+    hand.click(place);
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(LogObjectDelete({program.document(), {gone}}));
+  const auto endOf = [&] {
+    return tools::dimensionOf(*program.document().version().find(distance))->start;
+  };
+  const Point before = endOf();
+  ASSERT_TRUE(LogDistortProjectedStretch({program.document(), {block}},
+                                         document::MeasuringGround(front), 1.5, 1));
+  EXPECT_GT(endOf().x, before.x);
+}
+
 TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
   const document::Version& version = program.document().version();
   for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {

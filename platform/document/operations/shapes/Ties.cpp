@@ -444,8 +444,9 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     std::vector<Link> links = follower->details->links.to;
     // Where neither end has its corner any more, both stay.
     const bool hasFreeEnd = std::ranges::any_of(links, [&](const Link& link) {
+      const Node* const part = draft.find(link.node);
       return isTie(*follower, link) &&
-             (link.point == snapIndex::none || hiddenPoint(*draft.find(link.node), link.point));
+             (!part || link.point == snapIndex::none || hiddenPoint(*part, link.point));
     });
     for (std::size_t i = 0; i < links.size(); ++i)
       if (isTie(*follower, old[i])) links[i] = alongWith(old[i], hasFreeEnd).value_or(links[i]);
