@@ -142,7 +142,7 @@ void layOnOutermost(const document::Version& version, const document::DimensionR
 bool layOnArcOfCorner(const document::Version& version, std::span<End> ends) {
   for (const auto& [end, other] :
        {std::pair(&ends.front(), &ends.back()), std::pair(&ends.back(), &ends.front())}) {
-    if (!document::snapIndex::isMiddleOfArc(end->point)) continue;
+    if (!end->isTiedIn(version) || !document::snapIndex::isMiddleOfArc(end->point)) continue;
     const document::Node& part = *version.find(end->object);
     const auto corner = document::roundCornerAt(part, RealPoint(other->place));
     const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;

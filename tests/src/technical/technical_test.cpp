@@ -2508,6 +2508,23 @@ TEST_F(Technical, ABlockGetsWiderAlsoWhenAPartThatWasMeasuredFromItIsGone) {
   EXPECT_GT(endOf().x, before.x);
 }
 
+TEST_F(Technical, ARoundCornerThatGoesWhileItIsMeasuredLeavesTheDimension) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  constexpr std::int32_t radius = 20 * mm;
+  const document::Recipe plate(
+      document::RectangleRecipe{80 * mm, 60 * mm, {radius, radius, radius, radius}});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, {})));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  hand.click(at(20, 20));
+  hand.click(at(0, 20));
+  ASSERT_TRUE(LogObjectDelete(program.document()));
+  hand.click(at(10, 30));
+  const document::Version& version = program.document().version();
+  const document::NodeId made = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(made)), "20");
+}
+
 TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
   const document::Version& version = program.document().version();
   for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
