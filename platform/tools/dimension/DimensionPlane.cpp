@@ -365,10 +365,9 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
 
 }  // namespace
 
-void choosePlane(const document::Version& version, std::vector<document::Link> ties,
+void choosePlane(const document::Version& version, const std::vector<document::Link>& ties,
                  DimensionRecipe& recipe, EDrawingPlane inUse) {
   if (recipe.kind == Kind::leader) return;
-  std::erase_if(ties, [&](const document::Link& tie) { return !version.find(tie.node); });
   // Where the front lies as the page does, parts without a corner on it don't tell that they are
   // measured there, as from the top of one block to that of the next: the user has.
   const bool isFlat = document::isTurned(recipe.plane, {}) &&

@@ -11,8 +11,8 @@ namespace tools {
 /// its length on the two planes of that axis alone: the one is taken on which the text stands more
 /// straight beside the middle of the line. Parts that were drawn on a plane are measured there also
 /// when the user draws flat. `inUse` tells the page from a plane that lies as it does, like the
-/// front in cabinet projection. Ends of which the part is gone count as free.
-void choosePlane(const document::Version& version, std::vector<document::Link> ties,
+/// front in cabinet projection.
+void choosePlane(const document::Version& version, const std::vector<document::Link>& ties,
                  document::DimensionRecipe& recipe, EDrawingPlane inUse = EDrawingPlane::flat);
 
 }  // namespace tools

@@ -23,17 +23,16 @@
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
 #include "tools/base/Creation.h"
+#include "tools/base/ExactEnds.h"
 #include "tools/base/MeasuredParts.h"
 #include "tools/base/NewText.h"
 #include "tools/base/Pointing.h"
-#include "tools/base/RoundBodies.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/Ties.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionLines.h"
 #include "tools/dimension/DimensionPlane.h"
-#include "tools/dimension/ExactEnds.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -82,13 +81,6 @@ constexpr tools::ToolId angular{.number = 58,
 
 /// A shorter leg of a leader is none, in pixels.
 constexpr double leastLeg = 8;
-
-/// Points of a small round corner so near to the edge of a body can't be told from this, in pixels.
-constexpr double besideEdge = 5;
-
-/// A place on a side is meant to be the foot of a perpendicular when that is so near, in pixels.
-/// The other end may lie in a corner that far from where the hand has clicked.
-constexpr double besideFoot = 15;
 
 /// Who clicks farther than that from a corner may mean the side that ends there, in pixels.
 constexpr double besideCorner = 7;
@@ -288,22 +280,8 @@ class DimensionTool : public tools::ToolboxTool {
   static void tieToMeasured(const CZozivorView& view, std::vector<End>& places) {
     if (kind == Kind::leader || places.size() != placesNeeded) return;
     const std::span ends = std::span(places).first(placesNeeded - 1);
-    const document::Version& version = view.GetDocument()->version();
-    const double within = view.zoom().pixelsInDrawing(besideEdge);
-    if (kind != Kind::angular && !tools::layOnArcOfCorner(version, ends) &&
-        !tools::layOnSeenEdge(version, ends, within))
-      tools::layOnRoundCorners(version, ends, within);
-    // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
-    if (kind != Kind::angular)
-      tools::layAcrossCircle(version, recipeOf(view, places), ends, 2 * within);
-    if (kind == Kind::horizontal || kind == Kind::vertical)
-      tools::layOnOutermost(version, recipeOf(view, places), ends, 2 * within);
-    if (kind == Kind::slanted) {
-      tools::layAtRightAngles(version, recipeOf(view, places).plane, ends,
-                              view.zoom().pixelsInDrawing(besideFoot));
-    }
-    tools::tieToMeasured(version, recipeOf(view, places), ends);
-    if (kind == Kind::slanted) tools::holdOnSides(version, recipeOf(view, places).plane, ends);
+    tools::layOnMeasured(view.GetDocument()->version(), view.zoom(), ends, ends,
+                         [&] { return recipeOf(view, places); });
   }
 
   /// Puts the ends onto what is measured, too.

@@ -7,12 +7,12 @@
 #include "document/MeasuringPlane.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
+#include "tools/base/ExactEnds.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionEnds.h"
 #include "tools/dimension/DimensionLines.h"
 #include "tools/dimension/DimensionPlane.h"
-#include "tools/dimension/ExactEnds.h"
 
 namespace tools {
 
@@ -395,7 +395,9 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   if (followAlongAxes(draft, dimension, *before, recipe)) return;
   // What led out of the plane of its parts, as from one height to another, goes on as it was
   // measured, and so does what runs across free lines: they don't tell where they lie.
-  const std::vector<document::Link>& ties = dimension.details->links.to;
+  std::vector<document::Link> ties = dimension.details->links.to;
+  // The other part may be gone.
+  std::erase_if(ties, [](const document::Link& tie) { return tie.node == document::noNode; });
   const std::optional<Matrix> ofParts = planeUnderAll(draft.version(), partsOf(ties));
   if (!runsAlongAxes(*before, ofParts.value_or(before->plane))) return;
   choosePlane(draft.version(), ties, recipe);

@@ -10,6 +10,7 @@
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Creation.h"
+#include "tools/base/ExactEnds.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
 #include "tools/base/Pointing.h"
@@ -61,39 +62,47 @@ Purpose purposeOf(const Node& object) {
 
 /// Where a part has taken the place of one that is gone, one end is pulled to it, and the others
 /// lie on it already.
-void tieOtherEnds(const document::Version& version, const Node& dimension,
-                  std::vector<document::Link>& ties) {
-  if (ties.size() != 1) return;
-  const DimensionRecipe& recipe = *dimensionOf(dimension);
-  const LinkRole pulled = ties.front().role;
-  std::vector<LinkRole> others{LinkRole::start, LinkRole::end};
-  if (recipe.kind == DimensionRecipe::Kind::angular) others.push_back(LinkRole::vertex);
-  std::erase(others, pulled);
-  for (const Node* const part : partsAt(version, rounded(*document::endOf(dimension, pulled)))) {
-    for (const LinkRole role : others) {
-      const End there{rounded(*document::endOf(dimension, role))};
-      const End held = endOn(version, *part, there, wayOf(recipe));
-      if (held.isTied()) ties.push_back(held.as(role));
-    }
-    if (ties.size() > 1) return;
+void tieOtherEnds(const document::Version& version, const DimensionRecipe& recipe,
+                  const End& pulled, std::span<End> ends) {
+  if (std::ranges::count_if(ends, &End::isTied) != 1) return;
+  for (const Node* const part : partsAt(version, pulled.place)) {
+    for (End& end : ends)
+      if (const End held = endOn(version, *part, {end.place}, wayOf(recipe));
+          !end.isTied() && held.isTied())
+        end = held;
+    if (std::ranges::count_if(ends, &End::isTied) > 1) return;
   }
 }
 
-/// Whose end was pulled to the next part.
-void tieToMeasured(const document::Version& version, const Node& dimension,
-                   std::vector<document::Link>& ties) {
-  const DimensionRecipe& recipe = *dimensionOf(dimension);
+/// An end that is pulled onto a part measures that as if the dimension were drawn there.
+void measureTo(const document::Version& version, const WZoomManager& zoom, LinkRole role,
+               DimensionRecipe& recipe, std::vector<document::Link>& ties) {
+  std::vector<LinkRole> roles{LinkRole::start, LinkRole::end};
+  if (recipe.kind == DimensionRecipe::Kind::angular) roles.push_back(LinkRole::vertex);
   std::vector<End> ends;
-  for (const document::Link& tie : ties)
-    ends.push_back({rounded(*document::endOf(dimension, tie.role)), tie.node, tie.point});
-  // Those that are free.
-  ends.resize(recipe.kind == DimensionRecipe::Kind::angular ? 3 : 2);
-  tieToMeasured(version, recipe, ends);
-  for (std::size_t i = 0; i < ties.size(); ++i) ties[i] = ends[i].as(ties[i].role);
+  for (const LinkRole each : roles) {
+    const Point place = each == LinkRole::start ? recipe.start
+                        : each == LinkRole::end ? recipe.end
+                                                : recipe.vertex;
+    const auto tie = std::ranges::find(ties, each, &document::Link::role);
+    ends.push_back(tie == ties.end() ? End{place} : End{place, tie->node, tie->point});
+  }
+  const auto measure = [&] {
+    for (std::size_t i = 0; i < ends.size(); ++i) recipe = moved(recipe, roles[i], ends[i].place);
+    return recipe;
+  };
+  End& pulled = ends[std::size_t(std::ranges::find(roles, role) - roles.begin())];
+  tieOtherEnds(version, recipe, pulled, ends);
+  layOnMeasured(version, zoom, ends, {&pulled, 1}, measure);
+  recipe = measure();
+  ties.clear();
+  for (std::size_t i = 0; i < ends.size(); ++i)
+    if (ends[i].isTied()) ties.push_back(ends[i].as(roles[i]));
 }
 
 /// The object is rebuilt from its places when the draft is settled.
-void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
+void moveGrip(const WZoomManager& zoom, document::Draft& draft, NodeId id, LinkRole role,
+              const End& to) {
   if (const DimensionRecipe* const dimension = dimensionOf(*draft.find(id)))
     setMeasures(draft, id, moved(*dimension, role, to.place));
   const Node node = *draft.find(id);
@@ -112,9 +121,10 @@ void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
     return tie.role == role || tie.node == document::noNode;
   });
   if (to.isTied()) ties.push_back(to.as(role));
-  if (purposeOf(node) == Purpose::measures) {
-    if (to.isTied()) tieOtherEnds(draft.version(), node, ties);
-    tieToMeasured(draft.version(), node, ties);
+  if (to.isTied() && purposeOf(node) == Purpose::measures) {
+    DimensionRecipe recipe = *dimensionOf(node);
+    measureTo(draft.version(), zoom, role, recipe, ties);
+    setMeasures(draft, id, recipe);
   }
   draft.link(id, std::move(ties));
 }
@@ -143,25 +153,27 @@ class GripDragging : public DragTool {
   Cursor GetCursor(CZozivorView&) override { return Cursor::move; }
 
  protected:
+  /// Dimensions end on the same points as when they are drawn.
+  bool drawsTiedLines() const override { return isMeasure_; }
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
     if (!isDragging() || !isTieable_) return std::nullopt;
     const CZozivorDoc& document = *view.GetDocument();
-    const Node* const object = onlySelected(document);
-    const bool isMeasure = object && purposeOf(*object) == Purpose::measures;
     return CSnappingManager::How{
         .counts =
-            [&document, isMeasure](const Node& node) {
+            [&document, isMeasure = isMeasure_](const Node& node) {
               return !isSelected(document, node) &&
                      !(isMeasure && document::isPartOfDimension(document.version(), node));
             },
         .wantsTies = true,
-        .measures = isMeasure};
+        .measures = isMeasure_};
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
     grip_ = gripAt(view, at.place);
     if (!grip_) return;
-    isTieable_ = canBeTied(*onlySelected(*view.GetDocument()), grip_->role);
+    const Node& object = *onlySelected(*view.GetDocument());
+    isTieable_ = canBeTied(object, grip_->role);
+    isMeasure_ = purposeOf(object) == Purpose::measures;
     holdBy(view, grip_->place);
   }
 
@@ -176,9 +188,10 @@ class GripDragging : public DragTool {
     End end = isLoose ? End{there.place}
                       : endOnObjectAt(view, there, purpose, document.selection().first());
     shown_.begin(document);
-    const Result moved = changeEach(
-        document, moving(*onlySelected(document), grip_->role, end),
-        [&](document::Draft& draft, NodeId id) { moveGrip(draft, id, grip_->role, end); });
+    const Result moved = changeEach(document, moving(*onlySelected(document), grip_->role, end),
+                                    [&](document::Draft& draft, NodeId id) {
+                                      moveGrip(view.zoom(), draft, id, grip_->role, end);
+                                    });
     if (!moved) cancel(view);
   }
 
@@ -187,7 +200,7 @@ class GripDragging : public DragTool {
 
  private:
   std::optional<Grip> grip_;
-  bool isTieable_ = false;
+  bool isTieable_ = false, isMeasure_ = false;
   ShownDrag shown_;
 };
 

@@ -2004,6 +2004,8 @@ TEST_F(LineTools, ADimensionKeepsItsEndsWhenMovedAndIsTiedAnewByTheNodeTool) {
   EXPECT_NEAR(recipe().text.y, at(0, 50).y, hand.pixel());
 
   ASSERT_TRUE(program.command(cmd::nodeTool));
+  // To the middle of the side.
+  test_input::hold(program.view(), '3', true);
   hand.hold(at(0, 20), at(-30, 20));
   EXPECT_EQ(textOnPage(), "30");
   hand.key(VK_ESCAPE);
@@ -2011,7 +2013,8 @@ TEST_F(LineTools, ADimensionKeepsItsEndsWhenMovedAndIsTiedAnewByTheNodeTool) {
   EXPECT_EQ(textOnPage(), "60");
 
   const std::size_t steps = hand.steps();
-  hand.drag(at(0, 20), at(-30, 20));  // the middle of the side
+  hand.drag(at(0, 20), at(-30, 20));
+  test_input::hold(program.view(), '3', false);
   EXPECT_EQ(hand.steps(), steps + 1);
   ASSERT_TRUE(LogDistortStretch({program.document(), {part}}, 3, 1));
   EXPECT_EQ(textOnPage(), "90");

@@ -2459,6 +2459,72 @@ TEST_F(Technical, APartPutBackIntoItsFaceIsAsFarAwayAsBeforeThoughItWasSeenInLin
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
 }
 
+TEST_F(Technical, ADistanceGoesOnOnItsPlaneWhenOneOfItsPartsIsGoneAndTheOtherMoves) {
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    const auto add = [&](int left) {
+      const Matrix there = then(Matrix::translation(left * mm, 0), plane);
+      EXPECT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, plate, there)));
+      return program.document().handle(program.document().selection().first());
+    };
+    const WNodeHandle gone = add(0), other = add(50);
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, plane, {at(30, 0), at(50, 0), at(42, -12)}),
+              "20");
+    const document::NodeId gap = program.document().selection().first();
+    ASSERT_TRUE(LogObjectDelete({program.document(), {gone}}));
+    ASSERT_TRUE(LogDistortMove({program.document(), {other}}, plane.map(at(7, 3))));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "27") << face;
+  }
+}
+
+TEST_F(Technical, ABlockGetsWiderAlsoWhenAPartThatWasMeasuredFromItIsGone) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const CDrawingPlane front =
+      program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xy);
+  const Matrix& plane = front.GetMatrix();
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  const WNodeHandle block = filled(document::PathType::rectangle, plate, plane);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = at(8, 8)};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  const WNodeHandle gone =
+      filled(document::PathType::rectangle, plate, then(Matrix::translation(60 * mm, 0), plane));
+  // From its rear.
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {rounded(plane.map(RealPoint(at(30, 0))) + at(8, 8)),
+                            plane.map(at(60, 0)), plane.map(at(42, -12))})
+    hand.click(place);
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(LogObjectDelete({program.document(), {gone}}));
+  const auto endOf = [&] {
+    return tools::dimensionOf(*program.document().version().find(distance))->start;
+  };
+  const Point before = endOf();
+  ASSERT_TRUE(LogDistortProjectedStretch({program.document(), {block}},
+                                         document::MeasuringGround(front), 1.5, 1));
+  EXPECT_GT(endOf().x, before.x);
+}
+
+TEST_F(Technical, ARoundCornerThatGoesWhileItIsMeasuredLeavesTheDimension) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  constexpr std::int32_t radius = 20 * mm;
+  const document::Recipe plate(
+      document::RectangleRecipe{80 * mm, 60 * mm, {radius, radius, radius, radius}});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, {})));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  hand.click(at(20, 20));
+  hand.click(at(0, 20));
+  ASSERT_TRUE(LogObjectDelete(program.document()));
+  hand.click(at(10, 30));
+  const document::Version& version = program.document().version();
+  const document::NodeId made = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(made)), "20");
+}
+
 TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
   const document::Version& version = program.document().version();
   for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
@@ -3729,22 +3795,33 @@ TEST_F(Technical, ADimensionPulledToAPartInPlaceOfAnotherHoldsOnItWithAllEnds) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(slope)), "45°");
 }
 
-TEST_F(Technical, ABlockIsChangedAlsoWhenItsDistanceToADeletedOneIsLeft) {
+TEST_F(Technical, ADimensionPulledToAnotherPartMeasuresThatAsIfItWereDrawnThere) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  ASSERT_TRUE(program.command(cmd::planeXZ));
-  const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
-  const WNodeHandle left = standing(document::PathType::rectangle, block, at(0, 0), 15 * mm);
-  const WNodeHandle right = standing(document::PathType::rectangle, block, at(60, 0), 15 * mm);
-  EXPECT_EQ(measured(cmd::horizontalDimensionTool, program.view().drawingPlane(),
-                     {at(40, 0), at(60, 0), at(50, -12)}),
-            "20");
-  tools::selectOnly(program.document(), {left.GetStaticID()});
-  ASSERT_TRUE(program.command(cmd::deleteSelection));
-  tools::selectOnly(program.document(), {right.GetStaticID()});
-  ASSERT_TRUE(LogDistortMove(program.document(), at(7, 5)));
-  const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
-  width.change(50 * mm);
-  EXPECT_NEAR(*width.value(), 50 * mm, 5);
+  const auto add = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    const Matrix there = Matrix::translation(corner.x, corner.y);
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, there)));
+  };
+  add(document::PathType::rectangle, document::Recipe(document::RectangleRecipe{80 * mm, 50 * mm}),
+      {});
+  add(document::PathType::ellipse, document::Recipe(document::EllipseRecipe{11 * mm, 11 * mm}),
+      rounded(RealPoint{14.5, 14.5} * mm));
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-10, -40), at(90, 60)));
+  // A hole across its middle, its distance from a side, and the height of the plate.
+  for (const auto& [from, to, words] :
+       {std::tuple(RealPoint{16.7, 15.6}, RealPoint{24.4, 23.3}, "11"),
+        {RealPoint{0, 21}, RealPoint{20, 20}, "20"},
+        {RealPoint{50, 0}, RealPoint{51.5, 50}, "50"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {at(0, -30), at(30, -20), at(15, -36)}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.drag(at(0, -30), rounded(from * mm));
+    hand.drag(at(30, -20), rounded(to * mm));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), words);
+    tools::selectOnly(program.document(), {dimension});
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, TheEndOfAShortDimensionIsPulledThatLiesUnderThePointer) {

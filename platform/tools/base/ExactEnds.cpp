@@ -1,7 +1,8 @@
-#include "tools/dimension/ExactEnds.h"
+#include "tools/base/ExactEnds.h"
 
 #include <algorithm>
 
+#include "application/CZozivorView.h"
 #include "document/EffectGroups.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -10,10 +11,20 @@
 #include "geometry/Subpaths.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
+#include "tools/base/RoundBodies.h"
 
 namespace tools {
 
 namespace {
+
+using Kind = document::DimensionRecipe::Kind;
+
+/// Points of a small round corner so near to the edge of a body can't be told from this, in pixels.
+constexpr double besideEdge = 5;
+
+/// A place on a side is meant to be the foot of a perpendicular when that is so near, in pixels.
+/// The other end may lie in a corner that far from where the hand has clicked.
+constexpr double besideFoot = 15;
 
 /// The side of a part that runs through a place.
 struct SideAt {
@@ -73,8 +84,8 @@ std::optional<Point> placeOnSide(const document::Version& version, const End& en
   return side ? std::optional(rounded(side->point)) : std::nullopt;
 }
 
-}  // namespace
-
+/// Who clicks two places across the middle of a circle means its diameter. Hands miss that by some
+/// pixels, and a hole of 11 mm would read 10.95. On a turned plate it has its nodes elsewhere, too.
 void layAcrossCircle(const document::Version& version, const document::DimensionRecipe& dimension,
                      std::span<End> ends, double within) {
   const RealPoint start(ends.front().place), end(ends.back().place);
@@ -103,6 +114,9 @@ void layAcrossCircle(const document::Version& version, const document::Dimension
   }
 }
 
+/// Who measures along an axis and clicks right beside the place where an arc reaches farthest means
+/// that. Circles have a node there, but not the round ends of a tilted lever: 31 mm would
+/// read 30.7.
 void layOnOutermost(const document::Version& version, const document::DimensionRecipe& dimension,
                     std::span<End> ends, double within) {
   const Matrix measure = *wayOf(dimension);
@@ -123,10 +137,12 @@ void layOnOutermost(const document::Version& version, const document::DimensionR
   }
 }
 
+/// Who clicks on a round corner and in its middle means its radius, which ends on the arc and not
+/// where the sides would meet. No if they lie elsewhere.
 bool layOnArcOfCorner(const document::Version& version, std::span<End> ends) {
   for (const auto& [end, other] :
        {std::pair(&ends.front(), &ends.back()), std::pair(&ends.back(), &ends.front())}) {
-    if (!document::snapIndex::isMiddleOfArc(end->point)) continue;
+    if (!end->isTiedIn(version) || !document::snapIndex::isMiddleOfArc(end->point)) continue;
     const document::Node& part = *version.find(end->object);
     const auto corner = document::roundCornerAt(part, RealPoint(other->place));
     const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
@@ -138,6 +154,8 @@ bool layOnArcOfCorner(const document::Version& version, std::span<End> ends) {
   return false;
 }
 
+/// Who ends on a side right beside the place that is nearest to the other end means how far this
+/// lies from it: a slot of 12 mm would read 12.05. `plane` is the one on which he measures.
 void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,
                       double within) {
   const Matrix flat = plane.inverted();
@@ -165,18 +183,8 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
   }
 }
 
-std::optional<RealPoint> footOnSide(const document::Node& part, const Matrix& plane, Point place,
-                                    Point other) {
-  const RealPoint there(place);
-  const auto side = sideThrough(part, there);
-  if (!side || !side->isLine || document::isSamePlace(side->start, there) ||
-      document::isSamePlace(side->end, there))
-    return std::nullopt;
-  const Matrix flat = plane.inverted();
-  for (const double t : side->mapped(flat).feet(flat.map(RealPoint(other)))) return side->at(t);
-  return std::nullopt;
-}
-
+/// Who clicks the middle of a side, level with a hole, means how far that lies from the side: the
+/// end isn't tied to the middle, which goes elsewhere when the part grows.
 void holdOnSides(const document::Version& version, const Matrix& plane, std::span<End> ends) {
   for (const auto& [end, other] :
        {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
@@ -190,6 +198,41 @@ void holdOnSides(const document::Version& version, const Matrix& plane, std::spa
     end->point = document::snapIndex::none;
     return;
   }
+}
+
+}  // namespace
+
+std::optional<RealPoint> footOnSide(const document::Node& part, const Matrix& plane, Point place,
+                                    Point other) {
+  const RealPoint there(place);
+  const auto side = sideThrough(part, there);
+  if (!side || !side->isLine || document::isSamePlace(side->start, there) ||
+      document::isSamePlace(side->end, there))
+    return std::nullopt;
+  const Matrix flat = plane.inverted();
+  for (const double t : side->mapped(flat).feet(flat.map(RealPoint(other)))) return side->at(t);
+  return std::nullopt;
+}
+
+void layOnMeasured(const document::Version& version, const WZoomManager& zoom, std::span<End> ends,
+                   std::span<End> pointed,
+                   const std::function<document::DimensionRecipe()>& dimension) {
+  const double within = zoom.pixelsInDrawing(besideEdge);
+  const Kind kind = dimension().kind;
+  // Where an end still lies in the air, as its part is gone, nobody measures from there.
+  const bool isWhole = pointed.size() == ends.size() || std::ranges::all_of(ends, &End::isTied);
+  if (kind != Kind::angular) {
+    if (!layOnArcOfCorner(version, ends) && !layOnSeenEdge(version, ends, within))
+      layOnRoundCorners(version, pointed, within);
+    // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
+    layAcrossCircle(version, dimension(), ends, 2 * within);
+  }
+  if (kind == Kind::horizontal || kind == Kind::vertical)
+    layOnOutermost(version, dimension(), pointed, 2 * within);
+  if (kind == Kind::slanted && isWhole)
+    layAtRightAngles(version, dimension().plane, ends, zoom.pixelsInDrawing(besideFoot));
+  tieToMeasured(version, dimension(), ends);
+  if (kind == Kind::slanted) holdOnSides(version, dimension().plane, ends);
 }
 
 }  // namespace tools
