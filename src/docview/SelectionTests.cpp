@@ -55,12 +55,8 @@ void choose(WVGDoc& document, const document::Nodes& nodes) {
 void chooseShapesOfBodies(WVGDoc& document) {
   const document::Version& version = document.version();
   document::Selection chosen;
-  for (const document::NodeId id : document.selection().ids()) {
-    const document::Node& node = *version.find(id);
-    const bool isBody =
-        node.pathType == document::PathType::extrude && document::isEffectGroup(node);
-    chosen.add(isBody ? document::controlsOf(node).front() : id);
-  }
+  for (const document::NodeId id : document.selection().ids())
+    chosen.add(shapeMeantBy(version, *version.find(id)).id);
   document.TreeMgr()->restore(chosen);
 }
 

@@ -12,26 +12,22 @@ namespace {
 
 using document::Node;
 
-/// Who drags a block by its wall takes the body in place of the shape that it was made from.
-const Node* sourceOf(const document::Version& version, const Node* node) {
-  return node && document::isEffectGroup(*node) ? version.find(document::controlsOf(*node).front())
-                                                : node;
-}
-
-std::set<document::NodeId> sourcesOf(const document::Version& version,
-                                     const document::Nodes& objects) {
-  std::set<document::NodeId> sources;
+/// A block may be selected as the shape that it is made from, or as a whole.
+std::set<document::NodeId> shapesOf(const document::Version& version,
+                                    const document::Nodes& objects) {
+  std::set<document::NodeId> shapes;
   for (const WNodeHandle& each : objects)
-    if (const Node* const source = sourceOf(version, version.find(each.GetStaticID())))
-      sources.insert(source->id);
-  return sources;
+    if (const Node* const node = version.find(each.GetStaticID()))
+      shapes.insert(shapeMeantBy(version, *node).id);
+  return shapes;
 }
 
 /// The first object that is no group.
 const Node* firstShape(const document::Version& version, const WNodeHandle& object) {
-  const Node* node = sourceOf(version, version.find(object.GetStaticID()));
+  const Node* node = version.find(object.GetStaticID());
+  if (node) node = &shapeMeantBy(version, *node);
   while (node && !node->children.isEmpty())
-    node = sourceOf(version, version.find(node->children.front()));
+    node = &shapeMeantBy(version, *version.find(node->children.front()));
   return node;
 }
 
@@ -41,7 +37,7 @@ WSmartDupMan::WSmartDupMan(WVGDoc& document)
     : document_(document), selectionChanged_(document.selectionChanged.listen([this] {
         const document::Version& version = document_.version();
         if (!copies_.empty() &&
-            sourcesOf(version, document_.TreeMgr()->selectedNodes()) != sourcesOf(version, copies_))
+            shapesOf(version, document_.TreeMgr()->selectedNodes()) != shapesOf(version, copies_))
           OnUnselect();
       })) {}
 
