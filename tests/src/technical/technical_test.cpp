@@ -3942,6 +3942,36 @@ TEST_F(Technical, DimensionsGoAlongWithAPartThatTurnsFromFrameToFrame) {
   EXPECT_NEAR(longest, 40 * mm, 0.1 * mm);
 }
 
+TEST_F(Technical, ADistanceIsTrueWhenItsPartsHaveFlownOneAfterTheOther) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(110, 60)));
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  std::vector<document::NodeId> parts;
+  for (const Point place : {at(0, 0), at(50, 0)}) {
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                     Matrix::translation(place.x, place.y))));
+    parts.push_back(document.selection().first());
+  }
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(30, 0), at(50, 0), at(40, -10)}), "20");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const auto fly = [&](document::NodeId part, int frame, int way) {
+    document.SetActiveFrame(1);
+    tools::selectOnly(document, {part});
+    document.SetActiveFrame(frame);
+    ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+    ASSERT_TRUE(LogDistortMove(document, {way * mm, 0}));
+  };
+  fly(parts[0], 5, -12);
+  fly(parts[1], 8, 20);
+  const document::Version version = document.version().atFrame(8);
+  const document::Node& page = *version.find(version.data().activePage);
+  std::vector<std::string> figures;
+  for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
+    if (document::isText(*each)) figures.push_back(each->details->story->text());
+  EXPECT_EQ(figures, std::vector<std::string>{"52"});
+}
+
 TEST_F(Technical, ConnectorsStayOnPartsThatTurnFromFrameToFrame) {
   WVGDoc& document = program.document();
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
