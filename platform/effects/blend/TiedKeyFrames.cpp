@@ -223,8 +223,11 @@ std::vector<NodeId> linesTiedTo(const Version& version, const std::vector<NodeId
   std::set<NodeId> found;
   const auto look = [&](const auto& self, const Node& node) -> void {
     if (node.details) {
-      for (const NodeId id : node.details->links.followers)
-        if (isTiedLine(*version.find(id))) found.insert(id);
+      for (const NodeId id : node.details->links.followers) {
+        const Node& line = *version.find(id);
+        // Within something that flies it goes with that.
+        if (isTiedLine(line) && !keyFrameAround(version, line.parent)) found.insert(id);
+      }
     }
     version.forEachChild(node, [&](const Node& child) { self(self, child); });
   };
