@@ -115,6 +115,11 @@ Result AnimationDeleteKeyFrame(WVGDoc& document, int mode) {
         isFree(document.version(), *node, document::toSee))
       seen.push_back(document.handle(id));
   }
+  // Dimensions and callouts follow the key frames of their objects. Without one they would go.
+  const auto isLine = [&](const WNodeHandle& each) {
+    return isTiedLine(*document.version().find(each.GetStaticID()));
+  };
+  if (!std::ranges::all_of(seen, isLine)) std::erase_if(seen, isLine);
   const Result deleted = LogKeyFrameDelete({document, seen});
   if (deleted) document.TreeMgr()->restore(document.selection());
   return deleted;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <set>
+#include <utility>
 
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
@@ -57,27 +58,39 @@ struct Wanted {
   TimeLine seen;
 };
 
-/// By the frames in which all that it is tied to has key frames. Nothing for a line whose objects
-/// stay as they are.
-std::map<int, Wanted> wantedFor(const Version& version, const Node& line) {
-  std::map<int, Wanted> wanted;
+/// None where an object that it is tied to is between two key frames, or is not seen.
+std::optional<Wanted> wantedIn(const Version& version, const Node& line, int frame) {
+  Wanted wanted{line.details->links.to, {.start = frame}};
   bool isFirst = true;
-  for (std::size_t i = 0; i < line.details->links.to.size(); ++i) {
-    const Link& tie = line.details->links.to[i];
+  for (Link& tie : wanted.ties) {
     const Node* const keyFrame = keyFrameAround(version, tie.node);
     if (!keyFrame) continue;
-    std::map<int, Wanted> next;
-    for (const NodeId id : sequenceOf(version, *keyFrame)) {
+    const std::vector<NodeId> sequence = sequenceOf(version, *keyFrame);
+    const auto there = std::ranges::find_if(sequence, [&](NodeId id) {
       const TimeLine times = timesOf(version, id);
-      const auto known = wanted.find(times.start);
-      if (!isFirst && known == wanted.end()) continue;
-      Wanted one = isFirst ? Wanted{line.details->links.to, times} : known->second;
-      one.ties[i].node = counterpart(version, *keyFrame, tie.node, id);
-      one.seen.end = std::min(one.seen.end, times.end);
-      if (one.ties[i].node != noNode) next.emplace(times.start, std::move(one));
+      return times.start <= frame && frame <= times.end;
+    });
+    if (there == sequence.end()) return std::nullopt;
+    tie.node = counterpart(version, *keyFrame, tie.node, *there);
+    if (tie.node == noNode) return std::nullopt;
+    const TimeLine times = timesOf(version, *there);
+    wanted.seen.end = std::min(wanted.seen.end, times.end);
+    if (std::exchange(isFirst, false)) wanted.seen.loop = times.loop;
+  }
+  return wanted;
+}
+
+/// By the frames in which one of its objects comes to a key frame while the others stand in theirs.
+/// Nothing for a line whose objects stay as they are.
+std::map<int, Wanted> wantedFor(const Version& version, const Node& line) {
+  std::map<int, Wanted> wanted;
+  for (const Link& tie : line.details->links.to) {
+    const Node* const keyFrame = keyFrameAround(version, tie.node);
+    if (!keyFrame) continue;
+    for (const NodeId id : sequenceOf(version, *keyFrame)) {
+      const int frame = timesOf(version, id).start;
+      if (auto there = wantedIn(version, line, frame)) wanted.try_emplace(frame, std::move(*there));
     }
-    wanted = std::move(next);
-    isFirst = false;
   }
   return wanted;
 }
@@ -210,8 +223,11 @@ std::vector<NodeId> linesTiedTo(const Version& version, const std::vector<NodeId
   std::set<NodeId> found;
   const auto look = [&](const auto& self, const Node& node) -> void {
     if (node.details) {
-      for (const NodeId id : node.details->links.followers)
-        if (isTiedLine(*version.find(id))) found.insert(id);
+      for (const NodeId id : node.details->links.followers) {
+        const Node& line = *version.find(id);
+        // Within something that flies it goes with that.
+        if (isTiedLine(line) && !keyFrameAround(version, line.parent)) found.insert(id);
+      }
     }
     version.forEachChild(node, [&](const Node& child) { self(self, child); });
   };

@@ -278,7 +278,9 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
   expectTied({1, 3, 4, 6, 8, 9});
   for (const int each : {4, 8}) {
     drawing().SetActiveFrame(each);
+    // Alone, and together with its callout.
     select({sequenceOf(drawing().version(), node(part))[1]});
+    if (each == 8) ASSERT_TRUE(program->command(cmd::selectAllObjects));
     ASSERT_TRUE(program->command(cmd::deleteKeyFrame));
     expectTied({1, 3, 9});
   }

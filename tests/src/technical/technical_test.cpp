@@ -3942,6 +3942,59 @@ TEST_F(Technical, DimensionsGoAlongWithAPartThatTurnsFromFrameToFrame) {
   EXPECT_NEAR(longest, 40 * mm, 0.1 * mm);
 }
 
+TEST_F(Technical, ADistanceIsTrueWhenItsPartsHaveFlownOneAfterTheOther) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(110, 60)));
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  std::vector<document::NodeId> parts;
+  for (const Point place : {at(0, 0), at(50, 0)}) {
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                     Matrix::translation(place.x, place.y))));
+    parts.push_back(document.selection().first());
+  }
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(30, 0), at(50, 0), at(40, -10)}), "20");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const auto fly = [&](document::NodeId part, int frame, int way) {
+    document.SetActiveFrame(1);
+    tools::selectOnly(document, {part});
+    document.SetActiveFrame(frame);
+    ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+    ASSERT_TRUE(LogDistortMove(document, {way * mm, 0}));
+  };
+  fly(parts[0], 5, -12);
+  fly(parts[1], 8, 20);
+  const document::Version version = document.version().atFrame(8);
+  const document::Node& page = *version.find(version.data().activePage);
+  std::vector<std::string> figures;
+  for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
+    if (document::isText(*each)) figures.push_back(each->details->story->text());
+  EXPECT_EQ(figures, std::vector<std::string>{"52"});
+}
+
+TEST_F(Technical, APartThatFliesTogetherWithItsDimensionIsChangedAloneInItsKeyFrames) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, {})));
+  const document::NodeId part = document.selection().first();
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(0, 0), at(30, 0), at(15, -10)}), "30");
+  const document::NodeId dimension = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const document::NodeId group = document.selection().first();
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortStretch(document, 1.5, 1));
+  document.SetActiveFrame(1);
+  tools::selectOnly(document, {group});
+  ASSERT_TRUE(LogDistortStretch(document, 2, 1));
+  const document::Version& version = document.version();
+  EXPECT_NEAR(version.box(*version.find(part)).width(), 60 * mm, 2);
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");
+}
+
 TEST_F(Technical, ConnectorsStayOnPartsThatTurnFromFrameToFrame) {
   WVGDoc& document = program.document();
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
