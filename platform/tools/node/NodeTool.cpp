@@ -275,7 +275,9 @@ class NodeTool : public tools::ToolboxTool {
     }
     if (hit_.kind == Kind::node)
       curve_.joinEnd(changed, hit_.point, view.zoom().pixelsInDrawing(nearness));
-    edit(view, std::move(changed), tools::planeKept(view, tools::planeOfWay(view)));
+    const Matrix way = tools::planeOfWay(view);
+    const bool leavesPlane = way != view.drawingPlane();
+    edit(view, std::move(changed), tools::planeKept(view, leavesPlane ? way : planeOfCurve(view)));
   }
 
   bool key(CZozivorView& view, int key) override {
