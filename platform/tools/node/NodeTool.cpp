@@ -469,7 +469,12 @@ class NodeTool : public tools::ToolboxTool {
         curve_.toPage().map(geometry::segmentEndingAt(curve_.path(), hit.point).at(hit.t)));
   }
 
-  void edit(CZozivorView& view, geometry::Path path, std::optional<Matrix> plane = {}) {
+  /// A curve that tells its plane stays there.
+  void edit(CZozivorView& view, geometry::Path path) {
+    const document::Version& version = view.GetDocument()->version();
+    edit(view, std::move(path), tools::planeUnderAll(version, {curve_.object().GetStaticID()}));
+  }
+  void edit(CZozivorView& view, geometry::Path path, const std::optional<Matrix>& plane) {
     const WNodeHandle object = curve_.object();
     clicked_.reset();
     // First, so that the chosen nodes are known when the drawing tells of the change.

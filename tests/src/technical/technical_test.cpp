@@ -2606,9 +2606,17 @@ TEST_F(Technical, ANodeDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOu
       ASSERT_TRUE(program.command(draggedOn));
       tools::selectOnly(program.document(), {part});
       ASSERT_TRUE(program.command(cmd::nodeTool));
+      const auto figure = [&] { return std::stod(tools::wordsOf(version, *version.find(width))); };
+      // An arrow key leads along the page, as if the node left its plane.
+      hand.click(plane.map(at(80, 0)));
+      ASSERT_TRUE(program.command(cmd::nudgeDown));
+      double farthest = 0;
+      for (const Point each : hand.nodesOf(0))
+        farthest = std::max(farthest, plane.inverted().map(RealPoint(each)).x);
+      EXPECT_NEAR(figure(), farthest / mm, 0.01) << face << " " << draggedOn;
+      ASSERT_TRUE(program.command(cmd::undo));
       hand.drag(plane.map(at(80, 0)), plane.map(at(85, up)));
-      EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 85, 0.5)
-          << face << " " << draggedOn;
+      EXPECT_NEAR(figure(), 85, 0.5) << face << " " << draggedOn;
       ASSERT_TRUE(program.command(cmd::selectAllObjects));
       ASSERT_TRUE(LogObjectDelete(program.document()));
     }
