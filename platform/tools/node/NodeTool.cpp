@@ -275,7 +275,9 @@ class NodeTool : public tools::ToolboxTool {
     }
     if (hit_.kind == Kind::node)
       curve_.joinEnd(changed, hit_.point, view.zoom().pixelsInDrawing(nearness));
-    edit(view, std::move(changed), tools::planeKept(view, tools::planeOfWay(view)));
+    const Matrix way = tools::planeOfWay(view);
+    const bool leavesPlane = way != view.drawingPlane();
+    edit(view, std::move(changed), tools::planeKept(view, leavesPlane ? way : planeOfCurve(view)));
   }
 
   bool key(CZozivorView& view, int key) override {
@@ -467,7 +469,12 @@ class NodeTool : public tools::ToolboxTool {
         curve_.toPage().map(geometry::segmentEndingAt(curve_.path(), hit.point).at(hit.t)));
   }
 
-  void edit(CZozivorView& view, geometry::Path path, std::optional<Matrix> plane = {}) {
+  /// A curve that tells its plane stays there.
+  void edit(CZozivorView& view, geometry::Path path) {
+    const document::Version& version = view.GetDocument()->version();
+    edit(view, std::move(path), tools::planeUnderAll(version, {curve_.object().GetStaticID()}));
+  }
+  void edit(CZozivorView& view, geometry::Path path, const std::optional<Matrix>& plane) {
     const WNodeHandle object = curve_.object();
     clicked_.reset();
     // First, so that the chosen nodes are known when the drawing tells of the change.

@@ -2586,10 +2586,12 @@ TEST_F(Technical, AHoleLevelWithTheMiddleOfASideIsMeasuredFromTheSide) {
 TEST_F(Technical, ANodeDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
   const document::Version& version = program.document().version();
   const document::Recipe plate(document::RectangleRecipe{80 * mm, 50 * mm});
-  for (const auto& [face, measuredOn] : {std::pair(cmd::planeXY, cmd::planeXY),
-                                         {cmd::planeZY, cmd::planeZY},
-                                         {cmd::planeXZ, cmd::planeXZ},
-                                         {cmd::planeXZ, cmd::planeXY}}) {
+  for (const auto& [face, measuredOn, draggedOn] :
+       {std::tuple(cmd::planeXY, cmd::planeXY, cmd::planeXY),
+        {cmd::planeZY, cmd::planeZY, cmd::planeZY},
+        {cmd::planeXZ, cmd::planeXZ, cmd::planeXZ},
+        {cmd::planeXZ, cmd::planeXY, cmd::planeXZ},
+        {cmd::planeXZ, cmd::planeXZ, cmd::planeXY}}) {
     ASSERT_TRUE(program.command(face));
     const Matrix plane = program.view().drawingPlane();
     for (const int up : {5, -5}) {
@@ -2601,11 +2603,20 @@ TEST_F(Technical, ANodeDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOu
       ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
       for (const Point place : {at(0, 0), at(80, 0), at(40, -20)}) hand.click(plane.map(place));
       const document::NodeId width = program.document().selection().first();
-      ASSERT_TRUE(program.command(face));
+      ASSERT_TRUE(program.command(draggedOn));
       tools::selectOnly(program.document(), {part});
       ASSERT_TRUE(program.command(cmd::nodeTool));
+      const auto figure = [&] { return std::stod(tools::wordsOf(version, *version.find(width))); };
+      // An arrow key leads along the page, as if the node left its plane.
+      hand.click(plane.map(at(80, 0)));
+      ASSERT_TRUE(program.command(cmd::nudgeDown));
+      double farthest = 0;
+      for (const Point each : hand.nodesOf(0))
+        farthest = std::max(farthest, plane.inverted().map(RealPoint(each)).x);
+      EXPECT_NEAR(figure(), farthest / mm, 0.01) << face << " " << draggedOn;
+      ASSERT_TRUE(program.command(cmd::undo));
       hand.drag(plane.map(at(80, 0)), plane.map(at(85, up)));
-      EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 85, 0.5) << face;
+      EXPECT_NEAR(figure(), 85, 0.5) << face << " " << draggedOn;
       ASSERT_TRUE(program.command(cmd::selectAllObjects));
       ASSERT_TRUE(LogObjectDelete(program.document()));
     }
