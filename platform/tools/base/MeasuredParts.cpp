@@ -181,6 +181,11 @@ Candidates candidatesAt(const document::Version& version, const End& end, const 
     const End held = endOn(version, *part, end, way);
     if (held.isTied() && all.size() < most) all.push_back(candidateFor(version, held));
   }
+  // A connector only leads to what is measured.
+  const auto isConnector = [&](const Candidate& each) {
+    return version.find(each.end.object)->pathType == document::PathType::connector;
+  };
+  if (!std::ranges::all_of(all, isConnector)) std::erase_if(all, isConnector);
   // A corner of what others hide may lie right behind the one that is seen.
   const auto isHidden = [&](const Candidate& each) {
     constexpr double around = 2 * document::samePlace;

@@ -66,6 +66,7 @@ void tieOtherEnds(const document::Version& version, const DimensionRecipe& recip
                   const End& pulled, std::span<End> ends) {
   if (std::ranges::count_if(ends, &End::isTied) != 1) return;
   for (const Node* const part : partsAt(version, pulled.place)) {
+    if (part->pathType == document::PathType::connector) continue;
     for (End& end : ends)
       if (const End held = endOn(version, *part, {end.place}, wayOf(recipe));
           !end.isTied() && held.isTied())

@@ -226,6 +226,38 @@ TEST_F(LineTools, TheDistanceBetweenConnectedDevicesIsMeasuredAlsoWhenTheirConne
   EXPECT_EQ(textOnPage(), "50");
 }
 
+TEST_F(LineTools, ADistanceBetweenBlocksStaysWhenTheirConnectorIsPulledElsewhere) {
+  extrude(at(8, 6));
+  hand.drag(at(60, 0), at(90, 20));
+  hand.drag(at(60, 50), at(90, 70));
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(0, -20), at(60, 0));
+  const document::NodeId connector = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, -20), at(60, 0), at(30, -40)}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "60");
+  tools::selectOnly(program.document(), {connector});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(0, -20), at(90, 50));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
+TEST_F(LineTools, ADistanceToADeviceThatIsGoneDoesNotHoldOnItsConnector) {
+  hand.drag(at(60, 0), at(90, 20));
+  hand.drag(at(60, 50), at(90, 70));
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(0, 20), at(60, 20));
+  const document::NodeId connector = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 20), at(60, 50), at(30, 80)}) hand.click(place);
+  ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(60, 50), at(60, 20));
+  tools::selectOnly(program.document(), {connector});
+  hand.drag(at(0, 20), at(90, 50));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
 TEST(AngledLine, LeavesItsDevicesAtRightAnglesAndGoesRoundThem) {
   const auto middleOf = [](const Rect& box, int side) {
     Point place = rounded(box.centre());

@@ -1,6 +1,8 @@
 // Somebody who measures parts of which the size is known, with a hand that misses a little.
 #pragma once
 
+#include "document/operations/Effects.h"
+#include "effects/extrusion/Extrusion.h"
 #include "harness/Seeds.h"
 #include "src/frame/Shapes.h"
 #include "src/states/UnsteadyHand.h"
@@ -49,6 +51,18 @@ class MeasuringHand : public WithShapes, public testing::WithParamInterface<int>
   void see(const document::Node& part) {
     const bool isCircle = part.pathType == document::PathType::ellipse;
     std::ranges::move(linesOf(*part.path, part.transformation, isCircle), std::back_inserter(seen));
+  }
+  /// The plate that was seen last becomes as deep.
+  void extrude(document::NodeId plate, Point depth) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = depth};
+    EXPECT_TRUE(
+        LogExtrude({drawing(), drawing().handles({plate})}, Each<effects::Extrusion>::alike(body)));
+    const RealPoint way(depth);
+    for (const SeenLine& side : std::vector(seen.end() - 4, seen.end())) {
+      const RealPoint start = side[0].start, end = side[0].end;
+      seen.push_back({geometry::Segment::line(start, start + way)});
+      seen.push_back({geometry::Segment::line(start + way, end + way)});
+    }
   }
   /// Whether nothing else is seen so near to a place that somebody could mean that.
   virtual bool isClear(RealPoint place) const {

@@ -2,11 +2,10 @@
 // mirrored and stretched, with their angle or without it. Some are extruded.
 #include "base/Directions.h"
 #include "document/MeasuringGround.h"
-#include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
-#include "effects/extrusion/Extrusion.h"
+#include "src/technical/MeasuredLines.h"
 #include "src/technical/MeasuringHand.h"
 
 namespace {
@@ -35,7 +34,7 @@ class AngleWalk : public MeasuringHand {
         tools::create(program->view(), tools::shapeOf(document::PathType::rectangle, bar, place)));
     const NodeId part = drawing().selection().first();
     see(node(part));
-    if (hand.number(3) == 0) extrude(part);
+    if (hand.number(3) == 0) extrude(part, at(12, 9));
     const auto numberOf = [&](RealPoint there) {
       const std::vector<Point>& points = node(part).path->points;
       const auto away = [&](Point each) {
@@ -44,20 +43,6 @@ class AngleWalk : public MeasuringHand {
       return std::size_t(std::ranges::min_element(points, {}, away) - points.begin());
     };
     return {part, numberOf(corner), numberOf(corner + turn.mapVector({size, 0.0}))};
-  }
-
-  /// The part that was seen last.
-  void extrude(NodeId part) {
-    const RealPoint depth{12. * mm, 9. * mm};
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                  .point = rounded(depth)};
-    EXPECT_TRUE(
-        LogExtrude({drawing(), drawing().handles({part})}, Each<effects::Extrusion>::alike(body)));
-    for (const SeenLine& side : std::vector(seen.end() - 4, seen.end())) {
-      const RealPoint start = side[0].start, end = side[0].end;
-      seen.push_back({geometry::Segment::line(start, start + depth)});
-      seen.push_back({geometry::Segment::line(start + depth, end + depth)});
-    }
   }
 
   RealPoint wayOf(const Leg& leg) {
@@ -70,9 +55,6 @@ class AngleWalk : public MeasuringHand {
   double truth() {
     const RealPoint one = wayOf(legs_[0]), other = wayOf(legs_[1]);
     return std::abs(degreesOf(one) - degreesOf(other));
-  }
-  static double degreesOf(RealPoint way) {
-    return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
   }
 
   /// A strut on a beam, or in its corner.

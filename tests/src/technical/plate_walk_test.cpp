@@ -1,13 +1,11 @@
 // Flat drawings of plates and their holes are measured as they were drawn, and the figures follow.
-#include <numbers>
-
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "fills/Fill.h"
-#include "geometry/Arcs.h"
+#include "src/technical/MeasuredLines.h"
 #include "src/technical/MeasuringHand.h"
 #include "tools/base/Pointing.h"
 
@@ -16,32 +14,7 @@ namespace {
 using document::NodeId;
 using document::PathType;
 
-RealPoint towards(double degrees) {
-  const double angle = degrees * std::numbers::pi / 180;
-  return {std::cos(angle), std::sin(angle)};
-}
-double degreesOf(RealPoint way) {
-  return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
-}
-
-/// A place on a part that moves by itself. All places are in millimetres on the plate, before that
-/// is turned.
-struct Spot {
-  std::size_t part;
-  RealPoint place;
-};
-struct Side {
-  std::size_t part;
-  RealPoint from, to;
-  RealPoint at(double share) const { return from + (to - from) * share; }
-};
-struct Arc {
-  std::size_t part;
-  RealPoint middle;
-  double radius, begins = 0, turns = 360;
-  RealPoint at(double degrees) const { return middle + towards(degrees) * radius; }
-};
-
+/// All places are told as they are before the plate is turned.
 class PlateWalk : public MeasuringHand {
  protected:
   RealPoint onPage(RealPoint place) { return place_.map(place * mm); }
@@ -222,13 +195,8 @@ class PlateWalk : public MeasuringHand {
 
   void seeLines() {
     for (const std::vector<Side>& lines : {sides_, axes_})
-      for (const Side& each : lines)
-        seen.push_back({geometry::Segment::line(onPage(each.from), onPage(each.to))});
-    for (const Arc& each : arcs_) {
-      seen.emplace_back();
-      geometry::appendArc(seen.back(), onPage(each.at(each.begins)), onPage(each.middle),
-                          each.turns * std::numbers::pi / 180);
-    }
+      for (const Side& each : lines) seen.push_back(each.seenOn(place_));
+    for (const Arc& each : arcs_) seen.push_back(each.seenOn(place_));
   }
 
   /// Of an angle the corner comes first.
