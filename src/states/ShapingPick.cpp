@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
+#include "document/UnderWay.h"
 #include "document/operations/shapes/ShapeQueries.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/ShapingCommands.h"
@@ -217,6 +218,9 @@ void begin(WVGDoc& document, UINT command) {
     SMDispatchMessage(SM_END);
     if (!chosen.empty()) selection::choose(document, chosen);
   }
+  // The letters of a text that are being moved stand on what is put aside now: they would end this
+  // one, too.
+  document::leave(document, document::Ground::selection);
   tools::report(SMCallState(state, document::Ground::selection, SM_START, command));
 }
 

@@ -2,6 +2,7 @@
 
 #include "Hand.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/TUSR.h"
 #include "document/operations/Properties.h"
 #include "document/operations/TimeLines.h"
 #include "fills/Alike.h"
@@ -72,6 +73,18 @@ TEST_F(ShapingPick, IsLeftForThePreviousToolAndBegunAnewWithWhatIsSelectedSince)
   ASSERT_EQ(hand.objects().size(), 2u);
   EXPECT_EQ(hand.boxOf(0), (Rect{0, 40 * mm, 40 * mm, 0}));
   EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 1);
+}
+
+TEST_F(ShapingPick, AlsoCutsWithATextWhoseLettersHaveHandles) {
+  const document::NodeId last = program.document().selection().first();
+  const WNodeHandle text = createArtisticText(program.document(), {70 * mm, 70 * mm}, "M8");
+  tools::selectOnly(program.document(), {text.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::trimClickedObject));
+  hand.click({50 * mm, 50 * mm});
+  const document::Node* const cut = program.document().version().find(last);
+  EXPECT_TRUE(!cut || cut->pathType == document::PathType::curve);
 }
 
 TEST_F(ShapingPick, BesideAPartOfAGroupItsNeighbourIsMeant) {
