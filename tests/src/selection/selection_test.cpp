@@ -362,6 +362,8 @@ TEST_F(Selected, IsNotTakenForItsNeighbours) {
   select({container});
   EXPECT_TRUE(info().facts().has(selection::Trait::container));
   EXPECT_FALSE(isAllowedBySelection(doc(), cmd::copyContents));
+  select({container, curve()});
+  EXPECT_FALSE(isEnabled(cmd::editContents));
 }
 
 TEST_F(Selected, FindsWhatBelongsTogether) {
