@@ -134,6 +134,9 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
     EXPECT_EQ(offered(), each.commands);
     EXPECT_EQ(GetSelectionHintKind(&doc()), each.hintKind);
   }
+  // Its dimension would write it anew for ever.
+  select({figure});
+  EXPECT_FALSE(isEnabled(cmd::sequenceFromText));
 }
 
 TEST_F(Selected, InsideAContainer) {
