@@ -92,6 +92,7 @@ RealPoint wayToTop(const Version& version, const Node& shape) {
 
 std::vector<Link> controlLinks(const Node& group) {
   std::vector<Link> links;
+  if (!group.details) return links;
   std::ranges::copy_if(group.details->links.to, std::back_inserter(links), isControl);
   return links;
 }

@@ -8,6 +8,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/text/TextLog.h"
+#include "document/snapping/ObjectPoints.h"
 #include "effects/blend/KeyFrames.h"
 #include "module/animation/FrameDialogs.h"
 #include "module/app/WVGApp.h"
@@ -39,9 +40,9 @@ bool isFreeGroup(const Version& version, const Node& node) {
   return node.treeNodeType == TreeNodeType::group && !isKeyFrame(version, node);
 }
 
-bool isFreeText(const Version&, const Node& node) {
+bool isFreeText(const Version& version, const Node& node) {
   // One that effects are made from, or that is a key frame, can't be taken apart.
-  return node.pathType == PathType::artisticText &&
+  return node.pathType == PathType::artisticText && !document::isPartOfDimension(version, node) &&
          (!node.details || node.details->links.followers.empty());
 }
 

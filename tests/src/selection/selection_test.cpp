@@ -134,6 +134,9 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
     EXPECT_EQ(offered(), each.commands);
     EXPECT_EQ(GetSelectionHintKind(&doc()), each.hintKind);
   }
+  // Its dimension would write it anew for ever.
+  select({figure});
+  EXPECT_FALSE(isEnabled(cmd::sequenceFromText));
 }
 
 TEST_F(Selected, InsideAContainer) {
@@ -362,6 +365,8 @@ TEST_F(Selected, IsNotTakenForItsNeighbours) {
   select({container});
   EXPECT_TRUE(info().facts().has(selection::Trait::container));
   EXPECT_FALSE(isAllowedBySelection(doc(), cmd::copyContents));
+  select({container, curve()});
+  EXPECT_FALSE(isEnabled(cmd::editContents));
 }
 
 TEST_F(Selected, FindsWhatBelongsTogether) {
