@@ -30,6 +30,10 @@ bool isEffectGroup(const Node& node) {
   return node.treeNodeType == TreeNodeType::linkGroup && effectAs<GroupEffect>(node);
 }
 
+bool isBody(const Node& node) {
+  return node.pathType == PathType::extrude && isEffectGroup(node);
+}
+
 const Node* bodyAround(const Version& version, const Node& piece) {
   const Node* const group = version.parent(piece);
   return group && group->pathType == PathType::extrude ? group : nullptr;
@@ -41,8 +45,17 @@ const Node* bodyOf(const Version& version, const Node& object) {
 }
 
 const Node& shapeMeantBy(const Version& version, const Node& object) {
-  const bool isBody = object.pathType == PathType::extrude && isEffectGroup(object);
-  return isBody ? *version.find(controlsOf(object).front()) : object;
+  return isBody(object) ? *version.find(controlsOf(object).front()) : object;
+}
+
+std::vector<NodeId> shapesMeantBy(const Version& version, const std::vector<NodeId>& objects) {
+  std::vector<NodeId> shapes;
+  std::unordered_set<NodeId> known;
+  for (const NodeId id : objects)
+    if (const NodeId shape = shapeMeantBy(version, *version.find(id)).id;
+        known.insert(shape).second)
+      shapes.push_back(shape);
+  return shapes;
 }
 
 NodeId shapeOfBody(const Version& version, NodeId piece) {
@@ -55,8 +68,7 @@ std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> obje
   std::vector<NodeId> sources;
   for (const NodeId id : objects) {
     const Node* const body = version.find(id);
-    if (body && body->pathType == PathType::extrude && isEffectGroup(*body))
-      std::ranges::copy(controlsOf(*body), std::back_inserter(sources));
+    if (body && isBody(*body)) std::ranges::copy(controlsOf(*body), std::back_inserter(sources));
   }
   if (sources.empty()) return objects;
   // Thousands of bodies may be selected.

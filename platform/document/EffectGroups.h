@@ -17,12 +17,16 @@ const Known* effectAs(const Node& node) {
 }
 /// Whether it shows an effect that can be made anew.
 bool isEffectGroup(const Node& node);
+/// Whether it is an extruded body as a whole.
+bool isBody(const Node& node);
 /// The extruded body to which a shape or a side belongs; null for others.
 const Node* bodyAround(const Version& version, const Node& piece);
 /// The extruded body that is made from an object, or to which it belongs. Null for others.
 const Node* bodyOf(const Version& version, const Node& object);
 /// Who takes a body means the shape that it was made from. Any other object itself.
 const Node& shapeMeantBy(const Version& version, const Node& object);
+/// The same for several, each once.
+std::vector<NodeId> shapesMeantBy(const Version& version, const std::vector<NodeId>& objects);
 /// What that body was made from; any other object itself.
 NodeId shapeOfBody(const Version& version, NodeId piece);
 /// With what the bodies among them were made from: that tells where they lie and how large they

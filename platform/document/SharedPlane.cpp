@@ -148,15 +148,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane inUse) {
   const CDrawingProfile& profile = version.data().drawingProfile;
-  std::vector<NodeId> shapes = objects;
-  if (inUse == EDrawingPlane::flat) {
-    // A body that was clicked on its wall is no picture, but lies as its shape does.
-    shapes = withSources(version, std::move(shapes));
-    std::erase_if(shapes, [&](NodeId id) {
-      return effectFor(version, *version.find(id), PathType::extrude) == id;
-    });
-  }
-  const Lying all = lyingOf(version, shapes, profile, inUse);
+  // A body by itself is no picture, but lies as its shape does.
+  const Lying all = inUse == EDrawingPlane::flat
+                        ? lyingOf(version, shapesMeantBy(version, objects), profile, inUse)
+                        : lyingOf(version, objects, profile, inUse);
   // Who draws flat fits whole pictures to the page, and only plates by themselves to their plane.
   const bool isPicture =
       all.hasUpright || all.hasDimensions || !all.freeLines.empty() || !all.sidesOfExtruded.empty();

@@ -26,10 +26,9 @@ std::vector<const document::Node*> allToSelect(const document::Version& version)
 
 std::vector<const document::Node*> objectsToSelect(const document::Version& version) {
   std::vector<const document::Node*> objects = allToSelect(version);
-  std::erase_if(objects, [&](const document::Node* object) {
+  std::erase_if(objects, [](const document::Node* object) {
     return object->pathType == document::PathType::guideline ||
-           object->pathType == document::PathType::sound ||
-           &shapeMeantBy(version, *object) != object;
+           object->pathType == document::PathType::sound || isBody(*object);
   });
   return objects;
 }
@@ -53,11 +52,7 @@ void choose(WVGDoc& document, const document::Nodes& nodes) {
 }
 
 void chooseShapesOfBodies(WVGDoc& document) {
-  const document::Version& version = document.version();
-  document::Selection chosen;
-  for (const document::NodeId id : document.selection().ids())
-    chosen.add(shapeMeantBy(version, *version.find(id)).id);
-  document.TreeMgr()->restore(chosen);
+  choose(document, document.handles(shapesMeantBy(document.version(), document.selection().ids())));
 }
 
 bool isSelected(const WVGDoc& document, document::NodeId object) {

@@ -50,8 +50,8 @@ document::Nodes lockedObjects(const WVGDoc& document);
 /// Makes these the selection; the last one leads it.
 void choose(WVGDoc& document, const document::Nodes& nodes);
 
-/// Who takes a block by its wall selects its body. Macros work on the shape that it is made from,
-/// wherever the user has clicked.
+/// In the list of objects a body can be selected as a whole. Macros work on the shape that it is
+/// made from.
 void chooseShapesOfBodies(WVGDoc& document);
 
 /// By itself or with what it lies in.

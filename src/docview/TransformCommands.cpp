@@ -25,9 +25,7 @@ void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
 /// Nothing tells how high several bodies lie: who draws flat mirrors them as they are seen.
 bool isPictureOfBodies(const WVGDoc& document) {
   const document::Version& version = document.version();
-  const auto isBody = [&](document::NodeId id) {
-    return version.find(id)->pathType == document::PathType::extrude;
-  };
+  const auto isBody = [&](document::NodeId id) { return document::isBody(*version.find(id)); };
   const auto parts = withBodies(version, document::selectedNow(document));
   return planeInUse(document) == EDrawingPlane::flat && std::ranges::count_if(parts, isBody) > 1;
 }

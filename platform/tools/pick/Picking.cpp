@@ -171,7 +171,7 @@ void selectNext(CZozivorDoc& document, bool backwards) {
   // Members of a group may be hidden, or seen at other times. A body is taken with its shape.
   std::erase_if(all, [&](const Node* node) {
     return !goesWithOthers(version, *node) || !isFree(version, *node, document::toSee) ||
-           &shapeMeantBy(version, *node) != node;
+           isBody(*node);
   });
   leaveToAllPages(version, all);
   if (all.empty()) return;
