@@ -7,6 +7,7 @@
 
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
@@ -90,11 +91,11 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
   const bool isOutside = std::ranges::none_of(beside, isOnObject);
   return std::ranges::all_of(beside, [&](Point there) {
     if (!isOutside && !isOnObject(there)) return true;
-    // Mostly nothing filled is near, and no outline has to be asked.
-    return std::ranges::any_of(version.drawn(page, Rect::between(there, there)), hides) &&
-           std::ranges::any_of(objectsAt(version, page, there, 0), [&](const Node* each) {
-             return hides(each) && covers(version, *each, there);
-           });
+    // Whoever locks a layer still sees what lies there.
+    return std::ranges::any_of(
+        version.drawn(page, Rect::between(there, there)), [&](const Node* each) {
+          return hides(each) && covers(version, *each, there) && !isCutOff(version, *each, there);
+        });
   });
 }
 

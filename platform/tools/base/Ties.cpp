@@ -6,6 +6,7 @@
 #include "document/Draft.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
+#include "document/Pick.h"
 #include "document/PointSharing.h"
 #include "document/Reach.h"
 #include "document/Recipe.h"
@@ -101,16 +102,39 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   return purpose == Purpose::explains && !outlineAround(view, place) ? first : nullptr;
 }
 
-/// What is locked can't be clicked, but the pointer keeps to its edges, and these are measured.
+/// What is locked, or lies on another layer than the only one that is edited, can't be clicked. But
+/// it is seen, and the pointer keeps to its edges.
+bool isOutOfReach(const document::Version& version, const document::Node& object) {
+  using document::Bar;
+  return !isFree(version, object, {Bar::locked, Bar::lockedLayer, Bar::otherLayer}) &&
+         !document::isText(object) && !document::isPartOfDimension(version, object) &&
+         object.pathType != document::PathType::guideline;
+}
+
+/// Such edges are measured.
 const document::Node* lockedEdgeAt(CZozivorView& view, Point place) {
   const document::Snapped* const snapped = view.GetSnappingMgr().last();
   if (!snapped || snapped->aside != 0 || rounded(snapped->place) != place) return nullptr;
   const document::Version& version = view.GetDocument()->version();
   const document::Node* const object = version.find(snapped->object);
-  const bool isEdge = object && !document::isText(*object) &&
-                      object->pathType != document::PathType::guideline &&
-                      document::isTemplate(version, *object);
-  return isEdge ? object : nullptr;
+  return object && isOutOfReach(version, *object) ? object : nullptr;
+}
+
+/// A callout leads to a part out of reach, and not to what that hides, nor to the line of another
+/// one that runs across it: `found` can be clicked, or is null. Answers which is meant.
+const document::Node* partInFront(CZozivorView& view, Point place, const document::Node* found) {
+  const document::Version& version = view.GetDocument()->version();
+  std::vector<const document::Node*> parts = shownAt(version, place, 0);
+  std::erase_if(parts, [&](const document::Node* part) {
+    return !isOutOfReach(version, *part) || !covers(version, *part, place);
+  });
+  parts.push_back(lockedEdgeAt(view, place));
+  const auto isLine = [&](const document::Node& object) {
+    return !document::isText(object) && document::isPartOfDimension(version, object);
+  };
+  for (const document::Node* const part : parts)
+    if (part && (!found || isLine(*found) || version.isBehind(*found, *part))) found = part;
+  return found;
 }
 
 /// Where a connector ends that is tied itself, another one goes to the same object, and so does a
@@ -144,7 +168,7 @@ bool isHiddenByPart(const CZozivorView& view, const End& end) {
   const document::Version& version = view.GetDocument()->version();
   const document::Node* const object = version.find(end.object);
   const document::Node* const seen = object ? objectAt(view, end.place) : nullptr;
-  return seen && !document::isText(*seen) &&
+  return object && !(seen && document::isText(*seen)) &&
          document::isPaintedOver(version, *activePage(version), *object, end.place,
                                  view.zoom().pixelsInDrawing(1));
 }
@@ -226,6 +250,7 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     if (!object)
       object = purpose == Purpose::measures ? lockedEdgeAt(view, at.place)
                                             : outlineAround(view, at.place, toEndWithin);
+    if (purpose == Purpose::explains) object = partInFront(view, at.place, object);
     if (object) end.object = object->id;
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }

@@ -1688,6 +1688,44 @@ TEST_F(LineTools, TheSidesOfALockedPartAreMeasured) {
   EXPECT_EQ(textOnPage(), "80");
 }
 
+TEST_F(LineTools, WhatTellsAboutAPartOnALockedLayerGoesWithThatAndNotWithOneBehindIt) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  WVGDoc& document = program.document();
+  const fills::Fill white(colour::Colour::white());
+  ASSERT_TRUE(LogLook({document, {part}}, fills::alike(white)));
+  ASSERT_TRUE(LogLayerCreate(document, {.name = "Covers"}));
+  const WNodeHandle cover = drawn({{cmd::rectangleTool, at(-50, -30), at(10, 10)}})[0];
+  ASSERT_TRUE(LogLook({document, {cover}}, fills::alike(white)));
+  ASSERT_TRUE(LogLayerCreate(document, {.name = "Words"}));
+  const std::size_t drawnSoFar = hand.steps();
+  const auto tell = [&](UINT tool, std::initializer_list<Point> places) {
+    EXPECT_TRUE(program.command(tool));
+    for (const Point place : places) hand.click(place);
+    return document.selection().first();
+  };
+  const auto told = [&](document::NodeId id) { return document.version().find(id); };
+  for (const bool isLocked : {true, false}) {
+    SCOPED_TRACE(isLocked ? "locked" : "beside the only layer that is edited");
+    if (isLocked)
+      ASSERT_TRUE(LogLayerEditable(document, cover.GetAbove(), false));
+    else
+      ASSERT_TRUE(program.command(cmd::editOnAllLayers));
+    const auto amid = tell(cmd::calloutTool, {at(-20, 0), at(-70, 40), at(-80, 40)});
+    const auto again = tell(cmd::calloutTool, {at(-20, 0), at(-70, 50), at(-80, 50)});
+    // There the part behind has a corner.
+    const auto hidden = tell(cmd::calloutTool, {at(0, -20), at(40, -40), at(50, -40)});
+    const auto width = tell(cmd::horizontalDimensionTool, {at(-50, -5), at(10, -5), at(0, -50)});
+    ASSERT_TRUE(LogDistortMove({document, {part}}, at(0, 100)));
+    ASSERT_TRUE(LogDistortMove({document, {cover}}, at(5, 0)));
+    for (const document::NodeId each : {amid, again})
+      EXPECT_EQ(tools::dimensionOf(*told(each))->start, at(-15, 0));
+    EXPECT_EQ(tools::dimensionOf(*told(hidden))->start, at(5, -20));
+    ASSERT_TRUE(LogDistortStretch({document, {cover}}, 2, 1));
+    EXPECT_EQ(tools::wordsOf(document.version(), *told(width)), "120");
+    while (hand.steps() > drawnSoFar) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
   struct Case {
     const char* name;
