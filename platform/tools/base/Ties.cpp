@@ -121,12 +121,14 @@ const document::Node* lockedEdgeAt(CZozivorView& view, Point place) {
 }
 
 /// A callout leads to a part out of reach, and not to what that hides, nor to the line of another
-/// one that runs across it: `found` can be clicked, or is null. Answers which is meant.
+/// one that runs across it: `found` can be clicked, or is null. Answers which is meant. A picture
+/// below a tracing isn't.
 const document::Node* partInFront(CZozivorView& view, Point place, const document::Node* found) {
   const document::Version& version = view.GetDocument()->version();
   std::vector<const document::Node*> parts = shownAt(version, place, 0);
   std::erase_if(parts, [&](const document::Node* part) {
-    return !isOutOfReach(version, *part) || !covers(version, *part, place);
+    return part->pathType == document::PathType::bitmap || !isOutOfReach(version, *part) ||
+           !covers(version, *part, place);
   });
   parts.push_back(lockedEdgeAt(view, place));
   const auto isLine = [&](const document::Node& object) {

@@ -25,6 +25,7 @@
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/User.h"
 #include "module/app/WVGApp.h"
@@ -34,6 +35,7 @@
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "names/dialogs/Dimension.h"
+#include "raster/Builder.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
 #include "tools/base/Creation.h"
@@ -1724,6 +1726,28 @@ TEST_F(LineTools, WhatTellsAboutAPartOnALockedLayerGoesWithThatAndNotWithOneBehi
     EXPECT_EQ(tools::wordsOf(document.version(), *told(width)), "120");
     while (hand.steps() > drawnSoFar) ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(LineTools, ACalloutAmidTracedLinesGoesWithTheseAndNotWithTheLockedPicture) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  WVGDoc& document = program.document();
+  auto details = std::make_shared<document::Details>();
+  details->image = raster::Builder::make(raster::Kind::rgb, {60, 40})->finish();
+  details->imageBox = Rect::between(at(20, -40), at(80, 0));
+  document::Node picture;
+  picture.pathType = document::PathType::bitmap;
+  picture.path = std::make_shared<geometry::Path>(geometry::rectangle(details->imageBox));
+  picture.details = std::move(details);
+  ASSERT_TRUE(tools::create(program.view(), picture));
+  ASSERT_TRUE(LogLayerEditable(document, part.GetAbove(), false));
+  ASSERT_TRUE(LogLayerCreate(document, {.name = "Tracing"}));
+  drawn({{cmd::freehandTool, at(30, -10), at(70, -10)}});
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(40, -25), at(90, 20), at(100, 20)}) hand.click(place);
+  const document::NodeId callout = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortMove(document, at(10, 0)));
+  EXPECT_EQ(tools::dimensionOf(*document.version().find(callout))->start, at(50, -25));
 }
 
 TEST_F(LineTools, AnAngleIsThatOfThePartsThatMeetInItsCorner) {
