@@ -400,6 +400,32 @@ TEST_F(Technical, TheCloneOfABlockBecomesAsLargeAsThatWhereItStands) {
     EXPECT_LT(length(cornerOf(clone, isUpper) - cornerOf(block, isUpper) - at(90, 20)), 10);
 }
 
+TEST_F(Technical, TheBodyOnACloneKeepsItsFiguresWhenTheOriginalGetsWiderOrNarrower) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  use("Dimetric");
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const Point depth = rounded(profile.matrixOf(EDrawingPlane::xz).mapVector({0, 20 * mm}));
+  const WNodeHandle plate =
+      filled(document::PathType::rectangle,
+             document::Recipe(document::RectangleRecipe{40 * mm, 20 * mm}), front);
+  const Point way = at(70, 0);
+  const document::Nodes clones = *LogClone({document, {plate}}, way);
+  ASSERT_TRUE(LogExtrude({document, clones},
+                         Each<effects::Extrusion>::alike(
+                             {.type = effects::Extrusion::Type::parallelBack, .point = depth})));
+  const Matrix back = then(front, Matrix::translation(way.x + depth.x, way.y + depth.y));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, back, {at(40, 0), at(40, 20), at(48, 10)}), "20");
+  const document::NodeId height = document.selection().first();
+  for (const int width : {24, 43}) {
+    tools::selectOnly(document, {plate.GetStaticID()});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20") << width;
+  }
+}
+
 TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const auto draw = [&](document::PathType type, const document::Recipe& recipe) {
