@@ -426,6 +426,50 @@ TEST_F(Technical, TheBodyOnACloneKeepsItsFiguresWhenTheOriginalGetsWiderOrNarrow
   }
 }
 
+TEST_F(Technical, ClonesStayInTheirRowWhenTheOriginalIsChangedOnItsPlane) {
+  WVGDoc& document = program.document();
+  use("Dimetric");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  const auto angle = [&] {
+    geometry::Path outline;
+    outline.moveTo(at(0, 0));
+    for (const Point corner : {at(60, 0), at(60, 10), at(10, 10), at(10, 40), at(0, 40)})
+      outline.lineTo(corner);
+    outline.close();
+    outline.transform(top);
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    return document.handle(document.selection().first());
+  };
+  const WNodeHandle plate = angle(), profile = angle();
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {0, -20 * mm}};
+  ASSERT_TRUE(LogExtrude({document, {profile}}, Each<effects::Extrusion>::alike(body)));
+  const auto inner = LogGroup({document, {profile, angle()}});
+  const WNodeHandle frame = *LogGroup({document, {*inner, angle()}});
+  const auto cornerOf = [&](const WNodeHandle& object) {
+    const document::Node* shape = document.version().find(object.GetStaticID());
+    while (!shape->path) shape = document.version().find(shape->children.back());
+    return shape->transformation.map(RealPoint(shape->path->points.front()));
+  };
+  const auto change = [&](UINT field, double value) {
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+  };
+  for (const WNodeHandle& original : {plate, frame}) {
+    const WNodeHandle clone = LogClone({document, {original}}, at(90, 0))->front();
+    const auto expectInRow = [&](const char* when) {
+      EXPECT_LT(length(cornerOf(clone) - cornerOf(original) - at(90, 0)), 10) << when;
+    };
+    tools::selectOnly(document, {original.GetStaticID()});
+    change(cmd::objectSize, 75 * mm);
+    expectInRow("wider");
+    change(cmd::rotationAngle, 90);
+    expectInRow("turned");
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    expectInRow("mirrored");
+  }
+}
+
 TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const auto draw = [&](document::PathType type, const document::Recipe& recipe) {
