@@ -76,15 +76,21 @@ void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
   takeTiesAlong(draft, before, parts, partsOf(draft.version(), group), placeNow, isBody);
 }
 
-void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
+/// What was tied to the body goes along with it when that is led elsewhere.
+static void setEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
   const Spot before = spotOfEffect(draft.version(), *draft.find(group));
   const RealPoint was = wayOf(effectOf(*draft.find(group))), is = wayOf(effect);
-  leaveMaster(draft, group);
   setRecipe(draft, group, {std::move(effect), tolerance, effectRecipeOf(*draft.find(group))->made});
   const Spot now = spotOfEffect(draft.version(), *draft.find(group));
   if (now.side != before.side || now.sibling != before.sibling) draft.move(group, now);
-  if (!leadsElsewhere(was, is)) return rebuildEffect(draft, group);
-  rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
+  if (leadsElsewhere(was, is))
+    rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
+}
+
+void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
+  leaveMaster(draft, group);
+  setEffect(draft, group, std::move(effect), tolerance);
+  rebuildEffect(draft, group);
 }
 
 void followMaster(Draft& draft, NodeId group) {
@@ -104,7 +110,7 @@ void followMaster(Draft& draft, NodeId group) {
   };
   const EffectRecipe theirs{change.isTranslation() ? asTold : taken(), recipe->tolerance, nullptr};
   if (theirs == ours && theirs.tolerance == ours.tolerance) return;
-  setRecipe(draft, group, theirs);
+  setEffect(draft, group, theirs.effect, theirs.tolerance);
 }
 
 void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed) {

@@ -11,6 +11,7 @@
 #include "document/Paper.h"
 #include "document/ShownAxes.h"
 #include "document/TUSR.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
@@ -468,6 +469,44 @@ TEST_F(Technical, ClonesStayInTheirRowWhenTheOriginalIsChangedOnItsPlane) {
     ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
     expectInRow("mirrored");
   }
+}
+
+TEST_F(Technical, TheCloneOfABlockThatStandsOnItsFootprintIsMeasuredAndChangedAsABlock) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto up = [&](int height) { return rounded(front.mapVector({0, double(height * mm)})); };
+  const WNodeHandle foot = filled(document::PathType::rectangle,
+                                  document::Recipe(document::RectangleRecipe{40 * mm, 30 * mm}),
+                                  program.view().drawingPlane());
+  pullUp(up(20));
+  const Point way = at(70, 0);
+  const WNodeHandle clone = LogClone({document, {foot}}, way)->front();
+  const auto heightOf = [&](const WNodeHandle& shape) {
+    return effects::extrusionOf(document.version(), *document.version().find(shape.GetStaticID()))
+        ->point;
+  };
+  const Matrix beside = then(front, Matrix::translation(way.x, way.y));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, beside, {at(40, 0), at(40, 20), at(48, 10)}), "20");
+  const document::NodeId height = document.selection().first();
+
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  const auto widen = [&](const WNodeHandle& shape, int width) {
+    tools::selectOnly(document, {shape.GetStaticID()});
+    std::get<NumberField>(size[0]).change(width * mm);
+    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+  };
+  widen(foot, 50);
+  pullUp(up(35));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "35");
+  widen(clone, 60);
+  EXPECT_EQ(heightOf(clone), up(35));
+  // On its own it stays a block.
+  ASSERT_TRUE(program.command(cmd::breakApart));
+  tools::selectOnly(document, {foot.GetStaticID()});
+  pullUp(up(10));
+  EXPECT_EQ(heightOf(clone), up(35));
 }
 
 TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
