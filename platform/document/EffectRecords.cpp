@@ -93,6 +93,21 @@ void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance
   rebuildEffect(draft, group);
 }
 
+/// The body on a clone stays so many times as deep as that of its master. How wide the clone is
+/// doesn't tell: it may have got its width and its height one after the other. Null for other
+/// effects, and for bodies that are new.
+static EffectPtr bodyTakenAfter(const Draft& draft, const Node& master, const Node& clone,
+                                const EffectPtr& asTold) {
+  const Node* const theirs = draft.before().find(master.id);
+  const Node* const own = draft.before().find(clone.id);
+  if (!theirs || !own) return nullptr;
+  const RealPoint was = wayOf(effectOf(*theirs)), is = wayOf(effectOf(*own));
+  if (was == RealPoint() || is == RealPoint() || leadsElsewhere(was, is)) return nullptr;
+  if (isSame(effectOf(*theirs), effectOf(master))) return effectOf(clone);
+  const double growth = length(is) / length(was);
+  return mapped(asTold, Matrix::scaling(growth, growth));
+}
+
 void followMaster(Draft& draft, NodeId group) {
   const Links& links = draft.find(group)->details->links;
   if (std::ranges::count(links.to, LinkRole::master, &Link::role) == 0) return;
@@ -105,6 +120,8 @@ void followMaster(Draft& draft, NodeId group) {
                                ? recipe->effect
                                : takenAfter(ours.effect, recipe->effect);
   const auto taken = [&] {
+    if (const EffectPtr body = bodyTakenAfter(draft, *master, *draft.find(group), asTold))
+      return body;
     const Node& control = *draft.find(controlsOf(*draft.find(group)).front());
     return takenAlong(draft.version(), asTold, change, planeOfChange(draft, control));
   };

@@ -502,11 +502,18 @@ TEST_F(Technical, TheCloneOfABlockThatStandsOnItsFootprintIsMeasuredAndChangedAs
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "35");
   widen(clone, 60);
   EXPECT_EQ(heightOf(clone), up(35));
+  // As much longer as it is wider, it could also have been scaled.
+  std::get<NumberField>(size[1]).change(36 * mm);
+  EXPECT_EQ(heightOf(clone), up(35));
+  tools::selectOnly(document, {foot.GetStaticID()});
+  pullUp(up(25));
+  EXPECT_EQ(heightOf(clone), up(25));
+  tools::selectOnly(document, {clone.GetStaticID()});
   // On its own it stays a block.
   ASSERT_TRUE(program.command(cmd::breakApart));
   tools::selectOnly(document, {foot.GetStaticID()});
   pullUp(up(10));
-  EXPECT_EQ(heightOf(clone), up(35));
+  EXPECT_EQ(heightOf(clone), up(25));
 }
 
 TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
