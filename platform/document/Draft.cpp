@@ -334,6 +334,9 @@ void Draft::transformDetails(NodeId id, const Matrix& matrix) {
 }
 
 void Draft::shift(NodeId id, std::int32_t dx, std::int32_t dy) {
+  // What is tied to the effects on something that was turned, too, is looked for where it lies now.
+  if (const auto turned = transformed_.find(id); turned != transformed_.end())
+    turned->second = then(turned->second, Matrix::translation(dx, dy));
   const Node* before = find(id);
   if (!before->children.isEmpty() && takesChildrenAlong(*before)) {
     const Children children = before->children;

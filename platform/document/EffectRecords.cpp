@@ -76,15 +76,36 @@ void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
   takeTiesAlong(draft, before, parts, partsOf(draft.version(), group), placeNow, isBody);
 }
 
-void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
+/// What was tied to the body goes along with it when that is led elsewhere.
+static void setEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
   const Spot before = spotOfEffect(draft.version(), *draft.find(group));
   const RealPoint was = wayOf(effectOf(*draft.find(group))), is = wayOf(effect);
-  leaveMaster(draft, group);
   setRecipe(draft, group, {std::move(effect), tolerance, effectRecipeOf(*draft.find(group))->made});
   const Spot now = spotOfEffect(draft.version(), *draft.find(group));
   if (now.side != before.side || now.sibling != before.sibling) draft.move(group, now);
-  if (!leadsElsewhere(was, is)) return rebuildEffect(draft, group);
-  rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
+  if (leadsElsewhere(was, is))
+    rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
+}
+
+void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
+  leaveMaster(draft, group);
+  setEffect(draft, group, std::move(effect), tolerance);
+  rebuildEffect(draft, group);
+}
+
+/// The body on a clone stays so many times as deep as that of its master. How wide the clone is
+/// doesn't tell: it may have got its width and its height one after the other. Null for other
+/// effects, and for bodies that are new.
+static EffectPtr bodyTakenAfter(const Draft& draft, const Node& master, const Node& clone,
+                                const EffectPtr& asTold) {
+  const Node* const theirs = draft.before().find(master.id);
+  const Node* const own = draft.before().find(clone.id);
+  if (!theirs || !own) return nullptr;
+  const RealPoint was = wayOf(effectOf(*theirs)), is = wayOf(effectOf(*own));
+  if (was == RealPoint() || is == RealPoint() || leadsElsewhere(was, is)) return nullptr;
+  if (isSame(effectOf(*theirs), effectOf(master))) return effectOf(clone);
+  const double growth = length(is) / length(was);
+  return mapped(asTold, Matrix::scaling(growth, growth));
 }
 
 void followMaster(Draft& draft, NodeId group) {
@@ -99,12 +120,14 @@ void followMaster(Draft& draft, NodeId group) {
                                ? recipe->effect
                                : takenAfter(ours.effect, recipe->effect);
   const auto taken = [&] {
+    if (const EffectPtr body = bodyTakenAfter(draft, *master, *draft.find(group), asTold))
+      return body;
     const Node& control = *draft.find(controlsOf(*draft.find(group)).front());
     return takenAlong(draft.version(), asTold, change, planeOfChange(draft, control));
   };
   const EffectRecipe theirs{change.isTranslation() ? asTold : taken(), recipe->tolerance, nullptr};
   if (theirs == ours && theirs.tolerance == ours.tolerance) return;
-  setRecipe(draft, group, theirs);
+  setEffect(draft, group, theirs.effect, theirs.tolerance);
 }
 
 void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed) {

@@ -197,6 +197,19 @@ static std::vector<NodeId> mastersMeant(const Work& work) {
   return masters;
 }
 
+/// A body that was pulled up from its shape stands on the clone of that, and is changed like any
+/// other. Nothing follows how a body is turned in space, or where its edges meet.
+static NodeId cloneOf(Work& work, NodeId master) {
+  const Spot spot = Spot::frontOf(work.node(master).parent);
+  const Node& shape = shapeMeantBy(work.version(), work.node(master));
+  if (wayToTop(work.version(), shape) == RealPoint() || !canBeCloned(work.version(), shape))
+    return addClone(work.draft, master, spot);
+  const NodeId made = addClone(work.draft, shape.id, spot);
+  addEffect(work.draft, effectOf(work.node(master)),
+            {{LinkRole::control, made}, {LinkRole::master, master}});
+  return made;
+}
+
 Result clone(Work& work, IDrawCloneData& data) {
   std::vector<NodeId> clones;
   const std::vector<NodeId> masters = mastersMeant(work);
@@ -205,7 +218,7 @@ Result clone(Work& work, IDrawCloneData& data) {
     return refused(texts::operationNoClone);
   }
   for (const NodeId id : masters) {
-    const NodeId made = addClone(work.draft, id, Spot::frontOf(work.node(id).parent));
+    const NodeId made = cloneOf(work, id);
     forgetBookmarks(work.draft, {made});
     showWithAll(work, id, made);
     if (data.offset != Point()) work.draft.shift(made, data.offset.x, data.offset.y);

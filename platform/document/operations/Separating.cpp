@@ -109,9 +109,13 @@ Result operations::separate(Work& work) {
   for (const NodeId id : work.nodes) {
     if (!work.draft.find(id)) continue;
     isDone |= isSeparable(work.version(), work.node(id));
-    // What an effect has made stays together.
+    // What an effect has made stays together. One that was cloned with its object goes on with it.
     const std::vector<NodeId> effects = ownEffectsOn(work.version(), work.node(id));
-    for (const NodeId effect : effects) dissolveEffect(work.draft, effect);
+    for (const NodeId effect : effects) {
+      const bool isCloned =
+          masterOf(work.node(id)) != noNode && masterOf(work.node(effect)) != noNode;
+      isCloned ? leaveMaster(work.draft, effect) : dissolveEffect(work.draft, effect);
+    }
     if (isEffectGroup(work.node(id))) {
       // The slanted edges of a body go with it.
       if (work.node(id).pathType == PathType::extrude) {

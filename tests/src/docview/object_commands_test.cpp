@@ -1,6 +1,7 @@
 // The commands that arrange, shape, select and clone objects.
 
 #include "document/Clones.h"
+#include "document/EffectGroups.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -397,7 +398,9 @@ TEST_F(ObjectCommands, ABodyThatStandsOnItsShapeIsClonedWithItsHeight) {
   select({foot});
   ASSERT_TRUE(program.command(cmd::clone));
   const WNodeHandle clone = selected().front();
-  EXPECT_GT(version().box(node(clone)).height(), 50 * mm);
+  const document::Node* const body = bodyOf(version(), node(clone));
+  ASSERT_TRUE(body);
+  EXPECT_GT(version().box(*body).height(), 50 * mm);
   ASSERT_TRUE(program.command(cmd::selectOriginal));
   EXPECT_THAT(selected(), ElementsAre(foot));
   ASSERT_TRUE(program.command(cmd::selectClones));

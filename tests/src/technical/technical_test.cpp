@@ -11,6 +11,7 @@
 #include "document/Paper.h"
 #include "document/ShownAxes.h"
 #include "document/TUSR.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
@@ -398,6 +399,121 @@ TEST_F(Technical, TheCloneOfABlockBecomesAsLargeAsThatWhereItStands) {
   };
   for (const bool isUpper : {false, true})
     EXPECT_LT(length(cornerOf(clone, isUpper) - cornerOf(block, isUpper) - at(90, 20)), 10);
+}
+
+TEST_F(Technical, TheBodyOnACloneKeepsItsFiguresWhenTheOriginalGetsWiderOrNarrower) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  use("Dimetric");
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const Point depth = rounded(profile.matrixOf(EDrawingPlane::xz).mapVector({0, 20 * mm}));
+  const WNodeHandle plate =
+      filled(document::PathType::rectangle,
+             document::Recipe(document::RectangleRecipe{40 * mm, 20 * mm}), front);
+  const Point way = at(70, 0);
+  const document::Nodes clones = *LogClone({document, {plate}}, way);
+  ASSERT_TRUE(LogExtrude({document, clones},
+                         Each<effects::Extrusion>::alike(
+                             {.type = effects::Extrusion::Type::parallelBack, .point = depth})));
+  const Matrix back = then(front, Matrix::translation(way.x + depth.x, way.y + depth.y));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, back, {at(40, 0), at(40, 20), at(48, 10)}), "20");
+  const document::NodeId height = document.selection().first();
+  for (const int width : {24, 43}) {
+    tools::selectOnly(document, {plate.GetStaticID()});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20") << width;
+  }
+}
+
+TEST_F(Technical, ClonesStayInTheirRowWhenTheOriginalIsChangedOnItsPlane) {
+  WVGDoc& document = program.document();
+  use("Dimetric");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  const auto angle = [&] {
+    geometry::Path outline;
+    outline.moveTo(at(0, 0));
+    for (const Point corner : {at(60, 0), at(60, 10), at(10, 10), at(10, 40), at(0, 40)})
+      outline.lineTo(corner);
+    outline.close();
+    outline.transform(top);
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    return document.handle(document.selection().first());
+  };
+  const WNodeHandle plate = angle(), profile = angle();
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {0, -20 * mm}};
+  ASSERT_TRUE(LogExtrude({document, {profile}}, Each<effects::Extrusion>::alike(body)));
+  const auto inner = LogGroup({document, {profile, angle()}});
+  const WNodeHandle frame = *LogGroup({document, {*inner, angle()}});
+  const auto cornerOf = [&](const WNodeHandle& object) {
+    const document::Node* shape = document.version().find(object.GetStaticID());
+    while (!shape->path) shape = document.version().find(shape->children.back());
+    return shape->transformation.map(RealPoint(shape->path->points.front()));
+  };
+  const auto change = [&](UINT field, double value) {
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+  };
+  for (const WNodeHandle& original : {plate, frame}) {
+    const WNodeHandle clone = LogClone({document, {original}}, at(90, 0))->front();
+    const auto expectInRow = [&](const char* when) {
+      EXPECT_LT(length(cornerOf(clone) - cornerOf(original) - at(90, 0)), 10) << when;
+    };
+    tools::selectOnly(document, {original.GetStaticID()});
+    change(cmd::objectSize, 75 * mm);
+    expectInRow("wider");
+    change(cmd::rotationAngle, 90);
+    expectInRow("turned");
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    expectInRow("mirrored");
+  }
+}
+
+TEST_F(Technical, TheCloneOfABlockThatStandsOnItsFootprintIsMeasuredAndChangedAsABlock) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto up = [&](int height) { return rounded(front.mapVector({0, double(height * mm)})); };
+  const WNodeHandle foot = filled(document::PathType::rectangle,
+                                  document::Recipe(document::RectangleRecipe{40 * mm, 30 * mm}),
+                                  program.view().drawingPlane());
+  pullUp(up(20));
+  const Point way = at(70, 0);
+  const WNodeHandle clone = LogClone({document, {foot}}, way)->front();
+  const auto heightOf = [&](const WNodeHandle& shape) {
+    return effects::extrusionOf(document.version(), *document.version().find(shape.GetStaticID()))
+        ->point;
+  };
+  const Matrix beside = then(front, Matrix::translation(way.x, way.y));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, beside, {at(40, 0), at(40, 20), at(48, 10)}), "20");
+  const document::NodeId height = document.selection().first();
+
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  const auto widen = [&](const WNodeHandle& shape, int width) {
+    tools::selectOnly(document, {shape.GetStaticID()});
+    std::get<NumberField>(size[0]).change(width * mm);
+    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+  };
+  widen(foot, 50);
+  pullUp(up(35));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "35");
+  widen(clone, 60);
+  EXPECT_EQ(heightOf(clone), up(35));
+  // As much longer as it is wider, it could also have been scaled.
+  std::get<NumberField>(size[1]).change(36 * mm);
+  EXPECT_EQ(heightOf(clone), up(35));
+  tools::selectOnly(document, {foot.GetStaticID()});
+  pullUp(up(25));
+  EXPECT_EQ(heightOf(clone), up(25));
+  tools::selectOnly(document, {clone.GetStaticID()});
+  // On its own it stays a block.
+  ASSERT_TRUE(program.command(cmd::breakApart));
+  tools::selectOnly(document, {foot.GetStaticID()});
+  pullUp(up(10));
+  EXPECT_EQ(heightOf(clone), up(25));
 }
 
 TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
