@@ -2744,6 +2744,79 @@ TEST_F(Technical, ABlockIsLaidOnTheCornerThatIsPointedAtAndNotBesideThatOnTheGri
   }
 }
 
+TEST_F(Technical, APartIsPulledToTheCornerThatIsPointedAtAndNotBesideThatOnTheGrid) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -40), at(60, 50)));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto draw = [&](double width, int bottom) {
+    const document::Recipe shape(document::RectangleRecipe{int(width * mm), 10 * mm});
+    return filled(document::PathType::rectangle, shape,
+                  then(Matrix::translation(0, bottom * mm), front))
+        .GetStaticID();
+  };
+  draw(30.4, 20);
+  const document::NodeId part = draw(20, 0);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::SelectionBox frame(program.view(), tools::SelectionBox::Use::measuring);
+  const Point handle = rounded(frame.current().shownAt(tools::Handle::right)),
+              corner = front.map(at(30.4, 20));
+  for (int right = -2; right <= 2; right += 2) {
+    for (int up = -2; up <= 2; up += 2) {
+      hand.drag(handle, hand.beside(corner, right, up));
+      const document::MeasuringGround ground(
+          document.version().data().drawingProfile.planeOf(EDrawingPlane::xy));
+      EXPECT_NEAR(ground.sizeOf(document.version(), {part}).x, 30.4 * mm, 5) << right << up;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
+TEST_F(Technical, PartsBesideTheGridAreLaidOnTheCornerThatIsPointedAtAndMadeAsDeep) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  use("Dimetric");
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(50, 50)));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const RealPoint back = document.version().data().drawingProfile.wayToViewer() * (-30.5 * mm);
+  const document::Recipe shape(document::RectangleRecipe{20 * mm, 18 * mm});
+  const RealPoint corner = front.map(RealPoint(at(20, 18)));
+  filled(document::PathType::rectangle, shape, then(Matrix::translation(20 * mm, 0), front));
+  ASSERT_TRUE(LogExtrude(
+      document, Each<effects::Extrusion>::alike(
+                    {.type = effects::Extrusion::Type::parallelBack, .point = rounded(back)})));
+  const document::NodeId part = filled(document::PathType::rectangle, shape, front).GetStaticID();
+  const document::NodeId handle =
+      filled(document::PathType::rectangle, document::Recipe(document::RectangleRecipe{mm, mm}),
+             then(Matrix::translation(-20 * mm, -15 * mm), front))
+          .GetStaticID();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const auto placeOf = [&] {
+    return document.version().find(handle)->transformation.map(RealPoint());
+  };
+  for (int right = -2; right <= 2; right += 2) {
+    for (int up = -2; up <= 2; up += 2) {
+      SCOPED_TRACE(testing::Message() << right << " " << up);
+      ASSERT_TRUE(program.command(cmd::pickTool));
+      tools::selectOnly(document, {handle});
+      hand.drag(rounded(placeOf()), hand.beside(rounded(corner), right, up));
+      EXPECT_LT(length(placeOf() - corner), 0.01 * mm);
+      ASSERT_TRUE(program.command(cmd::undo));
+
+      tools::selectOnly(document, {part});
+      ASSERT_TRUE(program.command(cmd::extrudeTool));
+      tools::newExtrusion().type = effects::Extrusion::Type::parallelBack;
+      hand.drag(rounded(corner), hand.beside(rounded(corner + back), right, up));
+      tools::newExtrusion() = {};
+      const auto body = effects::extrusionOf(document.version(), *document.version().find(part));
+      ASSERT_TRUE(body);
+      EXPECT_LT(length(RealPoint(body->point) - back), 0.01 * mm);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
 TEST_F(Technical, APartIsLaidOnTheFrontCornerOfABlockAndNotOnTheMiddleOfItsOutline) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(90, 90)));
