@@ -328,6 +328,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       return;
     }
     how.isHeldByPoint = isHeldByPoint_;
+    // What stands above a plane lies beside its grid: a drawer is pulled out by whole steps.
+    if (at.keepsWay() && view.activePlane() != EDrawingPlane::flat)
+      how.steps = {*pressedPlace(), tools::planeOfWay(view)};
     if (box().isEmpty() || (isHeldByPoint_ && !keptOnGrid_)) return;
     const RealPoint way = RealPoint(at.place) - *pressedPlace();
     how.dragged = keptOnGrid_.value_or(corners());

@@ -2773,6 +2773,33 @@ TEST_F(Technical, APartIsPulledToTheCornerThatIsPointedAtAndNotBesideThatOnTheGr
   }
 }
 
+TEST_F(Technical, ADrawerIsPulledOutByWholeStepsOfTheGridWhicheverPlaneIsInUse) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  use("Dimetric");
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(50, 50)));
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const document::Recipe shape(document::RectangleRecipe{26 * mm, 9 * mm});
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const document::NodeId drawer = filled(document::PathType::rectangle, shape,
+                                         then(Matrix::translation(-10 * mm, 7 * mm), front))
+                                      .GetStaticID();
+  const auto corner = [&] {
+    return document.version().find(drawer)->transformation.map(RealPoint());
+  };
+  const RealPoint before = corner(), wanted = profile.wayToViewer() * (20.0 * mm);
+  for (const UINT inUse : {cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(inUse) && program.command(cmd::pickTool));
+    hand.hold(rounded(before), rounded(before + wanted * 0.5));
+    test_input::hold(program.view(), 'Z', true);
+    hand.move(rounded(before + wanted));
+    hand.release(rounded(before + wanted));
+    test_input::hold(program.view(), 'Z', false);
+    EXPECT_LT(length(corner() - before - wanted), 5) << inUse;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Technical, PartsBesideTheGridAreLaidOnTheCornerThatIsPointedAtAndMadeAsDeep) {
   WVGDoc& document = program.document();
   hand.snapToMillimetres();
