@@ -173,7 +173,7 @@ document::MeasuringGround Reshaping::groundIn(const CZozivorView& view) const {
   const CZozivorDoc& document = *view.GetDocument();
   const auto ground = document::MeasuringGround::byHand(
       document.version(), document::selectedNow(document), view.activePlane());
-  return ground.plane().GetMatrix() == plane_ ? ground : document::MeasuringGround();
+  return ground.plane().GetMatrix() == plane_ ? ground.asSeen() : document::MeasuringGround();
 }
 
 Result Reshaping::log(const CZozivorView& view, bool leavesOriginals) const {

@@ -300,6 +300,40 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
 }
 
+TEST_F(Technical, AGroupedCupboardHasTheSizeOfItsFrontAlsoWhereThatLiesAsThePageDoes) {
+  const document::Recipe whole(document::RectangleRecipe{60 * mm, 40 * mm}),
+      drawer(document::RectangleRecipe{52 * mm, 18 * mm});
+  for (const char* name : {"Isometric", "Cabinet", "Cabinet from the left"}) {
+    use(name);
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+    const document::NodeId cupboard =
+        filled(document::PathType::rectangle, whole, front).GetStaticID();
+    const Point depth = rounded(profile.wayToViewer() * (-30.0 * mm));
+    ASSERT_TRUE(LogExtrude(program.document(),
+                           Each<effects::Extrusion>::alike(
+                               {.type = effects::Extrusion::Type::parallelBack, .point = depth})));
+    filled(document::PathType::rectangle, drawer, then(Matrix::translation(4 * mm, 8 * mm), front));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
+    for (const UINT inUse : {cmd::planeXY, cmd::planeXZ}) {
+      SCOPED_TRACE(testing::Message() << name << inUse);
+      ASSERT_TRUE(program.command(inUse));
+      const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+      EXPECT_NEAR(*width.value(), 60 * mm, 5);
+      EXPECT_NEAR(technical::along(program.document(), EDrawingPlane::xy, technical::MoveAxis::x)
+                      .distance(0),
+                  60 * mm, 5);
+      width.change(80 * mm);
+      const document::Version& version = program.document().version();
+      const document::MeasuringGround ground(profile.planeOf(EDrawingPlane::xy));
+      EXPECT_NEAR(ground.sizeOf(version, {cupboard}).x, 80 * mm, 5);
+      EXPECT_EQ(effects::extrusionOf(version, *version.find(cupboard))->point, depth);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ABlockThatWasClickedOnItsWallGetsItsTypedWidthAlsoWhileTheUserDrawsFlat) {
   WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::planeXZ));
