@@ -57,8 +57,16 @@ void writeOnPlane(VBARecord& macro, const Done& done, const Data& data, const Ma
 /// Where the reference point of the objects lies on their plane.
 template <class Data>
 RealPoint fixedPoint(const Done& done, const Data& data, int point) {
-  const Matrix& flat = data.ground.plane().GetInverseMatrix();
-  return referencePoint(document::wholeBoxIn(flat, done.before, done.objects), point);
+  return referencePoint(data.ground.wholeBoxOf(done.before, done.objects), point);
+}
+
+/// Members measure all that is seen: a body whose front lies as the page does reaches beyond that.
+bool isMeasuredOnPage(const Done& done, const IDrawStretchData& data) {
+  constexpr std::int64_t rounding = 3;
+  const Rect seen = boxOf(done.before, done.objects),
+             measured = data.ground.wholeBoxOf(done.before, done.objects);
+  return data.ground.plane().IsIdentity() && seen.width() - measured.width() <= rounding &&
+         seen.height() - measured.height() <= rounding;
 }
 
 std::string flipText(VBARecord& macro, double x, double y) {
@@ -137,7 +145,7 @@ void writeSkew(VBARecord& macro, const Done& done, const char*) {
 
 void writeStretch(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawStretchData>();
-  if (!data.ground.plane().IsIdentity())
+  if (!isMeasuredOnPage(done, data))
     return writeOnPlane(
         macro, done, data,
         Matrix::scaling(data.x, data.y, fixedPoint(done, data, data.referencePoint)));

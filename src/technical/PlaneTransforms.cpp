@@ -149,7 +149,7 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
                           : plane.GetMatrix().mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
   if (holder == own || holder == flat) {
     const RealPoint size =
-        document::MeasuringGround(plane).sizeOf(version, document::selectedNow(document));
+        document::MeasuringGround(profile, holder).sizeOf(version, document::selectedNow(document));
     return {unit, isFirst ? size.x : size.y};
   }
   const document::Node* const body = version.find(document::effectMeantBy(

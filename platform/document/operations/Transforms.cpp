@@ -143,11 +143,6 @@ namespace operations {
 
 namespace {
 
-/// Around the objects as they lie in the plane.
-Rect boxOf(const Version& version, const std::vector<NodeId>& nodes, const CDrawingPlane& plane) {
-  return wholeBoxIn(plane.GetInverseMatrix(), version, nodes);
-}
-
 template <class Data>
 void findGround(Work& work, Data& data) {
   const auto inUse = data.ground.inUse();
@@ -233,7 +228,7 @@ Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& befor
   };
   RealPoint done{std::abs(data.x), std::abs(data.y)};
   Result result = draft.settle();
-  const auto boxNow = [&] { return boxOf(draft.version(), nodes, data.ground.plane()); };
+  const auto boxNow = [&] { return data.ground.wholeBoxOf(draft.version(), nodes); };
   constexpr int mostTries = 6;
   for (int i = 0; result && i < mostTries; ++i) {
     const Rect now = boxNow();
@@ -303,11 +298,11 @@ Result move(Work& work, IDrawMoveData& data) {
 Result stretch(Work& work, IDrawStretchData& data) {
   findGround(work, data);
   const RealPoint fixed =
-      referencePoint(boxOf(work.version(), work.nodes, data.ground.plane()), data.referencePoint);
+      referencePoint(data.ground.wholeBoxOf(work.version(), work.nodes), data.referencePoint);
   const Matrix flat = Matrix::scaling(data.x, data.y, fixed);
   if (!flat.isInvertible()) return refused(texts::operationNoSize);
   const std::vector<NodeId> nodes = targetsWithShapes(work, data);
-  const Rect before = boxOf(work.version(), nodes, data.ground.plane());
+  const Rect before = data.ground.wholeBoxOf(work.version(), nodes);
   for (const NodeId id : nodes) {
     if (data.stretchesText || !resizeFrame(work.draft, id, data.ground, flat))
       change(work.draft, id, data.ground, flat);
@@ -320,7 +315,7 @@ Result stretch(Work& work, IDrawStretchData& data) {
 Result rotate(Work& work, IDrawRotateData& data) {
   findGround(work, data);
   // Done again, others turn about their own middle, too. Copies go on around the same place.
-  const Rect box = boxOf(work.version(), work.nodes, data.ground.plane());
+  const Rect box = data.ground.wholeBoxOf(work.version(), work.nodes);
   const Point middle = rounded(data.ground.plane().GetMatrix().map(box.centre()));
   if (data.isAboutMiddle) data.centre = middle;
   constexpr double rounding = 2;
@@ -333,7 +328,7 @@ Result rotate(Work& work, IDrawRotateData& data) {
 Result skew(Work& work, IDrawSkewData& data) {
   findGround(work, data);
   const RealPoint fixed =
-      referencePoint(boxOf(work.version(), work.nodes, data.ground.plane()), data.referencePoint);
+      referencePoint(data.ground.wholeBoxOf(work.version(), work.nodes), data.referencePoint);
   return transform(work, data, Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed));
 }
 
@@ -379,5 +374,5 @@ Result clearTransformations(Work& work) {
 }  // namespace document
 
 Rect boxOnPlane(const Subject& objects, const CDrawingPlane& plane) {
-  return document::operations::boxOf(objects.document().version(), nodesOf(objects), plane);
+  return wholeBoxIn(plane.GetInverseMatrix(), objects.document().version(), nodesOf(objects));
 }

@@ -66,6 +66,7 @@ bool Reshaping::stretches(const HandleBox& box, Handle handle) {
 void Reshaping::keepToGrid(CSnappingManager::How& how, const CZozivorView& view,
                            const HandleBox& box, Handle handle) {
   const Matrix& plane = box.plane();
+  how.isHeldByPoint = true;
   if (handle == Handle::left || handle == Handle::right) how.along = plane.mapVector({0, 1});
   if (handle == Handle::bottom || handle == Handle::top) how.along = plane.mapVector({1, 0});
   if (plane != view.drawingPlane()) how.steps = {box.placeOf(handle), plane};
@@ -172,7 +173,7 @@ document::MeasuringGround Reshaping::groundIn(const CZozivorView& view) const {
   const CZozivorDoc& document = *view.GetDocument();
   const auto ground = document::MeasuringGround::byHand(
       document.version(), document::selectedNow(document), view.activePlane());
-  return ground.plane().GetMatrix() == plane_ ? ground : document::MeasuringGround();
+  return ground.plane().GetMatrix() == plane_ ? ground.asSeen() : document::MeasuringGround();
 }
 
 Result Reshaping::log(const CZozivorView& view, bool leavesOriginals) const {

@@ -114,6 +114,7 @@ class ExtrudeTool : public tools::EffectTool {
     how->counts = [&version, isAmid, body, own = shape->id](const Node& node) {
       return !isAmid && node.id != own && !version.isWithin(node, body);
     };
+    how->isHeldByPoint = isLed && isHeldByPoint_;
     if (at.keepsWay()) how->anchor = start;
     if (at.keepsWay() && view.activePlane() != EDrawingPlane::flat) {
       how->steps = {start, tools::planeOfWay(view)};

@@ -327,12 +327,15 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       how.along = wayOfGuideline(document);
       return;
     }
+    how.isHeldByPoint = isHeldByPoint_;
+    // What stands above a plane lies beside its grid: a drawer is pulled out by whole steps.
+    if (at.keepsWay() && view.activePlane() != EDrawingPlane::flat)
+      how.steps = {*pressedPlace(), tools::planeOfWay(view)};
     if (box().isEmpty() || (isHeldByPoint_ && !keptOnGrid_)) return;
     const RealPoint way = RealPoint(at.place) - *pressedPlace();
     how.dragged = keptOnGrid_.value_or(corners());
     for (RealPoint& corner : *how.dragged) corner = corner + way;
     how.along = heldSide_;
-    how.isHeldByPoint = isHeldByPoint_;
     // A spot amid a part is to lie on nothing: the part would only leave the grid.
     if (!isHeldByPoint_ && !heldSide_ && !heldSnapKey() &&
         document.version().preferences().GetSnapToGrid()) {

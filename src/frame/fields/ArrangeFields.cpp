@@ -181,7 +181,7 @@ const FlatSelection& flatSelection() {
                        matrixOfPlaneInUse(document)};
   if (std::exchange(known, now) != now) {
     flat.ground = selectedGuide() ? document::MeasuringGround() : groundOfSelection(document);
-    if (!flat.ground.plane().IsIdentity())
+    if (!flat.ground.isPage())
       flat.box = flat.ground.boxOf(document.version(), document::selectedNow(document)).outer();
   }
   return flat;
@@ -190,7 +190,7 @@ const FlatSelection& flatSelection() {
 std::optional<Rect> flatBox() {
   if (!selectedBox() || previewed() != Matrix()) return shownBox();
   const FlatSelection& flat = flatSelection();
-  return flat.ground.plane().IsIdentity() ? shownBox() : flat.box;
+  return flat.ground.isPage() ? shownBox() : flat.box;
 }
 
 template <const Axis& axis>
@@ -315,10 +315,10 @@ std::optional<RealPoint> centreOfRotation() {
   if (anchor() == 0) {
     const Point centre = GetActiveVGDoc()->GetSelectionInfo().GetSelectionCentre();
     // On a slanting plane the middle is that of the shape there, unless the user has moved it.
-    if (flat.ground.plane().IsIdentity() || centre != rounded(box->centre())) return centre;
+    if (flat.ground.isPage() || centre != rounded(box->centre())) return centre;
     return flat.ground.plane().GetMatrix().map(flat.box.centre());
   }
-  if (flat.ground.plane().IsIdentity()) return GetAnchorPointOfRect(anchor(), *box);
+  if (flat.ground.isPage()) return GetAnchorPointOfRect(anchor(), *box);
   return flat.ground.plane().GetMatrix().map(RealPoint(GetAnchorPointOfRect(anchor(), flat.box)));
 }
 

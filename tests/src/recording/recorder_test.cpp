@@ -8,6 +8,7 @@
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Transforms.h"
@@ -15,6 +16,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "effects/blend/Blend.h"
 #include "effects/contour/Contour.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
@@ -114,6 +116,27 @@ TEST_F(MacroRecorderTest, SizesTypedOnASlantingPlaneAreRecordedWhole) {
   record();
   std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(80 * mm);
   EXPECT_THAT(recorded(), Not(Contains(testing::HasSubstr("not supported"))));
+}
+
+TEST_F(MacroRecorderTest, AGroupedCupboardGetsItsTypedWidthWhereTheFrontLiesAsThePageDoes) {
+  const DrawingProfileParams cabinet{
+      .xAxis = 0, .zAxis = 45 * angleUnitsPerDegree, .xScale = 1, .yScale = 1, .zScale = 0.5};
+  ASSERT_TRUE(LogDrawingProfile(drawing(), CDrawingProfile(cabinet)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const WNodeHandle cupboard = draw(square(0, 0, 40));
+  ASSERT_TRUE(
+      LogExtrude({drawing(), {cupboard}},
+                 Each<effects::Extrusion>::alike(
+                     {.type = effects::Extrusion::Type::parallelBack, .point = at(15, 15)})));
+  select({cupboard, draw(square(5, 5, 20))});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  program.settle();
+  record();
+  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+  (void)recorded();
+  EXPECT_NEAR(cupboard.GetObjectBBox().width(), 60 * mm, 5);
+  ASSERT_EQ(replay(), "");
+  EXPECT_NEAR(cupboard.GetObjectBBox().width(), 60 * mm, 5);
 }
 
 TEST_F(MacroRecorderTest, TextsThatAreWrittenComeOutTheSame) {

@@ -301,6 +301,40 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
 }
 
+TEST_F(Technical, AGroupedCupboardHasTheSizeOfItsFrontAlsoWhereThatLiesAsThePageDoes) {
+  const document::Recipe whole(document::RectangleRecipe{60 * mm, 40 * mm}),
+      drawer(document::RectangleRecipe{52 * mm, 18 * mm});
+  for (const char* name : {"Isometric", "Cabinet", "Cabinet from the left"}) {
+    use(name);
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+    const document::NodeId cupboard =
+        filled(document::PathType::rectangle, whole, front).GetStaticID();
+    const Point depth = rounded(profile.wayToViewer() * (-30.0 * mm));
+    ASSERT_TRUE(LogExtrude(program.document(),
+                           Each<effects::Extrusion>::alike(
+                               {.type = effects::Extrusion::Type::parallelBack, .point = depth})));
+    filled(document::PathType::rectangle, drawer, then(Matrix::translation(4 * mm, 8 * mm), front));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
+    for (const UINT inUse : {cmd::planeXY, cmd::planeXZ}) {
+      SCOPED_TRACE(testing::Message() << name << inUse);
+      ASSERT_TRUE(program.command(inUse));
+      const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+      EXPECT_NEAR(*width.value(), 60 * mm, 5);
+      EXPECT_NEAR(technical::along(program.document(), EDrawingPlane::xy, technical::MoveAxis::x)
+                      .distance(0),
+                  60 * mm, 5);
+      width.change(80 * mm);
+      const document::Version& version = program.document().version();
+      const document::MeasuringGround ground(profile.planeOf(EDrawingPlane::xy));
+      EXPECT_NEAR(ground.sizeOf(version, {cupboard}).x, 80 * mm, 5);
+      EXPECT_EQ(effects::extrusionOf(version, *version.find(cupboard))->point, depth);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ABlockThatWasClickedOnItsWallGetsItsTypedWidthAlsoWhileTheUserDrawsFlat) {
   WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::planeXZ));
@@ -2855,6 +2889,106 @@ TEST_F(Technical, ABlockIsLaidOnTheCornerThatIsPointedAtAndNotBesideThatOnTheGri
       hand.key(VK_ESCAPE);
       hand.drag(rounded(foot()), hand.beside(rounded(corner), right, up));
       EXPECT_LT(length(foot() - corner), 0.01 * mm) << right << " " << up;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
+TEST_F(Technical, APartIsPulledToTheCornerThatIsPointedAtAndNotBesideThatOnTheGrid) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -40), at(60, 50)));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto draw = [&](double width, int bottom) {
+    const document::Recipe shape(document::RectangleRecipe{int(width * mm), 10 * mm});
+    return filled(document::PathType::rectangle, shape,
+                  then(Matrix::translation(0, bottom * mm), front))
+        .GetStaticID();
+  };
+  draw(30.4, 20);
+  const document::NodeId part = draw(20, 0);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::SelectionBox frame(program.view(), tools::SelectionBox::Use::measuring);
+  const Point handle = rounded(frame.current().shownAt(tools::Handle::right)),
+              corner = front.map(at(30.4, 20));
+  for (int right = -2; right <= 2; right += 2) {
+    for (int up = -2; up <= 2; up += 2) {
+      hand.drag(handle, hand.beside(corner, right, up));
+      const document::MeasuringGround ground(
+          document.version().data().drawingProfile.planeOf(EDrawingPlane::xy));
+      EXPECT_NEAR(ground.sizeOf(document.version(), {part}).x, 30.4 * mm, 5) << right << up;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
+TEST_F(Technical, ADrawerIsPulledOutByWholeStepsOfTheGridWhicheverPlaneIsInUse) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  use("Dimetric");
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(50, 50)));
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const document::Recipe shape(document::RectangleRecipe{26 * mm, 9 * mm});
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const document::NodeId drawer = filled(document::PathType::rectangle, shape,
+                                         then(Matrix::translation(-10 * mm, 7 * mm), front))
+                                      .GetStaticID();
+  const auto corner = [&] {
+    return document.version().find(drawer)->transformation.map(RealPoint());
+  };
+  const RealPoint before = corner(), wanted = profile.wayToViewer() * (20.0 * mm);
+  for (const UINT inUse : {cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(inUse) && program.command(cmd::pickTool));
+    hand.hold(rounded(before), rounded(before + wanted * 0.5));
+    test_input::hold(program.view(), 'Z', true);
+    hand.move(rounded(before + wanted));
+    hand.release(rounded(before + wanted));
+    test_input::hold(program.view(), 'Z', false);
+    EXPECT_LT(length(corner() - before - wanted), 5) << inUse;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, PartsBesideTheGridAreLaidOnTheCornerThatIsPointedAtAndMadeAsDeep) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  use("Dimetric");
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(50, 50)));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const RealPoint back = document.version().data().drawingProfile.wayToViewer() * (-30.5 * mm);
+  const document::Recipe shape(document::RectangleRecipe{20 * mm, 18 * mm});
+  const RealPoint corner = front.map(RealPoint(at(20, 18)));
+  filled(document::PathType::rectangle, shape, then(Matrix::translation(20 * mm, 0), front));
+  ASSERT_TRUE(LogExtrude(
+      document, Each<effects::Extrusion>::alike(
+                    {.type = effects::Extrusion::Type::parallelBack, .point = rounded(back)})));
+  const document::NodeId part = filled(document::PathType::rectangle, shape, front).GetStaticID();
+  const document::NodeId handle =
+      filled(document::PathType::rectangle, document::Recipe(document::RectangleRecipe{mm, mm}),
+             then(Matrix::translation(-20 * mm, -15 * mm), front))
+          .GetStaticID();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const auto placeOf = [&] {
+    return document.version().find(handle)->transformation.map(RealPoint());
+  };
+  for (int right = -2; right <= 2; right += 2) {
+    for (int up = -2; up <= 2; up += 2) {
+      SCOPED_TRACE(testing::Message() << right << " " << up);
+      ASSERT_TRUE(program.command(cmd::pickTool));
+      tools::selectOnly(document, {handle});
+      hand.drag(rounded(placeOf()), hand.beside(rounded(corner), right, up));
+      EXPECT_LT(length(placeOf() - corner), 0.01 * mm);
+      ASSERT_TRUE(program.command(cmd::undo));
+
+      tools::selectOnly(document, {part});
+      ASSERT_TRUE(program.command(cmd::extrudeTool));
+      tools::newExtrusion().type = effects::Extrusion::Type::parallelBack;
+      hand.drag(rounded(corner), hand.beside(rounded(corner + back), right, up));
+      tools::newExtrusion() = {};
+      const auto body = effects::extrusionOf(document.version(), *document.version().find(part));
+      ASSERT_TRUE(body);
+      EXPECT_LT(length(RealPoint(body->point) - back), 0.01 * mm);
       ASSERT_TRUE(program.command(cmd::undo));
     }
   }
