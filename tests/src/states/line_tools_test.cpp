@@ -356,6 +356,23 @@ TEST_F(LineTools, AnAngledConnectorBetweenPinsGoesRoundTheirSymbol) {
   }
 }
 
+TEST_F(LineTools, AnAngledConnectorIsDrawnAnewWhenABodyInItsGroupLosesASide) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(10, 10),
+                                .shading = effects::Extrusion::Shading::shaded};
+  ASSERT_TRUE(LogLook({program.document(), {part}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  ASSERT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+  const WNodeHandle other = drawn({{cmd::rectangleTool, at(40, 30), at(60, 50)}}).front();
+  ASSERT_TRUE(LogGroup({program.document(), {part, other}}));
+  const WNodeHandle wire = drawn({{cmd::angledConnectorTool, at(-60, 0), at(50, 30)}}).front();
+  const geometry::Path sharp = *program.document().version().find(part.GetStaticID())->path;
+  ASSERT_TRUE(LogFillet({program.document(), {part}}, 5 * mm));
+  ASSERT_TRUE(LogCurveEdit(part, sharp));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(version.find(wire.GetStaticID())->path->points.back(), at(50, 30));
+}
+
 TEST_F(LineTools, AngledConnectorsInAGroupedCabinetStayApart) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-80, -60), at(40, 60));
