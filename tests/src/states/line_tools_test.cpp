@@ -1012,6 +1012,31 @@ TEST_F(LineTools, ACalloutPointsAtItsConnectorWhereverThatIsLed) {
   EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, at(10, 30));
 }
 
+TEST_F(LineTools, ACalloutStaysOnTheLineOfADimensionWhereverThatGoes) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  const WNodeHandle dimension = program.document().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(hand.beside(at(-50, 40), 0, 1));
+  hand.doubleClick(at(20, 60));
+  const WNodeHandle callout = program.document().TreeMgr()->FirstSelected();
+  const auto tip = [&] {
+    const document::Version& version = program.document().version();
+    return RealPoint(tools::dimensionOf(*version.find(callout.GetStaticID()))->start);
+  };
+  const RealPoint before = tip();
+  const Matrix moved = Matrix::translation(30 * mm, 10 * mm), twice = Matrix::scaling(2, 2);
+  for (const auto& [objects, change] : {std::pair(document::Nodes{part}, moved),
+                                        {{part, dimension, callout}, moved},
+                                        {{part, dimension, callout}, twice}}) {
+    ASSERT_TRUE(LogDistortMatrix({program.document(), objects}, change));
+    EXPECT_LT(length(tip() - change.map(before)), 3 * hand.pixel());
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(LineTools, ACalloutLeadsToTheOutlineUnderThePointerAndNotToTheNextOne) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   ASSERT_TRUE(program.command(cmd::rectangleTool));
