@@ -347,9 +347,12 @@ bool isOnlyMoved(const document::Node& before, const document::Node& after) {
 std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::NodeId id,
                                      RealPoint last) {
   const document::Node* const line = draft.find(id);
-  if (!line || line->pathType != document::PathType::connector || !endsOf(line))
-    return std::nullopt;
+  if (!line || !endsOf(line)) return std::nullopt;
+  const bool isOfDimension = document::isPartOfDimension(draft.version(), *line);
+  if (!isOfDimension && line->pathType != document::PathType::connector) return std::nullopt;
   const document::Node* const was = draft.before().find(id);
+  // That lies and grows as what it measures.
+  const bool goesInProportion = isOfDimension && was && !isOnlyMoved(*was, *line);
   if (const std::optional<Ends> before = endsOf(was)) {
     const Ends now = *endsOf(line);
     // Where one line ends, the other goes on.
@@ -360,7 +363,7 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
   const geometry::Ruler ruler = rulerOf(*line);
   double place = ruler.nearestDistance(last);
   // It belongs to neither end, also when one of them has passed it.
-  if (was && endsOf(was) && (place <= 0 || place >= ruler.length())) {
+  if (was && endsOf(was) && (goesInProportion || place <= 0 || place >= ruler.length())) {
     const geometry::Ruler before = rulerOf(*was);
     if (before.length() > 0)
       place = before.nearestDistance(last) / before.length() * ruler.length();

@@ -240,10 +240,11 @@ class Surroundings {
     std::vector<document::NodeId> there;
     page_.places.find(version_.box(*first), there);
     const bool isJoined = std::ranges::any_of(there, [&](document::NodeId id) {
-      const document::Node& object = *version_.find(id);
-      if (object.pathType == document::PathType::connector || document::isText(object))
+      // The sides of a body that was made anew may just have gone.
+      const document::Node* const object = version_.find(id);
+      if (!object || object->pathType == document::PathType::connector || document::isText(*object))
         return false;
-      const document::Node& part = deviceOf(version_, object, {from_.object, to_.object});
+      const document::Node& part = deviceOf(version_, *object, {from_.object, to_.object});
       const Rect& body = version_.box(part);
       return version_.parent(part) == group && &part != first && &part != last &&
              body.touches(version_.box(*last)) && !liesAcross(version_.box(*first), body) &&

@@ -358,6 +358,23 @@ TEST_F(LineTools, AnAngledConnectorBetweenPinsGoesRoundTheirSymbol) {
   }
 }
 
+TEST_F(LineTools, AnAngledConnectorIsDrawnAnewWhenABodyInItsGroupLosesASide) {
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(10, 10),
+                                .shading = effects::Extrusion::Shading::shaded};
+  ASSERT_TRUE(LogLook({program.document(), {part}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  ASSERT_TRUE(LogExtrude({program.document(), {part}}, Each<effects::Extrusion>::alike(body)));
+  const WNodeHandle other = drawn({{cmd::rectangleTool, at(40, 30), at(60, 50)}}).front();
+  ASSERT_TRUE(LogGroup({program.document(), {part, other}}));
+  const WNodeHandle wire = drawn({{cmd::angledConnectorTool, at(-60, 0), at(50, 30)}}).front();
+  const geometry::Path sharp = *program.document().version().find(part.GetStaticID())->path;
+  ASSERT_TRUE(LogFillet({program.document(), {part}}, 5 * mm));
+  ASSERT_TRUE(LogCurveEdit(part, sharp));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(version.find(wire.GetStaticID())->path->points.back(), at(50, 30));
+}
+
 TEST_F(LineTools, AngledConnectorsInAGroupedCabinetStayApart) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-80, -60), at(40, 60));
@@ -995,6 +1012,31 @@ TEST_F(LineTools, ACalloutPointsAtItsConnectorWhereverThatIsLed) {
   ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 30)));
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, at(10, 30));
+}
+
+TEST_F(LineTools, ACalloutStaysOnTheLineOfADimensionWhereverThatGoes) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  const WNodeHandle dimension = program.document().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(hand.beside(at(-50, 40), 0, 1));
+  hand.doubleClick(at(20, 60));
+  const WNodeHandle callout = program.document().TreeMgr()->FirstSelected();
+  const auto tip = [&] {
+    const document::Version& version = program.document().version();
+    return RealPoint(tools::dimensionOf(*version.find(callout.GetStaticID()))->start);
+  };
+  const RealPoint before = tip();
+  const Matrix moved = Matrix::translation(30 * mm, 10 * mm), twice = Matrix::scaling(2, 2);
+  for (const auto& [objects, change] : {std::pair(document::Nodes{part}, moved),
+                                        {{part, dimension, callout}, moved},
+                                        {{part, dimension, callout}, twice}}) {
+    ASSERT_TRUE(LogDistortMatrix({program.document(), objects}, change));
+    EXPECT_LT(length(tip() - change.map(before)), 3 * hand.pixel());
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(LineTools, ACalloutLeadsToTheOutlineUnderThePointerAndNotToTheNextOne) {
