@@ -197,19 +197,19 @@ void handEffectOn(Draft& draft, NodeId group, NodeId control, NodeId heir) {
   draft.move(group, spotOfEffect(draft.version(), *draft.find(group)));
 }
 
+void letPartGo(Draft& draft, NodeId part) {
+  draft.change(part, [](Node& node) { node.flags.isLockedByProgram = false; });
+  draft.link(part, {});
+  const Children inside = draft.find(part)->children;
+  inside.fromBack([&](NodeId id) { letPartGo(draft, id); });
+}
+
 void dissolveEffect(Draft& draft, NodeId group) {
   draft.link(group, {});
   std::vector<NodeId> parts;
   draft.find(group)->children.fromBack([&](NodeId part) { parts.push_back(part); });
   if (parts.empty()) return draft.remove(group);
-  const auto unlock = [&draft](const auto& self, NodeId part) -> void {
-    draft.change(part, [](Node& node) { node.flags.isLockedByProgram = false; });
-    // Those of a clone follow the parts of another effect, which come and go.
-    draft.link(part, {});
-    const Children inside = draft.find(part)->children;
-    inside.fromBack([&](NodeId id) { self(self, id); });
-  };
-  for (const NodeId part : parts) unlock(unlock, part);
+  for (const NodeId part : parts) letPartGo(draft, part);
   draft.changeDetails(group, [](Details& details) { details.recipe = nullptr; });
   draft.change(group, [](Node& node) {
     node.treeNodeType = TreeNodeType::group;

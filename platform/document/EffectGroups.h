@@ -74,6 +74,9 @@ void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
                      const std::function<std::optional<RealPoint>(RealPoint)>& placeNow);
 /// The hindmost first.
 std::vector<NodeId> partsOf(const Version& version, NodeId group);
+/// From now on it is the user's. One in a clone follows its original no longer: parts of effects
+/// come and go.
+void letPartGo(Draft& draft, NodeId part);
 /// The parts stay, as a plain group.
 void dissolveEffect(Draft& draft, NodeId group);
 

@@ -79,7 +79,7 @@ void takeClonesBack(Draft& draft, NodeId copy, const Version& before, const Node
     draft.changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
   const Children copies = draft.find(copy)->children;
-  if (original.treeNodeType == TreeNodeType::symbolInstance || isEffectGroup(original) ||
+  if (original.treeNodeType == TreeNodeType::symbolInstance ||
       copies.size() != original.children.size())
     return;
   for (std::size_t i = 0; i < copies.size(); ++i)

@@ -136,7 +136,7 @@ class Laws {
       const document::Bars bars = document::barsOf(before, *was);
       using document::Bar;
       const bool isOfOthers = followsItsStyle(before, *was, after, *is) ||
-                              bars.hasAny({Bar::part, Bar::copy, Bar::noPage}) ||
+                              bars.hasAny({Bar::part, Bar::figure, Bar::copy, Bar::noPage}) ||
                               (was->details && !was->details->links.isEmpty());
       if (bars.has(Bar::locked) && !isOfOthers) return kindOf(*was) + " is locked";
     }

@@ -236,6 +236,8 @@ void takeApart(Work& work, NodeId group, bool withGroupsInside, std::vector<Node
   moveOutBehind(work.draft, group, group, children);
   stayClear(work.draft, group, children);
   for (const NodeId id : children) {
+    // The clone of an effect is a group of such parts.
+    if (work.node(id).flags.isLockedByProgram) letPartGo(work.draft, id);
     if (withGroupsInside && isUngroupable(work.version(), work.node(id))) {
       takeApart(work, id, true, members);
     } else {

@@ -4,8 +4,12 @@
 #include <random>
 
 #include "TestData.h"
+#include "document/MeasuringGround.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Effects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
+#include "effects/extrusion/Extrusion.h"
 #include "harness/Laws.h"
 #include "harness/OpenDrawing.h"
 #include "harness/Seeds.h"
@@ -19,6 +23,7 @@
 #include "src/docview/Editing.h"
 #include "src/docview/OneSize.h"
 #include "src/docview/Walks.h"
+#include "src/states/Hand.h"
 
 namespace {
 
@@ -97,6 +102,11 @@ constexpr std::pair<UINT, IDrawShapingData::Kind> shapings[] = {
 
 class CommandWalk : public Editing, public testing::WithParamInterface<int> {
  protected:
+  CommandWalk(std::initializer_list<Breaker> breakers =
+                  {{laws::leavesAlike, "another page",
+                    "the page in front takes what lies on the desktop"}})
+      : known(breakers) {}
+
   WNodeHandle anyLayer() {
     const document::Children& layers = version().find(version().data().activePage)->children;
     return drawing().handle(layers.at(random() % layers.size()));
@@ -115,7 +125,10 @@ class CommandWalk : public Editing, public testing::WithParamInterface<int> {
       return drawing::shownOn(version(), *version().find(version().data().activePage));
     };
     const auto before = shown();
+    const std::size_t steps = history().GetNumUndos();
     if (!program.command(cmd::cut)) return;
+    // Connectors go only with what they are tied to.
+    if (history().GetNumUndos() == steps) return;
     ASSERT_TRUE(program.command(cmd::paste));
     known.judge(laws::comesBack, "all", drawing::difference(before, shown()));
   }
@@ -166,17 +179,87 @@ class CommandWalk : public Editing, public testing::WithParamInterface<int> {
     drawing().TreeMgr()->restore(selection);
   }
 
+  /// No if it has nothing else to do with what is selected.
+  virtual bool changeOtherwise() { return false; }
+  virtual void drawMore() {
+    const int x = int(random() % 20);
+    draw(square(x, int(random() % 20), 15));
+  }
+  void walk(int actions);
+
   std::mt19937 random{unsigned(GetParam())};
-  KnownBreakers known{
-      {laws::leavesAlike, "another page", "the page in front takes what lies on the desktop"}};
+  /// There are always as many objects.
+  std::size_t least = 3;
+  KnownBreakers known;
   Roads roads;
+};
+
+/// Bodies and plates on any plane, with what measures them, tells about them and joins them.
+class TechnicalWalk : public CommandWalk {
+ protected:
+  TechnicalWalk() : CommandWalk({{laws::comesBack, "all", "lines that measure come free"}}) {
+    least = 12;
+  }
+
+  Point anyCorner(const document::Nodes& parts) {
+    const document::Node& part = node(parts[random() % parts.size()]);
+    return part.transformation.map(part.path->points[random() % 4]);
+  }
+  void drawMore() override {
+    program.command(planes[random() % std::size(planes)]);
+    document::Nodes parts;
+    for (int i = 0; i < 3; ++i) {
+      const int x = 50 * i + int(random() % 9);
+      parts.push_back(draw(square(x, int(random() % 40), 30)));
+      if (random() % 3 == 0) continue;
+      using Type = effects::Extrusion::Type;
+      effects::Extrusion body{.type = random() % 2 ? Type::parallelBack : Type::parallelFront};
+      body.point = at(8, 6);
+      EXPECT_TRUE(LogExtrude({drawing(), {parts.back()}}, Each<effects::Extrusion>::alike(body)));
+    }
+    for (const UINT tool : {cmd::slantedDimensionTool, cmd::verticalDimensionTool, cmd::calloutTool,
+                            cmd::connectorTool}) {
+      const Point from = anyCorner(parts), to = anyCorner(parts);
+      program.command(tool);
+      if (tool == cmd::connectorTool) {
+        hand.drag(from, to);
+      } else {
+        for (const Point place : {from, to, rounded(RealPoint(to) + RealPoint(at(5, 20)))})
+          hand.click(place);
+      }
+    }
+    program.command(cmd::pickTool);
+  }
+
+  bool changeOtherwise() override {
+    const document::MeasuringGround ground(
+        version().data().drawingProfile.planeOf(EDrawingPlane(random() % 4)));
+    const Point way = at(double(random() % 9) - 4, 3);
+    switch (random() % 12) {
+      case 0:
+      case 1:
+        return LogDistortMove(drawing(), way).ok();
+      case 2:
+        return LogDistortProjectedRotate(drawing(), ground, 30 * angleUnitsPerDegree, way).ok();
+      case 3:
+        return LogDistortProjectedStretch(drawing(), ground, -1, 1).ok();
+      case 4: {
+        const auto& size = program.frame().fieldsOf(cmd::objectSize);
+        std::get<framework::NumberField>(size[random() % 2]).change((20 + random() % 20) * mm);
+        return true;
+      }
+      default:
+        return false;
+    }
+  }
+
+  static constexpr UINT planes[] = {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ};
+  Hand hand{program};
 };
 
 }  // namespace
 
-TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
-  ASSERT_TRUE(openDrawing(program, std::string(testData) + "/../../samples/bearing.plx"));
-  program.settle();
+void CommandWalk::walk(int actions) {
   const Agreeing agreeing(program.frame());
   history().SetNumUndosAllowed(10'000);
   const WNodeHandle firstLayer = activeLayer();
@@ -186,19 +269,21 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
 
   Laws laws(drawing(), known);
   int rounds = 0;
-  for (int done = 0; done < 2000;) {
+  for (int done = 0; done < actions;) {
     const auto there = editableObjects(version());
-    if (there.size() < 3) {
+    if (there.size() < least) {
       SetActiveLayerCommand(drawing(), anyLayer());
-      if (activeLayer().GetLocked() || !activeLayer().GetVisible()) continue;
-      const int x = int(random() % 20);
-      draw(square(x, int(random() % 20), 15));
+      if (!activeLayer().GetLocked() && activeLayer().GetVisible()) drawMore();
       continue;
     }
     select(anyObjects());
     constexpr int toNextCut = 25, toNextLook = 500;
     if (++rounds % toNextCut == 0) cutAndPaste();
     if (rounds % toNextLook == 0) lookElsewhere();
+    if (changeOtherwise()) {
+      laws.ask("moved, turned, flipped or resized");
+      continue;
+    }
     const UINT command = commands[random() % std::size(commands)];
     const std::size_t steps = history().GetNumUndos();
     const auto shaping =
@@ -219,13 +304,25 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
     laws.ask(nameOf(command));
     known.judge(laws::hasOneSize, nameOf(command), sizesApart(program));
   }
-  EXPECT_GT(history().GetNumUndos(), 1000u);
+  EXPECT_GT(history().GetNumUndos(), std::size_t(actions) / 2);
 
   while (history().CanUndoTransaction()) ASSERT_TRUE(history().Undo());
+  program.command(cmd::flatPlane);
   ASSERT_TRUE(drawing().SetActiveLayer(firstLayer));
   EXPECT_TRUE(bytesOf(version(), lastId) == before);
-  EXPECT_FALSE(drawing().IsModified());
   EXPECT_EQ(drawing().GetDrawingStatistics().objects, objects);
 }
 
+TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
+  ASSERT_TRUE(openDrawing(program, std::string(testData) + "/../../samples/bearing.plx"));
+  program.settle();
+  walk(2000);
+  EXPECT_FALSE(drawing().IsModified());
+}
+
+TEST_P(TechnicalWalk, IsUndoneToTheSameBytes) {
+  walk(500);
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, CommandWalk, seeds(1));
+INSTANTIATE_TEST_SUITE_P(Seeds, TechnicalWalk, seeds(1));

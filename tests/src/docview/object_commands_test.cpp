@@ -405,6 +405,16 @@ TEST_F(ObjectCommands, ABodyThatStandsOnItsShapeIsClonedWithItsHeight) {
   EXPECT_THAT(selected(), ElementsAre(foot));
   ASSERT_TRUE(program.command(cmd::selectClones));
   EXPECT_THAT(selected(), ElementsAre(clone));
+
+  const std::size_t parts = node(clone).children.size();
+  select({foot});
+  ASSERT_TRUE(program.command(cmd::cut));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(node(clone).children.size(), parts);
+  select({clone});
+  ASSERT_TRUE(program.command(cmd::ungroup));
+  EXPECT_EQ(selected().size(), parts);
+  EXPECT_TRUE(program.command(cmd::deleteSelection));
 }
 
 TEST_F(ObjectCommands, WhatWasDeletedInACloneComesBackWithItsOriginal) {
