@@ -202,7 +202,12 @@ class VBARecord : public MacroLines {
   /// The macro does not make this object.
   void Miss(document::NodeId object) { missing_.insert(handle(object)); }
   /// What the user has copied is not what the macro finds on the clipboard.
-  void SetOwnClipboard(bool isOwn) { isOwnClipboard_ = isOwn; }
+  void SetOwnClipboard(bool isOwn) {
+    isOwnClipboard_ = isOwn;
+    copiedFrom_ = isOwn ? drawing_ : nullptr;
+  }
+  /// Whether the macro itself has copied from this drawing what is pasted next.
+  bool HasCopiedHere() const { return copiedFrom_ == drawing_; }
   void NeedClipboard() const {
     if (!isOwnClipboard_) throw Unrecordable();
   }
@@ -264,6 +269,7 @@ class VBARecord : public MacroLines {
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;
   bool isOwnClipboard_ = true;
+  const document::DocumentKey* copiedFrom_ = nullptr;
 
   /// Objects that the macro does not make, and parents whose children lie in another order there.
   std::unordered_set<WNodeHandle> missing_;

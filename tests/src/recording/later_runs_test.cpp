@@ -95,6 +95,19 @@ TEST_F(LaterRuns, PutPastedBodiesWhereTheUserHasThem) {
   repeat();
 }
 
+TEST_F(LaterRuns, PasteCopiesOntoTheirOriginalsWhereverTheseLie) {
+  const WNodeHandle first = draw(square(0, 0)), second = draw(square(60, 20));
+  select({first});
+  record();
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  ASSERT_TRUE(LogDistortMove(drawing(), {15 * mm, 0}));
+  const std::string text = repeat();
+  select({second});
+  runAgain();
+  EXPECT_EQ(boxes().back(), square(75, 20)) << text;
+}
+
 TEST_F(LaterRuns, GoOnWithCopiesOfBodiesOnAnyPage) {
   draw(square(40, 0));
   draw(square(0, 0));
