@@ -11,6 +11,7 @@
 #include "document/Paper.h"
 #include "document/ShownAxes.h"
 #include "document/TUSR.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
@@ -298,6 +299,28 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   tools::selectOnly(program.document(), {top.GetStaticID()});
   EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 80 * mm, 5);
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+}
+
+TEST_F(Technical, AGroupedBlockGetsAsWideAsMeantWhateverIsMeasuredInTheGroupAndBesideIt) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const CDrawingPlane front =
+      program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xy);
+  const Matrix& plane = front.GetMatrix();
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  const WNodeHandle block = filled(document::PathType::rectangle, plate, plane);
+  pullUp(at(-8, -8));
+  filled(document::PathType::rectangle, plate, then(Matrix::translation(60 * mm, 0), plane));
+  const auto dimension = [&](std::initializer_list<Point> places) {
+    EXPECT_NE(measured(cmd::slantedDimensionTool, plane, places), "");
+    return program.document().handle(program.document().selection().first());
+  };
+  const WNodeHandle height = dimension({at(0, 0), at(0, 20), at(-25, 10)});
+  const WNodeHandle ofOther = dimension({at(60, 0), at(90, 0), at(75, -15)});
+  const auto group = LogGroup({program.document(), {block, height}});
+  ASSERT_TRUE(group);
+  const document::MeasuringGround ground(front);
+  ASSERT_TRUE(LogDistortProjectedStretch({program.document(), {*group, ofOther}}, ground, 1.5, 1));
+  EXPECT_NEAR(ground.sizeOf(program.document().version(), {block.GetStaticID()}).x, 45 * mm, 10);
 }
 
 TEST_F(Technical, ABlockThatWasClickedOnItsWallGetsItsTypedWidthAlsoWhileTheUserDrawsFlat) {
