@@ -50,11 +50,11 @@ WriteLines CalledMacro::lines() const {
   return [call = call, isSame, found = found, left = settingsIn(*now), &key = now->key(),
           before = version, version = now->latest(),
           selection = now->selection().ids()](VBARecord& macro) {
-    const std::size_t line = macro.lines().size();
+    const VBARecord::Beginning begun = macro.BeginStatement();
     isSame ? macro.RecordMacroCall(call, found, left) : macro.WriteLine(call);
     enterDrawing(macro, key, version, selection);
     if (!isSame) return;
     macro.See(version);
-    macro.NameNewShapes(before, line);
+    macro.NameNewShapes(before, begun);
   };
 }

@@ -25,9 +25,8 @@ std::string factorText(double factor) {
   return {text, std::to_chars(text, std::end(text), factor, std::chars_format::fixed).ptr};
 }
 
-/// What has come lies where the user has put it, and is selected: the last one leads.
-void placeNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects,
-                     const Matrix& toPlace = {}, bool scalesOutlines = false) {
+/// What has come is selected: the last one leads.
+void nameNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects) {
   macro.See(after);
   const Objects selected(objects.rbegin(), objects.rend());
   if (selected.size() == 1)
@@ -35,6 +34,11 @@ void placeNewObjects(VBARecord& macro, const document::Version& after, const Obj
   else
     macro.WriteLine("Set ", macro.DeclareRange("Paste", selected), " = ActiveSelectionRange");
   macro.SetCurrentSelection(selected);
+}
+
+/// It lies where the user has put it.
+void placeNewObjects(VBARecord& macro, const document::Version& after, const Objects& objects,
+                     const Matrix& toPlace = {}, bool scalesOutlines = false) {
   if (scalesOutlines)
     macro.WriteLine("ActiveSelectionRange.SetOutlineProperties ScaleWithShape:=", boolText(true));
   if (const Matrix& m = toPlace; m.a != 1 || m.b != 0 || m.d != 0 || m.e != 1)
@@ -117,6 +121,7 @@ void writeImport(VBARecord& macro, const document::Version& before, const docume
                   ", ", macro.Constant("kvtFilter", file.choices->filter),
                   options.empty() ? "" : ", impopt", ")");
   macro.WriteLine("impflt.Finish");
+  nameNewObjects(macro, after, objects);
   placeNewObjects(macro, after, objects, file.toPlace, file.choices->scalesOutlines);
   if (!taken.empty()) {
     const NodeId desktop = after.find(taken.front())->parent;
@@ -152,5 +157,7 @@ void RecordPaste(VBARecord& macro, const CTransactionMgr::Operations& step,
   macro.NeedClipboard();
   macro.RecordActivateLayer(layer);
   macro.WriteLine(macro.GetLayerPath(layer), ".", call);
-  placeNewObjects(macro, after, objects);
+  nameNewObjects(macro, after, objects);
+  // Copies lie on their originals, wherever a later run finds these.
+  if (call != "Paste" || !macro.HasCopiedHere()) placeNewObjects(macro, after, objects);
 }

@@ -304,7 +304,7 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
   const bool isThere = statement != std::end(statements) && statement->operation == known;
   macro.See(done.before);
   macro.NameFormerEffects(done.after);
-  const std::size_t line = macro.lines().size();
+  const VBARecord::Beginning begun = macro.BeginStatement();
   if (!saysLayer && comesToLayerInUse(done.before, end))
     macro.RecordActivateLayer(done.before.data().activeLayer);
   try {
@@ -318,7 +318,7 @@ void RecordOperation(VBARecord& macro, const IDrawTransaction& operation,
     writeUnsupported(macro, done, name.c_str());
   }
   macro.See(done.after);
-  macro.NameNewShapes(done.before, line);
+  macro.NameNewShapes(done.before, begun);
   if (!taken.empty()) {
     const document::NodeId desktop = end.find(taken.front())->parent;
     macro.RecordSelectionCall(taken, "MoveToLayer " + macro.GetLayerPath(desktop));

@@ -147,12 +147,12 @@ void VBARecord::NameFormerEffects(const Version& after) {
   }
 }
 
-void VBARecord::NameNewShapes(const Version& before, std::size_t line) {
-  nameNewShapesOn(version_->data().activePage, before, line, "others");
-  nameNewShapesOn(document::masterPage, before, line, "othersOnAllPages");
+void VBARecord::NameNewShapes(const Version& before, const Beginning& begun) {
+  nameNewShapesOn(version_->data().activePage, before, begun, "others");
+  nameNewShapesOn(document::masterPage, before, begun, "othersOnAllPages");
 }
 
-void VBARecord::nameNewShapesOn(NodeId page, const Version& before, std::size_t line,
+void VBARecord::nameNewShapesOn(NodeId page, const Version& before, const Beginning& begun,
                                 const char* others) {
   const auto liesOnPage = [page](const Version& version, const Node* node) {
     const Node* const layer = node ? version.parent(*node) : nullptr;
@@ -167,10 +167,10 @@ void VBARecord::nameNewShapesOn(NodeId page, const Version& before, std::size_t 
   if (!before.find(page) || std::ranges::none_of(diff(before, *version_), lacksName)) return;
   Objects made = shapesOn(*version_->find(page));
   std::erase_if(made, [&](NodeId id) { return liesOnPage(before, before.find(id)); });
-  const std::string all = GetPagePath(page, true) + ".Shapes.All";
-  SetVariableBefore(line, others, "ShapeRange", all);
+  SetVariableBefore(begun.line, others, "ShapeRange",
+                    GetPagePath(page, page != begun.page) + ".Shapes.All");
   const std::string name = DeclareRange("made", std::move(made));
-  WriteLine("Set ", name, " = ", all);
+  WriteLine("Set ", name, " = ", GetPagePath(page), ".Shapes.All");
   WriteLine(name, ".RemoveRange ", others);
 }
 

@@ -125,9 +125,15 @@ class VBARecord : public MacroLines {
   /// The same before a statement that leaves the groups of effects as objects like any other: they
   /// can't be had by their effects any more.
   void NameFormerEffects(const document::Version& after);
-  /// Gives a name to what the statement that begins at `line` has made without one. By their places
-  /// a later run would not find these objects, since others may lie there.
-  void NameNewShapes(const document::Version& before, std::size_t line);
+  /// Where a statement begins, and which page is the active one there.
+  struct Beginning {
+    std::size_t line;
+    document::NodeId page;
+  };
+  Beginning BeginStatement() const { return {lines().size(), page_}; }
+  /// Gives a name to what the statement that begins there has made without one. By their places a
+  /// later run would not find these objects, since others may lie there.
+  void NameNewShapes(const document::Version& before, const Beginning& begun);
 
   // ---- What is selected and active
 
@@ -196,7 +202,12 @@ class VBARecord : public MacroLines {
   /// The macro does not make this object.
   void Miss(document::NodeId object) { missing_.insert(handle(object)); }
   /// What the user has copied is not what the macro finds on the clipboard.
-  void SetOwnClipboard(bool isOwn) { isOwnClipboard_ = isOwn; }
+  void SetOwnClipboard(bool isOwn) {
+    isOwnClipboard_ = isOwn;
+    copiedFrom_ = isOwn ? drawing_ : nullptr;
+  }
+  /// Whether the macro itself has copied from this drawing what is pasted next.
+  bool HasCopiedHere() const { return copiedFrom_ == drawing_; }
   void NeedClipboard() const {
     if (!isOwnClipboard_) throw Unrecordable();
   }
@@ -218,8 +229,8 @@ class VBARecord : public MacroLines {
   WNodeHandle handle(document::NodeId id) const { return {drawing_, id}; }
   std::string declare(document::NodeId object, const char* base, const char* type);
   /// `others` is the variable for what lay on the page before.
-  void nameNewShapesOn(document::NodeId page, const document::Version& before, std::size_t line,
-                       const char* others);
+  void nameNewShapesOn(document::NodeId page, const document::Version& before,
+                       const Beginning& begun, const char* others);
   bool canName(const document::Node& shape) const;
   std::string placeAmongSiblings(const document::Node& shape) const;
   /// "ActivePage.FindShape(StaticID:=17)" for what lay in the drawing before the macro: it keeps
@@ -258,6 +269,7 @@ class VBARecord : public MacroLines {
   document::NodeId page_ = document::noNode;
   document::NodeId layer_ = document::noNode;
   bool isOwnClipboard_ = true;
+  const document::DocumentKey* copiedFrom_ = nullptr;
 
   /// Objects that the macro does not make, and parents whose children lie in another order there.
   std::unordered_set<WNodeHandle> missing_;

@@ -10,6 +10,7 @@
 #include "document/Log.h"
 #include "document/Masters.h"
 #include "document/NumberedProperties.h"
+#include "document/PointSharing.h"
 #include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/Step.h"
@@ -185,24 +186,27 @@ static void showWithAll(Work& work, NodeId state, NodeId clone) {
   setTimeLine(work.draft, clone, TimeLine{first.start, timesOf(sequence.back()).end, first.loop});
 }
 
-/// A body that stands on its shape hides that, and is cloned in its place.
+/// Who selects the shape of a body means that. The clone of a shape that was turned in space lies
+/// flat.
 static std::vector<NodeId> mastersMeant(const Work& work) {
   std::vector<NodeId> masters = work.stacked();
   for (NodeId& id : masters) {
     const Node* const body = bodyOf(work.version(), work.node(id));
-    if (body && lidOf(work.version(), *body)) id = body->id;
+    const bool isSeenWhole =
+        body && (lidOf(work.version(), *body) || wayOf(effectOf(*body)) != RealPoint());
+    if (isSeenWhole) id = body->id;
   }
   const auto again = std::ranges::unique(masters);
   masters.erase(again.begin(), again.end());
   return masters;
 }
 
-/// A body that was pulled up from its shape stands on the clone of that, and is changed like any
-/// other. Nothing follows how a body is turned in space, or where its edges meet.
+/// The clone of a body is made from that of its shape, and is changed like any other. Nothing
+/// follows how a body is turned in space, or where its edges meet.
 static NodeId cloneOf(Work& work, NodeId master) {
   const Spot spot = Spot::frontOf(work.node(master).parent);
   const Node& shape = shapeMeantBy(work.version(), work.node(master));
-  if (wayToTop(work.version(), shape) == RealPoint() || !canBeCloned(work.version(), shape))
+  if (wayOf(effectOf(work.node(master))) == RealPoint() || !canBeCloned(work.version(), shape))
     return addClone(work.draft, master, spot);
   const NodeId made = addClone(work.draft, shape.id, spot);
   addEffect(work.draft, effectOf(work.node(master)),

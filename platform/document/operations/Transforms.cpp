@@ -206,15 +206,31 @@ bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
   return found;
 }
 
+/// Around objects and what lies in groups, but for dimensions and connectors: letters stay as large
+/// as they are, and ends where they are tied.
+Rect boxOfParts(const Version& version, const std::vector<NodeId>& nodes,
+                const MeasuringGround& ground) {
+  std::vector<NodeId> parts;
+  for (const NodeId id : nodes) {
+    forEachWithin(version, *version.find(id), [&parts](const Node& each) {
+      const bool isGroup = each.treeNodeType == TreeNodeType::group;
+      const bool isLine =
+          each.pathType == PathType::dimension || each.pathType == PathType::connector;
+      if (!isGroup && !isLine) parts.push_back(each.id);
+      return isGroup;
+    });
+  }
+  return ground.wholeBoxOf(version, parts);
+}
+
 /// Effects keep their lengths when all is stretched to one side, so groups that hold some come out
 /// larger or smaller than meant: what is not effect makes up for it, as far as soft shadows let it.
-Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& before,
+Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& before, RealPoint fixed,
                const IDrawStretchData& data) {
   const auto changeAll = [&](const Matrix& flat) {
     for (const NodeId id : nodes) change(draft, id, data.ground, flat);
     return draft.settle();
   };
-  const RealPoint fixed(referencePoint(before, data.referencePoint));
   const Rect wanted = Matrix::scaling(data.x, data.y, fixed).mapBox(before);
   /// One side, and how far it was stretched so far.
   const auto rest = [](std::int64_t was, std::int64_t is, std::int64_t wanted, double done) {
@@ -228,7 +244,7 @@ Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& befor
   };
   RealPoint done{std::abs(data.x), std::abs(data.y)};
   Result result = draft.settle();
-  const auto boxNow = [&] { return data.ground.wholeBoxOf(draft.version(), nodes); };
+  const auto boxNow = [&] { return boxOfParts(draft.version(), nodes, data.ground); };
   constexpr int mostTries = 6;
   for (int i = 0; result && i < mostTries; ++i) {
     const Rect now = boxNow();
@@ -302,14 +318,15 @@ Result stretch(Work& work, IDrawStretchData& data) {
   const Matrix flat = Matrix::scaling(data.x, data.y, fixed);
   if (!flat.isInvertible()) return refused(texts::operationNoSize);
   const std::vector<NodeId> nodes = targetsWithShapes(work, data);
-  const Rect before = data.ground.wholeBoxOf(work.version(), nodes);
+  const Rect before = boxOfParts(work.version(), nodes, data.ground);
   for (const NodeId id : nodes) {
     if (data.stretchesText || !resizeFrame(work.draft, id, data.ground, flat))
       change(work.draft, id, data.ground, flat);
   }
   const bool isEven = std::abs(data.x) == std::abs(data.y);
-  return isEven || !holdEffects(work.version(), nodes) ? Result()
-                                                       : fillBox(work.draft, nodes, before, data);
+  return isEven || !holdEffects(work.version(), nodes)
+             ? Result()
+             : fillBox(work.draft, nodes, before, fixed, data);
 }
 
 Result rotate(Work& work, IDrawRotateData& data) {

@@ -390,24 +390,35 @@ TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   EXPECT_FALSE(program.command(cmd::breakApart)) << "nobody would see what comes apart";
 }
 
-TEST_F(ObjectCommands, ABodyThatStandsOnItsShapeIsClonedWithItsHeight) {
-  const WNodeHandle foot = draw(square(0, 0));
-  const effects::Extrusion pulledUp{.type = effects::Extrusion::Type::parallelFront,
-                                    .point = {0, 50 * mm}};
-  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(pulledUp)));
-  select({foot});
+TEST_F(ObjectCommands, TheCloneOfABodyIsOneToo) {
+  using Type = effects::Extrusion::Type;
+  for (const Type type : {Type::parallelFront, Type::parallelBack}) {
+    const WNodeHandle shape = draw(square(0, 0));
+    const effects::Extrusion extrusion{.type = type, .point = {0, 50 * mm}};
+    ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(extrusion)));
+    select({shape});
+    ASSERT_TRUE(program.command(cmd::clone));
+    const WNodeHandle clone = selected().front();
+    const document::Node* const body = bodyOf(version(), node(clone));
+    ASSERT_TRUE(body);
+    EXPECT_GE(version().box(*body).height(), 50 * mm);
+    ASSERT_TRUE(program.command(cmd::selectOriginal));
+    EXPECT_THAT(selected(), ElementsAre(shape));
+    ASSERT_TRUE(program.command(cmd::selectClones));
+    EXPECT_THAT(selected(), ElementsAre(clone));
+  }
+}
+
+TEST_F(ObjectCommands, TheCloneOfABodyWithAVanishingPointLastsAndComesApart) {
+  const WNodeHandle shape = draw(square(0, 0));
+  const effects::Extrusion extrusion{.type = effects::Extrusion::Type::smallFront,
+                                     .point = {0, 50 * mm}};
+  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(extrusion)));
+  select({shape});
   ASSERT_TRUE(program.command(cmd::clone));
   const WNodeHandle clone = selected().front();
-  const document::Node* const body = bodyOf(version(), node(clone));
-  ASSERT_TRUE(body);
-  EXPECT_GT(version().box(*body).height(), 50 * mm);
-  ASSERT_TRUE(program.command(cmd::selectOriginal));
-  EXPECT_THAT(selected(), ElementsAre(foot));
-  ASSERT_TRUE(program.command(cmd::selectClones));
-  EXPECT_THAT(selected(), ElementsAre(clone));
-
   const std::size_t parts = node(clone).children.size();
-  select({foot});
+  select({shape});
   ASSERT_TRUE(program.command(cmd::cut));
   ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(node(clone).children.size(), parts);

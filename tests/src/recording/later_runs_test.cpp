@@ -95,6 +95,40 @@ TEST_F(LaterRuns, PutPastedBodiesWhereTheUserHasThem) {
   repeat();
 }
 
+TEST_F(LaterRuns, PasteCopiesOntoTheirOriginalsWhereverTheseLie) {
+  const WNodeHandle first = draw(square(0, 0)), second = draw(square(60, 20));
+  select({first});
+  record();
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  ASSERT_TRUE(LogDistortMove(drawing(), {15 * mm, 0}));
+  const std::string text = repeat();
+  select({second});
+  runAgain();
+  EXPECT_EQ(boxes().back(), square(75, 20)) << text;
+}
+
+TEST_F(LaterRuns, GoOnWithCopiesOfBodiesOnAnyPage) {
+  draw(square(40, 0));
+  draw(square(0, 0));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {10 * mm, 15 * mm}};
+  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  ASSERT_TRUE(program.command(cmd::duplicatePage));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  record();
+  ASSERT_TRUE(LogObjectDuplicate(drawing(), {0, 30 * mm}));
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  ASSERT_TRUE(LogDistortMove(drawing(), {0, 5 * mm}));
+  const std::string text = repeat();
+  const std::vector<Rect> wanted = boxes();
+  ASSERT_TRUE(program.command(cmd::nextPage));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  runAgain();
+  EXPECT_EQ(boxes(), wanted) << text;
+}
+
 TEST_F(LaterRuns, OfOtherFramesItIsSaidThatTheyAreMissing) {
   record();
   draw(square(0, 0));

@@ -335,6 +335,28 @@ TEST_F(Technical, AGroupedCupboardHasTheSizeOfItsFrontAlsoWhereThatLiesAsThePage
   }
 }
 
+TEST_F(Technical, AGroupedBlockGetsAsWideAsMeantWhateverIsMeasuredInTheGroupAndBesideIt) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const CDrawingPlane front =
+      program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xy);
+  const Matrix& plane = front.GetMatrix();
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  const WNodeHandle block = filled(document::PathType::rectangle, plate, plane);
+  pullUp(at(-8, -8));
+  filled(document::PathType::rectangle, plate, then(Matrix::translation(60 * mm, 0), plane));
+  const auto dimension = [&](std::initializer_list<Point> places) {
+    EXPECT_NE(measured(cmd::slantedDimensionTool, plane, places), "");
+    return program.document().handle(program.document().selection().first());
+  };
+  const WNodeHandle height = dimension({at(0, 0), at(0, 20), at(-25, 10)});
+  const WNodeHandle ofOther = dimension({at(60, 0), at(90, 0), at(75, -15)});
+  const auto group = LogGroup({program.document(), {block, height}});
+  ASSERT_TRUE(group);
+  const document::MeasuringGround ground(front);
+  ASSERT_TRUE(LogDistortProjectedStretch({program.document(), {*group, ofOther}}, ground, 1.5, 1));
+  EXPECT_NEAR(ground.sizeOf(program.document().version(), {block.GetStaticID()}).x, 45 * mm, 10);
+}
+
 TEST_F(Technical, ABlockThatWasClickedOnItsWallGetsItsTypedWidthAlsoWhileTheUserDrawsFlat) {
   WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::planeXZ));
@@ -420,10 +442,12 @@ TEST_F(Technical, TheCloneOfABlockBecomesAsLargeAsThatWhereItStands) {
   ASSERT_TRUE(LogExtrude(
       document, Each<effects::Extrusion>::alike(
                     {.type = effects::Extrusion::Type::parallelBack, .point = at(20, 12)})));
-  const document::NodeId block =
-      effectFor(document.version(), *document.version().find(face), document::PathType::extrude);
+  const auto bodyOn = [&document](document::NodeId shape) {
+    return bodyOf(document.version(), *document.version().find(shape))->id;
+  };
+  const document::NodeId block = bodyOn(face);
   const document::NodeId clone =
-      LogClone({document, {document.handle(block)}}, at(90, 20))->front().GetStaticID();
+      bodyOn(LogClone({document, {document.handle(block)}}, at(90, 20))->front().GetStaticID());
   tools::selectOnly(document, {face});
   const auto& size = program.frame().fieldsOf(cmd::objectSize);
   for (const auto& field : size) std::get<NumberField>(field).change(60 * mm);
