@@ -15,6 +15,7 @@
 #include "document/NumberedProperties.h"
 #include "document/PageData.h"
 #include "document/PageTree.h"
+#include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/operations/shapes/Ties.h"
@@ -27,24 +28,32 @@ bool isInUse(const Node& layer) {
   return layer.flags.isVisibleItself && !layer.flags.isLockedItself;
 }
 
-/// Whether any part of an object, of its effects or of what it is tied to, or of what is tied to
-/// it, lies on the paper; they stay together.
+/// Whether any part of an object, of its effects, of what these are tied to or of what is tied to
+/// them lies on the paper; they stay together.
 bool isOn(const Version& version, const Node& object, const Rect& paper) {
   if (version.box(object).touches(paper)) return true;
+  const auto withEffects = [&](const Node& node) {
+    return nodesMeant(version, {outermost(version, node).id}, {}, Partners::together);
+  };
   Rect whole;
-  for (const NodeId id : nodesMeant(version, {object.id}, {}, Partners::together))
-    whole.include(version.box(*version.find(id)));
-  if (!object.details) return whole.touches(paper);
-  for (const Link& link : object.details->links.to)
-    if (version.find(link.node) && isTie(object, link))
-      whole.include(version.box(*version.find(link.node)));
-  for (const NodeId id : object.details->links.followers) {
-    const Node& follower = *version.find(id);
-    const auto holdsOn = [&](const Link& link) {
-      return link.node == object.id && isTie(follower, link);
-    };
-    if (std::ranges::any_of(follower.details->links.to, holdsOn))
-      whole.include(version.box(follower));
+  const auto include = [&](const Node& node) {
+    for (const NodeId id : withEffects(node)) whole.include(version.box(*version.find(id)));
+  };
+  include(object);
+  std::vector<const Node*> pieces = piecesOf(version, withEffects(object), {});
+  // A dimension is tied itself, and not its lines.
+  pieces.push_back(&object);
+  for (const Node* const piece : pieces) {
+    if (!piece->details) continue;
+    for (const Link& link : piece->details->links.to)
+      if (version.find(link.node) && isTie(*piece, link)) include(*version.find(link.node));
+    for (const NodeId id : piece->details->links.followers) {
+      const Node& follower = *version.find(id);
+      const auto holdsOn = [&](const Link& link) {
+        return link.node == piece->id && isTie(follower, link);
+      };
+      if (std::ranges::any_of(follower.details->links.to, holdsOn)) include(follower);
+    }
   }
   return whole.touches(paper);
 }
@@ -216,6 +225,9 @@ void followToDesktop(Draft& draft) {
     if (change.before && before.box(*change.before) == now.box(*change.after)) continue;
     if (canLeave || now.parent(*change.after)->id == desktop->id) moved.push_back(change.after->id);
   }
+  // The sides of a body that reach the paper take their shape along.
+  moved = nodesMeant(now, moved, {}, Partners::together);
+  std::erase_if(moved, [&](NodeId id) { return !canBeSorted(now, *now.find(id)); });
   // What comes from several layers lies there as it did on these.
   sort(draft, inStackingOrder(now, moved));
 }

@@ -4534,6 +4534,34 @@ TEST_F(Technical, ABlockThatWasTurnedAndTurnedBackIsAsDeepAtItsFootAsItIsMade) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "50");
 }
 
+TEST_F(Technical, ABlockBesideThePaperStaysWholeWhenItsDimensionOrItsSidesReachThat) {
+  const document::Version& version = program.document().version();
+  const Rect paper = version.find(version.data().activePage)->details->page->area();
+  const std::int32_t left = paper.left - 60 * mm, right = left + 20 * mm;
+  const auto drawPlate = [&] {
+    const document::Recipe plate(document::RectangleRecipe{20 * mm, 20 * mm});
+    (void)filled(document::PathType::rectangle, plate, Matrix::translation(left, 0));
+  };
+  const auto seen = [&] {
+    const document::Node& page = *version.find(version.data().activePage);
+    return version.drawn(page, paper.grown(100 * mm)).size();
+  };
+  drawPlate();
+  pullUp(at(5, 8));
+  program.view().ZoomMgr()->ZoomToRect({left, 40 * mm, paper.right, 0});
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {{right, 0}, {right, 20 * mm}, {right + 70 * mm, 10 * mm}}),
+            "20");
+  const std::size_t onFirst = seen();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_EQ(seen(), 0u);
+
+  drawPlate();
+  pullUp(at(50, 8));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  EXPECT_EQ(seen(), onFirst);
+}
+
 TEST_F(Technical, APlateThatWasTurnedOnItsPlaneAndStretchedThereKeepsItsFigures) {
   use("Isometric");
   ASSERT_TRUE(program.command(cmd::planeXZ));
