@@ -109,10 +109,11 @@ void writeRotation(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawRotateData>();
   if (!data.ground.plane().IsIdentity()) {
     const RealPoint centre = data.ground.plane().GetInverseMatrix().map(RealPoint(data.centre));
-    constexpr double rounding = 2;
-    const bool isOwnCentre = length(centre - fixedPoint(done, data, centreOfBox)) <= rounding;
+    // The middle, a corner or another place of the objects goes along with them.
+    constexpr double rounding = 10;
+    const Rect own = data.ground.wholeBoxOf(done.before, done.objects);
     return writeOnPlane(macro, done, data, Matrix::rotation(toDegrees(data.angle), centre),
-                        !isOwnCentre);
+                        !own.grown(rounding).contains(rounded(centre)));
   }
   const bool isOwnCentre =
       data.centre == referencePoint(boxOf(done.before, done.objects), centreOfBox) &&
