@@ -190,6 +190,36 @@ TEST_F(LaterRuns, TurnStretchAndMirrorAnotherPlateOnItsPlaneWhereverThatLies) {
   EXPECT_NEAR(double(is.top), double(wanted.top + 20 * mm), 10) << text;
 }
 
+TEST_F(LaterRuns, ChangeLargerPartsOnOtherPlanesAsTheUserWould) {
+  const CDrawingProfile& profile = version().data().drawingProfile;
+  const auto draw = [&](EDrawingPlane lies, int size) {
+    const document::Recipe plate(document::RectangleRecipe{size * mm, 30 * mm});
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                             profile.matrixOf(lies))));
+    return drawing().TreeMgr()->FirstSelected();
+  };
+  const WNodeHandle first = draw(EDrawingPlane::xz, 30), second = draw(EDrawingPlane::xy, 50);
+  const auto change = [&] {
+    constexpr int right = 8;
+    const auto ground = groundOfSelection(drawing());
+    ASSERT_TRUE(LogDistortProjectedStretch(drawing(), ground, -1, 1, right));
+    const Point middle = rounded(drawing().TreeMgr()->FirstSelected().GetObjectBBox().centre());
+    ASSERT_TRUE(LogDistortProjectedRotate(drawing(), ground, toAngle(90), middle));
+  };
+  select({first});
+  record();
+  change();
+  const std::string text = repeat();
+  select({second});
+  change();
+  const Rect wanted = second.GetObjectBBox();
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(undo));
+  runAgain();
+  const Rect is = second.GetObjectBBox();
+  EXPECT_NEAR(double(is.left), double(wanted.left), 10) << text;
+  EXPECT_NEAR(double(is.top), double(wanted.top), 10) << text;
+}
+
 TEST_F(LaterRuns, TurnAnotherPlateAboutItsOwnCornerOnItsPlane) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const CDrawingPlane top = version().data().drawingProfile.GetPlaneXZ();
