@@ -206,7 +206,7 @@ std::optional<Matrix> planeOf(const Matrix& transformation, const CDrawingProfil
 bool staysOn(const Matrix& plane, const Matrix& before, const Matrix& after) {
   if (!after.isInvertible() || !before.isInvertible()) return false;
   if (plane.isIdentity() && !hasSquareAxes(after)) return false;
-  return keepsToAxes(seenOn(plane, then(before.inverted(), after)));
+  return staysOnPlane(plane, then(before.inverted(), after));
 }
 
 /// The plane onto which something was laid from another one, if any. Who doesn't know his comes
@@ -224,6 +224,10 @@ std::optional<Matrix> laidOnto(const std::optional<Matrix>& from, const Matrix& 
 bool isSkewedOffPage(const Matrix& m) {
   const bool isStretchedLast = hasSquareAxes({m.a, m.d, 0, m.b, m.e, 0});
   return !hasSquareAxes(m) && !isStretchedLast;
+}
+
+bool staysOnPlane(const Matrix& plane, const Matrix& transformation) {
+  return keepsToAxes(seenOn(plane, transformation));
 }
 
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,

@@ -9,6 +9,9 @@
 
 namespace document {
 
+/// Whether `transformation` only turns, mirrors and scales on a plane, or stretches along its axes.
+bool staysOnPlane(const Matrix& plane, const Matrix& transformation);
+
 /// Whether `transformation` leaves all lengths as they are, measured before and after on their
 /// planes.
 bool keepsLengths(const Matrix& plane, const Matrix& transformation,

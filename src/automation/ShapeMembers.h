@@ -6,6 +6,7 @@
 #include <optional>
 #include <set>
 
+#include "document/MeasuringGround.h"
 #include "document/Reach.h"
 #include "module/automation/Bound.h"
 #include "module/automation/EffectChoices.h"
@@ -59,7 +60,7 @@ class ShapeMembers : public DocumentBound {
   void fitInto(com::X x, com::Y y, com::Width width, com::Height height, bool keepsProportions,
                int referencePoint);
   void setBoundingBox(com::X x, com::Y y, com::Width width, com::Height height);
-  void stretch(double x, double y, bool stretchesText);
+  void stretch(double x, double y, bool stretchesText, bool isOnPlane);
   void stretchAbout(com::X x, com::Y y, double factorX, double factorY, bool stretchesText);
   /// Across, up and down, or both.
   void flip(int axes);
@@ -71,9 +72,9 @@ class ShapeMembers : public DocumentBound {
   void setRotationCentreX(com::X x);
   void setRotationCentreY(com::Y y);
   void setRotationCentre(com::X x, com::Y y);
-  void rotate(double degrees);
+  void rotate(double degrees, bool isOnPlane);
   void rotateAbout(double degrees, com::X x, com::Y y);
-  void skew(double degreesX, double degreesY);
+  void skew(double degreesX, double degreesY, bool isOnPlane);
   void skewAbout(double degreesX, double degreesY, com::X x, com::Y y);
   void transformAbout(double d11, double d12, double d21, double d22, com::X x, com::Y y);
 
@@ -274,7 +275,10 @@ class ShapeMembers : public DocumentBound {
   Point reference() const;
   void moveBy(std::int64_t dx, std::int64_t dy);
   void turn(Angle angle, Point centre);
-  void stretchFrom(double x, double y, int referencePoint, bool stretchesText = false);
+  /// The page, or the plane on which the user would change them.
+  document::MeasuringGround ground(bool isOnPlane) const;
+  void stretchFrom(double x, double y, int referencePoint, bool stretchesText = false,
+                   const document::MeasuringGround& ground = {});
   void needFactors(double& x, double& y) const;
 };
 

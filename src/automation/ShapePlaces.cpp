@@ -8,6 +8,7 @@
 #include "document/TextShapes.h"
 #include "document/operations/Transforms.h"
 #include "module/automation/ShapeMembers.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
 
@@ -132,10 +133,17 @@ void ShapeMembers::getBoundingBox(com::X& x, com::Y& y, com::Width& width, com::
   height = inRange(around.height());
 }
 
-void ShapeMembers::stretchFrom(double x, double y, int referencePoint, bool stretchesText) {
+document::MeasuringGround ShapeMembers::ground(bool isOnPlane) const {
+  return isOnPlane
+             ? document::MeasuringGround::of(document().version(), ids(), planeInUse(document()))
+             : document::MeasuringGround();
+}
+
+void ShapeMembers::stretchFrom(double x, double y, int referencePoint, bool stretchesText,
+                               const document::MeasuringGround& ground) {
   if (x == 1 && y == 1) return;
   place([&](const document::Subject& objects) {
-    IDrawStretchData data{x, y, referencePoint, stretchesText, leavesOriginals()};
+    IDrawStretchData data{x, y, referencePoint, stretchesText, leavesOriginals(), {}, ground};
     return document::log(objects, document::Operation::stretch, data);
   });
 }
@@ -216,9 +224,10 @@ void ShapeMembers::needFactors(double& x, double& y) const {
   if (x == 0) com::fail(E_INVALIDARG, texts::automationTooSmall);
   if (y == 0) y = x;
 }
-void ShapeMembers::stretch(double x, double y, bool stretchesText) {
+void ShapeMembers::stretch(double x, double y, bool stretchesText, bool isOnPlane) {
   needFactors(x, y);
-  if (!hasNothing()) stretchFrom(x, y, drawing()->settings.get().referencePoint, stretchesText);
+  if (!hasNothing())
+    stretchFrom(x, y, drawing()->settings.get().referencePoint, stretchesText, ground(isOnPlane));
 }
 void ShapeMembers::stretchAbout(com::X x, com::Y y, double factorX, double factorY,
                                 bool stretchesText) {
@@ -255,7 +264,7 @@ std::vector<com::Row> ShapeMembers::placeRows() {
       method("GetSize", &S::getSize, "Width, Height"),
       method("SetSize", &S::setSize, "Width=0, Height=0"),
       method("GetBoundingBox", &S::getBoundingBox, "X, Y, Width, Height, DisplayArea=False"),
-      method("Stretch", &S::stretch, "StretchX, StretchY=0, StretchText=False"),
+      method("Stretch", &S::stretch, "StretchX, StretchY=0, StretchText=False, OnPlane=False"),
       method("StretchEx", &S::stretchAbout,
              "CenterX, CenterY, StretchX, StretchY=0, StretchText=False"),
       method("Flip", &S::flip, "Axes"),

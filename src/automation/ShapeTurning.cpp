@@ -1,4 +1,5 @@
 // How shapes are turned and skewed.
+#include "document/Log.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/automation/ShapeMembers.h"
@@ -35,18 +36,27 @@ void ShapeMembers::turn(Angle angle, Point centre) {
     return LogDistortRotate(objects, angle, centre, leavesOriginals());
   });
 }
-void ShapeMembers::rotate(double degrees) {
-  turn(angleOf(degrees), rotationCentre());
+void ShapeMembers::rotate(double degrees, bool isOnPlane) {
+  const Angle angle = angleOf(degrees);
+  if (!isOnPlane) return turn(angle, rotationCentre());
+  if (angle == 0 || hasNothing()) return;
+  place([&](const document::Subject& objects) {
+    IDrawRotateData data{.angle = angle,
+                         .leavesOriginals = leavesOriginals(),
+                         .ground = ground(true),
+                         .isAboutMiddle = true};
+    return document::log(objects, document::Operation::rotate, data);
+  });
 }
 void ShapeMembers::rotateAbout(double degrees, com::X x, com::Y y) {
   turn(angleOf(degrees), {x, y});
 }
 
-void ShapeMembers::skew(double degreesX, double degreesY) {
+void ShapeMembers::skew(double degreesX, double degreesY, bool isOnPlane) {
   const Angle x = angleOf(degreesX), y = angleOf(degreesY);
   place([&](const document::Subject& objects) {
-    return LogDistortSkew(objects, x, y, drawing()->settings.get().referencePoint,
-                          leavesOriginals());
+    return LogDistortProjectedSkew(objects, ground(isOnPlane), x, y,
+                                   drawing()->settings.get().referencePoint, leavesOriginals());
   });
 }
 void ShapeMembers::skewAbout(double degreesX, double degreesY, com::X x, com::Y y) {
@@ -77,9 +87,9 @@ std::vector<com::Row> ShapeMembers::turningRows() {
       property("RotationCenterX", &S::rotationCentreX, &S::setRotationCentreX),
       property("RotationCenterY", &S::rotationCentreY, &S::setRotationCentreY),
       method("SetRotationCenter", &S::setRotationCentre, "X, Y"),
-      method("Rotate", &S::rotate, "Angle"),
+      method("Rotate", &S::rotate, "Angle, OnPlane=False"),
       method("RotateEx", &S::rotateAbout, "Angle, CenterX, CenterY"),
-      method("Skew", &S::skew, "AngleX, AngleY=0"),
+      method("Skew", &S::skew, "AngleX, AngleY=0, OnPlane=False"),
       method("SkewEx", &S::skewAbout, "AngleX, AngleY, CenterX, CenterY"),
       method("ClearTransformations", &S::operate<LogDistortResetTransfo>),
   };

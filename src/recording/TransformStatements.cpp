@@ -54,12 +54,6 @@ void writeOnPlane(VBARecord& macro, const Done& done, const Data& data, const Ma
     macro.WriteLine(named.text, ".Move ", macro.Width(way.x), ", ", macro.Height(way.y));
 }
 
-/// Where the reference point of the objects lies on their plane.
-template <class Data>
-RealPoint fixedPoint(const Done& done, const Data& data, int point) {
-  return referencePoint(data.ground.wholeBoxOf(done.before, done.objects), point);
-}
-
 /// Members measure all that is seen: a body whose front lies as the page does reaches beyond that.
 bool isMeasuredOnPage(const Done& done, const IDrawStretchData& data) {
   constexpr std::int64_t rounding = 3;
@@ -109,10 +103,16 @@ void writeRotation(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawRotateData>();
   if (!data.ground.plane().IsIdentity()) {
     const RealPoint centre = data.ground.plane().GetInverseMatrix().map(RealPoint(data.centre));
-    constexpr double rounding = 2;
-    const bool isOwnCentre = length(centre - fixedPoint(done, data, centreOfBox)) <= rounding;
+    constexpr double rounding = 10;
+    const Rect own = data.ground.wholeBoxOf(done.before, done.objects);
+    if (length(centre - own.centre()) <= rounding) {
+      const Objects objects = copied(macro, done, data.copies);
+      return (void)macro.RecordSelectionCall(
+          objects, joined("Rotate ", numberText(toDegrees(data.angle)), ", OnPlane:=True"));
+    }
+    // A corner or another place of the objects goes along with them.
     return writeOnPlane(macro, done, data, Matrix::rotation(toDegrees(data.angle), centre),
-                        !isOwnCentre);
+                        !own.grown(rounding).contains(rounded(centre)));
   }
   const bool isOwnCentre =
       data.centre == referencePoint(boxOf(done.before, done.objects), centreOfBox) &&
@@ -131,27 +131,22 @@ void writeRotation(VBARecord& macro, const Done& done, const char*) {
 
 void writeSkew(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawSkewData>();
-  if (!data.ground.plane().IsIdentity())
-    return writeOnPlane(macro, done, data,
-                        Matrix::skewing(toDegrees(data.x), toDegrees(data.y),
-                                        fixedPoint(done, data, data.referencePoint)));
+  const bool isOnPlane = !data.ground.plane().IsIdentity();
   const Objects objects = copied(macro, done, data.copies);
   if (data.x == 0 && data.y == 0) return;
   macro.Need(objects);
   macro.RecordReferencePoint(data.referencePoint);
   macro.RecordSelectionCall(
-      objects, joined("Skew ", numberText(toDegrees(data.x)), ", ", numberText(toDegrees(data.y))));
+      objects, joined("Skew ", numberText(toDegrees(data.x)), ", ", numberText(toDegrees(data.y)),
+                      isOnPlane ? ", OnPlane:=True" : ""));
 }
 
 void writeStretch(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawStretchData>();
-  if (!isMeasuredOnPage(done, data))
-    return writeOnPlane(
-        macro, done, data,
-        Matrix::scaling(data.x, data.y, fixedPoint(done, data, data.referencePoint)));
+  const bool isOnPlane = !isMeasuredOnPage(done, data);
   const Objects objects = copied(macro, done, data.copies);
   macro.Need(objects);
-  if (isFlip(data)) {
+  if (isFlip(data) && !isOnPlane) {
     if (data.x < 0 || data.y < 0)
       macro.RecordSelectionCall(objects, flipText(macro, data.x, data.y));
     return;
@@ -160,6 +155,7 @@ void writeStretch(VBARecord& macro, const Done& done, const char*) {
   std::string text = "Stretch " + numberText(data.x);
   if (data.y != data.x) text += ", " + numberText(data.y);
   if (data.stretchesText) text += data.y == data.x ? ", , True" : ", True";
+  if (isOnPlane) text += ", OnPlane:=True";
   macro.RecordSelectionCall(objects, text);
 }
 

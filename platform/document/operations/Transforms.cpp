@@ -352,6 +352,12 @@ Result skew(Work& work, IDrawSkewData& data) {
 Result applyMatrix(Work& work, IDrawMatrixData& data) {
   if (!data.matrix.isInvertible()) return refused(texts::operationNoSize);
   if (data.isRelative) {
+    // A matrix doesn't tell on which plane it turns or stretches: where it can be that of the
+    // objects, bodies go on standing there, and dimensions measure there.
+    const auto inUse = EDrawingPlane(work.version().preferences().GetDrawingPlane());
+    const Matrix plane = work.version().data().drawingProfile.matrixOf(
+        planeOfAll(work.version(), work.nodes, inUse));
+    if (!plane.isIdentity() && staysOnPlane(plane, data.matrix)) work.draft.moveOn(plane);
     for (const NodeId id : targetsWithShapes(work, data)) work.draft.transform(id, data.matrix);
     return {};
   }

@@ -1,4 +1,6 @@
 // A macro works where the user did, and finds the same things in a drawing that has others by now.
+#include "base/Folders.h"
+#include "document/DrawingProfilePreset.h"
 #include "document/EffectGroups.h"
 #include "document/Symbols.h"
 #include "document/operations/Effects.h"
@@ -16,9 +18,12 @@
 #include "module/docview/ViewInUse.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
+#include "src/states/Hand.h"
+#include "tools/dimension/Dimension.h"
 
 namespace {
 
+using document::NodeId;
 using testing::Contains;
 using testing::HasSubstr;
 
@@ -183,6 +188,100 @@ TEST_F(LaterRuns, TurnStretchAndMirrorAnotherPlateOnItsPlaneWhereverThatLies) {
   EXPECT_NEAR(double(is.left), double(wanted.left - 80 * mm), 10) << text;
   EXPECT_NEAR(double(is.right), double(wanted.right - 80 * mm), 10) << text;
   EXPECT_NEAR(double(is.top), double(wanted.top + 20 * mm), 10) << text;
+}
+
+TEST_F(LaterRuns, ChangeLargerPartsOnOtherPlanesAsTheUserWould) {
+  const CDrawingProfile& profile = version().data().drawingProfile;
+  const auto draw = [&](EDrawingPlane lies, int size) {
+    const document::Recipe plate(document::RectangleRecipe{size * mm, 30 * mm});
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                             profile.matrixOf(lies))));
+    return drawing().TreeMgr()->FirstSelected();
+  };
+  const WNodeHandle first = draw(EDrawingPlane::xz, 30), second = draw(EDrawingPlane::xy, 50);
+  const auto change = [&] {
+    constexpr int right = 8;
+    const auto ground = groundOfSelection(drawing());
+    ASSERT_TRUE(LogDistortProjectedStretch(drawing(), ground, -1, 1, right));
+    const Point middle = rounded(drawing().TreeMgr()->FirstSelected().GetObjectBBox().centre());
+    ASSERT_TRUE(LogDistortProjectedRotate(drawing(), ground, toAngle(90), middle));
+  };
+  select({first});
+  record();
+  change();
+  const std::string text = repeat();
+  select({second});
+  change();
+  const Rect wanted = second.GetObjectBBox();
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(undo));
+  runAgain();
+  const Rect is = second.GetObjectBBox();
+  EXPECT_NEAR(double(is.left), double(wanted.left), 10) << text;
+  EXPECT_NEAR(double(is.top), double(wanted.top), 10) << text;
+}
+
+TEST_F(LaterRuns, TurnAnotherPlateAboutItsOwnCornerOnItsPlane) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const CDrawingPlane top = version().data().drawingProfile.GetPlaneXZ();
+  const WNodeHandle plate = draw(square(0, 0, 30));
+  ASSERT_TRUE(LogDistortProject(drawing(), top, {}));
+  ASSERT_TRUE(LogDistortMove(drawing(), {-80 * mm, 20 * mm}, true));
+  const WNodeHandle other = drawing().TreeMgr()->FirstSelected();
+  select({plate});
+  record();
+  ASSERT_TRUE(
+      LogDistortProjectedRotate(drawing(), groundOfSelection(drawing()), toAngle(30), Point()));
+  const std::string text = repeat();
+  select({other});
+  runAgain();
+  EXPECT_NEAR(double(other.GetObjectBBox().left), double(plate.GetObjectBBox().left - 80 * mm), 10)
+      << text;
+  EXPECT_NEAR(double(other.GetObjectBBox().top), double(plate.GetObjectBBox().top + 20 * mm), 10);
+}
+
+TEST_F(LaterRuns, LeaveBodiesAndWhatMeasuresThemOnTheirPlane) {
+  const auto dimetric =
+      LoadDrawingProfilePreset(folders::program() / "presets/DrawingProfile/Dimetric.pst");
+  ASSERT_TRUE(dimetric);
+  ASSERT_TRUE(LogDrawingProfile(drawing(), CDrawingProfile(*dimetric)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe square(document::RectangleRecipe{30 * mm, 30 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, square, front)));
+  const WNodeHandle plate = drawing().TreeMgr()->FirstSelected();
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {10 * mm, 9 * mm}};
+  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  Hand hand(program);
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {Point(), {30 * mm, 0}, {15 * mm, -10 * mm}})
+    hand.click(front.map(place));
+  const WNodeHandle dimension = drawing().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  select({plate});
+  const auto turn = [&](double degrees, double growth) {
+    record();
+    const auto ground = groundOfSelection(drawing());
+    const Point middle = rounded(plate.GetObjectBBox().centre());
+    ASSERT_TRUE(LogDistortProjectedRotate(drawing(), ground, toAngle(degrees), middle));
+    if (growth != 1) ASSERT_TRUE(LogDistortProjectedStretch(drawing(), ground, 1, growth));
+    std::string text;
+    for (const std::string& line : recorded()) text += line + "\n";
+    const auto seen = [&] {
+      const NodeId block = effectFor(version(), node(plate), document::PathType::extrude);
+      return std::pair(version().box(*version().find(block)),
+                       tools::wordsOf(version(), node(dimension)));
+    };
+    const auto [wanted, figure] = seen();
+    EXPECT_EQ(replay(), "") << text;
+    const auto [is, words] = seen();
+    EXPECT_NEAR(double(is.bottom), double(wanted.bottom), 100) << text;
+    EXPECT_NEAR(double(is.top), double(wanted.top), 100) << text;
+    EXPECT_EQ(words, figure) << text;
+  };
+  turn(45, 1.7);
+  turn(180, 1);
 }
 
 TEST_F(LaterRuns, LayOtherPartsOntoAPlaneWhereTheyAre) {
