@@ -35,6 +35,14 @@ std::optional<RealPoint> middleOfQuarter(const geometry::Segment& arc) {
   return meeting(arc.start, arc.end - arc.control2, arc.end, arc.control1 - arc.start);
 }
 
+/// Whether an arc is long enough to have its middle there: of the thousands in a map few are.
+bool mayGoAround(const geometry::Segment& arc, RealPoint place, double within) {
+  constexpr double farthest = 16;
+  const geometry::Box hull = arc.hull();
+  const double size = hull.right - hull.left + hull.top - hull.bottom;
+  return hull.grown(within + farthest * size).contains(place);
+}
+
 class HiddenPoints {
  public:
   explicit HiddenPoints(const Node& object) : object_(object), path_(*object.path) {
@@ -89,6 +97,9 @@ class HiddenPoints {
     std::vector<HiddenPlace> found;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
       const bool isCorner = segments_[i].isLine();
+      if (!isCorner &&
+          !mayGoAround(segments_[i].segment().mapped(object_.transformation), place, within))
+        continue;
       const int number = int(i) * cornersOfSegment + (isCorner ? arcsBehind(i) - 1 : 0);
       const int index = isCorner ? firstCorner - number : firstArc - int(i);
       const auto there = at(index);

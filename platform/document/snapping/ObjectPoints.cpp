@@ -107,6 +107,7 @@ class Finder {
     }
     if (isText(object_)) return findInText();
     if (!object_.path) return;
+    if (kinds_.has(SnapKind::centre)) findHoles();
     if (kinds_.has(SnapKind::node)) findNodes();
     if (object_.pathType == PathType::ellipse) {
       if (kinds_.has(SnapKind::quadrant)) findQuadrants();
@@ -157,6 +158,12 @@ class Finder {
     for (auto& [node, directions] : nodes) {
       offer(SnapKind::node, onPage(node), int(node), std::move(directions));
     }
+  }
+
+  /// The middles of those that were cut into a plate, and of round ends.
+  void findHoles() {
+    for (const HiddenPlace& each : hiddenPlacesNear(version_, object_, place_, reach_))
+      if (each.kind == SnapKind::centre) found_(each);
   }
 
   void findQuadrants() {

@@ -382,9 +382,11 @@ Parts partsAt(const document::Version& version, Point place) {
   constexpr double same = document::samePlace;
   Parts parts = document::drawnAround(version, *page, RealPoint(place), same);
   std::erase_if(parts, [&](const document::Node* part) {
-    return !version.box(*part).grown(same).contains(place) &&
-           document::hiddenPlacesNear(version, *part, RealPoint(place), same).empty() &&
-           !isCutCorner(version, *part, RealPoint(place));
+    const bool isNear =
+        version.box(*part).grown(same).contains(place) ||
+        !document::hiddenPlacesNear(version, *part, RealPoint(place), same).empty() ||
+        isCutCorner(version, *part, RealPoint(place));
+    return !isNear || document::isColourBelowLines(version, *page, *part, RealPoint(place), same);
   });
   return withoutDimensions(version, std::move(parts));
 }

@@ -6,6 +6,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Rims.h"
 #include "geometry/Hits.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
@@ -317,11 +318,31 @@ std::optional<Matrix> faceBesideFreeLines(const document::Version& version,
   return std::nullopt;
 }
 
+/// The plane on which that is round from whose rim to whose rim it measures. Free lines don't tell
+/// it otherwise, and across the narrow side of an ellipse a diameter looks like a height.
+std::optional<Matrix> planeOfCircle(const document::Version& version,
+                                    const std::vector<document::Link>& ties,
+                                    DimensionRecipe recipe) {
+  if (ties.size() != 2 || recipe.kind != Kind::slanted) return std::nullopt;
+  const auto rimUnder = [&](const document::Link& tie) {
+    const Node* const part = version.find(tie.node);
+    return part ? document::rimAt(*part, RealPoint(tiedPoint(recipe, tie.role))) : std::nullopt;
+  };
+  const auto first = rimUnder(ties[0]), last = rimUnder(ties[1]);
+  if (!first || !last || !document::isSamePlace(first->middle, last->middle)) return std::nullopt;
+  for (const EDrawingPlane each : slantingPlanes) {
+    const CDrawingPlane plane = version.data().drawingProfile.planeOf(each);
+    if (first->isCircleIn(plane.GetInverseMatrix())) return plane.GetMatrix();
+  }
+  return std::nullopt;
+}
+
 /// None for what was drawn on the page.
 std::optional<Matrix> planeWhileFlat(const document::Version& version,
                                      const std::vector<document::Link>& ties,
                                      const DimensionRecipe& recipe) {
   if (!lieOnPlanes(version, partsOf(ties))) return std::nullopt;
+  if (const auto round = planeOfCircle(version, ties, recipe)) return round;
   const auto isEdge = [&](const document::Link& tie) { return hasEdgeAlong(version, tie, recipe); };
   const auto isBody = [&](const document::Link& tie) { return isOfBody(version, tie); };
   const std::optional<Matrix> alongAxis = planeBesideText(version.data().drawingProfile, recipe);
@@ -339,6 +360,7 @@ std::optional<Matrix> planeWhileFlat(const document::Version& version,
 std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
                                            const std::vector<document::Link>& ties,
                                            const DimensionRecipe& recipe) {
+  if (const auto round = planeOfCircle(version, ties, recipe)) return round;
   // What stands on the edge of its base touches top faces at both ends of its height.
   if (!runsAlongAxes(recipe, recipe.plane) && runsAlongBody(version, ties, recipe))
     return planeBesideText(version.data().drawingProfile, recipe);

@@ -244,6 +244,17 @@ TEST_F(Snapping, BracketsHaveTheirCentreOnThePlaneOnWhichTheyWereDrawn) {
   }
 }
 
+TEST_F(Snapping, HolesInAPlateHaveTheirCentres) {
+  geometry::Path plate = shapes::rectangle(0, 0, 60000, 40000);
+  plate.append(geometry::ellipse({10000, 20000, 20000, 10000}));
+  const NodeId id = draw(plate);
+  const auto centre = snap({.pointer = {15200, 14900}});
+  ASSERT_TRUE(centre);
+  EXPECT_EQ(rounded(centre->place), (Point{15000, 15000}));
+  const document::Version version = document.latest();
+  EXPECT_EQ(objectPoint(version, *version.find(id), centre->index), centre->place);
+}
+
 TEST_F(Snapping, GuidelinesAreEndless) {
   draw(document::GuidelineRecipe{0, {0, 5000}}, PathType::guideline, {});
   draw(document::GuidelineRecipe{toAngle(90), {7000, 0}}, PathType::guideline, {});

@@ -822,6 +822,40 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, TheRoundEndOfAModelHasItsDiameterInAllDirections) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -30), at(30, 30)));
+  for (const char* name : {"Dimetric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const Matrix top = program.view().drawingPlane();
+    // Models have nodes there, where an end is seen to reach highest and lowest.
+    const RealPoint up = top.inverted().mapVector({0, 1});
+    const double turn = std::atan2(up.y, up.x) * 180 / std::numbers::pi;
+    const auto draw = [&](std::int32_t radius) {
+      geometry::Path rim = geometry::ellipse({-radius, radius, radius, -radius});
+      rim.transform(then(Matrix::rotation(turn), top));
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(rim)));
+    };
+    // What hides others behind it was cut out of a mesh.
+    draw(10.02 * mm);
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    fills::Outline none;
+    none.kind = fills::OutlineKind::none;
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(none)));
+    draw(10 * mm);
+    for (const RealPoint way : {up, {1, 0}, {1, 1}, {1, 2}}) {
+      const RealPoint rim = way * (10 * mm / length(way));
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, top,
+                         {rounded(rim * -1), rounded(rim), rounded(rim * 1.5)}),
+                "20")
+          << name << ' ' << way.x << ' ' << way.y;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AShortArcHasItsRadiusThoughItsCentreLiesFarBesideIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -30), at(30, 30)));
