@@ -430,6 +430,15 @@ TEST_F(Technical, ABodyOfFreeLinesIsChangedOnThePlaneOfItsFaceWhicheverIsInUse) 
       ASSERT_TRUE(program.command(cmd::undo));
     }
   }
+  for (const EDrawingPlane inUse : {EDrawingPlane::xy, EDrawingPlane::zy}) {
+    ASSERT_TRUE(LogFillet({document, {document.handle(bracket)}}, 4 * mm, false, true, inUse));
+    const document::Node& round = *document.version().find(bracket);
+    for (const Point end : {at(36, 0), at(40, 4)})
+      EXPECT_TRUE(std::ranges::any_of(round.path->points, [&](Point point) {
+        return length(round.transformation.map(RealPoint(point)) - top.map(RealPoint(end))) < 5;
+      })) << int(inUse);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(Technical, TheCloneOfABlockBecomesAsLargeAsThatWhereItStands) {
