@@ -118,6 +118,19 @@ std::vector<NodeId> presentParts(const Version& version, const Node& group,
   return isAsMade ? nodes : std::vector<NodeId>();
 }
 
+/// The lid of a body stays that, however many walls lie behind it now: new ones get room there.
+void keepLid(Draft& draft, const Node& group, const std::vector<Node>& parts,
+             std::vector<NodeId>& nodes) {
+  if (nodes.empty() || parts.empty() || nodes.size() == parts.size() || !isBody(group)) return;
+  const Node* const lid = lidOf(draft.version(), group);
+  if (!lid) return;
+  const Spot behindLid = Spot::directlyBehind(*lid);
+  while (nodes.size() < parts.size())
+    nodes.insert(nodes.end() - 1, draft.add(parts[nodes.size() - 1], behindLid));
+  const auto place = nodes.begin() + std::ptrdiff_t(parts.size()) - 1;
+  std::rotate(place, nodes.end() - 1, nodes.end());
+}
+
 /// Nodes that are there take over the parts in turn.
 void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point shift) {
   std::vector<NodeId> nodes = presentParts(draft.version(), *draft.find(group), parts);
@@ -134,6 +147,7 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
   });
   const std::optional<Version> others =
       tied.empty() ? std::nullopt : std::optional(draft.version());
+  keepLid(draft, *draft.find(group), parts, nodes);
   for (std::size_t i = 0; i < parts.size(); ++i) {
     Node part = parts[i];
     part.transformation.c += shift.x;

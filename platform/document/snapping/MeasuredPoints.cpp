@@ -73,9 +73,11 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
   const NodeId shape = shapeOfBody(version, object.id);
   const auto hides = [&](const Node* each) {
     return each->fill && !each->fill->isNone() && !isText(*each) &&
-           !(each->details && each->details->transparency) &&
-           (object.id == shape || shapeOfBody(version, each->id) != shape) &&
-           version.isBehind(object, *each);
+           !(each->details && each->details->transparency) && version.isBehind(object, *each);
+  };
+  const bool isSide = object.id != shape;
+  const auto isOnSameBody = [&](const Node* each) {
+    return isSide && shapeOfBody(version, each->id) == shape;
   };
   // Between the ways in which sides mostly run.
   std::array<Point, 12> beside;
@@ -89,13 +91,24 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
            geometry::isInFill(*object.path, object.transformation.inverted().map(RealPoint(there)));
   };
   const bool isOutside = std::ranges::none_of(beside, isOnObject);
+  const auto isUnder = [&](const Node* each, Point there) {
+    return covers(version, *each, there) && !isCutOff(version, *each, there);
+  };
+  // The sides of a body meet in its corners, and together hide none: one alone does.
+  const auto hidesAlone = [&](const Node* each) {
+    return isOnSameBody(each) && hides(each) &&
+           std::ranges::all_of(beside, [&](Point there) { return isUnder(each, there); });
+  };
+  if (isSide &&
+      std::ranges::any_of(version.drawn(page, Rect::between(beside[0], beside[0])), hidesAlone))
+    return true;
   return std::ranges::all_of(beside, [&](Point there) {
     if (!isOutside && !isOnObject(there)) return true;
     // Whoever locks a layer still sees what lies there.
-    return std::ranges::any_of(
-        version.drawn(page, Rect::between(there, there)), [&](const Node* each) {
-          return hides(each) && covers(version, *each, there) && !isCutOff(version, *each, there);
-        });
+    return std::ranges::any_of(version.drawn(page, Rect::between(there, there)),
+                               [&](const Node* each) {
+                                 return !isOnSameBody(each) && hides(each) && isUnder(each, there);
+                               });
   });
 }
 
@@ -195,15 +208,26 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
   };
   const bool isSeen = !isHidden(best) || std::ranges::any_of(points, showsBest);
   if (isSeen && best.kind != SnapKind::crossing) return best;
-  const SnapPoint* corner = nullptr;
-  double nearest = (isSeen ? apart / 2 : apart) * request_.pixel;
-  for (const SnapPoint& point : points) {
-    const double distance = length(point.place - request_.pointer);
-    if (point.kind > SnapKind::centre || distance >= nearest || isHidden(point)) continue;
-    corner = &point;
-    nearest = distance;
-  }
-  return corner ? *corner : best;
+  const auto nearest = [&](SnapKind last, double within) {
+    const SnapPoint* found = nullptr;
+    for (const SnapPoint& point : points) {
+      const double distance = length(point.place - request_.pointer);
+      if (point.kind > last || distance >= within || isHidden(point)) continue;
+      found = &point;
+      within = distance;
+    }
+    return found;
+  };
+  const double reach = apart * request_.pixel;
+  const SnapPoint* seen = nearest(SnapKind::centre, isSeen ? reach / 2 : reach);
+  if (seen || isSeen || !request_.measures) return seen ? *seen : best;
+  // Who measures a side doesn't mean what that hides beside the pointer, unless it runs there, too.
+  const auto runsThroughBest = [&](const SnapPoint& point) {
+    return point.kind == SnapKind::edge && !isHidden(point) &&
+           isSamePlace(nearestOn(around.lines()[point.line], best.place), best.place);
+  };
+  if (std::ranges::none_of(points, runsThroughBest)) seen = nearest(SnapKind::edge, reach);
+  return seen ? *seen : best;
 }
 
 bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {

@@ -55,6 +55,8 @@ struct Candidate {
   bool isRound = false;
   /// What the end holds on: a corner, or the middle, as of a hole.
   bool isCorner = false, isMiddle = false;
+  /// Or a side of a body below its lid.
+  bool isOnWall = false;
 
   // How it lies to the measure.
   /// Along that and across it.
@@ -169,6 +171,7 @@ Candidate candidateFor(const document::Version& version, const End& held) {
   const bool isSide =
       held.point == none && (!effect || document::runsThrough(part, RealPoint(held.place)));
   made.isCorner = !made.isRound && !isSide && (held.point >= none || held.point <= firstCutCorner);
+  made.isOnWall = effect && !made.isCorner && !isLid(version, part);
   made.isMiddle = !isLine && (held.point == centre || isMiddleOfArc(held.point));
   return made;
 }
@@ -317,7 +320,7 @@ bool areApart(const Candidate& a, const Candidate& b) {
 
 /// What speaks against a choice of one part for each end, the weightiest first. The choice with the
 /// least is meant; among equals the frontmost parts.
-using Doubts = std::array<double, 12>;
+using Doubts = std::array<double, 13>;
 
 Doubts doubtsAbout(const Choice& choice) {
   const auto count = [&](auto what) { return double(std::ranges::count_if(choice, what)); };
@@ -363,8 +366,9 @@ Doubts doubtsAbout(const Choice& choice) {
       // A hole belongs to the plate in which it lies, and not to the next one or to another face of
       // the box that has a corner there.
       apart,
-      // The shape of a body stays when that changes.
+      // The shape of a body stays when that changes, and so does its lid.
       made,
+      count(&Candidate::isOnWall),
       // What was drawn over a template is meant.
       count(&Candidate::isTemplate),
       // A row of parts is measured between its ends, and a gap between its neighbours.

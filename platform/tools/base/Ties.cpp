@@ -448,6 +448,32 @@ std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeI
   return then(then(past.inverted(), grown), now);
 }
 
+/// Where a place on an object lies once that was bent, led elsewhere or given other nodes.
+static std::optional<RealPoint> placeOnChanged(const document::Draft& draft, document::NodeId id,
+                                               RealPoint last, bool isOnSide) {
+  const document::Node *const was = draft.before().find(id), *const is = draft.find(id);
+  if (!was || !is) return std::nullopt;
+  if (const auto bent = document::placeAfterBending(*was, *is, last)) return bent;
+  if (const auto onLine = placeOnLine(draft, id, last)) return onLine;
+  return isOnSide ? document::placeAfterMovingNodes(*was, *is, last) : std::nullopt;
+}
+
+/// The end of a body that stands in front of its shape goes as the same place on that does.
+static std::optional<RealPoint> placeOnLid(const document::Draft& draft, document::NodeId id,
+                                           RealPoint last) {
+  const document::Version &before = draft.before(), &now = draft.version();
+  const document::Node* const piece = before.find(id);
+  if (!piece || !isLid(before, *piece)) return std::nullopt;
+  const document::Node& was = *before.find(document::shapeOfBody(before, id));
+  const document::Node* const is = now.find(was.id);
+  if (!is) return std::nullopt;
+  const RealPoint foot = last - wayToTop(before, was);
+  auto there = placeOnChanged(draft, was.id, foot, true);
+  if (!there)
+    if (const auto move = moveOfObject(draft, was.id)) there = move->map(foot);
+  return there ? std::optional(*there + wayToTop(now, *is)) : std::nullopt;
+}
+
 std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,
                              const document::Link& tie) {
   if (!isInReach(draft.version(), follower, tie)) return std::nullopt;
@@ -464,16 +490,12 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
   const document::NodeId member = placedMember(draft.version(), tie.node);
   const document::Node* const line = draft.before().find(follower.id);
   const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;
+  // What has lost its node just now stays where that was.
+  const bool isOnSide = tieWas.point == document::snapIndex::none;
+  const auto onLid = last && isOnSide ? placeOnLid(draft, tie.node, *last) : std::nullopt;
+  if (onLid) return Matrix::translation(onLid->x - last->x, onLid->y - last->y);
   if (const auto made = moveOfMade(draft, member, last, true)) return made;
-  const document::Node* const before = draft.before().find(member);
-  std::optional<RealPoint> now;
-  if (before && last) {
-    now = document::placeAfterBending(*before, *draft.find(member), *last);
-    if (!now) now = placeOnLine(draft, member, *last);
-    // What has lost its node just now stays where that was.
-    if (!now && tieWas.point == document::snapIndex::none)
-      now = document::placeAfterMovingNodes(*before, *draft.find(member), *last);
-  }
+  const auto now = last ? placeOnChanged(draft, member, *last, isOnSide) : std::nullopt;
   return now ? Matrix::translation(now->x - last->x, now->y - last->y)
              : moveOfObject(draft, tie.node, last);
 }

@@ -430,6 +430,15 @@ TEST_F(Technical, ABodyOfFreeLinesIsChangedOnThePlaneOfItsFaceWhicheverIsInUse) 
       ASSERT_TRUE(program.command(cmd::undo));
     }
   }
+  for (const EDrawingPlane inUse : {EDrawingPlane::xy, EDrawingPlane::zy}) {
+    ASSERT_TRUE(LogFillet({document, {document.handle(bracket)}}, 4 * mm, false, true, inUse));
+    const document::Node& round = *document.version().find(bracket);
+    for (const Point end : {at(36, 0), at(40, 4)})
+      EXPECT_TRUE(std::ranges::any_of(round.path->points, [&](Point point) {
+        return length(round.transformation.map(RealPoint(point)) - top.map(RealPoint(end))) < 5;
+      })) << int(inUse);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(Technical, TheCloneOfABlockBecomesAsLargeAsThatWhereItStands) {
@@ -1951,6 +1960,85 @@ TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSee
                        {above(at(0, 12)), above(at(24, 12)), above(at(12, -20))}),
               "24")
         << plane;
+  }
+}
+
+TEST_F(Technical, SidesOfAPulledUpCastingAreMeasuredWhateverItHidesBesideThemAndBecomesLater) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = document.version();
+  const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+  struct Length {
+    RealPoint from, to;
+    double figure;
+    document::NodeId dimension{};
+  };
+  struct Case {
+    const char* name;
+    UINT plane;
+    /// The rim of the bore at the foot runs behind these places, or a corner lies there.
+    std::vector<Length> lengths;
+  };
+  for (Case& each : std::array{
+           Case{"Isometric", cmd::planeXZ, {{{65, 20}, {15, 20}, 50}, {{80, 5}, {65, 25}, 15}}},
+           Case{"Trimetric", cmd::planeXY, {{{65, 27.8}, {15, 18.3}, 50}}}}) {
+    SCOPED_TRACE(each.name);
+    use(each.name);
+    ASSERT_TRUE(program.command(each.plane));
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const Matrix foot = program.view().drawingPlane();
+    const RealPoint up = each.plane == cmd::planeXY
+                             ? profile.wayToViewer() * (30.0 * mm)
+                             : profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 30)));
+    const Matrix top = then(foot, Matrix::translation(up.x, up.y));
+    const Point middle = top.map(at(40, 30));
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(middle, middle).grown(120 * mm));
+    const auto bore = [&](const Matrix& plane, Point corner, int diameter) {
+      const document::Recipe hole(document::EllipseRecipe{diameter * mm, diameter * mm});
+      return filled(document::PathType::ellipse, hole,
+                    then(Matrix::translation(corner.x, corner.y), plane));
+    };
+    geometry::Path outline;
+    outline.moveTo(Point());
+    for (const Point corner :
+         {at(80, 0), at(80, 12), at(65, 12), at(65, 65), at(15, 65), at(15, 12), at(0, 12)})
+      outline.lineTo(corner);
+    outline.close();
+    outline.transform(foot);
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+    const document::NodeId plate = document.selection().first();
+    tools::selectOnly(document, {plate, bore(foot, at(28, 28), 24).GetStaticID()});
+    ASSERT_TRUE(program.command(cmd::combine));
+    const WNodeHandle part = document.handle(document.selection().first());
+    pullUp(rounded(up));
+
+    const auto expectFigures = [&](const char* when, double growth) {
+      program.settle();
+      for (const Length& length : each.lengths)
+        EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(length.dimension))),
+                    length.figure * growth, 0.011)
+            << when;
+    };
+    for (Length& length : each.lengths) {
+      const auto place = [](RealPoint there) { return at(there.x, there.y); };
+      (void)measured(cmd::horizontalDimensionTool, top,
+                     {place(length.from), place(length.to), at(-20, 80)});
+      length.dimension = document.selection().first();
+    }
+    expectFigures("when measured", 1);
+    tools::selectOnly(document, {part.GetStaticID()});
+    width.change(100 * mm);
+    expectFigures("wider", 1.25);
+    ASSERT_TRUE(program.command(cmd::undo));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    expectFigures("mirrored", 1);
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    ASSERT_TRUE(LogWeld({document, {part, bore(top, at(20, 55), 3)}}, data));
+    tools::selectOnly(document, {data.result.GetStaticID()});
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    expectFigures("drilled and mirrored", 1);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
   }
 }
 

@@ -10,6 +10,7 @@
 #include "document/Making.h"
 #include "document/Masters.h"
 #include "document/MeasuringPlane.h"
+#include "document/SharedPlane.h"
 #include "document/Succession.h"
 #include "document/TimeLine.h"
 #include "document/TransactionTable.h"
@@ -300,9 +301,11 @@ Result cutCorners(Work& work, IDrawFilletScallopChamferData& data) {
     Matrix toGround = data.isNodeEdit ? ownOutlineOf(object).toPage : object.transformation;
     if (data.planeInUse) {
       const CDrawingProfile& profile = work.version().data().drawingProfile;
-      const Matrix plane = planeToldBy(object, profile, *data.planeInUse)
-                               .value_or(profile.matrixOf(*data.planeInUse));
-      toGround = then(toGround, plane.inverted());
+      std::optional<Matrix> plane = planeToldBy(object, profile, *data.planeInUse);
+      // Of free lines only the body tells where its face lies.
+      if (!plane)
+        plane = profile.matrixOf(planeOfAll(work.version(), {object.id}, *data.planeInUse));
+      toGround = then(toGround, plane->inverted());
     }
     if (!toGround.isInvertible()) return false;
     if (!data.isNodeEdit) enableAll(path);
