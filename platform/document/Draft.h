@@ -110,6 +110,9 @@ class Draft {
   void moveOn(const Matrix& plane) { planeOfMoves_ = plane; }
   const std::optional<Matrix>& planeOfMoves() const { return planeOfMoves_; }
 
+  /// Effects learn how their objects were turned and scaled so far, as they do in settle().
+  void takeEffectsAlong();
+
   DocumentData& data();
   /// What an operation changes here is undone with it; what the user sets is not.
   WPrefsDoc& preferences();

@@ -11,6 +11,7 @@
 #include "document/PointSharing.h"
 #include "document/Symbols.h"
 #include "document/TakingAfter.h"
+#include "document/Within.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 
@@ -46,7 +47,9 @@ EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matr
 /// Where an object was changed, if that is known. Symbols and clones are made anew by one
 /// transformation, whatever was done to them: their shapes tell on which plane they lie.
 std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
-  const bool isMadeAnew = symbolAround(draft.version(), object) || masterOf(object) != noNode;
+  const bool isNewInSymbol =
+      !draft.before().find(object.id) && symbolAround(draft.version(), object);
+  const bool isMadeAnew = isNewInSymbol || masterOf(object) != noNode;
   return isMadeAnew ? planeUnder(object, draft.version().data().drawingProfile)
                     : draft.planeOfMoves();
 }
@@ -66,7 +69,51 @@ bool isClonedWhole(const Version& version, const Node& master, const Node& clone
                             });
 }
 
+std::vector<std::pair<NodeId, EffectPtr>> bodiesIn(const Version& version,
+                                                   const std::vector<NodeId>& nodes) {
+  std::vector<std::pair<NodeId, EffectPtr>> bodies;
+  for (const NodeId id : nodes) {
+    const Node* const node = version.find(id);
+    if (!node) continue;
+    forEachWithin(version, *node, [&](const Node& each) {
+      if (isBody(each)) bodies.emplace_back(each.id, effectOf(each));
+    });
+  }
+  return bodies;
+}
+
 }  // namespace
+
+BodyWays bodyWays(const Version& version, NodeId from, NodeId to) {
+  const auto theirs = bodiesIn(version, {from}), ours = bodiesIn(version, {to});
+  BodyWays ways;
+  if (theirs.size() != ours.size()) return ways;
+  for (std::size_t i = 0; i < ours.size(); ++i) {
+    const RealPoint way = wayOf(theirs[i].second), here = wayOf(ours[i].second);
+    if (way != RealPoint() && here != RealPoint()) ways.emplace_back(way, here);
+  }
+  return ways;
+}
+
+void transformAgain(Draft& draft, const std::vector<NodeId>& nodes, const Matrix& matrix,
+                    const BodyWays& ways) {
+  const auto bodies = bodiesIn(draft.version(), nodes);
+  for (const NodeId id : nodes) draft.transform(id, matrix);
+  if (bodies.empty()) return;
+  draft.takeEffectsAlong();
+  for (const auto& [id, told] : bodies) {
+    const RealPoint way = wayOf(told);
+    const auto known = std::ranges::find_if(ways, [&](const auto& each) {
+      return std::abs(cross(each.first, way)) <= 1e-4 * length(each.first) * length(way);
+    });
+    if (way == RealPoint() || known == ways.end()) continue;
+    const auto& [was, is] = *known;
+    const double along = dot(was, is) / dot(was, was), aside = cross(was, is) / dot(was, was);
+    const EffectRecipe& recipe = *effectRecipeOf(*draft.find(id));
+    setRecipe(draft, id,
+              {mapped(told, {along, -aside, 0, aside, along, 0}), recipe.tolerance, recipe.made});
+  }
+}
 
 void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
                      const std::function<std::optional<RealPoint>(RealPoint)>& placeNow) {

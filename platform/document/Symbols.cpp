@@ -193,7 +193,11 @@ std::vector<NodeId> handTiesOn(Draft& draft, const std::vector<NodeId>& members,
   };
   std::vector<NodeId> staying;
   if (std::ranges::none_of(old, isFollowed)) return staying;
-  const Heirs heirs = heirsOf(version, old, partsOf(version, made));
+  // What lies where an old part did can only be told once they are as they will be seen.
+  for (const Node* const part : partsOf(version, made))
+    if (isBody(*part)) rebuildEffect(draft, part->id);
+  const Version now = draft.version();
+  const Heirs heirs = heirsOf(now, old, partsOf(now, made));
   for (std::size_t i = 0; i < old.size(); ++i) {
     if (!isFollowed(old[i])) continue;
     const Node* const heir = heirs.each[i];
@@ -234,23 +238,28 @@ int delayOf(const Node& instance) {
   return timeLineOf(instance).value_or(TimeLine()).start - 1;
 }
 
+/// As they led before this step. What has just come is still as it was copied.
+BodyWays bodyWaysBefore(const Draft& draft, NodeId from, NodeId to) {
+  return bodyWays(draft.before().find(to) ? draft.before() : draft.version(), from, to);
+}
+
 /// Where members of a group go that become those of another one.
 struct Way {
   Matrix matrix;
   int frames = 0;
 
-  void take(Draft& draft, NodeId member) const {
-    draft.transform(member, matrix);
-    shiftOwnTimes(draft, member, frames);
+  void take(Draft& draft, const std::vector<NodeId>& members, const BodyWays& bodies = {}) const {
+    transformAgain(draft, members, matrix, bodies);
+    for (const NodeId member : members) shiftOwnTimes(draft, member, frames);
   }
 };
 
-/// Makes the members of one group those of another one. Only what has changed in this draft is made
-/// anew, unless the groups had nothing to do with each other before.
-void takeMembers(Draft& draft, NodeId from, NodeId to, const Way& way, bool isNew = false) {
+/// Makes the members of one group those of another one, which has shown those of `shown` so far.
+/// Only what has changed in this draft is made anew, unless that is a third one, or none.
+void takeMembers(Draft& draft, NodeId from, NodeId to, const Way& way, NodeId shown) {
   const std::vector<NodeId> members = membersOf(draft.version(), from);
   const std::vector<NodeId> old = membersOf(draft.version(), to);
-  if (!isNew && old.size() == members.size() && members == membersOf(draft.before(), from)) {
+  if (shown == from && old.size() == members.size() && members == membersOf(draft.before(), from)) {
     const bool isSame = std::ranges::all_of(
         members, [&](NodeId id) { return draft.before().find(id) == draft.find(id); });
     if (isSame) return;
@@ -262,14 +271,15 @@ void takeMembers(Draft& draft, NodeId from, NodeId to, const Way& way, bool isNe
           continue;
         }
         const NodeId copy = draft.copy(members[i], Spot::directlyInFrontOf(*draft.find(old[i])));
-        way.take(draft, copy);
+        way.take(draft, {copy});
         replaceMembers(draft, {old[i]}, {copy});
       }
       return;
     }
   }
+  const BodyWays bodies = bodyWaysBefore(draft, shown, to);
   const auto copies = draft.copy(members, [&](const Node&) { return Spot::frontOf(to); });
-  for (const NodeId copy : copies) way.take(draft, copy);
+  way.take(draft, copies, bodies);
   replaceMembers(draft, old, copies);
 }
 
@@ -304,7 +314,7 @@ void updateDefinition(Draft& draft, NodeId instance) {
   });
   for (const NodeId id : circular) dissolveSymbol(draft, id);
   leavePage(draft, group);
-  takeMembers(draft, group, definition, back);
+  takeMembers(draft, group, definition, back, group);
 }
 
 }  // namespace
@@ -401,7 +411,7 @@ NodeId addInstance(Draft& draft, NodeId definition, const Matrix& place, const S
   Node group;
   group.treeNodeType = TreeNodeType::group;
   const NodeId contents = draft.add(std::move(group), Spot::frontOf(id));
-  takeMembers(draft, definition, contents, {place}, true);
+  takeMembers(draft, definition, contents, {place}, noNode);
   draft.link(id, {{LinkRole::definition, definition}});
   return id;
 }
@@ -415,7 +425,8 @@ void rebuildSymbol(Draft& draft, NodeId id) {
       wouldShowItself(draft.version(), definition, instance.parent)) {
     return dissolveSymbol(draft, id);
   }
-  takeMembers(draft, definition, contents->id, {instance.transformation, delayOf(instance)});
+  takeMembers(draft, definition, contents->id, {instance.transformation, delayOf(instance)},
+              definition);
 }
 
 void showSymbol(Draft& draft, NodeId instance, NodeId definition) {
@@ -424,7 +435,8 @@ void showSymbol(Draft& draft, NodeId instance, NodeId definition) {
   if (!contents || wouldShowItself(draft.version(), definition, node.parent)) {
     return dissolveSymbol(draft, instance);
   }
-  takeMembers(draft, definition, contents->id, {node.transformation, delayOf(node)}, true);
+  takeMembers(draft, definition, contents->id, {node.transformation, delayOf(node)},
+              definitionOf(node));
   // It may be a clone.
   std::vector<Link> links = draft.find(instance)->details->links.to;
   std::erase_if(links, [](const Link& link) { return link.role == LinkRole::definition; });

@@ -274,11 +274,12 @@ class Following {
     if (!change) return;
     if (change->after) {
       const WFillHandle fill(object.fill);
-      const bool hadPen = hasPen(object, change->before->outline().GetRefCountOutline());
+      const fills::OutlinePtr worn = penFrom(*change->before, draft_.version(), object);
       // A line that was enlarged with its object stays so in proportion.
       const bool isStyles = WOutlineHandle(object.outline) == change->before->outline();
-      const fills::OutlinePtr after = change->after->outline().GetRefCountOutline();
-      const fills::OutlinePtr pen = isStyles ? after : penFor(object, after);
+      const bool hadPen = isStyles || WOutlineHandle(object.outline) == WOutlineHandle(worn);
+      const fills::OutlinePtr pen = isStyles ? change->after->outline().GetRefCountOutline()
+                                             : penFrom(*change->after, draft_.version(), object);
       const TXT_Attributes& look = change->after->GetProperties();
       if (look.has(Field::fill) && fill == change->before->fill() &&
           !(fill == change->after->fill())) {

@@ -88,6 +88,22 @@ TEST_F(ObjectStyles, AChangedStyleReachesWhatHasItAndLeavesWhatIsAnObjectsOwn) {
   EXPECT_EQ(drawing().version().find(first)->outline->width, 5000);
 }
 
+TEST_F(ObjectStyles, AChangedOneReachesAllLinesOfADimension) {
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(20, 0), at(10, -10)}) hand.click(place);
+  const document::NodeId dimension = drawing().selection().first();
+  const std::string name = loadString(texts::styleDimensionLine);
+  ASSERT_TRUE(ApplyStyleToSelection(drawing(), name));
+  TXT_Attributes wide = styles().GetStyle(name)->GetProperties();
+  wide.character.outline = std::make_shared<fills::Outline>(outlineOfWidth(9000));
+  ASSERT_TRUE(UpdateStyleFromAttributes(drawing(), *styles().GetStyle(name),
+                                        STYLEFLAGS::of(wide.set), wide));
+  const document::Version& version = drawing().version();
+  version.forEachChild(*version.find(dimension), [](const Node& line) {
+    if (line.path) EXPECT_EQ(line.outline->width, 9000);
+  });
+}
+
 TEST_F(ObjectStyles, AreWornByTheObjectThatTheyWereMadeFromAlone) {
   const document::NodeId first = selected().id;
   ASSERT_TRUE(LogLook(drawing(), fills::alike(outlineOfWidth(5000))));

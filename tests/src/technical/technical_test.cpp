@@ -11,7 +11,9 @@
 #include "document/Paper.h"
 #include "document/ShownAxes.h"
 #include "document/TUSR.h"
+#include "document/Within.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
@@ -657,6 +659,84 @@ TEST_F(Technical, ASymbolOfFreeLinesIsTurnedAsAPictureUnlessItWasLaidOntoAPlane)
   ASSERT_TRUE(LogDistortProject(
       program.document(), program.document().version().data().drawingProfile.GetPlaneXZ(), {}));
   expectSize();
+}
+
+TEST_F(Technical, ABlockStaysAsDeepInEachPlaceOfItsSymbolWhenThatIsEditedOrCopied) {
+  WVGDoc& document = program.document();
+  const auto wayIn = [&](const WNodeHandle& place) {
+    RealPoint way;
+    const document::Version& version = place.GetDocument()->version();
+    forEachWithin(version, *version.find(place.GetStaticID()), [&](const document::Node& part) {
+      if (isBody(part)) way = wayOf(effectOf(part));
+    });
+    return way;
+  };
+  const auto change = [&](UINT field, std::initializer_list<double> values, std::size_t from) {
+    for (const double value : values)
+      std::get<NumberField>(program.frame().fieldsOf(field)[from++]).change(value);
+  };
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 30 * mm});
+  RealPoint there;
+  for (const bool isTurned : {false, true}) {
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    standing(document::PathType::rectangle, plate, at(0, 0), 15 * mm);
+    const WNodeHandle symbol = *LogSymbolCreate(document, "Block");
+    const RealPoint depth = wayIn(symbol);
+    const WNodeHandle other =
+        LogObjectDuplicateBy({document, {symbol}}, Matrix::translation(80 * mm, 0))->front();
+    tools::selectOnly(document, {other.GetStaticID()});
+    if (isTurned) {
+      ASSERT_TRUE(program.command(cmd::flatPlane));
+      change(cmd::rotationAngle, {180}, 0);
+    } else {
+      change(cmd::objectSize, {60.0 * mm, 45.0 * mm}, 0);
+    }
+    there = isTurned ? depth * -1 : depth;
+    ASSERT_TRUE(program.command(cmd::copy));
+    ASSERT_TRUE(program.command(cmd::paste));
+    const WNodeHandle pasted = document.TreeMgr()->FirstSelected();
+    for (const WNodeHandle& open : {symbol, other}) {
+      EXPECT_LT(length(wayIn(symbol) - depth), 5) << isTurned;
+      for (const WNodeHandle& place : {other, pasted})
+        EXPECT_LT(length(wayIn(place) - there), 5) << isTurned;
+      ASSERT_TRUE(LogInsetraStartEdit(document, open));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      const bool isFirst = open == symbol;
+      ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(isFirst ? colour::Colour::black()
+                                                                     : colour::Colour::white()))));
+      ASSERT_TRUE(LogInsetraStopEdit(document));
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_LT(length(wayIn(program.document().TreeMgr()->FirstSelected()) - there), 5);
+}
+
+TEST_F(Technical, AMeasuredBlockOfASymbolIsAsDeepAndAsWideAsBeforeWhenThatWasEdited) {
+  WVGDoc& document = program.document();
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 30 * mm});
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  filled(document::PathType::rectangle, plate, program.view().drawingPlane());
+  pullUp(at(-8, -8));
+  const WNodeHandle symbol = *LogSymbolCreate(document, "Block");
+  const WNodeHandle other =
+      LogObjectDuplicateBy({document, {symbol}}, Matrix::translation(80 * mm, 0))->front();
+  ASSERT_TRUE(LogDistortStretch({document, {other}}, 2, 2));
+  const Rect before = other.GetObjectBBox();
+  const std::vector<const document::Node*> objects = hand.objects();
+  std::size_t face = objects.size() - 1;
+  while (objects[face]->pathType != document::PathType::rectangle) --face;
+  const std::vector<Point> corners = hand.nodesOf(face);
+  const Point aside = rounded(RealPoint(corners[0]) * 1.5 - RealPoint(corners[1]) * 0.5);
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {}, {corners[3], corners[0], aside}), "80");
+  const document::NodeId width = document.selection().first();
+  ASSERT_TRUE(LogInsetraStartEdit(document, symbol));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
+  EXPECT_EQ(other.GetObjectBBox(), before);
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "80");
 }
 
 TEST_F(Technical, FacesOfABodyAreMirroredTogetherAsTheyAreSeen) {
