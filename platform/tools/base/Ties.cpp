@@ -422,10 +422,12 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
       place && (runsThrough(*was, *place) || (isCutCorner(*place) && !isCutCorner(*place - depth)));
   if (isOnShape) return move;
   const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
-  const bool goesAsOne = was->path == draft.find(was->id)->path &&
-                         document::isTurned(*move, Matrix()) &&
+  const std::shared_ptr<const geometry::Path> path = draft.find(was->id)->path;
+  const bool goesAsOne = was->path == path && document::isTurned(*move, Matrix()) &&
                          (length(further) <= 2 || document::leadsElsewhere(wayBefore, way));
-  if (asOneAlone && !goesAsOne) return std::nullopt;
+  // Once a hole was cut into the shape, the part may be another side.
+  const bool hasOtherSides = was->path && path && was->path->types != path->types;
+  if (asOneAlone && !goesAsOne && !hasOtherSides) return std::nullopt;
   const document::Node* const piece = draft.before().find(id);
   const RealPoint rest =
       further * (place && piece ? partOfDepth(draft.before(), *piece, *was, *place, depth) : 1);

@@ -4764,6 +4764,28 @@ TEST_F(Technical, ABlockBesideThePaperStaysWholeWhenItsDimensionOrItsSidesReachT
   EXPECT_EQ(seen(), onFirst);
 }
 
+TEST_F(Technical, ACalloutStaysOnTheFootOfABodyThatLosesWhatABlockOnItHides) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe base(document::RectangleRecipe{160 * mm, 100 * mm}),
+      block(document::RectangleRecipe{20 * mm, 30 * mm});
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const WNodeHandle lower = standing(document::PathType::rectangle, base, {}, 20 * mm);
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(30, 0), at(40, -20), at(50, -20)}) hand.click(front.map(place));
+  test_input::type(program.view(), "Base");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::NodeId callout = program.document().selection().first();
+  const WNodeHandle upper = standing(document::PathType::rectangle, block, at(60, 40), 30 * mm);
+  const auto tip = [&] {
+    return tools::dimensionOf(*program.document().version().find(callout))->start;
+  };
+  const Point before = tip();
+  IDrawShapingData data{.kind = IDrawShapingData::Kind::trimHidden};
+  ASSERT_TRUE(LogWeld({program.document(), {lower, upper}}, data));
+  EXPECT_EQ(tip(), before);
+}
+
 TEST_F(Technical, APlateThatWasTurnedOnItsPlaneAndStretchedThereKeepsItsFigures) {
   use("Isometric");
   ASSERT_TRUE(program.command(cmd::planeXZ));
