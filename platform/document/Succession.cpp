@@ -113,11 +113,21 @@ class Estate {
     const bool isFree = controls.size() > 1
                             ? std::ranges::all_of(controls, isApart)
                             : isReplaced(node) && !hasEffectLike(*draft_.find(effect));
-    if (!isFree) return;
+    if (!isFree) return handOnSides(*draft_.find(effect));
     handEffectOn(draft_, effect, node.id, heir);
     // What is left of its shape has not moved.
     if (how_ == Succession::reshaped && draft_.find(effect)->pathType == PathType::extrude)
       rebuildWithTies(draft_, effect, true, std::identity());
+  }
+
+  /// The sides of a body that is joined to that of the heir lie on it now.
+  void handOnSides(const Node& body) {
+    const NodeId whole = effectFor(draft_.version(), *draft_.find(heirs_.front()), body.pathType);
+    if (!isBody(body) || whole == noNode) return;
+    std::vector<NodeId> sides = partsOf(draft_.version(), whole);
+    if (sides.empty()) return;
+    std::ranges::reverse(sides);
+    for (const NodeId side : partsOf(before_, body.id)) leaveTies(draft_, before_, side, sides);
   }
 
   bool hasEffectLike(const Node& effect) const {

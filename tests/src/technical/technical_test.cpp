@@ -4764,6 +4764,25 @@ TEST_F(Technical, ABlockBesideThePaperStaysWholeWhenItsDimensionOrItsSidesReachT
   EXPECT_EQ(seen(), onFirst);
 }
 
+TEST_F(Technical, AnEdgeKeepsItsMeasuredHeightWhenItsBlockIsWeldedToAnotherOneAndMoved) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const document::Recipe shape(document::RectangleRecipe{40 * mm, 30 * mm});
+  const WNodeHandle first = standing(document::PathType::rectangle, shape, at(0, 0), 20 * mm);
+  const WNodeHandle second = standing(document::PathType::rectangle, shape, at(25, -10), 20 * mm);
+  const Point foot = profile.matrixOf(EDrawingPlane::xz).map(at(65, -10));
+  const Matrix edge =
+      then(profile.matrixOf(EDrawingPlane::xy), Matrix::translation(foot.x, foot.y));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, edge, {at(0, 0), at(0, 20), at(10, 10)}), "20");
+  const document::NodeId height = program.document().selection().first();
+  IDrawShapingData data{.kind = IDrawShapingData::Kind::weld};
+  ASSERT_TRUE(LogWeld({program.document(), {first, second}}, data));
+  ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "20");
+}
+
 TEST_F(Technical, ACalloutStaysOnTheFootOfABodyThatLosesWhatABlockOnItHides) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Recipe base(document::RectangleRecipe{160 * mm, 100 * mm}),

@@ -256,15 +256,17 @@ void leaveBesideOwnShape(Draft& draft, const std::vector<NodeId>& shapes, NodeId
 
 /// Shapes give way to the whole that was made of them, and so do the groups from which all is
 /// taken. It is what the first ones have become.
-void join(Draft& draft, const std::vector<NodeId>& shapes, const std::vector<NodeId>& groups,
+void join(Draft& draft, std::vector<NodeId> shapes, const std::vector<NodeId>& groups,
           const std::array<NodeId, 2>& first, NodeId whole) {
+  const auto isFirst = [&](NodeId id) { return std::ranges::count(first, id) > 0; };
   const auto joinOne = [&](NodeId id) {
-    const bool isFirst = std::ranges::count(first, id) > 0;
-    giveWay(draft, id, whole, isFirst ? Succession::reshaped : Succession::joined);
+    giveWay(draft, id, whole, isFirst(id) ? Succession::reshaped : Succession::joined);
   };
   leaveBesideOwnShape(draft, shapes, first.front());
   leaveTexts(draft, shapes);
   takeContents(draft, shapes, first.front(), whole);
+  // These leave it their body, and what was tied to those of others holds on to that.
+  std::ranges::stable_partition(shapes, isFirst);
   for (const NodeId id : shapes) joinOne(id);
   for (const NodeId id : groups) {
     const Node* const group = draft.find(id);
