@@ -90,6 +90,11 @@ bool hasOnlyLines(const document::Node& object, const fills::Transparency& trans
   return isHollow && object.children.isEmpty() && !(details && (details->image || details->lens));
 }
 
+/// It lies evenly over what is below it, paper too.
+bool isFilm(const fills::Lens& lens) {
+  return lens.kind == fills::LensKind::transparency && !lens.viewPoint && lens.changesPage;
+}
+
 /// Such a line hides what it marks.
 bool isBroad(const fills::Outline& outline, const Matrix& toPage) {
   return outline.width * fills::penToPage(outline, toPage).meanScale() > unitsPerMillimetre;
@@ -1098,8 +1103,8 @@ void Feeder::text(const DrawnText& drawn) {
 void Feeder::lens(const DrawnLens& drawn) {
   if (captured_) return captured_->lens(drawn);
   const fills::Lens& lens = *drawn.lens;
-  if (lens.kind == fills::LensKind::transparency && !options_.flattens) {
-    // A film that covers would hide what it shows.
+  if (isFilm(lens) && !options_.flattens) {
+    // One that covers would hide what it shows.
     if (!options_.hasTransparency) return;
     // The rate tells how much shows through.
     foreign::Shape film;

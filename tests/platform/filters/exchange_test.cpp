@@ -1311,11 +1311,11 @@ TEST(Exchange, LensesBecomeWhatTheyShow) {
   add(20, 30, 200);
   const document::NodeId lens = add(0, 10, 0);
   add(0, 10, 100);
-  const auto fedWith = [&](fills::LensKind kind) {
+  const auto fedWith = [&](fills::LensKind kind, double rate = 2) {
     draft.changeDetails(lens, [&](document::Details& details) {
       const Point elsewhere{25 * mm, 5 * mm};
       details.lens = std::make_shared<const fills::Lens>(
-          fills::Lens{.kind = kind, .rate = 2, .viewPoint = elsewhere});
+          fills::Lens{.kind = kind, .rate = rate, .viewPoint = elsewhere});
     });
     EXPECT_TRUE(draft.settle());
     foreign::Recorder recorder;
@@ -1323,10 +1323,14 @@ TEST(Exchange, LensesBecomeWhatTheyShow) {
     EXPECT_EQ(recorder.open, 0);
     return recorder;
   };
-  const foreign::Recorder bent = fedWith(fills::LensKind::fishEye);
-  ASSERT_EQ(bent.pictures.size(), 1u);
-  const raster::Image& picture = *bent.pictures[0].image;
-  EXPECT_EQ(picture.colourAt({picture.width() / 2, picture.height() / 2}), Colour::rgb(200, 0, 0));
+  for (const auto& [kind, rate] :
+       {std::pair(fills::LensKind::fishEye, 2), {fills::LensKind::transparency, 100}}) {
+    const foreign::Recorder elsewhere = fedWith(kind, rate);
+    ASSERT_EQ(elsewhere.pictures.size(), 1u) << int(kind);
+    const raster::Image& picture = *elsewhere.pictures[0].image;
+    EXPECT_EQ(picture.colourAt({picture.width() / 2, picture.height() / 2}),
+              Colour::rgb(200, 0, 0));
+  }
 
   // The object, the paper in the lens, the object in it, and what lies in front.
   const foreign::Recorder larger = fedWith(fills::LensKind::magnify);

@@ -15,6 +15,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "effects/extrusion/Extrusion.h"
 #include "geometry/Shapes.h"
