@@ -211,6 +211,81 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
   return false;
 }
 
+bool isAlong(RealPoint way, RealPoint axis) {
+  return std::abs(cross(way, axis)) <= 1e-3 * length(way) * length(axis);
+}
+
+std::array<RealPoint, 2> axesOf(const Matrix& plane) {
+  return {plane.mapVector({1, 0}), plane.mapVector({0, 1})};
+}
+
+/// What of a way leads along an axis of the drawing: all or nothing of one along an axis, and a
+/// part of one that was dragged aslant on a plane. None where nobody knows.
+std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way, const CDrawingProfile& profile,
+                                   const std::optional<Matrix>& dragged) {
+  const auto isAlongAny = [](RealPoint each, const std::array<RealPoint, 2>& axes) {
+    return isAlong(each, axes[0]) || isAlong(each, axes[1]);
+  };
+  if (dragged && !isAlongAny(way, axesOf(*dragged))) {
+    const auto [across, up] = axesOf(*dragged);
+    const RealPoint flat = dragged->inverted().mapVector(way);
+    return isAlong(axis, across) ? across * flat.x : isAlong(axis, up) ? up * flat.y : RealPoint();
+  }
+  if (isAlong(way, axis)) return way;
+  const bool runsAlongAxis = isAlongAny(way, axesOf(profile.matrixOf(EDrawingPlane::xy))) ||
+                             isAlong(way, profile.wayToViewer());
+  return runsAlongAxis ? std::optional(RealPoint()) : std::nullopt;
+}
+
+/// A width, depth or height stays as it is when one of its parts leaves the plane on which it was
+/// measured, as the place of a block does when that is lifted off its base. Then it is measured on
+/// the plane that leads from one to the other, unless that is seen from its edge.
+bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                    DimensionRecipe& recipe) {
+  const bool isHorizontal = before.kind == Kind::horizontal;
+  if ((!isHorizontal && before.kind != Kind::vertical) || isEndPulled(dimension, before))
+    return false;
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  auto [axis, across] = axesOf(before.plane);
+  if (!isHorizontal) std::swap(axis, across);
+  const auto along = [&](RealPoint way, RealPoint other) {
+    return cross(way, other) / cross(axis, other);
+  };
+  const RealPoint was = RealPoint(before.end) - before.start;
+  const RealPoint is = RealPoint(recipe.end) - recipe.start;
+  const auto further = partAlong(axis, is - was, profile, draft.planeOfMoves());
+  if (!further) return false;
+  RealPoint rest = is - axis * along(was, across) - *further;
+  // Rounding alone would tell a plane.
+  if (length(rest) <= document::samePlace) rest = {};
+
+  std::optional<RealPoint> other;
+  for (const Matrix& plane :
+       {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
+        profile.matrixOf(EDrawingPlane::xz)}) {
+    const auto [x, y] = axesOf(plane);
+    const bool isAcross = isAlong(axis, x) && isAlong(rest, y);
+    if (!isAcross && !(isAlong(axis, y) && isAlong(rest, x))) continue;
+    recipe.kind = isAcross ? Kind::horizontal : Kind::vertical;
+    recipe.plane = plane;
+    other = isAcross ? y : x;
+    break;
+  }
+  if (!other) {
+    constexpr double leastAngle = 0.25;
+    const double side = cross(axis, rest) * cross(axis, across) < 0 ? -1 : 1;
+    other = unitOrRight(rest) * (side * length(across));
+    if (std::abs(cross(axis, *other)) < leastAngle * length(axis) * length(*other)) return false;
+    const RealPoint x = isHorizontal ? axis : *other, y = isHorizontal ? *other : axis;
+    recipe.plane = Matrix{x.x, y.x, 0, x.y, y.y, 0};
+  }
+  // The words stay as far from the middle of their line.
+  const double wasAside = along(RealPoint(before.text) - before.start - was * 0.5, across);
+  const double isAside = along(RealPoint(recipe.text) - recipe.start - is * 0.5, *other);
+  recipe.text = rounded(RealPoint(recipe.text) + axis * (wasAside - isAside));
+  return true;
+}
+
 /// From then on a dimension keeps its ends where they are on its parts.
 void holdOnTurned(Draft& draft, NodeId id) {
   const Node& dimension = *draft.find(id);
@@ -393,6 +468,7 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   // the other axis: that is not what is measured.
   if (before->kind != Kind::angular && linesOf(*before, 0).value <= document::samePlace) return;
   if (followAlongAxes(draft, dimension, *before, recipe)) return;
+  if (followOffPlane(draft, dimension, *before, recipe)) return;
   // What led out of the plane of its parts, as from one height to another, goes on as it was
   // measured, and so does what runs across free lines: they don't tell where they lie.
   std::vector<document::Link> ties = dimension.details->links.to;

@@ -2811,6 +2811,56 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   }
 }
 
+TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichTheyWereMeasured) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-90, -90), at(90, 90)));
+  const document::Version& version = program.document().version();
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+  struct Case {
+    UINT tool, plane;
+    Point corner;
+    std::vector<Point> places;
+    const char *drawn, *lifted, *pushed;
+  };
+  for (const Case& each : {Case{cmd::verticalDimensionTool,
+                                cmd::planeXY,
+                                at(13, 0),
+                                {at(0, 0), at(13, 43), at(-15, 20)},
+                                "43",
+                                "83",
+                                "83"},
+                           {cmd::horizontalDimensionTool,
+                            cmd::planeXZ,
+                            at(13, 9),
+                            {at(0, 0), at(13, 9), at(6, -12)},
+                            "13",
+                            "13",
+                            "20"}}) {
+    const auto box = [&](int width, int depth, Point corner, int height) {
+      const document::Recipe top(document::RectangleRecipe{width * mm, depth * mm});
+      return standing(document::PathType::rectangle, top, corner, height * mm);
+    };
+    (void)box(90, 50, {}, 18);
+    const WNodeHandle block = box(15, 31, each.corner, 43);
+    ASSERT_TRUE(program.command(each.plane));
+    const Matrix plane = program.view().drawingPlane();
+    ASSERT_TRUE(program.command(each.tool));
+    for (const Point place : each.places) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    const auto words = [&] { return tools::wordsOf(version, *version.find(dimension)); };
+    EXPECT_EQ(words(), each.drawn);
+    const document::Subject moved{program.document(), {block}};
+    ASSERT_TRUE(LogDistortMove(moved, front.map(at(0, 40))));
+    EXPECT_EQ(words(), each.lifted);
+    ASSERT_TRUE(LogDistortMove(moved, ground.map(at(7, 12)), false, ground));
+    EXPECT_EQ(words(), each.pushed);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, APartPutBackIntoItsFaceIsAsFarAwayAsBeforeThoughItWasSeenInLineThere) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
