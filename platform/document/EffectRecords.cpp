@@ -13,6 +13,7 @@
 #include "document/TakingAfter.h"
 #include "document/Within.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 
 namespace document {
@@ -54,10 +55,13 @@ std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
                     : draft.planeOfMoves();
 }
 
+/// Or the middle of a hole.
 bool hasCornerAt(const Node& object, RealPoint place) {
-  return std::ranges::any_of(sidesOf(object), [&](const geometry::Segment& side) {
+  const auto startsThere = [&](const geometry::Segment& side) {
     return isSamePlace(side.start, place);
-  });
+  };
+  return std::ranges::any_of(sidesOf(object), startsThere) ||
+         hiddenPointAt(object, place) != snapIndex::none;
 }
 
 /// Whether an effect is cloned together with all that it is made from.

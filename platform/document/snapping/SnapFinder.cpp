@@ -276,11 +276,13 @@ class Search {
       best->place = alongGrid(crossing, lineOf(*best), request_.plane);
       return best;
     }
-    // Nobody sees where a held corner has to be for the rest to lie on the grid.
+    // Nobody sees where a held corner has to be for the rest to lie on the grid, nor how near that
+    // comes to a corner or a hole beside it from which a line is drawn.
+    const bool isHeldThere = request_.isHeldByPoint && best->kind < SnapKind::tangent;
+    const bool isBesideGrid = (best->kind == SnapKind::node || best->kind == SnapKind::centre) &&
+                              !isOnGrid(best->place, *settings_.grid, request_.plane);
     const double missed = 4 * request_.pixel;
-    const bool isMeant = request_.isHeldByPoint && best->kind < SnapKind::tangent &&
-                         choice_.distance() < missed * missed;
-    if (isMeant) return best;
+    if ((isHeldThere || isBesideGrid) && choice_.distance() < missed * missed) return best;
     const bool isNearer = distance * distance < choice_.distance();
     // The spot at which something is held is to lie on no line.
     return isNearer || isSpot ? onCrossing : best;

@@ -171,7 +171,7 @@ Candidate candidateFor(const document::Version& version, const End& held) {
   const bool isSide =
       held.point == none && (!effect || document::runsThrough(part, RealPoint(held.place)));
   made.isCorner = !made.isRound && !isSide && (held.point >= none || held.point <= firstCutCorner);
-  made.isOnWall = effect && !made.isCorner && !isLid(version, part);
+  made.isOnWall = effect && !isLid(version, part);
   made.isMiddle = !isLine && (held.point == centre || isMiddleOfArc(held.point));
   return made;
 }
@@ -336,7 +336,7 @@ Doubts doubtsAbout(const Choice& choice) {
   const bool isOne = choice.size() > 1 && wholes.size() == 1;
   const double made = count(&Candidate::isMadeByEffect);
   const double madeSides =
-      count([](const Candidate* each) { return each->isMadeByEffect && !each->isCorner; });
+      count([](const Candidate* each) { return each->isOnWall && !each->isCorner; });
   const bool tellsSize = isOne && madeSides == 0;
   const auto reaches = [&](Reach how) {
     return std::ranges::find(choice, how, &Candidate::reach) != choice.end();

@@ -464,11 +464,13 @@ TEST_F(SnapFinder, AHoleIsMeasuredAndNotTheBoxAroundTheLetterInIt) {
             Found(SnapKind::node, {60000, 60000}));
 }
 
-TEST_F(SnapFinder, APartIsMeasuredFromItsCornerAndNotFromTheGridBesideThat) {
+TEST_F(SnapFinder, APartIsMeasuredOrDrawnOnFromItsCornerAndNotFromTheGridBesideThat) {
   draw(shapes::rectangle(0, 0, 20000, 10000));
   settings.grid = {{0, 0}, {5100, 5100}};
-  EXPECT_EQ(place({.pointer = {20250, 10150}, .measures = true}),
-            Found(SnapKind::node, {20000, 10000}));
+  for (const bool measures : {true, false})
+    EXPECT_EQ(place({.pointer = {20250, 10150}, .measures = measures}),
+              Found(SnapKind::node, {20000, 10000}));
+  EXPECT_EQ(place({.pointer = {20400, 10200}}), Found(SnapKind::grid, {20400, 10200}));
   EXPECT_EQ(place({.pointer = {30700, 30500}, .measures = true}),
             Found(SnapKind::grid, {30600, 30600}));
 }

@@ -2122,6 +2122,56 @@ TEST_F(Technical, SidesOfAPulledUpCastingAreMeasuredWhateverItHidesBesideThemAnd
   }
 }
 
+TEST_F(Technical, HolesOfAPlateThatWasPulledUpKeepTheirFiguresWhenItIsTurnedOrMadeWider) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -50), at(70, 40)));
+  const Matrix front = program.view().drawingPlane();
+  const auto draw = [&](document::PathType type, const document::Recipe& shape, Point corner) {
+    filled(type, shape, then(Matrix::translation(corner.x, corner.y), front));
+    return document.selection().first();
+  };
+  const document::Recipe outline(document::RectangleRecipe{60 * mm, 30 * mm});
+  std::vector<document::NodeId> parts{draw(document::PathType::rectangle, outline, {})};
+  const std::pair<Point, int> holes[] = {{at(6, 10), 4}, {at(40, 10), 6}, {at(20, 22), 5}};
+  for (const auto& [middle, radius] : holes) {
+    const document::Recipe hole(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
+    const Point corner{middle.x - radius * mm, middle.y - radius * mm};
+    parts.push_back(draw(document::PathType::ellipse, hole, corner));
+  }
+  tools::selectOnly(document, parts);
+  ASSERT_TRUE(program.command(cmd::combine));
+  const document::NodeId plate = document.selection().first();
+  // As thick as the holes lie away from its edge: one is seen right before that of the foot.
+  const RealPoint way = document.version().data().drawingProfile.wayToViewer() * (10.0 * mm);
+  pullUp(rounded(way));
+  const Matrix top = then(front, Matrix::translation(way.x, way.y));
+  const auto measure = [&](std::initializer_list<Point> places) {
+    EXPECT_NE(measured(cmd::slantedDimensionTool, top, places), "");
+    return document.selection().first();
+  };
+  const document::NodeId distance = measure({at(6, 10), at(40, 10), at(25, -10)});
+  // The walls of a hole are seen to begin there.
+  const RealPoint rim = RealPoint{1, -1} * (4 * std::sqrt(0.5) * mm), middle(at(6, 10));
+  const document::NodeId diameter =
+      measure({rounded(middle - rim), rounded(middle + rim), at(20, 20)});
+  using Figures = std::pair<std::string, std::string>;
+  const auto figures = [&] {
+    const document::Version& version = document.version();
+    return Figures(tools::wordsOf(version, *version.find(distance)),
+                   tools::wordsOf(version, *version.find(diameter)));
+  };
+  ASSERT_EQ(figures(), Figures("34", "8"));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {plate});
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_EQ(figures(), Figures("34", "8"));
+  ASSERT_TRUE(program.command(cmd::undo));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(90 * mm);
+  EXPECT_EQ(figures().first, "51");
+}
+
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));

@@ -425,9 +425,15 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     const bool isSame = std::ranges::count(parts, old.node) > 0 &&
                         runsAlike(was, *draft.find(old.node)) &&
                         isSeenEnd(draft.version(), *draft.find(old.node), old.point);
+    const auto pointOn = [&](const Node& part) {
+      if (!there) return snapIndex::none;
+      // As the middle of a hole.
+      const bool isHidden = old.point <= snapIndex::firstHidden;
+      return isHidden ? hiddenPointAt(part, *there)
+                      : pointAt(draft.version(), part, *there, samePlace);
+    };
     for (const NodeId part : std::views::reverse(parts)) {
-      const int point =
-          there ? pointAt(draft.version(), *draft.find(part), *there, samePlace) : snapIndex::none;
+      const int point = pointOn(*draft.find(part));
       const bool isMeant = !isSame || isSeenEnd(draft.version(), *draft.find(part), point);
       if (point != snapIndex::none && isMeant) return Link{old.role, part, point};
     }
