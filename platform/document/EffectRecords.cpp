@@ -147,7 +147,12 @@ static EffectPtr bodyTakenAfter(const Draft& draft, const Node& master, const No
                                 const EffectPtr& asTold) {
   const Node* const theirs = draft.before().find(master.id);
   const Node* const own = draft.before().find(clone.id);
-  if (!theirs || !own) return nullptr;
+  if (!theirs || !own) {
+    // Copies of clones, or of their masters, are as deep as these. A body is new where its shape
+    // was there before.
+    const bool isCopied = own || !draft.before().find(controlsOf(clone).front());
+    return isCopied && isBody(clone) && isSame(effectOf(clone), asTold) ? asTold : nullptr;
+  }
   const RealPoint was = wayOf(effectOf(*theirs)), is = wayOf(effectOf(*own));
   if (was == RealPoint() || is == RealPoint() || leadsElsewhere(was, is)) return nullptr;
   if (isSame(effectOf(*theirs), effectOf(master))) return effectOf(clone);

@@ -585,6 +585,26 @@ TEST_F(Technical, TheCloneOfABlockThatStandsOnItsFootprintIsMeasuredAndChangedAs
   EXPECT_EQ(heightOf(clone), up(25));
 }
 
+TEST_F(Technical, CopiesOfAClonedBlockAreAsDeepAsThatHoweverWideAndLongItBecame) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 40 * mm});
+  const WNodeHandle block = standing(document::PathType::rectangle, plate, at(0, 0), 25 * mm);
+  const WNodeHandle clone = LogClone({document, {block}}, at(90, 0))->front();
+  tools::selectOnly(document, {clone.GetStaticID()});
+  for (const std::size_t side : {0, 1})
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(60 * mm);
+  ASSERT_TRUE(LogObjectDuplicate(document, at(90, 0)));
+  ASSERT_TRUE(program.command(cmd::copy) && program.command(cmd::paste));
+  tools::selectOnly(document, {block.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
+  std::vector<RealPoint> ways;
+  forEachInDrawing(document.version(), [&](const document::Node& node) {
+    if (isBody(node)) ways.push_back(wayOf(effectOf(node)));
+  });
+  EXPECT_EQ(ways, std::vector(4, ways.front()));
+}
+
 TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const auto draw = [&](document::PathType type, const document::Recipe& recipe) {
