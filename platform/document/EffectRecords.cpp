@@ -177,7 +177,8 @@ void followMaster(Draft& draft, NodeId group) {
     const Node& control = *draft.find(controlsOf(*draft.find(group)).front());
     return takenAlong(draft.version(), asTold, change, planeOfChange(draft, control));
   };
-  const EffectRecipe theirs{change.isTranslation() ? asTold : taken(), recipe->tolerance, nullptr};
+  const bool isLaidAlike = isNearlyTurnedAlike(change, Matrix());
+  const EffectRecipe theirs{isLaidAlike ? asTold : taken(), recipe->tolerance, nullptr};
   if (theirs == ours && theirs.tolerance == ours.tolerance) return;
   setEffect(draft, group, theirs.effect, theirs.tolerance);
 }

@@ -585,7 +585,7 @@ TEST_F(Technical, TheCloneOfABlockThatStandsOnItsFootprintIsMeasuredAndChangedAs
   EXPECT_EQ(heightOf(clone), up(25));
 }
 
-TEST_F(Technical, CopiesOfAClonedBlockAreAsDeepAsThatHoweverWideAndLongItBecame) {
+TEST_F(Technical, AClonedBlockAndItsCopiesStayAsDeepHoweverWideAndLongTheyBecome) {
   WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const document::Recipe plate(document::RectangleRecipe{40 * mm, 40 * mm});
@@ -596,6 +596,7 @@ TEST_F(Technical, CopiesOfAClonedBlockAreAsDeepAsThatHoweverWideAndLongItBecame)
     std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(60 * mm);
   ASSERT_TRUE(LogObjectDuplicate(document, at(90, 0)));
   ASSERT_TRUE(program.command(cmd::copy) && program.command(cmd::paste));
+  ASSERT_TRUE(LogCloneRevertToMaster({document, {clone}}, {.transformation = true}));
   tools::selectOnly(document, {block.GetStaticID()});
   ASSERT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
   std::vector<RealPoint> ways;
