@@ -135,6 +135,8 @@ static void setEffect(Draft& draft, NodeId group, EffectPtr effect, double toler
 }
 
 void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
+  // In a clone, what holds on it goes along with it from now on.
+  (void)tieToChanged(draft, group);
   leaveMaster(draft, group);
   setEffect(draft, group, std::move(effect), tolerance);
   rebuildEffect(draft, group);
