@@ -705,6 +705,21 @@ bool tieMoved(Draft& draft, NodeId dimension) {
   return isAlone && tieToOthers(draft, dimension, true);
 }
 
+/// Connectors, dimensions and callouts that hold on an object or on its body.
+static std::vector<NodeId> linesOn(const Version& version, const Node& object) {
+  std::vector<NodeId> lines;
+  const auto add = [&](const Node& held) {
+    if (held.details) std::ranges::copy(held.details->links.followers, std::back_inserter(lines));
+  };
+  add(object);
+  if (const Node* const body = bodyOf(version, object)) version.forEachChild(*body, add);
+  std::erase_if(lines, [&](NodeId id) {
+    const Node& follower = *version.find(id);
+    return follower.pathType != PathType::connector && !isDimension(follower);
+  });
+  return lines;
+}
+
 std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed) {
   const Version& version = draft.version();
   const Node& clone = *draft.find(changed);
@@ -715,10 +730,9 @@ std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed) {
     const Node* const master = version.find(masterOf(each));
     if (!master) return;
     const Node& whole = wholeOf(version, each, *master);
-    for (const NodeId id : master->details->links.followers) {
-      const Node& follower = *version.find(id);
-      if (follower.pathType != PathType::connector && !isDimension(follower)) continue;
-      if (const NodeId like = likenessOf(version, whole, id)) ties.push_back(like);
+    for (const NodeId id : linesOn(version, *master)) {
+      const NodeId like = likenessOf(version, whole, id);
+      if (like != noNode && std::ranges::count(ties, like) == 0) ties.push_back(like);
     }
   });
   std::erase_if(ties, [&](NodeId id) {
@@ -898,6 +912,17 @@ void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe) 
   draft.changeDetails(dimension, [&](Details& details) { details.recipe = std::move(measures); });
 }
 
+/// The parts of a cloned body are made anew there, and follow nobody. They come in the same order.
+static NodeId partLike(const Version& version, const Node& whole, NodeId part) {
+  const Node* const node = version.find(part);
+  const Node* const body = node ? bodyAround(version, *node) : nullptr;
+  const Node* const like = body ? version.find(likenessOf(version, whole, body->id)) : nullptr;
+  if (!like || like->children.size() != body->children.size()) return noNode;
+  std::size_t place = 0;
+  while (body->children.at(place) != part) ++place;
+  return like->children.at(place);
+}
+
 std::vector<Link> tiesInClone(const Version& version, const Node& line) {
   const Node* const master = version.find(masterOf(line));
   std::vector<Link> held;
@@ -905,7 +930,8 @@ std::vector<Link> tiesInClone(const Version& version, const Node& line) {
   const Node& whole = wholeOf(version, line, *master);
   for (Link tie : master->details->links.to) {
     if (!isTie(*master, tie)) continue;
-    tie.node = likenessOf(version, whole, tie.node);
+    const NodeId like = likenessOf(version, whole, tie.node);
+    tie.node = like != noNode ? like : partLike(version, whole, tie.node);
     const auto here = tie.node == noNode ? std::nullopt : heldByPlace(version, line, tie);
     if (here) held.push_back(*here);
   }

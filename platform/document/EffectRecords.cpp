@@ -139,6 +139,8 @@ static void setEffect(Draft& draft, NodeId group, EffectPtr effect, double toler
 }
 
 void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
+  // In a clone, what holds on it goes along with it from now on.
+  (void)tieToChanged(draft, group);
   leaveMaster(draft, group);
   setEffect(draft, group, std::move(effect), tolerance);
   rebuildEffect(draft, group);
@@ -151,7 +153,12 @@ static EffectPtr bodyTakenAfter(const Draft& draft, const Node& master, const No
                                 const EffectPtr& asTold) {
   const Node* const theirs = draft.before().find(master.id);
   const Node* const own = draft.before().find(clone.id);
-  if (!theirs || !own) return nullptr;
+  if (!theirs || !own) {
+    // Copies of clones, or of their masters, are as deep as these. A body is new where its shape
+    // was there before.
+    const bool isCopied = own || !draft.before().find(controlsOf(clone).front());
+    return isCopied && isBody(clone) && isSame(effectOf(clone), asTold) ? asTold : nullptr;
+  }
   const RealPoint was = wayOf(effectOf(*theirs)), is = wayOf(effectOf(*own));
   if (was == RealPoint() || is == RealPoint() || leadsElsewhere(was, is)) return nullptr;
   if (isSame(effectOf(*theirs), effectOf(master))) return effectOf(clone);
@@ -176,7 +183,8 @@ void followMaster(Draft& draft, NodeId group) {
     const Node& control = *draft.find(controlsOf(*draft.find(group)).front());
     return takenAlong(draft.version(), asTold, change, planeOfChange(draft, control));
   };
-  const EffectRecipe theirs{change.isTranslation() ? asTold : taken(), recipe->tolerance, nullptr};
+  const bool isLaidAlike = isNearlyTurnedAlike(change, Matrix());
+  const EffectRecipe theirs{isLaidAlike ? asTold : taken(), recipe->tolerance, nullptr};
   if (theirs == ours && theirs.tolerance == ours.tolerance) return;
   setEffect(draft, group, theirs.effect, theirs.tolerance);
 }

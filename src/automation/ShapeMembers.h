@@ -60,7 +60,7 @@ class ShapeMembers : public DocumentBound {
   void fitInto(com::X x, com::Y y, com::Width width, com::Height height, bool keepsProportions,
                int referencePoint);
   void setBoundingBox(com::X x, com::Y y, com::Width width, com::Height height);
-  void stretch(double x, double y, bool stretchesText, bool isOnPlane);
+  void stretch(double x, double y, bool stretchesText, int onPlane);
   void stretchAbout(com::X x, com::Y y, double factorX, double factorY, bool stretchesText);
   /// Across, up and down, or both.
   void flip(int axes);
@@ -72,9 +72,9 @@ class ShapeMembers : public DocumentBound {
   void setRotationCentreX(com::X x);
   void setRotationCentreY(com::Y y);
   void setRotationCentre(com::X x, com::Y y);
-  void rotate(double degrees, bool isOnPlane);
+  void rotate(double degrees, int onPlane);
   void rotateAbout(double degrees, com::X x, com::Y y);
-  void skew(double degreesX, double degreesY, bool isOnPlane);
+  void skew(double degreesX, double degreesY, int onPlane);
   void skewAbout(double degreesX, double degreesY, com::X x, com::Y y);
   void transformAbout(double d11, double d12, double d21, double d22, com::X x, com::Y y);
 
@@ -275,8 +275,9 @@ class ShapeMembers : public DocumentBound {
   Point reference() const;
   void moveBy(std::int64_t dx, std::int64_t dy);
   void turn(Angle angle, Point centre);
-  /// The page, or the plane on which the user would change them.
-  document::MeasuringGround ground(bool isOnPlane) const;
+  /// The page for 0, or else the drawing plane on which they lie. Free lines don't tell theirs: it
+  /// is the one with this number, or the one in use for True.
+  document::MeasuringGround ground(int onPlane) const;
   void stretchFrom(double x, double y, int referencePoint, bool stretchesText = false,
                    const document::MeasuringGround& ground = {});
   void needFactors(double& x, double& y) const;

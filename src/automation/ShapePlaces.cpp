@@ -5,6 +5,7 @@
 #include "document/NodeIds.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
+#include "document/SharedPlane.h"
 #include "document/TextShapes.h"
 #include "document/operations/Transforms.h"
 #include "module/automation/ShapeMembers.h"
@@ -133,10 +134,15 @@ void ShapeMembers::getBoundingBox(com::X& x, com::Y& y, com::Width& width, com::
   height = inRange(around.height());
 }
 
-document::MeasuringGround ShapeMembers::ground(bool isOnPlane) const {
-  return isOnPlane
-             ? document::MeasuringGround::of(document().version(), ids(), planeInUse(document()))
-             : document::MeasuringGround();
+document::MeasuringGround ShapeMembers::ground(int onPlane) const {
+  needWithin("OnPlane", onPlane, -1, int(slantingPlanes.size()));
+  if (onPlane == 0) return {};
+  const document::Version& version = document().version();
+  EDrawingPlane inUse = onPlane > 0 ? EDrawingPlane(onPlane) : planeInUse(document());
+  // Who draws flat changes whole pictures on the page, but here their plane is asked for.
+  if (inUse == EDrawingPlane::flat && !areFreeLines(version, ids(), slantingPlanes.front()))
+    inUse = slantingPlanes.front();
+  return document::MeasuringGround::of(version, ids(), inUse);
 }
 
 void ShapeMembers::stretchFrom(double x, double y, int referencePoint, bool stretchesText,
@@ -224,10 +230,10 @@ void ShapeMembers::needFactors(double& x, double& y) const {
   if (x == 0) com::fail(E_INVALIDARG, texts::automationTooSmall);
   if (y == 0) y = x;
 }
-void ShapeMembers::stretch(double x, double y, bool stretchesText, bool isOnPlane) {
+void ShapeMembers::stretch(double x, double y, bool stretchesText, int onPlane) {
   needFactors(x, y);
   if (!hasNothing())
-    stretchFrom(x, y, drawing()->settings.get().referencePoint, stretchesText, ground(isOnPlane));
+    stretchFrom(x, y, drawing()->settings.get().referencePoint, stretchesText, ground(onPlane));
 }
 void ShapeMembers::stretchAbout(com::X x, com::Y y, double factorX, double factorY,
                                 bool stretchesText) {
@@ -264,7 +270,7 @@ std::vector<com::Row> ShapeMembers::placeRows() {
       method("GetSize", &S::getSize, "Width, Height"),
       method("SetSize", &S::setSize, "Width=0, Height=0"),
       method("GetBoundingBox", &S::getBoundingBox, "X, Y, Width, Height, DisplayArea=False"),
-      method("Stretch", &S::stretch, "StretchX, StretchY=0, StretchText=False, OnPlane=False"),
+      method("Stretch", &S::stretch, "StretchX, StretchY=0, StretchText=False, OnPlane=0"),
       method("StretchEx", &S::stretchAbout,
              "CenterX, CenterY, StretchX, StretchY=0, StretchText=False"),
       method("Flip", &S::flip, "Axes"),

@@ -36,14 +36,14 @@ void ShapeMembers::turn(Angle angle, Point centre) {
     return LogDistortRotate(objects, angle, centre, leavesOriginals());
   });
 }
-void ShapeMembers::rotate(double degrees, bool isOnPlane) {
+void ShapeMembers::rotate(double degrees, int onPlane) {
   const Angle angle = angleOf(degrees);
-  if (!isOnPlane) return turn(angle, rotationCentre());
+  if (onPlane == 0) return turn(angle, rotationCentre());
   if (angle == 0 || hasNothing()) return;
   place([&](const document::Subject& objects) {
     IDrawRotateData data{.angle = angle,
                          .leavesOriginals = leavesOriginals(),
-                         .ground = ground(true),
+                         .ground = ground(onPlane),
                          .isAboutMiddle = true};
     return document::log(objects, document::Operation::rotate, data);
   });
@@ -52,10 +52,10 @@ void ShapeMembers::rotateAbout(double degrees, com::X x, com::Y y) {
   turn(angleOf(degrees), {x, y});
 }
 
-void ShapeMembers::skew(double degreesX, double degreesY, bool isOnPlane) {
+void ShapeMembers::skew(double degreesX, double degreesY, int onPlane) {
   const Angle x = angleOf(degreesX), y = angleOf(degreesY);
   place([&](const document::Subject& objects) {
-    return LogDistortProjectedSkew(objects, ground(isOnPlane), x, y,
+    return LogDistortProjectedSkew(objects, ground(onPlane), x, y,
                                    drawing()->settings.get().referencePoint, leavesOriginals());
   });
 }
@@ -87,9 +87,9 @@ std::vector<com::Row> ShapeMembers::turningRows() {
       property("RotationCenterX", &S::rotationCentreX, &S::setRotationCentreX),
       property("RotationCenterY", &S::rotationCentreY, &S::setRotationCentreY),
       method("SetRotationCenter", &S::setRotationCentre, "X, Y"),
-      method("Rotate", &S::rotate, "Angle, OnPlane=False"),
+      method("Rotate", &S::rotate, "Angle, OnPlane=0"),
       method("RotateEx", &S::rotateAbout, "Angle, CenterX, CenterY"),
-      method("Skew", &S::skew, "AngleX, AngleY=0, OnPlane=False"),
+      method("Skew", &S::skew, "AngleX, AngleY=0, OnPlane=0"),
       method("SkewEx", &S::skewAbout, "AngleX, AngleY, CenterX, CenterY"),
       method("ClearTransformations", &S::operate<LogDistortResetTransfo>),
   };

@@ -128,7 +128,7 @@ double coVGShape::rotationAngle() const {
   return document::turnOf(matrix());
 }
 void coVGShape::setRotationAngle(double degrees) {
-  if (!isSelection()) rotate(degrees - rotationAngle(), false);
+  if (!isSelection()) rotate(degrees - rotationAngle(), 0);
 }
 
 std::vector<com::Row> coVGShape::identityRows() {

@@ -54,6 +54,18 @@ void writeOnPlane(VBARecord& macro, const Done& done, const Data& data, const Ma
     macro.WriteLine(named.text, ".Move ", macro.Width(way.x), ", ", macro.Height(way.y));
 }
 
+/// For members that change objects on their drawing plane. Free lines don't tell it, and when the
+/// macro runs another one may be in use.
+std::string onPlaneText(const Done& done, const document::MeasuringGround& ground) {
+  const CDrawingProfile& profile = done.before.data().drawingProfile;
+  const auto* const plane =
+      std::ranges::find(slantingPlanes, ground.plane().GetMatrix(),
+                        [&](EDrawingPlane each) { return profile.matrixOf(each); });
+  const bool isNamed =
+      plane != slantingPlanes.end() && areFreeLines(done.before, done.objects, *plane);
+  return ", OnPlane:=" + (isNamed ? std::to_string(int(*plane)) : "True");
+}
+
 /// Members measure all that is seen: a body whose front lies as the page does reaches beyond that.
 bool isMeasuredOnPage(const Done& done, const IDrawStretchData& data) {
   constexpr std::int64_t rounding = 3;
@@ -108,7 +120,8 @@ void writeRotation(VBARecord& macro, const Done& done, const char*) {
     if (length(centre - own.centre()) <= rounding) {
       const Objects objects = copied(macro, done, data.copies);
       return (void)macro.RecordSelectionCall(
-          objects, joined("Rotate ", numberText(toDegrees(data.angle)), ", OnPlane:=True"));
+          objects,
+          joined("Rotate ", numberText(toDegrees(data.angle)), onPlaneText(done, data.ground)));
     }
     // A corner or another place of the objects goes along with them.
     return writeOnPlane(macro, done, data, Matrix::rotation(toDegrees(data.angle), centre),
@@ -138,7 +151,7 @@ void writeSkew(VBARecord& macro, const Done& done, const char*) {
   macro.RecordReferencePoint(data.referencePoint);
   macro.RecordSelectionCall(
       objects, joined("Skew ", numberText(toDegrees(data.x)), ", ", numberText(toDegrees(data.y)),
-                      isOnPlane ? ", OnPlane:=True" : ""));
+                      isOnPlane ? onPlaneText(done, data.ground) : ""));
 }
 
 void writeStretch(VBARecord& macro, const Done& done, const char*) {
@@ -155,7 +168,7 @@ void writeStretch(VBARecord& macro, const Done& done, const char*) {
   std::string text = "Stretch " + numberText(data.x);
   if (data.y != data.x) text += ", " + numberText(data.y);
   if (data.stretchesText) text += data.y == data.x ? ", , True" : ", True";
-  if (isOnPlane) text += ", OnPlane:=True";
+  if (isOnPlane) text += onPlaneText(done, data.ground);
   macro.RecordSelectionCall(objects, text);
 }
 

@@ -220,6 +220,36 @@ TEST_F(LaterRuns, ChangeLargerPartsOnOtherPlanesAsTheUserWould) {
   EXPECT_NEAR(double(is.top), double(wanted.top), 10) << text;
 }
 
+TEST_F(LaterRuns, ChangePartsWhereTheyLieWhicheverPlaneIsInUseByThen) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const CDrawingPlane top = version().data().drawingProfile.GetPlaneXZ();
+  const auto bracket = [&](int left) {
+    geometry::Path outline;
+    outline.moveTo(at(left, 0));
+    for (const Point corner : {at(left + 60, 0), at(left + 60, 10), at(left, 40)})
+      outline.lineTo(corner);
+    outline.close();
+    outline.transform(top.GetMatrix());
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    return drawing().TreeMgr()->FirstSelected();
+  };
+  const WNodeHandle plate = bracket(0), block = bracket(90);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = at(0, -20)};
+  ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+  record();
+  for (const WNodeHandle& part : {plate, block}) {
+    select({part});
+    const auto ground = groundOfSelection(drawing());
+    ASSERT_TRUE(LogDistortProjectedStretch(drawing(), ground, 1.5, 1));
+    const RealPoint middle = ground.wholeBoxOf(version(), {part.GetStaticID()}).centre();
+    ASSERT_TRUE(LogDistortProjectedRotate(drawing(), ground, toAngle(90),
+                                          rounded(top.GetMatrix().map(middle))));
+  }
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  repeat();
+}
+
 TEST_F(LaterRuns, TurnAnotherPlateAboutItsOwnCornerOnItsPlane) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const CDrawingPlane top = version().data().drawingProfile.GetPlaneXZ();

@@ -585,6 +585,63 @@ TEST_F(Technical, TheCloneOfABlockThatStandsOnItsFootprintIsMeasuredAndChangedAs
   EXPECT_EQ(heightOf(clone), up(25));
 }
 
+TEST_F(Technical, AClonedBlockAndItsCopiesStayAsDeepHoweverWideAndLongTheyBecome) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 40 * mm});
+  const WNodeHandle block = standing(document::PathType::rectangle, plate, at(0, 0), 25 * mm);
+  const WNodeHandle clone = LogClone({document, {block}}, at(90, 0))->front();
+  tools::selectOnly(document, {clone.GetStaticID()});
+  for (const std::size_t side : {0, 1})
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(60 * mm);
+  ASSERT_TRUE(LogObjectDuplicate(document, at(90, 0)));
+  ASSERT_TRUE(program.command(cmd::copy) && program.command(cmd::paste));
+  ASSERT_TRUE(LogCloneRevertToMaster({document, {clone}}, {.transformation = true}));
+  tools::selectOnly(document, {block.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
+  std::vector<RealPoint> ways;
+  forEachInDrawing(document.version(), [&](const document::Node& node) {
+    if (isBody(node)) ways.push_back(wayOf(effectOf(node)));
+  });
+  EXPECT_EQ(ways, std::vector(4, ways.front()));
+}
+
+TEST_F(Technical, WhatMeasuresABlockInAClonedGroupFollowsThatWhenItIsChangedThere) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy),
+               foot = program.view().drawingPlane();
+  const auto up = [&](int height) { return rounded(front.mapVector({0, double(height * mm)})); };
+  const Matrix top = then(foot, Matrix::translation(up(25).x, up(25).y));
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 30 * mm});
+  const WNodeHandle block = filled(document::PathType::rectangle, plate, foot);
+  pullUp(up(25));
+  document::Nodes parts{block};
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, top, {at(0, 0), at(40, 0), at(20, -10)}), "40");
+  parts.push_back(document.handle(document.selection().first()));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 25), at(-8, 12)}), "25");
+  parts.push_back(document.handle(document.selection().first()));
+  const WNodeHandle inner = *LogGroup({document, parts});
+  const WNodeHandle whole = *LogGroup(
+      {document,
+       {inner, filled(document::PathType::rectangle, plate, Matrix::translation(0, 50 * mm))}});
+  const WNodeHandle clone = LogClone({document, {whole}}, at(90, 0))->front();
+  std::vector<document::NodeId> shapes, dimensions;
+  forEachWithin(document.version(), *document.version().find(clone.GetStaticID()),
+                [&](const document::Node& node) {
+                  if (isBody(node)) shapes = document::controlsOf(node);
+                  if (tools::dimensionOf(node)) dimensions.push_back(node.id);
+                });
+  tools::selectOnly(document, shapes);
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+  pullUp(up(35));
+  std::vector<std::string> figures;
+  for (const document::NodeId id : dimensions)
+    figures.push_back(tools::wordsOf(document.version(), *document.version().find(id)));
+  EXPECT_THAT(figures, testing::UnorderedElementsAre("60", "35"));
+}
+
 TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const auto draw = [&](document::PathType type, const document::Recipe& recipe) {
