@@ -74,6 +74,12 @@ class Technical : public testing::Test {
     ASSERT_NE(profile, known.end());
     ASSERT_TRUE(technical::useProfile(program.document(), profile->profile));
   }
+  /// Where much lies beside the grid.
+  void useGridInDimetricProjection() {
+    hand.snapToMillimetres();
+    use("Dimetric");
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(50, 50)));
+  }
 
   /// Lays a shape on the top plane, so high above the ground, and gives it a body down to that.
   WNodeHandle standing(document::PathType type, const document::Recipe& recipe, Point corner,
@@ -3308,9 +3314,7 @@ TEST_F(Technical, APartIsPulledToTheCornerThatIsPointedAtAndNotBesideThatOnTheGr
 
 TEST_F(Technical, ADrawerIsPulledOutByWholeStepsOfTheGridWhicheverPlaneIsInUse) {
   WVGDoc& document = program.document();
-  hand.snapToMillimetres();
-  use("Dimetric");
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(50, 50)));
+  useGridInDimetricProjection();
   const CDrawingProfile& profile = document.version().data().drawingProfile;
   const document::Recipe shape(document::RectangleRecipe{26 * mm, 9 * mm});
   const Matrix front = profile.matrixOf(EDrawingPlane::xy);
@@ -3335,9 +3339,7 @@ TEST_F(Technical, ADrawerIsPulledOutByWholeStepsOfTheGridWhicheverPlaneIsInUse) 
 
 TEST_F(Technical, PartsBesideTheGridAreLaidOnTheCornerThatIsPointedAtAndMadeAsDeep) {
   WVGDoc& document = program.document();
-  hand.snapToMillimetres();
-  use("Dimetric");
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(50, 50)));
+  useGridInDimetricProjection();
   const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
   const RealPoint back = document.version().data().drawingProfile.wayToViewer() * (-30.5 * mm);
   const document::Recipe shape(document::RectangleRecipe{20 * mm, 18 * mm});
