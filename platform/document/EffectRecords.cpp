@@ -127,23 +127,24 @@ void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
   takeTiesAlong(draft, before, parts, partsOf(draft.version(), group), placeNow, isBody);
 }
 
-/// What was tied to the body goes along with it when that is led elsewhere.
-static void setEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
+/// What was tied to the body goes along with it when that is led elsewhere. Answers whether its
+/// parts were made anew for that.
+static bool setEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
   const Spot before = spotOfEffect(draft.version(), *draft.find(group));
   const RealPoint was = wayOf(effectOf(*draft.find(group))), is = wayOf(effect);
   setRecipe(draft, group, {std::move(effect), tolerance, effectRecipeOf(*draft.find(group))->made});
   const Spot now = spotOfEffect(draft.version(), *draft.find(group));
   if (now.side != before.side || now.sibling != before.sibling) draft.move(group, now);
-  if (leadsElsewhere(was, is))
-    rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
+  if (!leadsElsewhere(was, is)) return false;
+  rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
+  return true;
 }
 
 void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
   // In a clone, what holds on it goes along with it from now on.
   (void)tieToChanged(draft, group);
   leaveMaster(draft, group);
-  setEffect(draft, group, std::move(effect), tolerance);
-  rebuildEffect(draft, group);
+  if (!setEffect(draft, group, std::move(effect), tolerance)) rebuildEffect(draft, group);
 }
 
 /// The body on a clone stays so many times as deep as that of its master. How wide the clone is
