@@ -5,6 +5,7 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "tools/base/ExactEnds.h"
@@ -171,10 +172,17 @@ Kind kindOn(const Matrix& plane, DimensionRecipe before) {
   return before.kind;
 }
 
-/// Whether the user has led an end to another place himself.
-bool isEndPulled(const Node& dimension, const DimensionRecipe& last) {
-  const DimensionRecipe& own = *dimensionOf(dimension);
-  return own.text == last.text && (own.start != last.start || own.end != last.end);
+/// Whether the user has led an end to another place himself, and not its part.
+bool isEndPulled(const Draft& draft, const Node& dimension, DimensionRecipe last) {
+  DimensionRecipe own = *dimensionOf(dimension);
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const auto isPulled = [&](LinkRole end) {
+    if (tiedPoint(own, end) == tiedPoint(last, end)) return false;
+    const auto tie = std::ranges::find(ties, end, &document::Link::role);
+    const auto move = tie != ties.end() ? moveOf(draft, dimension, *tie) : std::nullopt;
+    return !move || move->isIdentity();
+  };
+  return own.text == last.text && (isPulled(LinkRole::start) || isPulled(LinkRole::end));
 }
 
 /// What ran along an axis and has an end that moved along one, too, is measured on the plane of
@@ -197,7 +205,7 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
   // Where it was dragged aslant no other plane has both. An end is pulled over the face on which
   // all lies that is measured.
   const std::optional<Matrix> dragged =
-      isEndPulled(dimension, before)
+      isEndPulled(draft, dimension, before)
           ? planeUnderAll(draft.version(), partsOf(dimension.details->links.to))
           : draft.planeOfMoves();
   if (dragged && !runsAlongAxes(shift, *dragged)) planes.insert(planes.begin(), *dragged);
@@ -237,13 +245,72 @@ std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way, const CDrawing
   return runsAlongAxis ? std::optional(RealPoint()) : std::nullopt;
 }
 
+/// Nobody can read what is measured on a plane that holds both.
+bool areInLine(RealPoint axis, RealPoint other) {
+  constexpr double leastAngle = 0.25;
+  return std::abs(cross(axis, other)) < leastAngle * length(axis) * length(other);
+}
+
+/// The corners to which edges of its part lead from an end, and that lie as far along the axis.
+std::vector<document::SnapPoint> nextCorners(const document::Version& version, NodeId part,
+                                             RealPoint end, RealPoint axis) {
+  const Node& shape = *version.find(document::shapeOfBody(version, part));
+  const Node* const body = document::bodyOf(version, shape);
+  const RealPoint depth = body ? wayOf(document::effectOf(*body)) : RealPoint();
+  const auto plane = planeUnder(shape, version.data().drawingProfile);
+  const auto [x, y] = axesOf(plane.value_or(Matrix()));
+  std::vector<NodeId> outlines{part};
+  if (body) std::ranges::copy(document::partsOf(version, body->id), std::back_inserter(outlines));
+  std::vector<document::SnapPoint> corners;
+  for (const NodeId outline : outlines)
+    for (const geometry::Segment& edge : sidesOf(*version.find(outline))) {
+      const bool isEnd = document::isSamePlace(edge.end, end);
+      if (!edge.isLine || (!isEnd && !document::isSamePlace(edge.start, end))) continue;
+      const RealPoint next = isEnd ? edge.start : edge.end, way = next - end;
+      // Where a corner was cut off, an edge may look as if it led into the depth.
+      const bool isOfDepth =
+          document::isSamePlace(way, depth) || document::isSamePlace(way, depth * -1);
+      if (isAlong(way, axis) || (!isOfDepth && !isAlong(way, x) && !isAlong(way, y))) continue;
+      findObjectPoints(version, *version.find(outline), {document::SnapKind::node}, next,
+                       document::samePlace,
+                       [&](const document::SnapPoint& corner) { corners.push_back(corner); });
+    }
+  return corners;
+}
+
+/// Holds an end on the nearest other corner from which the `rest` of the way, beside the axis,
+/// isn't seen in line with that.
+void goToNextCorner(const document::Version& version, RealPoint axis, RealPoint& rest,
+                    std::vector<document::Link>& ties, DimensionRecipe& recipe) {
+  const RealPoint last = rest;
+  document::Link next;
+  RealPoint place;
+  double least = HUGE_VAL;
+  for (const document::Link& tie : ties) {
+    if (!version.find(tie.node)) continue;
+    const RealPoint end(tiedPoint(recipe, tie.role));
+    for (const document::SnapPoint& corner : nextCorners(version, tie.node, end, axis)) {
+      const RealPoint way = corner.place - end;
+      const RealPoint restThen = last + way * (tie.role == LinkRole::start ? -1 : 1);
+      if (length(way) >= least || areInLine(axis, restThen)) continue;
+      least = length(way);
+      rest = restThen;
+      next = {tie.role, corner.object, corner.index};
+      place = corner.place;
+    }
+  }
+  if (least == HUGE_VAL) return;
+  *std::ranges::find(ties, next.role, &document::Link::role) = next;
+  tiedPoint(recipe, next.role) = rounded(place);
+}
+
 /// A width, depth or height stays as it is when one of its parts leaves the plane on which it was
 /// measured, as the place of a block does when that is lifted off its base. Then it is measured on
-/// the plane that leads from one to the other, unless that is seen from its edge.
+/// the plane that leads from one to the other.
 bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
-                    DimensionRecipe& recipe) {
+                    std::vector<document::Link>& ties, DimensionRecipe& recipe) {
   const bool isHorizontal = before.kind == Kind::horizontal;
-  if ((!isHorizontal && before.kind != Kind::vertical) || isEndPulled(dimension, before))
+  if ((!isHorizontal && before.kind != Kind::vertical) || isEndPulled(draft, dimension, before))
     return false;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   auto [axis, across] = axesOf(before.plane);
@@ -252,12 +319,16 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
     return cross(way, other) / cross(axis, other);
   };
   const RealPoint was = RealPoint(before.end) - before.start;
-  const RealPoint is = RealPoint(recipe.end) - recipe.start;
+  RealPoint is = RealPoint(recipe.end) - recipe.start;
   const auto further = partAlong(axis, is - was, profile, draft.planeOfMoves());
   if (!further) return false;
   RealPoint rest = is - axis * along(was, across) - *further;
   // Rounding alone would tell a plane.
   if (length(rest) <= document::samePlace) rest = {};
+  if (rest != RealPoint() && areInLine(axis, rest)) {
+    goToNextCorner(draft.version(), axis, rest, ties, recipe);
+    is = RealPoint(recipe.end) - recipe.start;
+  }
 
   std::optional<RealPoint> other;
   for (const Matrix& plane :
@@ -272,10 +343,9 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
     break;
   }
   if (!other) {
-    constexpr double leastAngle = 0.25;
+    if (areInLine(axis, rest)) return false;
     const double side = cross(axis, rest) * cross(axis, across) < 0 ? -1 : 1;
     other = unitOrRight(rest) * (side * length(across));
-    if (std::abs(cross(axis, *other)) < leastAngle * length(axis) * length(*other)) return false;
     const RealPoint x = isHorizontal ? axis : *other, y = isHorizontal ? *other : axis;
     recipe.plane = Matrix{x.x, y.x, 0, x.y, y.y, 0};
   }
@@ -415,8 +485,23 @@ void keepMeasure(const DimensionRecipe& last, bool isTied, DimensionRecipe& reci
                                      length(RealPoint(recipe.text) - corner));
 }
 
+/// A plane that leads from one height to another can be seen from right above.
+bool liesOnPage(const Matrix& plane) {
+  return document::isTurned(plane, {}) && std::abs(plane.meanScale() - 1) < 1e-3;
+}
+
+/// As in cabinet projection, where that lies as the page does.
+bool isOnFrontOfBodies(const document::Version& version, const Node& dimension) {
+  return liesOnPage(version.data().drawingProfile.matrixOf(EDrawingPlane::xy)) &&
+         std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
+           const Node* const part = version.find(tie.node);
+           return part && document::bodyOf(version, *part);
+         });
+}
+
 /// Text and plane go with what is measured, unless the user changes them himself.
-void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
+void followWhole(const Draft& draft, const Node& dimension, std::vector<document::Link>& held,
+                 DimensionRecipe& recipe) {
   const DimensionRecipe* before = recipeBefore(draft, dimension);
   if (!before || before->text != recipe.text || before->plane != recipe.plane) return;
   if (recipe.kind == Kind::leader) return;
@@ -458,7 +543,8 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   }
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
   // What was measured on the page stays there, however its parts are stretched and skewed.
-  if (document::isTurned(before->plane, {})) return;
+  const bool isOnPage = liesOnPage(before->plane);
+  if (isOnPage && !isOnFrontOfBodies(draft.version(), dimension)) return;
   // So does what was turned on another plane and is changed there. Turned by 45 degrees, it runs
   // along the axes of others.
   const std::optional<Matrix>& changedOn = draft.planeOfMoves();
@@ -468,7 +554,7 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   // the other axis: that is not what is measured.
   if (before->kind != Kind::angular && linesOf(*before, 0).value <= document::samePlace) return;
   if (followAlongAxes(draft, dimension, *before, recipe)) return;
-  if (followOffPlane(draft, dimension, *before, recipe)) return;
+  if (followOffPlane(draft, dimension, *before, held, recipe) || isOnPage) return;
   // What led out of the plane of its parts, as from one height to another, goes on as it was
   // measured, and so does what runs across free lines: they don't tell where they lie.
   std::vector<document::Link> ties = dimension.details->links.to;
@@ -485,7 +571,7 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
 void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* const last = recipeBefore(draft, dimension);
   if (!last || last->kind != Kind::slanted || recipe.kind != Kind::slanted) return;
-  if (isEndPulled(dimension, *last)) return;
+  if (isEndPulled(draft, dimension, *last)) return;
   for (const document::Link& tie : dimension.details->links.to) {
     const auto footOn = [&](const document::Version& version, const DimensionRecipe& there) {
       const Node* const part = version.find(tie.node);
@@ -565,8 +651,10 @@ Followed followParts(Draft& draft, NodeId id) {
   const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
   if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
     keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
-  followWhole(draft, dimension, recipe);
+  std::vector<document::Link> ties = dimension.details->links.to;
+  followWhole(draft, dimension, ties, recipe);
   stayAtRightAngles(draft, dimension, recipe);
+  if (ties != dimension.details->links.to) draft.link(id, std::move(ties));
   holdOnSeenCorners(draft, id, recipe);
   return followed;
 }

@@ -2928,29 +2928,36 @@ TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichThey
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-90, -90), at(90, 90)));
   const document::Version& version = program.document().version();
-  const CDrawingProfile& profile = version.data().drawingProfile;
-  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
-  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
   struct Case {
+    const char* projection;
     UINT tool, plane;
     Point corner;
     std::vector<Point> places;
-    const char *drawn, *lifted, *pushed;
+    const char* drawn;
+    int lift;
+    const char* lifted;
+    Point push;
+    const char* pushed;
   };
-  for (const Case& each : {Case{cmd::verticalDimensionTool,
-                                cmd::planeXY,
-                                at(13, 0),
-                                {at(0, 0), at(13, 43), at(-15, 20)},
-                                "43",
-                                "83",
-                                "83"},
-                           {cmd::horizontalDimensionTool,
-                            cmd::planeXZ,
-                            at(13, 9),
-                            {at(0, 0), at(13, 9), at(6, -12)},
-                            "13",
-                            "13",
-                            "20"}}) {
+  const std::vector height{at(0, 0), at(13, 43), at(-15, 20)},
+      place{at(0, 0), at(13, 9), at(6, -12)};
+  const std::vector width{at(0, 0), at(23, 20), at(10, -12)},
+      depth{at(0, 0), at(23, 20), at(-15, 9)};
+  constexpr UINT across = cmd::horizontalDimensionTool, up = cmd::verticalDimensionTool;
+  for (const Case& each : {
+           Case{"Isometric", up, cmd::planeXY, at(13, 0), height, "43", 40, "83", at(7, 12), "83"},
+           {"Cabinet", up, cmd::planeXY, at(13, 0), height, "43", 40, "83", at(7, 12), "83"},
+           {"Isometric", across, cmd::planeXZ, at(13, 9), place, "13", 40, "13", at(7, 12), "20"},
+           // The plane through both ends is seen from right above.
+           {"Isometric", across, cmd::planeXZ, at(23, 20), width, "23", 20, "23", at(0, 5), "23"},
+           // It is seen from its edge.
+           {"Isometric", up, cmd::planeXZ, at(23, 20), depth, "20", 20, "20", at(0, 5), "25"},
+       }) {
+    SCOPED_TRACE(testing::Message() << each.projection << each.drawn << each.lift);
+    use(each.projection);
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+    const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
     const auto box = [&](int width, int depth, Point corner, int height) {
       const document::Recipe top(document::RectangleRecipe{width * mm, depth * mm});
       return standing(document::PathType::rectangle, top, corner, height * mm);
@@ -2965,9 +2972,9 @@ TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichThey
     const auto words = [&] { return tools::wordsOf(version, *version.find(dimension)); };
     EXPECT_EQ(words(), each.drawn);
     const document::Subject moved{program.document(), {block}};
-    ASSERT_TRUE(LogDistortMove(moved, front.map(at(0, 40))));
+    ASSERT_TRUE(LogDistortMove(moved, front.map(at(0, each.lift))));
     EXPECT_EQ(words(), each.lifted);
-    ASSERT_TRUE(LogDistortMove(moved, ground.map(at(7, 12)), false, ground));
+    ASSERT_TRUE(LogDistortMove(moved, ground.map(each.push), false, ground));
     EXPECT_EQ(words(), each.pushed);
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
