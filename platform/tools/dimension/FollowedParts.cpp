@@ -330,13 +330,17 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
     is = RealPoint(recipe.end) - recipe.start;
   }
 
+  // However long it is, the figure would be another one if it strayed from that.
+  const auto isRestAlong = [&](RealPoint way) {
+    return std::abs(cross(rest, way)) <= document::samePlace * length(way);
+  };
   std::optional<RealPoint> other;
   for (const Matrix& plane :
        {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
         profile.matrixOf(EDrawingPlane::xz)}) {
     const auto [x, y] = axesOf(plane);
-    const bool isAcross = isAlong(axis, x) && isAlong(rest, y);
-    if (!isAcross && !(isAlong(axis, y) && isAlong(rest, x))) continue;
+    const bool isAcross = isAlong(axis, x) && isRestAlong(y);
+    if (!isAcross && !(isAlong(axis, y) && isRestAlong(x))) continue;
     recipe.kind = isAcross ? Kind::horizontal : Kind::vertical;
     recipe.plane = plane;
     other = isAcross ? y : x;
@@ -552,9 +556,11 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
     return;
   // Ends in line with each other, as those of a part that was lifted out of its place, run along
   // the other axis: that is not what is measured.
-  if (before->kind != Kind::angular && linesOf(*before, 0).value <= document::samePlace) return;
-  if (followAlongAxes(draft, dimension, *before, recipe)) return;
-  if (followOffPlane(draft, dimension, *before, held, recipe) || isOnPage) return;
+  const bool measuresNothing =
+      before->kind != Kind::angular && linesOf(*before, 0).value <= document::samePlace;
+  if (!measuresNothing && followAlongAxes(draft, dimension, *before, recipe)) return;
+  if (followOffPlane(draft, dimension, *before, held, recipe) || isOnPage || measuresNothing)
+    return;
   // What led out of the plane of its parts, as from one height to another, goes on as it was
   // measured, and so does what runs across free lines: they don't tell where they lie.
   std::vector<document::Link> ties = dimension.details->links.to;
