@@ -2981,6 +2981,23 @@ TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichThey
   }
 }
 
+TEST_F(Technical, AGapThatWasClosedStaysSoWhenOneOfItsBlocksIsLifted) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe top(document::RectangleRecipe{40 * mm, 30 * mm});
+  (void)standing(document::PathType::rectangle, top, at(0, 0), 20 * mm);
+  const WNodeHandle block = standing(document::PathType::rectangle, top, at(47, 0), 20 * mm);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, front, {at(40, 0), at(47, 0), at(43, -15)}),
+            "7");
+  const document::NodeId gap = program.document().selection().first();
+  for (const Point way : {at(-7, 0), at(0, 39)}) {
+    ASSERT_TRUE(LogDistortMove({program.document(), {block}}, front.map(way)));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "0");
+  }
+}
+
 TEST_F(Technical, APartPutBackIntoItsFaceIsAsFarAwayAsBeforeThoughItWasSeenInLineThere) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
