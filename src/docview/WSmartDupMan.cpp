@@ -2,15 +2,23 @@
 
 #include <set>
 
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
+#include "document/MeasuringPlane.h"
+#include "document/SharedPlane.h"
+#include "document/Stacking.h"
+#include "document/Within.h"
 #include "document/operations/Objects.h"
+#include "document/snapping/ObjectPoints.h"
 #include "module/docview/NudgeSettings.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 
 namespace {
 
 using document::Node;
+using document::PathType;
 
 /// A block may be selected as the shape that it is made from, or as a whole.
 std::set<document::NodeId> shapesOf(const document::Version& version,
@@ -22,13 +30,22 @@ std::set<document::NodeId> shapesOf(const document::Version& version,
   return shapes;
 }
 
-/// The first object that is no group.
-const Node* firstShape(const document::Version& version, const WNodeHandle& object) {
-  const Node* node = version.find(object.GetStaticID());
-  if (node) node = &shapeMeantBy(version, *node);
-  while (node && !node->children.isEmpty())
-    node = &shapeMeantBy(version, *version.find(node->children.front()));
-  return node;
+/// All that lies in some objects but for the walls of bodies, the hindmost first: so copies lie as
+/// their originals do. Of a dimension, which may get more lines or fewer, the first one.
+std::vector<const Node*> partsIn(const document::Version& version, const document::Nodes& objects) {
+  const std::set<document::NodeId> shapes = shapesOf(version, objects);
+  std::vector<const Node*> parts;
+  for (const document::NodeId shape : inStackingOrder(version, {shapes.begin(), shapes.end()})) {
+    forEachWithin(version, *version.find(shape), [&](const Node& each) {
+      const bool isDimension = each.pathType == PathType::dimension;
+      if (each.children.isEmpty())
+        parts.push_back(&each);
+      else if (isDimension)
+        parts.push_back(version.find(each.children.front()));
+      return !isDimension && !isBody(each);
+    });
+  }
+  return parts;
 }
 
 }  // namespace
@@ -44,21 +61,28 @@ WSmartDupMan::WSmartDupMan(WVGDoc& document)
 std::optional<Matrix> WSmartDupMan::lastChange() const {
   if (copies_.empty()) return std::nullopt;
   const document::Version& version = document_.version();
-  const Node* const original = firstShape(version, originals_.front());
-  const Node* const copy = firstShape(version, copies_.front());
-  if (!original || !copy || original->path != copy->path ||
-      !original->transformation.isInvertible()) {
-    return std::nullopt;
-  }
-  return then(original->transformation.inverted(), copy->transformation);
+  const auto originals = partsIn(version, originals_), copies = partsIn(version, copies_);
+  // Labels come along upright, and the words of a dimension turn where they can be read.
+  const document::DrawnPlane plane{version.data().drawingProfile, planeInUse(document_)};
+  const auto part = std::ranges::find_if(originals, [&](const Node* each) {
+    return !isPartOfDimension(version, *each) &&
+           (plane.matrix().isIdentity() || uprightIn(version, each->id, plane).empty());
+  });
+  const std::size_t told = part == originals.end() ? 0 : std::size_t(part - originals.begin());
+  if (told >= std::min(originals.size(), copies.size())) return std::nullopt;
+  const Node &original = *originals[told], &copy = *copies[told];
+  if (original.path != copy.path || !original.transformation.isInvertible()) return std::nullopt;
+  return then(original.transformation.inverted(), copy.transformation);
 }
 
 Result WSmartDupMan::duplicate() {
   const document::Nodes originals = document_.handles(document::selectedNow(document_));
   const std::optional<Matrix> change = lastChange();
   const Point offset = nudgeSettings(document_).duplicateOffset;
-  const auto copies =
-      change ? LogObjectDuplicateBy(document_, *change) : LogObjectDuplicate(document_, offset);
+  document::MeasuringGround ground = groundOfSelection(document_);
+  if (change && !document::staysOnPlane(ground.plane().GetMatrix(), *change)) ground = {};
+  const auto copies = change ? LogObjectDuplicateBy(document_, *change, ground)
+                             : LogObjectDuplicate(document_, offset);
   if (!copies) return copies.result();
   originals_ = originals;
   copies_ = *copies;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "document/CTransactionMgr.h"
+#include "document/MeasuringGround.h"
 #include "document/NodeIds.h"
 #include "module/recording/VBARecord.h"
 
@@ -181,6 +182,8 @@ Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies
 /// Of a group or a symbol the hindmost object in it, which lies and looks like the others; null
 /// when there is none.
 const document::Node* firstPart(const document::Version& version, document::NodeId node);
+/// No matrix tells what becomes of labels that come along on a drawing plane.
+void needNoLabels(const Done& done, const document::MeasuringGround& ground);
 /// One of the members that take a matrix.
 void callWithMatrix(VBARecord& macro, const Objects& objects, const char* member, const Matrix& m);
 /// Objects that come of others, in the order in which the macro gets them: `made[i]` of

@@ -121,10 +121,11 @@ Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies
 
 void writeDuplicate(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawDuplicateData>();
+  const std::optional<Point> offset = data.offset();
+  if (!offset) needNoLabels(done, data.ground);
   Objects originals = done.objects, copies = idsOf(data.duplicates);
   leaveOutEffects(done.before, originals, copies);
   const Named source = macro.RecordSelectionChange(originals, VBARecord::ordered);
-  const std::optional<Point> offset = data.offset();
   writeCopies(macro, source, originals, copies, offsetText(macro, offset.value_or(Point())));
   macro.LoseInCopies(done.before, originals, done.after, copies);
   if (offset) return;

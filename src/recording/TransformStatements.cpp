@@ -31,12 +31,7 @@ Rect boxOf(const Version& version, const Objects& objects) {
 template <class Data>
 void writeOnPlane(VBARecord& macro, const Done& done, const Data& data, const Matrix& flat,
                   bool isAboutPlace = false) {
-  // Labels come along in a way of their own.
-  const document::DrawnPlane plane{done.before.data().drawingProfile,
-                                   data.ground.inUse().value_or(EDrawingPlane::flat)};
-  if (std::ranges::any_of(done.objects,
-                          [&](NodeId id) { return !uprightIn(done.before, id, plane).empty(); }))
-    throw Unrecordable();
+  needNoLabels(done, data.ground);
   const Point middle = referencePoint(boxOf(done.before, done.objects), centreOfBox);
   const Matrix m = data.ground.onPage(flat);
   const Objects objects = copied(macro, done, data.copies);
@@ -84,6 +79,15 @@ bool isFlip(const IDrawStretchData& data) {
 }
 
 }  // namespace
+
+void needNoLabels(const Done& done, const document::MeasuringGround& ground) {
+  if (ground.plane().IsIdentity()) return;
+  const document::DrawnPlane plane{done.before.data().drawingProfile,
+                                   ground.inUse().value_or(EDrawingPlane::flat)};
+  if (std::ranges::any_of(done.objects,
+                          [&](NodeId id) { return !uprightIn(done.before, id, plane).empty(); }))
+    throw Unrecordable();
+}
 
 void callWithMatrix(VBARecord& macro, const Objects& objects, const char* member, const Matrix& m) {
   const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;

@@ -20,6 +20,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Ties.h"
 #include "names/texts/operations.h"
@@ -71,8 +72,9 @@ Outcome<document::Nodes> LogObjectDuplicate(const Subject& objects, Point offset
   return LogObjectDuplicateBy(objects, Matrix::translation(offset.x, offset.y));
 }
 
-Outcome<document::Nodes> LogObjectDuplicateBy(const Subject& objects, const Matrix& change) {
-  IDrawDuplicateData data{change, {}};
+Outcome<document::Nodes> LogObjectDuplicateBy(const Subject& objects, const Matrix& change,
+                                              const document::MeasuringGround& ground) {
+  IDrawDuplicateData data{change, ground, {}};
   if (Result result = document::log(objects, document::Operation::duplicate, data); !result)
     return result;
   return data.duplicates;
@@ -162,11 +164,13 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
       work.version(), nodesMeant(work.version(), meant, work.bars, Partners::together));
   const auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
+  const Matrix& plane = data.ground.plane().GetMatrix();
+  if (!offset && !plane.isIdentity()) work.draft.moveOn(plane);
   for (const NodeId copy : copies) {
-    if (!offset) {
-      work.draft.transform(copy, data.change);
-    } else if (*offset != Point()) {
-      work.draft.shift(copy, offset->x, offset->y);
+    if (offset) {
+      if (*offset != Point()) work.draft.shift(copy, offset->x, offset->y);
+    } else if (!isEffectGroup(work.node(copy))) {
+      changeOnGround(work.draft, copy, data.ground, data.ground.ofPage(data.change));
     }
   }
   forgetBookmarks(work.draft, copies);

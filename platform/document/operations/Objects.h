@@ -4,6 +4,7 @@
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 #include "document/Links.h"
+#include "document/MeasuringGround.h"
 #include "document/Operation.h"
 
 struct IDrawDuplicateData {
@@ -11,6 +12,8 @@ struct IDrawDuplicateData {
   static constexpr document::Operation operations[] = {document::Operation::duplicate};
   /// What leads from the objects to their copies.
   Matrix change{};
+  /// Where they were turned, mirrored or stretched by that.
+  document::MeasuringGround ground{};
   /// Given back: the copy of each object.
   document::Nodes duplicates{};
 
@@ -80,7 +83,8 @@ Result LogObjectDelete(const document::Subject& objects);
 Outcome<document::Nodes> LogObjectDuplicate(const document::Subject& objects, Point offset = {});
 /// The copies are moved, turned or stretched as well.
 Outcome<document::Nodes> LogObjectDuplicateBy(const document::Subject& objects,
-                                              const Matrix& change);
+                                              const Matrix& change,
+                                              const document::MeasuringGround& ground = {});
 Outcome<document::Nodes> LogClone(const document::Subject& objects, Point offset = {});
 Result LogCloneRevertToMaster(const document::Subject& clones, document::OwnOfClone parts);
 Result LogObjectLock(const document::Subject& objects);

@@ -143,6 +143,24 @@ namespace operations {
 
 namespace {
 
+/// What a change on the ground does to what lies on the page and comes along.
+Matrix ofUpright(const MeasuringGround& ground, const Matrix& flat) {
+  // On a plane that is seen from behind all turns the other way.
+  const Matrix side = Matrix::scaling(ground.plane().GetMatrix().determinant() < 0 ? -1 : 1, 1);
+  return then(then(side, flat), side);
+}
+
+}  // namespace
+
+void changeOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
+  const Matrix onPage = ground.onPage(flat);
+  if (ground.plane().IsIdentity() || !ground.inUse()) return draft.transform(id, onPage);
+  const DrawnPlane plane{draft.version().data().drawingProfile, *ground.inUse()};
+  changeOn(plane, draft, id, onPage, ofUpright(ground, flat));
+}
+
+namespace {
+
 template <class Data>
 void findGround(Work& work, Data& data) {
   const auto inUse = data.ground.inUse();
@@ -152,24 +170,11 @@ void findGround(Work& work, Data& data) {
   if (!plane.isIdentity()) work.draft.moveOn(plane);
 }
 
-/// What a change on the ground does to what lies on the page and comes along.
-Matrix ofUpright(const MeasuringGround& ground, const Matrix& flat) {
-  // On a plane that is seen from behind all turns the other way.
-  const Matrix side = Matrix::scaling(ground.plane().GetMatrix().determinant() < 0 ? -1 : 1, 1);
-  return then(then(side, flat), side);
-}
-
-void change(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
-  const Matrix onPage = ground.onPage(flat);
-  if (ground.plane().IsIdentity() || !ground.inUse()) return draft.transform(id, onPage);
-  const DrawnPlane plane{draft.version().data().drawingProfile, *ground.inUse()};
-  changeOn(plane, draft, id, onPage, ofUpright(ground, flat));
-}
-
 template <class Data>
 Result transform(Work& work, Data& data, const Matrix& flat) {
   if (!flat.isInvertible()) return refused(texts::operationNoSize);
-  for (const NodeId id : targetsWithShapes(work, data)) change(work.draft, id, data.ground, flat);
+  for (const NodeId id : targetsWithShapes(work, data))
+    changeOnGround(work.draft, id, data.ground, flat);
   return {};
 }
 
@@ -228,7 +233,7 @@ Rect boxOfParts(const Version& version, const std::vector<NodeId>& nodes,
 Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& before, RealPoint fixed,
                const IDrawStretchData& data) {
   const auto changeAll = [&](const Matrix& flat) {
-    for (const NodeId id : nodes) change(draft, id, data.ground, flat);
+    for (const NodeId id : nodes) changeOnGround(draft, id, data.ground, flat);
     return draft.settle();
   };
   const Rect wanted = Matrix::scaling(data.x, data.y, fixed).mapBox(before);
@@ -321,7 +326,7 @@ Result stretch(Work& work, IDrawStretchData& data) {
   const Rect before = boxOfParts(work.version(), nodes, data.ground);
   for (const NodeId id : nodes) {
     if (data.stretchesText || !resizeFrame(work.draft, id, data.ground, flat))
-      change(work.draft, id, data.ground, flat);
+      changeOnGround(work.draft, id, data.ground, flat);
   }
   const bool isEven = std::abs(data.x) == std::abs(data.y);
   return isEven || !holdEffects(work.version(), nodes)

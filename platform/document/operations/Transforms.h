@@ -131,6 +131,8 @@ struct Work;
 }
 namespace document::operations {
 
+/// Changes an object where it lies. Labels beside it come along upright.
+void changeOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat);
 /// How a node was turned, stretched and skewed: a group as more than half of its objects were.
 Matrix distortionOf(const Version& version, const Node& node);
 

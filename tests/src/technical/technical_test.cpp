@@ -8,7 +8,9 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
+#include "document/MeasuringPlane.h"
 #include "document/Paper.h"
+#include "document/PointSharing.h"
 #include "document/ShownAxes.h"
 #include "document/TUSR.h"
 #include "document/Within.h"
@@ -3581,6 +3583,46 @@ TEST_F(Technical, EnterAppliesWhatAPageSaysAndLeadsBackToTheDrawing) {
   program.settle();
   test_input::key(field, VK_RETURN);
   EXPECT_EQ(hand.objects().size(), 3u);
+}
+
+TEST_F(Technical, SpokesGoOnRoundTheHubTogetherWithTheirNumbersFiguresAndBodies) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  use("Dimetric");
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe bar(document::RectangleRecipe{30 * mm, 4 * mm});
+  enum With { number, figure, body };
+  for (const auto& [with, turn] : {std::pair(number, 30), {figure, 75}, {body, 180}}) {
+    SCOPED_TRACE(with);
+    if (with == number) createArtisticText(program.document(), front.map(at(35, 0)), "7");
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, bar, front)));
+    if (with == figure) measured(cmd::slantedDimensionTool, front, {at(0, 4), at(30, 4), at(9, 9)});
+    if (with == body) pullUp(at(3, 2));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::duplicate));
+    const auto ground = document::MeasuringGround::of(
+        version, document::selectedNow(program.document()), EDrawingPlane::xy);
+    ASSERT_TRUE(technical::rotateExactly(program.document(), ground, toAngle(turn),
+                                         front.map(at(-10, 0)), false, 0));
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::duplicate));
+    std::vector<Matrix> spokes;
+    for (const document::Node* const each : hand.objects()) {
+      if (isText(*each) && with == number)
+        EXPECT_TRUE(document::isTurned(each->transformation, {}));
+      if (each->pathType != document::PathType::rectangle) continue;
+      spokes.push_back(each->transformation);
+      if (with == body) EXPECT_EQ(wayOf(effectOf(*bodyOf(version, *each))), RealPoint(at(3, 2)));
+    }
+    ASSERT_EQ(spokes.size(), 4u);
+    for (const std::size_t i : {1, 2}) {
+      const Matrix next = then(spokes[i], then(spokes[i - 1].inverted(), spokes[i]));
+      for (const Point corner : {at(0, 0), at(30, 4)})
+        EXPECT_LT(length(spokes[i + 1].map(RealPoint(corner)) - next.map(RealPoint(corner))), 5);
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, ObjectsTurnAboutTheCentreThatTheUserHasGivenThem) {
