@@ -4964,6 +4964,28 @@ TEST_F(Technical, ACalloutStaysOnTheFootOfABodyThatLosesWhatABlockOnItHides) {
   EXPECT_EQ(tip(), before);
 }
 
+TEST_F(Technical, ACalloutBesideAFigureHoldsOnThePlateThatIsClickedThere) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(80, 80)));
+  const document::Recipe recipe(document::RectangleRecipe{60 * mm, 40 * mm});
+  const WNodeHandle plate = filled(document::PathType::rectangle, recipe, {});
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {{}, at(60, 0), at(30, 15)}), "60");
+  const Rect figure = document.version().box(*last());
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {hand.beside({figure.right, figure.top}, 5, 5), at(50, 60), at(60, 60)})
+    hand.click(place);
+  test_input::type(program.view(), "Plate");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::NodeId callout = document.selection().first();
+  const auto tip = [&] {
+    return RealPoint(tools::dimensionOf(*document.version().find(callout))->start);
+  };
+  const RealPoint before = tip();
+  ASSERT_TRUE(LogDistortRotate({document, {plate}}, toAngle(90), {}));
+  EXPECT_LT(length(tip() - Matrix::rotation(90).map(before)), 5);
+}
+
 TEST_F(Technical, APlateThatWasTurnedOnItsPlaneAndStretchedThereKeepsItsFigures) {
   use("Isometric");
   ASSERT_TRUE(program.command(cmd::planeXZ));
