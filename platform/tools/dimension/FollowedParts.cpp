@@ -237,9 +237,24 @@ std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way, const CDrawing
   return runsAlongAxis ? std::optional(RealPoint()) : std::nullopt;
 }
 
+/// Whether it leads from one part to another that has left the plane on which that was measured.
+bool leadsOffPlanes(const Matrix& plane, const CDrawingProfile& profile) {
+  return std::ranges::none_of(slantingPlanes, [&](EDrawingPlane each) {
+    return document::isTurned(plane, profile.matrixOf(each));
+  });
+}
+
+/// As long as a unit is shown that way.
+RealPoint unitAlong(RealPoint axis, const CDrawingProfile& profile) {
+  const auto [x, y] = axesOf(profile.matrixOf(EDrawingPlane::xy));
+  for (const RealPoint own : {x, y, profile.wayToViewer()})
+    if (isAlong(axis, own)) return own * (dot(axis, own) < 0 ? -1 : 1);
+  return axis;
+}
+
 /// A width, depth or height stays as it is when one of its parts leaves the plane on which it was
 /// measured, as the place of a block does when that is lifted off its base. Then it is measured on
-/// the plane that leads from one to the other, unless that is seen from its edge.
+/// the plane that leads from one to the other.
 bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                     DimensionRecipe& recipe) {
   const bool isHorizontal = before.kind == Kind::horizontal;
@@ -255,13 +270,19 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
   const RealPoint is = RealPoint(recipe.end) - recipe.start;
   const auto further = partAlong(axis, is - was, profile, draft.planeOfMoves());
   if (!further) return false;
-  RealPoint rest = is - axis * along(was, across) - *further;
+  const double size = along(was, across);
+  const double wasAside = along(RealPoint(before.text) - before.start - was * 0.5, across);
+  const bool wasOffPlane = leadsOffPlanes(before.plane, profile);
+  if (wasOffPlane) axis = unitAlong(axis, profile);
+  const RealPoint measured = axis * size + *further;
+  RealPoint rest = is - measured;
   // Rounding alone would tell a plane.
   if (length(rest) <= document::samePlace) rest = {};
 
   std::optional<RealPoint> other;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
   for (const Matrix& plane :
-       {before.plane, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
+       {wasOffPlane ? front : before.plane, front, profile.matrixOf(EDrawingPlane::zy),
         profile.matrixOf(EDrawingPlane::xz)}) {
     const auto [x, y] = axesOf(plane);
     const bool isAcross = isAlong(axis, x) && isAlong(rest, y);
@@ -275,12 +296,24 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
     constexpr double leastAngle = 0.25;
     const double side = cross(axis, rest) * cross(axis, across) < 0 ? -1 : 1;
     other = unitOrRight(rest) * (side * length(across));
-    if (std::abs(cross(axis, *other)) < leastAngle * length(axis) * length(*other)) return false;
-    const RealPoint x = isHorizontal ? axis : *other, y = isHorizontal ? *other : axis;
-    recipe.plane = Matrix{x.x, y.x, 0, x.y, y.y, 0};
+    if (std::abs(cross(axis, *other)) < leastAngle * length(axis) * length(*other)) {
+      // Seen from its edge. The whole looks longer or shorter than it is.
+      constexpr double most = 2;
+      other = across;
+      const double growth = cross(is, across) / cross(measured, across);
+      if (!(growth < most && growth * most > 1)) return false;
+      axis = axis * growth;
+    }
+    const auto planeWith = [&](RealPoint beside) {
+      const RealPoint x = isHorizontal ? axis : beside, y = isHorizontal ? beside : axis;
+      return Matrix{x.x, y.x, 0, x.y, y.y, 0};
+    };
+    // It is not to be taken for the page.
+    constexpr double unseen = 1.01;
+    const bool looksFlat = document::isTurned(planeWith(*other), {});
+    recipe.plane = planeWith(looksFlat ? *other * unseen : *other);
   }
   // The words stay as far from the middle of their line.
-  const double wasAside = along(RealPoint(before.text) - before.start - was * 0.5, across);
   const double isAside = along(RealPoint(recipe.text) - recipe.start - is * 0.5, *other);
   recipe.text = rounded(RealPoint(recipe.text) + axis * (wasAside - isAside));
   return true;
@@ -467,8 +500,12 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   // Ends in line with each other, as those of a part that was lifted out of its place, run along
   // the other axis: that is not what is measured.
   if (before->kind != Kind::angular && linesOf(*before, 0).value <= document::samePlace) return;
-  if (followAlongAxes(draft, dimension, *before, recipe)) return;
-  if (followOffPlane(draft, dimension, *before, recipe)) return;
+  // One that leads off the planes has axes of its own.
+  if (leadsOffPlanes(before->plane, profile) && followOffPlane(draft, dimension, *before, recipe))
+    return;
+  if (followAlongAxes(draft, dimension, *before, recipe) ||
+      followOffPlane(draft, dimension, *before, recipe))
+    return;
   // What led out of the plane of its parts, as from one height to another, goes on as it was
   // measured, and so does what runs across free lines: they don't tell where they lie.
   std::vector<document::Link> ties = dimension.details->links.to;

@@ -2974,6 +2974,32 @@ TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichThey
   }
 }
 
+TEST_F(Technical, ABlockLiftedAsFarAsItStandsAsideAndPutBackKeepsItsDistance) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(120, 90)));
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const Point up = version.data().drawingProfile.matrixOf(EDrawingPlane::xy).map(at(0, 10));
+  const document::Recipe shape(document::RectangleRecipe{30 * mm, 25 * mm});
+  for (const int aside : {-10, 10}) {
+    SCOPED_TRACE(aside);
+    (void)standing(document::PathType::rectangle, shape, {}, 15 * mm);
+    const WNodeHandle block =
+        standing(document::PathType::rectangle, shape, at(50, aside), 15 * mm);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_EQ(
+        measured(cmd::horizontalDimensionTool, ground, {at(0, 0), at(50, aside), at(25, -20)}),
+        "50");
+    const document::NodeId distance = program.document().selection().first();
+    for (const Point way : {up, Point{-up.x, -up.y}}) {
+      ASSERT_TRUE(LogDistortMove({program.document(), {block}}, way));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "50");
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, APartPutBackIntoItsFaceIsAsFarAwayAsBeforeThoughItWasSeenInLineThere) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
