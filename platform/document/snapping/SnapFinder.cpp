@@ -8,6 +8,7 @@
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/snapping/GridSnapping.h"
+#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/MeasuredPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Shapes.h"
@@ -279,7 +280,7 @@ class Search {
     // Nobody sees where a held corner has to be for the rest to lie on the grid, nor how near that
     // comes to a corner or a hole beside it from which a line is drawn.
     const bool isHeldThere = request_.isHeldByPoint && best->kind < SnapKind::tangent;
-    const bool isBesideGrid = (best->kind == SnapKind::node || best->kind == SnapKind::centre) &&
+    const bool isBesideGrid = (best->kind == SnapKind::node || isSeenMiddle(*best)) &&
                               !isOnGrid(best->place, *settings_.grid, request_.plane);
     const double missed = 4 * request_.pixel;
     if ((isHeldThere || isBesideGrid) && choice_.distance() < missed * missed) return best;
@@ -298,6 +299,15 @@ class Search {
 
   static bool isOnEdge(const Snapped& snapped) {
     return snapped.kind == SnapKind::edge || snapped.kind == SnapKind::perpendicular;
+  }
+
+  /// That of a nut or a hole, also of one that was cut into a plate, but not of the plate itself.
+  bool isSeenMiddle(const SnapPoint& point) const {
+    if (point.kind != SnapKind::centre) return false;
+    const Node& object = *version_.find(point.object);
+    return object.pathType == PathType::ellipse || object.pathType == PathType::polygon ||
+           hiddenPointAt(object, point.place - RealPoint{double(point.aside), 0}) !=
+               snapIndex::none;
   }
 
   /// Whether a place lies on the line to which something has snapped.

@@ -162,11 +162,10 @@ class DimensionTool : public tools::ToolboxTool {
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
     // What the text would snap to only gets in its way.
     if (places_.size() + 1 == placesNeeded) return std::nullopt;
-    if (kind == Kind::leader) return CSnappingManager::How();
     const auto isPart = [&document = *view.GetDocument()](const document::Node& node) {
       return !document::isPartOfDimension(document.version(), node);
     };
-    return CSnappingManager::How{.counts = isPart, .measures = true};
+    return CSnappingManager::How{.counts = isPart, .measures = kind != Kind::leader};
   }
 
   void end(CZozivorView& view) override {

@@ -155,18 +155,18 @@ class GripDragging : public DragTool {
 
  protected:
   /// Dimensions end on the same points as when they are drawn.
-  bool drawsTiedLines() const override { return isMeasure_; }
+  bool drawsTiedLines() const override { return purpose_ == Purpose::measures; }
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
     if (!isDragging() || !isTieable_) return std::nullopt;
     const CZozivorDoc& document = *view.GetDocument();
     return CSnappingManager::How{
         .counts =
-            [&document, isMeasure = isMeasure_](const Node& node) {
+            [&document, connects = purpose_ == Purpose::connects](const Node& node) {
               return !isSelected(document, node) &&
-                     !(isMeasure && document::isPartOfDimension(document.version(), node));
+                     (connects || !document::isPartOfDimension(document.version(), node));
             },
         .wantsTies = true,
-        .measures = isMeasure_};
+        .measures = purpose_ == Purpose::measures};
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
@@ -174,7 +174,7 @@ class GripDragging : public DragTool {
     if (!grip_) return;
     const Node& object = *onlySelected(*view.GetDocument());
     isTieable_ = canBeTied(object, grip_->role);
-    isMeasure_ = purposeOf(object) == Purpose::measures;
+    purpose_ = purposeOf(object);
     holdBy(view, grip_->place);
   }
 
@@ -182,12 +182,11 @@ class GripDragging : public DragTool {
     cancel(view);
     CZozivorDoc& document = *view.GetDocument();
     if (!grip_ || !onlySelected(document)) return;
-    const Purpose purpose = purposeOf(*onlySelected(document));
     Pointer there = to;
     there.place = atSteps(from.place, to);
-    const bool isLoose = !isTieable_ || (to.keepsWay() && purpose != Purpose::connects);
+    const bool isLoose = !isTieable_ || (to.keepsWay() && purpose_ != Purpose::connects);
     End end = isLoose ? End{there.place}
-                      : endOnObjectAt(view, there, purpose, document.selection().first());
+                      : endOnObjectAt(view, there, purpose_, document.selection().first());
     shown_.begin(document);
     const Result moved = changeEach(document, moving(*onlySelected(document), grip_->role, end),
                                     [&](document::Draft& draft, NodeId id) {
@@ -201,7 +200,8 @@ class GripDragging : public DragTool {
 
  private:
   std::optional<Grip> grip_;
-  bool isTieable_ = false, isMeasure_ = false;
+  bool isTieable_ = false;
+  Purpose purpose_ = Purpose::connects;
   ShownDrag shown_;
 };
 

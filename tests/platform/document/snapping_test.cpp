@@ -475,6 +475,19 @@ TEST_F(SnapFinder, APartIsMeasuredOrDrawnOnFromItsCornerAndNotFromTheGridBesideT
             Found(SnapKind::grid, {30600, 30600}));
 }
 
+TEST_F(SnapFinder, ShapesBeginInTheMiddleOfAHoleBesideTheGridButNotInThatOfAPlate) {
+  settings.grid = {{0, 0}, {5100, 5100}};
+  geometry::Path plate = shapes::rectangle(0, 0, 20000, 10000);
+  draw(plate);
+  EXPECT_EQ(place({.pointer = {10200, 5100}}), Found(SnapKind::grid, {10200, 5100}));
+  draw(shapes::circle({10000, 5000}, 2000), PathType::ellipse);
+  EXPECT_EQ(place({.pointer = {10200, 5100}}), Found(SnapKind::centre, {10000, 5000}));
+  // One that was cut into it.
+  plate.append(geometry::ellipse({2900, 6900, 6900, 2900}));
+  draw(plate);
+  EXPECT_EQ(place({.pointer = {5100, 5100}}), Found(SnapKind::centre, {4900, 4900}));
+}
+
 TEST_F(SnapFinder, ATurnedFrameHasItsOwnCorners) {
   settings = {.ofObjects = {SnapKind::node}, .ofGuidelines = {}};
   const WNodeHandle frame = createFramedText(document, {0, 40000, 40000, 0});

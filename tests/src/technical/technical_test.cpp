@@ -3000,6 +3000,32 @@ TEST_F(Technical, AGapThatWasClosedStaysSoWhenOneOfItsBlocksIsLifted) {
   }
 }
 
+TEST_F(Technical, ABlockLiftedAsFarAsItStandsAsideAndPutBackKeepsItsDistance) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(120, 90)));
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const Point up = version.data().drawingProfile.matrixOf(EDrawingPlane::xy).map(at(0, 10));
+  const document::Recipe shape(document::RectangleRecipe{30 * mm, 25 * mm});
+  for (const int aside : {-10, 10}) {
+    SCOPED_TRACE(aside);
+    (void)standing(document::PathType::rectangle, shape, {}, 15 * mm);
+    const WNodeHandle block =
+        standing(document::PathType::rectangle, shape, at(50, aside), 15 * mm);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_EQ(
+        measured(cmd::horizontalDimensionTool, ground, {at(0, 0), at(50, aside), at(25, -20)}),
+        "50");
+    const document::NodeId distance = program.document().selection().first();
+    for (const Point way : {up, Point{-up.x, -up.y}}) {
+      ASSERT_TRUE(LogDistortMove({program.document(), {block}}, way));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "50");
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, APartPutBackIntoItsFaceIsAsFarAwayAsBeforeThoughItWasSeenInLineThere) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
@@ -5028,6 +5054,28 @@ TEST_F(Technical, ACalloutStaysOnTheFootOfABodyThatLosesWhatABlockOnItHides) {
   IDrawShapingData data{.kind = IDrawShapingData::Kind::trimHidden};
   ASSERT_TRUE(LogWeld({program.document(), {lower, upper}}, data));
   EXPECT_EQ(tip(), before);
+}
+
+TEST_F(Technical, ACalloutBesideAFigureHoldsOnThePlateThatIsClickedThere) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(80, 80)));
+  const document::Recipe recipe(document::RectangleRecipe{60 * mm, 40 * mm});
+  const WNodeHandle plate = filled(document::PathType::rectangle, recipe, {});
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {{}, at(60, 0), at(30, 15)}), "60");
+  const Rect figure = document.version().box(*last());
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {hand.beside({figure.right, figure.top}, 5, 5), at(50, 60), at(60, 60)})
+    hand.click(place);
+  test_input::type(program.view(), "Plate");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::NodeId callout = document.selection().first();
+  const auto tip = [&] {
+    return RealPoint(tools::dimensionOf(*document.version().find(callout))->start);
+  };
+  const RealPoint before = tip();
+  ASSERT_TRUE(LogDistortRotate({document, {plate}}, toAngle(90), {}));
+  EXPECT_LT(length(tip() - Matrix::rotation(90).map(before)), 5);
 }
 
 TEST_F(Technical, APlateThatWasTurnedOnItsPlaneAndStretchedThereKeepsItsFigures) {
