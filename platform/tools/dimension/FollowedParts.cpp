@@ -185,6 +185,14 @@ bool isEndPulled(const Draft& draft, const Node& dimension, DimensionRecipe last
   return own.text == last.text && (isPulled(LinkRole::start) || isPulled(LinkRole::end));
 }
 
+/// Rounding alone tells no way.
+bool leadsAlong(RealPoint way, const Matrix& plane) {
+  DimensionRecipe shift;
+  shift.kind = Kind::slanted;
+  shift.end = rounded(way);
+  return document::isSamePlace(way, {}) || runsAlongAxes(shift, plane);
+}
+
 /// What ran along an axis and has an end that moved along one, too, is measured on the plane of
 /// both. So gears stay as far apart when one is pulled out of their face: it looks as if it had
 /// moved there as far across as up, which it has when the user dragged it on that plane.
@@ -192,12 +200,8 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
                      DimensionRecipe& recipe) {
   // A hole as far from one edge as from the other lies on an axis of another plane.
   if (before.kind == Kind::angular || !runsAlongAxes(before, before.plane)) return false;
-  DimensionRecipe shift;
-  shift.kind = Kind::slanted;
-  shift.start = rounded(RealPoint(before.end) - before.start);
-  shift.end = rounded(RealPoint(recipe.end) - recipe.start);
-  // Rounding alone would tell a way.
-  if (document::isSamePlace(RealPoint(shift.start), RealPoint(shift.end))) shift.end = shift.start;
+  const RealPoint ofStart = RealPoint(recipe.start) - before.start;
+  const RealPoint ofEnd = RealPoint(recipe.end) - before.end;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   std::vector<Matrix> planes{before.plane, profile.matrixOf(EDrawingPlane::xy),
                              profile.matrixOf(EDrawingPlane::zy),
@@ -208,15 +212,23 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
       isEndPulled(draft, dimension, before)
           ? planeUnderAll(draft.version(), partsOf(dimension.details->links.to))
           : draft.planeOfMoves();
-  if (dragged && !runsAlongAxes(shift, *dragged)) planes.insert(planes.begin(), *dragged);
-  for (const Matrix& plane : planes) {
-    if (!runsAlongAxes(before, plane) || (plane != dragged && !runsAlongAxes(shift, plane)))
-      continue;
-    recipe.kind = kindOn(plane, before);
-    recipe.plane = plane;
-    return true;
-  }
-  return false;
+  if (dragged && !leadsAlong(ofEnd - ofStart, *dragged)) planes.insert(planes.begin(), *dragged);
+  const auto planeOf = [&](const std::vector<RealPoint>& ways) {
+    return std::ranges::find_if(planes, [&](const Matrix& plane) {
+      const auto leadsThere = [&](RealPoint way) { return leadsAlong(way, plane); };
+      return runsAlongAxes(before, plane) &&
+             (plane == dragged || std::ranges::all_of(ways, leadsThere));
+    });
+  };
+  // Where one end went across and the other one up, both together look like a way along the third
+  // axis.
+  auto plane = planes.end();
+  if (!document::isSamePlace(ofStart, ofEnd)) plane = planeOf({ofStart, ofEnd});
+  if (plane == planes.end()) plane = planeOf({ofEnd - ofStart});
+  if (plane == planes.end()) return false;
+  recipe.kind = kindOn(*plane, before);
+  recipe.plane = *plane;
+  return true;
 }
 
 bool isAlong(RealPoint way, RealPoint axis) {
@@ -320,7 +332,13 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
   };
   const RealPoint was = RealPoint(before.end) - before.start;
   RealPoint is = RealPoint(recipe.end) - recipe.start;
-  const auto further = partAlong(axis, is - was, profile, draft.planeOfMoves());
+  const auto partOf = [&](RealPoint way) {
+    return partAlong(axis, way, profile, draft.planeOfMoves());
+  };
+  // See followAlongAxes.
+  const auto ofStart = partOf(RealPoint(recipe.start) - before.start);
+  const auto ofEnd = partOf(RealPoint(recipe.end) - before.end);
+  const auto further = ofStart && ofEnd ? std::optional(*ofEnd - *ofStart) : partOf(is - was);
   if (!further) return false;
   RealPoint rest = is - axis * along(was, across) - *further;
   // Rounding alone would tell a plane.

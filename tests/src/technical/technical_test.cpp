@@ -34,6 +34,7 @@
 #include "geometry/Arcs.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
@@ -5102,4 +5103,31 @@ TEST_F(Technical, APlateThatWasTurnedOnItsPlaneAndStretchedThereKeepsItsFigures)
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[0])), "55.14");
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[1])), "27.57");
+}
+
+/// As when a symbol becomes wider in its library, and one of its places is turned.
+TEST_F(Technical, AGapIsTrueWhenThePartsAtItsEndsGrowOneAcrossAndTheOtherOneUp) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe recipe(document::RectangleRecipe{20 * mm, 20 * mm});
+  for (const int step : {0, 15}) {
+    const WNodeHandle one = filled(document::PathType::rectangle, recipe, front);
+    const WNodeHandle other = filled(document::PathType::rectangle, recipe,
+                                     then(Matrix::translation(50 * mm, step * mm), front));
+    EXPECT_EQ(
+        measured(cmd::horizontalDimensionTool, front, {at(20, 20), at(50, 20 + step), at(35, 45)}),
+        "30");
+    const document::NodeId gap = program.document().selection().first();
+    const Point up = rounded(front.mapVector(RealPoint(at(0, 10)))),
+                across = rounded(front.mapVector(RealPoint(at(-10, 0))));
+    ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
+      draft.shift(one.GetStaticID(), up.x, up.y);
+      draft.shift(other.GetStaticID(), across.x, across.y);
+      return Result();
+    }));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "20") << step;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
 }
