@@ -2235,6 +2235,45 @@ TEST_F(Technical, HolesOfAPlateThatWasPulledUpKeepTheirFiguresWhenItIsTurnedOrMa
   EXPECT_EQ(figures().first, "51");
 }
 
+TEST_F(Technical, ALampIsAsFarFromTheEdgeOfItsDoorAsItStandsThereHoweverFarItSticksOut) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -20), at(110, 110)));
+  const document::Recipe door(document::RectangleRecipe{90 * mm, 100 * mm}),
+      lamp(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix front = program.view().drawingPlane();
+    const Point out =
+        rounded(program.document().version().data().drawingProfile.wayToViewer() * (6.0 * mm));
+    (void)filled(document::PathType::rectangle, door, front);
+    const effects::Extrusion thick{.type = effects::Extrusion::Type::parallelBack,
+                                   .point = {-out.x, -out.y}};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(thick)));
+    const WNodeHandle foot = filled(document::PathType::ellipse, lamp,
+                                    then(Matrix::translation(10 * mm, 75 * mm), front));
+    pullUp(out);
+    const RealPoint middle = RealPoint(front.map(at(15, 80))) + RealPoint(out);
+    const Point beside{0, std::int32_t(front.inverted().map(middle).y)};
+    for (const auto& [tool, edge, figure, moved] :
+         {std::tuple(cmd::horizontalDimensionTool, at(0, 100), "15", "20"),
+          {cmd::verticalDimensionTool, at(0, 0), "80", "80"},
+          {cmd::slantedDimensionTool, beside, "15", "20"}}) {
+      SCOPED_TRACE(testing::Message() << name << figure);
+      EXPECT_EQ(measured(tool, {}, {front.map(edge), rounded(middle), front.map(at(-8, 108))}),
+                figure);
+      const document::NodeId dimension = program.document().selection().first();
+      ASSERT_TRUE(
+          LogDistortMove({program.document(), {foot}}, rounded(front.mapVector({5 * mm, 0}))));
+      const document::Version& version = program.document().version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), moved);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
