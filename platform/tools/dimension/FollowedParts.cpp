@@ -415,6 +415,15 @@ void keepMeasure(const DimensionRecipe& last, bool isTied, DimensionRecipe& reci
                                      length(RealPoint(recipe.text) - corner));
 }
 
+/// Whether parts were led out of a front that lies as the page does. In cabinet projection only the
+/// plane on which the user has moved them tells that from a way aslant over the front.
+bool leavePageFront(const Draft& draft) {
+  const std::optional<Matrix>& movedOn = draft.planeOfMoves();
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  return movedOn && !document::isTurned(*movedOn, {}) &&
+         document::isTurned(profile.matrixOf(EDrawingPlane::xy), {});
+}
+
 /// Text and plane go with what is measured, unless the user changes them himself.
 void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* before = recipeBefore(draft, dimension);
@@ -458,7 +467,7 @@ void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& rec
   }
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
   // What was measured on the page stays there, however its parts are stretched and skewed.
-  if (document::isTurned(before->plane, {})) return;
+  if (document::isTurned(before->plane, {}) && !leavePageFront(draft)) return;
   // So does what was turned on another plane and is changed there. Turned by 45 degrees, it runs
   // along the axes of others.
   const std::optional<Matrix>& changedOn = draft.planeOfMoves();
