@@ -66,12 +66,12 @@ const document::Node* floatingDimension(const WVGDoc& document) {
   return isTied || !tools::dimensionOf(*dimension) ? nullptr : dimension;
 }
 
-Result moveExactly(WVGDoc& document, Point way, int copies) {
+Result moveExactly(WVGDoc& document, Point way, int copies, std::optional<Matrix> plane) {
   // A dimension has one figure.
   if (floatingDimension(document)) copies = 0;
   if (way == Point() && copies == 0) return {};
   return repeated(document, copies,
-                  [&](bool isCopied) { return LogDistortMove(document, way, isCopied); });
+                  [&](bool isCopied) { return LogDistortMove(document, way, isCopied, plane); });
 }
 
 Result rotateExactly(WVGDoc& document, const document::MeasuringGround& ground, Angle angle,
@@ -143,25 +143,25 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
     isFirst = holder == zy;
   }
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const CDrawingPlane plane = profile.planeOf(holder);
-  const RealPoint unit =
-      axis == MoveAxis::z ? profile.wayToViewer() * -1
-                          : plane.GetMatrix().mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
+  const Matrix plane = profile.matrixOf(holder);
+  const RealPoint unit = axis == MoveAxis::z
+                             ? profile.wayToViewer() * -1
+                             : plane.mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
   if (holder == own || holder == flat) {
     const RealPoint size =
         document::MeasuringGround(profile, holder).sizeOf(version, document::selectedNow(document));
-    return {unit, isFirst ? size.x : size.y};
+    return {unit, isFirst ? size.x : size.y, plane};
   }
   const document::Node* const body = version.find(document::effectMeantBy(
       version, document::selectedNow(document), document::PathType::extrude));
   const RealPoint depth = body ? document::wayOf(document::effectOf(*body)) : RealPoint();
   constexpr double tolerance = 1e-3;
   if (length(depth) > 0 && std::abs(cross(unit, depth)) <= tolerance * length(unit) * length(depth))
-    return {unit, length(depth) / length(unit)};
+    return {unit, length(depth) / length(unit), plane};
   // Along an axis that their plane does not hold, other things reach as far as they are seen to.
   const double scale = length(unit);
   const Rect box = boxOnPlane(document, {});
-  return {unit, extentAlong(box, unit * (1 / scale)) / scale};
+  return {unit, extentAlong(box, unit * (1 / scale)) / scale, plane};
 }
 
 }  // namespace technical

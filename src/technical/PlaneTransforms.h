@@ -10,8 +10,9 @@ namespace technical {
 /// That whose figure is selected, if its ends are tied to nothing; null for others.
 const document::Node* floatingDimension(const WVGDoc& document);
 
-/// The figure of a floating dimension can be moved too, though not copied.
-Result moveExactly(WVGDoc& document, Point way, int copies);
+/// The figure of a floating dimension can be moved too, though not copied. `plane` holds the way,
+/// if that leads along an axis.
+Result moveExactly(WVGDoc& document, Point way, int copies, std::optional<Matrix> plane = {});
 /// Around a place on the page. Objects that stay upright only change their places.
 Result rotateExactly(WVGDoc& document, const document::MeasuringGround& ground, Angle angle,
                      Point centre, bool staysUpright, int copies);
@@ -32,6 +33,8 @@ struct AlongAxis {
   RealPoint unit;
   /// How far the selection reaches.
   double extent = 0;
+  /// That holds the axis.
+  Matrix plane{};
 
   /// To lie edge to edge but for the spacing; one below 0 leads the other way.
   double distance(double spacing) const {

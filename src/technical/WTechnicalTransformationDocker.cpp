@@ -183,9 +183,11 @@ RealPoint moveWay() {
 Result transform(WVGDoc& document, Page page) {
   const document::MeasuringGround own = ground();
   const int copies = static_cast<int>(settings.of(page).copies);
+  const auto axis = chosenAxis();
   switch (page) {
     case Page::move:
-      return technical::moveExactly(document, rounded(moveWay()), copies);
+      return technical::moveExactly(document, rounded(moveWay()), copies,
+                                    axis ? std::optional(axis->plane) : std::nullopt);
     case Page::rotate:
       return technical::rotateExactly(document, own, toAngle(settings.angle), centre(page),
                                       settings.staysUpright, copies);

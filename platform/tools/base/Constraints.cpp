@@ -174,6 +174,13 @@ Matrix planeOfWay(const CZozivorView& view) {
   return axis && isKeyDown(axis->key) ? planeOutOf(axis->across, view) : view.drawingPlane();
 }
 
+std::optional<Matrix> planeOfHeldAxis(const CZozivorView& view) {
+  const Axis* const held =
+      std::ranges::find_if(axes, [](const Axis& axis) { return isKeyDown(axis.key); });
+  if (held == std::end(axes)) return std::nullopt;
+  return view.GetDocument()->version().data().drawingProfile.matrixOf(held->along);
+}
+
 std::optional<Matrix> planeKept(CZozivorView& view, const Matrix& planeOfWay) {
   const document::Snapped* const onto = view.GetSnappingMgr().last();
   const bool mayLeave =

@@ -55,6 +55,8 @@ bool isConstraintKeyDown();
 /// On which a way is measured: the drawing plane, or another one when it keeps to an axis that this
 /// doesn't hold.
 Matrix planeOfWay(const CZozivorView& view);
+/// A slanting one that holds the axis to which a key keeps; none while none is held.
+std::optional<Matrix> planeOfHeldAxis(const CZozivorView& view);
 /// The plane that something hasn't left when the pointer let go of it. None where that isn't known:
 /// where the user draws flat, or has laid it onto another part, as a lid onto a post.
 std::optional<Matrix> planeKept(CZozivorView& view, const Matrix& planeOfWay);

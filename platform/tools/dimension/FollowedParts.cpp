@@ -512,13 +512,17 @@ bool liesOnPage(const Matrix& plane) {
   return document::isTurned(plane, {}) && std::abs(plane.meanScale() - 1) < 1e-3;
 }
 
-/// As in cabinet projection, where that lies as the page does.
-bool isOnFrontOfBodies(const document::Version& version, const Node& dimension) {
+/// Whether parts can have left the front where that lies as the page does, as in cabinet
+/// projection: bodies, and what the user has moved on another plane.
+bool mayHaveLeftFront(const Draft& draft, const Node& dimension) {
+  const document::Version& version = draft.version();
+  const std::optional<Matrix>& movedOn = draft.planeOfMoves();
   return liesOnPage(version.data().drawingProfile.matrixOf(EDrawingPlane::xy)) &&
-         std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
-           const Node* const part = version.find(tie.node);
-           return part && document::bodyOf(version, *part);
-         });
+         ((movedOn && !liesOnPage(*movedOn)) ||
+          std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
+            const Node* const part = version.find(tie.node);
+            return part && document::bodyOf(version, *part);
+          }));
 }
 
 /// Text and plane go with what is measured, unless the user changes them himself.
@@ -566,7 +570,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   if (followOntoPlane(draft, dimension, *before, recipe)) return;
   // What was measured on the page stays there, however its parts are stretched and skewed.
   const bool isOnPage = liesOnPage(before->plane);
-  if (isOnPage && !isOnFrontOfBodies(draft.version(), dimension)) return;
+  if (isOnPage && !mayHaveLeftFront(draft, dimension)) return;
   // So does what was turned on another plane and is changed there. Turned by 45 degrees, it runs
   // along the axes of others.
   const std::optional<Matrix>& changedOn = draft.planeOfMoves();

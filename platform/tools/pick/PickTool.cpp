@@ -93,6 +93,15 @@ MeasuredWay moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
   return move;
 }
 
+/// On which plane the user has moved things, if that is known. Along an axis of his own nothing to
+/// which they have snapped can have led them away from that.
+std::optional<Matrix> planeOf(CZozivorView& view, const MeasuredWay& move) {
+  if (view.activePlane() == EDrawingPlane::flat) return tools::planeOfHeldAxis(view);
+  const RealPoint flat = move.plane.inverted().mapVector(move.way);
+  const bool isAlongAxis = std::min(std::abs(flat.x), std::abs(flat.y)) <= 1e-3 * length(flat);
+  return isAlongAxis ? std::optional(move.plane) : tools::planeKept(view, move.plane);
+}
+
 /// The command that edits an object further.
 UINT editorOf(const Node& object) {
   if (object.pathType == PathType::dimension) return cmd::dimensionSettings;
@@ -294,10 +303,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         tools::selectInFrame(document, Rect::between(from.place, to.place), to.alt);
         break;
       case Action::move:
-        if (const auto [way, plane] = moveOf(view, from, to);
-            rounded(way) != Point() || leavesCopy()) {
+        if (const MeasuredWay move = moveOf(view, from, to);
+            rounded(move.way) != Point() || leavesCopy()) {
           tools::report(
-              LogDistortMove(document, rounded(way), leavesCopy(), tools::planeKept(view, plane)));
+              LogDistortMove(document, rounded(move.way), leavesCopy(), planeOf(view, move)));
         }
         break;
       case Action::reshape:

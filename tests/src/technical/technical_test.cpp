@@ -2238,6 +2238,45 @@ TEST_F(Technical, HolesOfAPlateThatWasPulledUpKeepTheirFiguresWhenItIsTurnedOrMa
   EXPECT_EQ(figures().first, "51");
 }
 
+TEST_F(Technical, ALampIsAsFarFromTheEdgeOfItsDoorAsItStandsThereHoweverFarItSticksOut) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -20), at(110, 110)));
+  const document::Recipe door(document::RectangleRecipe{90 * mm, 100 * mm}),
+      lamp(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix front = program.view().drawingPlane();
+    const Point out =
+        rounded(program.document().version().data().drawingProfile.wayToViewer() * (6.0 * mm));
+    (void)filled(document::PathType::rectangle, door, front);
+    const effects::Extrusion thick{.type = effects::Extrusion::Type::parallelBack,
+                                   .point = {-out.x, -out.y}};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(thick)));
+    const WNodeHandle foot = filled(document::PathType::ellipse, lamp,
+                                    then(Matrix::translation(10 * mm, 75 * mm), front));
+    pullUp(out);
+    const RealPoint middle = RealPoint(front.map(at(15, 80))) + RealPoint(out);
+    const Point beside{0, std::int32_t(front.inverted().map(middle).y)};
+    for (const auto& [tool, edge, figure, moved] :
+         {std::tuple(cmd::horizontalDimensionTool, at(0, 100), "15", "20"),
+          {cmd::verticalDimensionTool, at(0, 0), "80", "80"},
+          {cmd::slantedDimensionTool, beside, "15", "20"}}) {
+      SCOPED_TRACE(testing::Message() << name << figure);
+      EXPECT_EQ(measured(tool, {}, {front.map(edge), rounded(middle), front.map(at(-8, 108))}),
+                figure);
+      const document::NodeId dimension = program.document().selection().first();
+      ASSERT_TRUE(
+          LogDistortMove({program.document(), {foot}}, rounded(front.mapVector({5 * mm, 0}))));
+      const document::Version& version = program.document().version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), moved);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
@@ -2924,6 +2963,57 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, APartPushedBackKeepsItsPlaceAlsoWhereTheFrontLiesAsThePageDoes) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe plate(document::RectangleRecipe{20 * mm, 20 * mm});
+  for (const char* name : {"Cabinet", "Cavalier from the left"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    (void)filled(document::PathType::rectangle, plate, {});
+    const document::NodeId moved =
+        filled(document::PathType::rectangle, plate, Matrix::translation(50 * mm, 40 * mm))
+            .GetStaticID();
+    std::vector<document::NodeId> dimensions;
+    for (const auto& [tool, figure] :
+         {std::pair(cmd::horizontalDimensionTool, "30"), {cmd::verticalDimensionTool, "20"}}) {
+      EXPECT_EQ(measured(tool, {}, {at(20, 20), at(50, 40), at(35, 30)}), figure);
+      dimensions.push_back(document.selection().first());
+    }
+    const auto expectSame = [&] {
+      const document::Version& version = document.version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[0])), "30");
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[1])), "20");
+    };
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    tools::selectOnly(document, {moved});
+    const auto back = technical::along(document, EDrawingPlane::xy, technical::MoveAxis::z);
+    const Point way = rounded(back.unit * (10.0 * mm)), from = at(70, 60);
+    ASSERT_TRUE(technical::moveExactly(document, way, 0, back.plane));
+    expectSame();
+    ASSERT_TRUE(program.command(cmd::undo));
+    // By hand, too, onto something that is there.
+    const Point to{from.x + way.x, from.y + way.y};
+    geometry::Path post;
+    post.moveTo(to);
+    post.lineTo({to.x, to.y + 20 * mm});
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(post)));
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    tools::selectOnly(document, {moved});
+    hand.hold(from, at(71, 61));
+    test_input::hold(program.view(), 'Z', true);
+    hand.move(to);
+    hand.release(to);
+    test_input::hold(program.view(), 'Z', false);
+    EXPECT_EQ(document.version().find(moved)->transformation.map(Point()),
+              Point(50 * mm + way.x, 40 * mm + way.y));
+    expectSame();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
   }
 }
 
