@@ -18,6 +18,11 @@ Matrix withoutMove(Matrix matrix) {
   return matrix;
 }
 
+/// 0 where the axes stand at right angles, up to 1.
+double skewOf(const Matrix& m) {
+  return std::abs(m.a * m.b + m.d * m.e) / (std::hypot(m.a, m.d) * std::hypot(m.b, m.e));
+}
+
 bool hasSquareAxes(const Matrix& m) {
   return std::abs(m.a * m.b + m.d * m.e) <= tolerance * std::hypot(m.a, m.d) * std::hypot(m.b, m.e);
 }
@@ -364,12 +369,18 @@ double turnOf(const Matrix& transformation) {
              : transformation.rotationDegrees();
 }
 
-double angleOn(const Matrix& plane, const Matrix& transformation) {
-  const Matrix flat = then(transformation, plane.inverted()), laidOut = then(plane, flat);
+Matrix changeSinceDrawn(const Node& object, const Matrix& plane, const CDrawingProfile& profile) {
+  const Matrix flat = then(object.transformation, plane.inverted()), laidOut = then(plane, flat);
   // What was laid out on the page stands square on some planes, too, by 45 degrees, but distorted.
-  const bool isOfPage = isStretchedOrTurned(transformation) || isSimilarity(laidOut);
-  const bool isOfPlane = isSimilarity(flat) || (hasSquareAxes(flat) && !isOfPage);
-  return turnOf(isOfPlane ? flat : laidOut);
+  const bool isOfPage = isStretchedOrTurned(object.transformation) || isSimilarity(laidOut);
+  if (isSimilarity(flat) || (keepsToAxes(flat) && !isOfPage)) return flat;
+  if (isOfPage) return laidOut;
+  // Groups, symbols and free lines are in themselves as they lay on the plane where they were made.
+  if (tellsPlane(object) && object.treeNodeType != TreeNodeType::symbolInstance) return flat;
+  if (keepsToAxes(laidOut)) return laidOut;
+  for (const EDrawingPlane each : slantingPlanes)
+    if (const Matrix there = then(profile.matrixOf(each), flat); keepsToAxes(there)) return there;
+  return skewOf(flat) < skewOf(laidOut) ? flat : laidOut;
 }
 
 }  // namespace document

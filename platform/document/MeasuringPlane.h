@@ -56,8 +56,8 @@ void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& pr
 bool isUpsideDown(RealPoint way);
 /// By how many degrees an object is turned. What only faces the other way isn't.
 double turnOf(const Matrix& transformation);
-/// The same on a plane. What was laid out on the page counts as it
-/// was then.
-double angleOn(const Matrix& plane, const Matrix& transformation);
+/// How an object has been turned and stretched on its plane since it was drawn, be it there, on the
+/// page or on another plane from which it was laid onto this one.
+Matrix changeSinceDrawn(const Node& object, const Matrix& plane, const CDrawingProfile& profile);
 
 }  // namespace document

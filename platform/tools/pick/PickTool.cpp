@@ -522,7 +522,9 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const Node* first = document.version().find(document.selection().first());
     if (first && box().holdsGuideline())
       return toDegrees(first->details->recipe->as<document::GuidelineRecipe>()->angle);
-    return first ? document::angleOn(box().plane(), first->transformation) : 0;
+    if (!first) return 0;
+    const CDrawingProfile& profile = document.version().data().drawingProfile;
+    return document::turnOf(changeSinceDrawn(*first, box().plane(), profile));
   }
 
   /// The text that flows on from there: the selected one, or one that shows that it is too long.

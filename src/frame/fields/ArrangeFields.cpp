@@ -187,6 +187,12 @@ const FlatSelection& flatSelection() {
   return flat;
 }
 
+/// Since it was drawn.
+Matrix changeOnItsPlane(const document::Node& object) {
+  return changeSinceDrawn(object, flatSelection().ground.plane().GetMatrix(),
+                          GetActiveVGDoc()->version().data().drawingProfile);
+}
+
 std::optional<Rect> flatBox() {
   if (!selectedBox() || previewed() != Matrix()) return shownBox();
   const FlatSelection& flat = flatSelection();
@@ -236,8 +242,9 @@ template <const Axis& axis>
 double ownScale() {
   const document::Node* const node = GetActiveVGDoc()->GetSelectionInfo().single();
   if (!node || node->pathType == document::PathType::artisticText) return 1;
-  const Matrix flat = then(node->transformation, flatSelection().ground.plane().GetInverseMatrix());
-  const double scale = &axis == &across ? std::hypot(flat.a, flat.b) : std::hypot(flat.d, flat.e);
+  const Matrix change = changeOnItsPlane(*node);
+  const double scale =
+      &axis == &across ? std::hypot(change.a, change.b) : std::hypot(change.d, change.e);
   return scale < 0.0001 ? 1 : scale;
 }
 
@@ -344,11 +351,11 @@ std::optional<double> angle() {
   const WVGDoc* document = GetActiveVGDoc();
   const double* common = document ? document->GetSelectionInfo().facts().angle.common() : nullptr;
   if (!common) return std::nullopt;
+  document::Node turned = *document->version().find(document->selection().first());
   // A guide is told by its direction, not by how it was turned.
-  const Matrix turned =
-      selectedGuide() ? Matrix::rotation(*common)
-                      : document->version().find(document->selection().first())->transformation;
-  return document::angleOn(flatSelection().ground.plane().GetMatrix(), then(turned, previewed()));
+  if (selectedGuide()) turned.transformation = Matrix::rotation(*common);
+  turned.transformation = then(turned.transformation, previewed());
+  return document::turnOf(changeOnItsPlane(turned));
 }
 
 void turnTo(double value) {

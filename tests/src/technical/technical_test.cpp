@@ -671,6 +671,39 @@ TEST_F(Technical, AGroupedPlateIsAsLargeAsItIsWithoutItsShadow) {
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
 }
 
+TEST_F(Technical, GroupsAndPenOutlinesGetTheTypedPercentageAndAngleOnWhicheverPlaneTheyLie) {
+  const auto change = [&](UINT field, double value) {
+    for (const framework::Field& each : program.frame().fieldsOf(field))
+      std::get<NumberField>(each).change(value);
+  };
+  for (const char* name : {"Isometric", "Dimetric"})
+    for (const bool isGrouped : {false, true})
+      for (const UINT plane : {cmd::planeZY, cmd::planeXY}) {
+        SCOPED_TRACE(testing::Message() << name << isGrouped << plane);
+        use(name);
+        ASSERT_TRUE(program.command(cmd::planeZY));
+        const CDrawingPlane side = program.document().version().data().drawingProfile.GetPlaneZY();
+        geometry::Path outline = geometry::rectangle(Rect::between({}, at(60, 40)));
+        outline.transform(side.GetMatrix());
+        ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+        if (isGrouped) {
+          filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}), side.GetMatrix());
+          ASSERT_TRUE(program.command(cmd::selectAllObjects));
+          ASSERT_TRUE(program.command(cmd::groupObjects));
+        }
+        ASSERT_TRUE(program.command(cmd::cut));
+        ASSERT_TRUE(program.command(plane));
+        ASSERT_TRUE(program.command(cmd::paste));
+        change(cmd::objectScale, 2);
+        change(cmd::rotationAngle, 90);
+        const auto& size = program.frame().fieldsOf(cmd::objectSize);
+        EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 80 * mm, 10);
+        EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 120 * mm, 10);
+        ASSERT_TRUE(LogObjectDelete(program.document()));
+      }
+}
+
 TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) {
   for (const UINT plane : {cmd::planeXZ, cmd::planeXY}) {
     ASSERT_TRUE(program.command(plane));
