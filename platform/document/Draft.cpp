@@ -220,12 +220,14 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
   }
   if (linked.empty()) return copies;
 
-  // What all pages share holds lines on another page just as well.
+  // Onto another layer lines are copied where they lie, such as callouts in a second language: they
+  // hold on to the same objects there, and on another page to those that all pages share.
   const auto holdsToo = [&](const Link& link, const Node& line, const Node& copied) {
     const Node* const holder = isTiedLine(line) ? from.find(link.node) : nullptr;
-    const Node *const before = from.pageOf(line), *const now = now_.pageOf(copied);
-    return holder && from.pageOf(*holder) == &from.masterPage() && before && now &&
-           now->id != before->id;
+    const Node *const before = from.layerOf(line), *const now = now_.layerOf(copied);
+    if (!holder || !before || !now || now->id == before->id) return false;
+    const Node* const page = from.pageOf(*holder);
+    return page && (page == &from.masterPage() || page->id == now->parent);
   };
   std::vector<NodeId> linkedCopies;
   for (const auto& [original, copied] : linked) {

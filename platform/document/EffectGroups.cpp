@@ -45,7 +45,9 @@ const Node* bodyOf(const Version& version, const Node& object) {
 }
 
 const Node& shapeMeantBy(const Version& version, const Node& object) {
-  return isBody(object) ? *version.find(controlsOf(object).front()) : object;
+  // A damaged file may hold a body whose shape is lost.
+  const std::vector<NodeId> shapes = isBody(object) ? controlsOf(object) : std::vector<NodeId>();
+  return shapes.empty() ? object : *version.find(shapes.front());
 }
 
 std::vector<NodeId> shapesMeantBy(const Version& version, const std::vector<NodeId>& objects) {

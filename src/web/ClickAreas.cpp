@@ -36,11 +36,12 @@ class Search {
   void look(const Node& node) {
     if (!node.details) return;
     addLetters(node);
-    const URLINFO url = document::webAddressOf(node);
+    const Node& linked = document::linkedBy(version_, node);
+    const URLINFO url = document::webAddressOf(linked);
     ClickArea area = areaFor(node, url.address);
-    area.words = document::alternativeTextOf(node);
+    area.words = document::alternativeTextOf(linked);
     if (area.address.empty() && area.words.empty()) return;
-    takeTarget(area, node);
+    takeTarget(area, linked);
     if (url.region == URLINFO::Region::shape) return addShape(node, area);
     if (document::isText(node)) return addBox(node, area);
     // Around it there may be parts with links of their own, which can be clicked where they are

@@ -89,7 +89,7 @@ class LinkMarks : public Tarmis::CBaseTransientObject {
       outline.close();
       marks_.push_back({.outline = std::move(outline), .area = paleAccent()});
     }
-    const URLINFO url = document::webAddressOf(node);
+    const URLINFO url = document::webAddressOf(document::linkedBy(version, node));
     if (!url.address.empty()) {
       geometry::Path outline = url.region == URLINFO::Region::shape
                                    ? document::pathOnPage(version, node)

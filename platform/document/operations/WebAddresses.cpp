@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "colour/ColourText.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
@@ -37,6 +38,10 @@ URLINFO webAddressOf(const Node& node) {
   info.foreground = colour::fromText(propertyOf<std::string>(node, foregroundProperty));
   info.background = colour::fromText(propertyOf<std::string>(node, backgroundProperty));
   return info;
+}
+
+const Node& linkedBy(const Version& version, const Node& node) {
+  return webAddressOf(node).address.empty() ? shapeMeantBy(version, node) : node;
 }
 
 std::string schemeOf(const std::string& address) {

@@ -39,6 +39,9 @@ struct IDrawUrlUpdateData {
 namespace document {
 
 URLINFO webAddressOf(const Node& node);
+/// Whose link a click on a node follows. A body leads where its shape does, unless it has a link of
+/// its own; any other node has that.
+const Node& linkedBy(const Version& version, const Node& node);
 /// As in "https"; empty for an address without one.
 std::string schemeOf(const std::string& address);
 /// As a browser wants it: with a scheme, and otherwise untouched.

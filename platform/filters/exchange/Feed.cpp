@@ -422,9 +422,10 @@ void Feeder::beginObject(const document::Node& object) {
   object_ = &object;
   const bool isGroup = object.treeNodeType != document::TreeNodeType::object;
   foreign::Group group;
-  group.address = wholeAddress(document::webAddressOf(object).address);
-  group.window = document::propertyOf<std::string>(object, document::targetFrameProperty);
-  group.tip = document::propertyOf<std::string>(object, document::linkCommentProperty);
+  const document::Node& linked = document::linkedBy(version_, object);
+  group.address = wholeAddress(document::webAddressOf(linked).address);
+  group.window = document::propertyOf<std::string>(linked, document::targetFrameProperty);
+  group.tip = document::propertyOf<std::string>(linked, document::linkCommentProperty);
   group.bookmark = document::bookmarkOf(object);
   group.attributes = document::propertyOf<std::string>(object, document::svgAttributesProperty);
   if (!group.address.empty()) to_.link(version_.box(object), group.address);

@@ -426,6 +426,17 @@ Check Val(ActivePage.FindShape("d").Dimension.TextShape.Text.Contents), 25)"),
             "");
 }
 
+TEST_F(AutomationLinks, DimensionsCopiedOntoAnotherLayerFollowTheSameParts) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, d As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(30, 10, 40, 0)
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-3), b.SnapPoints(-1), TextX:=20, TextY:=30)
+Set d = d.CopyToLayer(ActivePage.CreateLayer("German"))
+ActivePage.Layers("German").Visible = False
+b.Move 5
+Check Val(d.Dimension.TextShape.Text.Contents), 25)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ConnectorsAndDimensionsFollowGroups) {
   const auto areLong = [](int connector, int dimension) {
     return "Check ActivePage.FindShape(\"c\").SizeWidth, " + std::to_string(connector) +

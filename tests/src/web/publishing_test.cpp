@@ -11,6 +11,7 @@
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
 #include "document/operations/text/TextLog.h"
+#include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "geometry/Shapes.h"
@@ -108,6 +109,21 @@ TEST_F(Publishing, AClickOpensThePartThatIsSeenThere) {
     EXPECT_EQ(opened(areas, RealPoint{15.0 * mm, 15.0 * mm}), "http://bearing/");
     EXPECT_EQ(opened(areas, RealPoint{26.0 * mm, 26.0 * mm}), address);
   }
+}
+
+TEST_F(Publishing, AClickOnTheSideOfABodyOpensThatAndNotWhatLiesBehind) {
+  const WNodeHandle plate = draw(square(0, 0, 60)), post = draw(square(10, 10, 10));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                .point = {0, 30 * mm}};
+  ASSERT_TRUE(LogExtrude({drawing(), {post}}, Each<effects::Extrusion>::alike(body)));
+  for (const auto& [part, address] : {std::pair{plate, "http://plate/"}, {post, "http://post/"}})
+    ASSERT_TRUE(LogUrlUpdate({drawing(), {part}}, Each<URLINFO>::alike({.address = address})));
+  const web::Publication publication = web::publicationOf(drawing());
+  const web::PageLinks links(publication);
+  const auto areas =
+      web::clickAreasOf(publication, *version().pages().front(), links, Matrix(), {});
+  EXPECT_EQ(opened(areas, RealPoint{15.0 * mm, 35.0 * mm}), "http://post/");
+  EXPECT_EQ(opened(areas, RealPoint{35.0 * mm, 35.0 * mm}), "http://plate/");
 }
 
 TEST_F(Publishing, AClickOpensOnlyWhatAContainerShows) {
