@@ -435,8 +435,9 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
   const bool hasOtherSides = was->path && path && was->path->types != path->types;
   if (asOneAlone && !goesAsOne && !hasOtherSides) return std::nullopt;
   const document::Node* const piece = draft.before().find(id);
+  const bool isOnSide = place && piece && !isOfOtherEnd;
   const RealPoint rest =
-      further * (place && piece ? partOfDepth(draft.before(), *piece, *was, *place, depth) : 1);
+      further * (isOnSide ? partOfDepth(draft.before(), *piece, *was, *place, depth) : 1);
   return then(*move, Matrix::translation(rest.x, rest.y));
 }
 
