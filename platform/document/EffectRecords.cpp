@@ -13,7 +13,6 @@
 #include "document/TakingAfter.h"
 #include "document/Within.h"
 #include "document/operations/shapes/Ties.h"
-#include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 
 namespace document {
@@ -53,15 +52,6 @@ std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
   const bool isMadeAnew = isNewInSymbol || masterOf(object) != noNode;
   return isMadeAnew ? planeUnder(object, draft.version().data().drawingProfile)
                     : draft.planeOfMoves();
-}
-
-/// Or the middle of a hole.
-bool hasCornerAt(const Node& object, RealPoint place) {
-  const auto startsThere = [&](const geometry::Segment& side) {
-    return isSamePlace(side.start, place);
-  };
-  return std::ranges::any_of(sidesOf(object), startsThere) ||
-         hiddenPointAt(object, place) != snapIndex::none;
 }
 
 /// Whether an effect is cloned together with all that it is made from.
@@ -225,11 +215,10 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       rebuildWithTies(draft, group, isBody, [&, id = id](RealPoint place) {
         const RealPoint now = gone.map(place);
         const Node& shape = *draft.find(id);
-        // A corner of the other end can lie right in front of the shape.
-        const bool isOfOtherEnd =
-            hasCornerAt(shape, now - depth) &&
-            (!hasCornerAt(shape, now) || draft.version().isBehind(shape, *draft.find(group)));
-        return runsThrough(shape, now) && !isOfOtherEnd ? now : now + further;
+        const bool isOnShape =
+            runsThrough(shape, now) &&
+            !isCornerOfOtherEnd(draft.version(), shape, *draft.find(group), now, depth);
+        return isOnShape ? now : now + further;
       });
     }
   }

@@ -418,19 +418,26 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
     return document::hiddenPointAt(*was, there, 1) <= document::snapIndex::firstCutCorner;
   };
   // The front corner of a cube is seen right before the rear one of its foot.
-  const bool isOnShape =
-      place && (runsThrough(*was, *place) || (isCutCorner(*place) && !isCutCorner(*place - depth)));
+  const bool isOfOtherEnd =
+      place && isCornerOfOtherEnd(draft.before(), *was, *before, *place, depth);
+  const bool isOnShape = place && ((runsThrough(*was, *place) && !isOfOtherEnd) ||
+                                   (isCutCorner(*place) && !isCutCorner(*place - depth)));
   if (isOnShape) return move;
   const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
   const std::shared_ptr<const geometry::Path> path = draft.find(was->id)->path;
-  const bool goesAsOne = was->path == path && document::isTurned(*move, Matrix()) &&
-                         (length(further) <= 2 || document::leadsElsewhere(wayBefore, way));
+  // A corner at the other end goes as that of the shape does, also where a side is seen to run
+  // there.
+  const bool goesAsOne =
+      was->path == path &&
+      (isOfOtherEnd || (document::isTurned(*move, Matrix()) &&
+                        (length(further) <= 2 || document::leadsElsewhere(wayBefore, way))));
   // Once a hole was cut into the shape, the part may be another side.
   const bool hasOtherSides = was->path && path && was->path->types != path->types;
   if (asOneAlone && !goesAsOne && !hasOtherSides) return std::nullopt;
   const document::Node* const piece = draft.before().find(id);
+  const bool isOnSide = place && piece && !isOfOtherEnd;
   const RealPoint rest =
-      further * (place && piece ? partOfDepth(draft.before(), *piece, *was, *place, depth) : 1);
+      further * (isOnSide ? partOfDepth(draft.before(), *piece, *was, *place, depth) : 1);
   return then(*move, Matrix::translation(rest.x, rest.y));
 }
 

@@ -312,6 +312,42 @@ TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
 }
 
+TEST_F(Technical, AMeasuredBlockStaysAsDeepHoweverOftenItIsTurned) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               side = profile.matrixOf(EDrawingPlane::zy);
+  const RealPoint near = profile.wayToViewer(), right = front.mapVector(RealPoint{1, 0});
+  const document::Recipe shape(document::RectangleRecipe{26 * mm, 25 * mm});
+  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  const auto& radius = std::get<NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]);
+  // At 45 degrees, an edge of the face is seen to run as the depth does, and to end behind that or
+  // before. Of round corners nothing is seen.
+  for (const auto& [face, way, deep, inUse, corner, round] :
+       {std::tuple(front, near, 10, cmd::planeXZ, at(0, 25), 0),
+        std::tuple(side, right, 35, cmd::planeXY, at(0, 0), 0),
+        std::tuple(side, right, 35, cmd::planeXY, at(0, 0), 3)}) {
+    const WNodeHandle block = filled(document::PathType::rectangle, shape, face);
+    const Point depth = rounded(way * double(-deep * mm)), start = face.map(corner);
+    ASSERT_TRUE(LogExtrude(program.document(),
+                           Each<effects::Extrusion>::alike(
+                               {.type = effects::Extrusion::Type::parallelBack, .point = depth})));
+    ASSERT_TRUE(program.command(inUse));
+    const Point end{start.x + depth.x, start.y + depth.y}, words{end.x, end.y - 60 * mm};
+    const std::string figure = std::to_string(deep);
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {start, end, words}), figure);
+    const document::NodeId dimension = program.document().selection().first();
+    tools::selectOnly(program.document(), {block.GetStaticID()});
+    radius.change(round * mm);
+    for (const double turn : {45, 90, 0}) {
+      angle.change(turn);
+      const document::Version& version = program.document().version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure) << round << " " << turn;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AGroupedCupboardHasTheSizeOfItsFrontAlsoWhereThatLiesAsThePageDoes) {
   const document::Recipe whole(document::RectangleRecipe{60 * mm, 40 * mm}),
       drawer(document::RectangleRecipe{52 * mm, 18 * mm});

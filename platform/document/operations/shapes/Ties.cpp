@@ -181,7 +181,22 @@ std::optional<RealPoint> placeBeforeBends(const Node& node, RealPoint place) {
   return std::nullopt;
 }
 
+/// Or the middle of a hole.
+bool hasCornerAt(const Node& object, RealPoint place) {
+  const auto startsThere = [&](const geometry::Segment& side) {
+    return isSamePlace(side.start, place);
+  };
+  return std::ranges::any_of(sidesOf(object), startsThere) ||
+         hiddenPointAt(object, place) != snapIndex::none;
+}
+
 }  // namespace
+
+bool isCornerOfOtherEnd(const Version& version, const Node& shape, const Node& body,
+                        RealPoint place, RealPoint depth) {
+  return hasCornerAt(shape, place - depth) &&
+         (!hasCornerAt(shape, place) || version.isBehind(shape, body));
+}
 
 std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
   const auto* const dimension =

@@ -14,6 +14,11 @@ bool isDevice(const Version& version, const Node& node);
 /// Whether it ties the end of a dimension or a connector to an object.
 bool isTie(const Node& follower, const Link& link);
 
+/// Whether a place is a corner of the end of a body that lies opposite its shape, also where the
+/// outline of that is seen to run right in front of it.
+bool isCornerOfOtherEnd(const Version& version, const Node& shape, const Node& body,
+                        RealPoint place, RealPoint depth);
+
 /// Whether a point of that name, such as the centre, lies where it did.
 bool isSamePoint(const Version& before, const Node& was, const Version& now, const Node& is,
                  int point);
