@@ -212,7 +212,7 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
       isEndPulled(draft, dimension, before)
           ? planeUnderAll(draft.version(), partsOf(dimension.details->links.to))
           : draft.planeOfMoves();
-  if (dragged && !leadsAlong(ofEnd - ofStart, *dragged)) planes.insert(planes.begin(), *dragged);
+  if (dragged && !leadsAlong(ofEnd - ofStart, *dragged)) planes = {*dragged};
   const auto planeOf = [&](const std::vector<RealPoint>& ways) {
     return std::ranges::find_if(planes, [&](const Matrix& plane) {
       const auto leadsThere = [&](RealPoint way) { return leadsAlong(way, plane); };

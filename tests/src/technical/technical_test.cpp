@@ -3145,6 +3145,28 @@ TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOu
   }
 }
 
+TEST_F(Technical, APartDraggedAsFarAcrossAsUpIsAsFarFromTheOneBehindItAsBefore) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               ground = profile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  const Point back = ground.map(at(0, 25));
+  filled(document::PathType::rectangle, plate, then(front, Matrix::translation(back.x, back.y)));
+  const document::NodeId moved = filled(document::PathType::rectangle, plate, front).GetStaticID();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, ground, {{}, at(0, 25), at(-15, 12)}), "25");
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXY) && program.command(cmd::pickTool));
+  tools::selectOnly(program.document(), {moved});
+  hand.drag(front.map(at(20, 6)), front.map(at(30, 16)));
+  EXPECT_LT(length(version.find(moved)->transformation.map(RealPoint()) - front.map(at(10, 10))),
+            5);
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "25");
+}
+
 TEST_F(Technical, AHoleLevelWithTheMiddleOfASideIsMeasuredFromTheSide) {
   const document::Version& version = program.document().version();
   for (const UINT inUse : {cmd::flatPlane, cmd::planeXZ, cmd::planeZY}) {
