@@ -257,13 +257,15 @@ std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way, const CDrawing
   return runsAlongAxis ? std::optional(RealPoint()) : std::nullopt;
 }
 
-/// Nobody can read what is measured on a plane that holds both.
-bool areInLine(RealPoint axis, RealPoint other) {
-  constexpr double leastAngle = 0.25;
-  return std::abs(cross(axis, other)) < leastAngle * length(axis) * length(other);
+/// How far two ways lead apart, from 0 to 1.
+double spread(RealPoint axis, RealPoint other) {
+  return std::abs(cross(axis, other)) / (length(axis) * length(other));
 }
+/// What is measured on a plane that holds both can be read only from there on.
+constexpr double readableSpread = 0.25;
 
 /// The corners to which edges of its part lead from an end, and that lie as far along the axis.
+/// From the middle of what is round they are its quarters.
 std::vector<document::SnapPoint> nextCorners(const document::Version& version, NodeId part,
                                              RealPoint end, RealPoint axis) {
   const Node& shape = *version.find(document::shapeOfBody(version, part));
@@ -274,44 +276,49 @@ std::vector<document::SnapPoint> nextCorners(const document::Version& version, N
   std::vector<NodeId> outlines{part};
   if (body) std::ranges::copy(document::partsOf(version, body->id), std::back_inserter(outlines));
   std::vector<document::SnapPoint> corners;
-  for (const NodeId outline : outlines)
-    for (const geometry::Segment& edge : sidesOf(*version.find(outline))) {
+  for (const NodeId id : outlines) {
+    const Node& outline = *version.find(id);
+    const auto middle = objectPoint(version, outline, document::snapIndex::centre);
+    const bool isMiddle = middle && document::isSamePlace(*middle, end);
+    for (const geometry::Segment& edge : sidesOf(outline)) {
       const bool isEnd = document::isSamePlace(edge.end, end);
-      if (!edge.isLine || (!isEnd && !document::isSamePlace(edge.start, end))) continue;
+      if (edge.isLine ? !isEnd && !document::isSamePlace(edge.start, end) : !isMiddle) continue;
       const RealPoint next = isEnd ? edge.start : edge.end, way = next - end;
       // Where a corner was cut off, an edge may look as if it led into the depth.
       const bool isOfDepth =
           document::isSamePlace(way, depth) || document::isSamePlace(way, depth * -1);
       if (isAlong(way, axis) || (!isOfDepth && !isAlong(way, x) && !isAlong(way, y))) continue;
-      findObjectPoints(version, *version.find(outline), {document::SnapKind::node}, next,
-                       document::samePlace,
+      findObjectPoints(version, outline, {document::SnapKind::node, document::SnapKind::quadrant},
+                       next, document::samePlace,
                        [&](const document::SnapPoint& corner) { corners.push_back(corner); });
     }
+  }
   return corners;
 }
 
 /// Holds an end on the nearest other corner from which the `rest` of the way, beside the axis,
-/// isn't seen in line with that.
+/// isn't seen in line with that; or else where it comes farthest out of that line.
 void goToNextCorner(const document::Version& version, RealPoint axis, RealPoint& rest,
                     std::vector<document::Link>& ties, DimensionRecipe& recipe) {
   const RealPoint last = rest;
   document::Link next;
   RealPoint place;
-  double least = HUGE_VAL;
+  std::pair best(-spread(axis, last), 0.0);
   for (const document::Link& tie : ties) {
     if (!version.find(tie.node)) continue;
     const RealPoint end(tiedPoint(recipe, tie.role));
     for (const document::SnapPoint& corner : nextCorners(version, tie.node, end, axis)) {
       const RealPoint way = corner.place - end;
       const RealPoint restThen = last + way * (tie.role == LinkRole::start ? -1 : 1);
-      if (length(way) >= least || areInLine(axis, restThen)) continue;
-      least = length(way);
+      const std::pair there(-std::min(spread(axis, restThen), readableSpread), length(way));
+      if (there >= best) continue;
+      best = there;
       rest = restThen;
       next = {tie.role, corner.object, corner.index};
       place = corner.place;
     }
   }
-  if (least == HUGE_VAL) return;
+  if (rest == last) return;
   *std::ranges::find(ties, next.role, &document::Link::role) = next;
   tiedPoint(recipe, next.role) = rounded(place);
 }
@@ -343,7 +350,7 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
   RealPoint rest = is - axis * along(was, across) - *further;
   // Rounding alone would tell a plane.
   if (length(rest) <= document::samePlace) rest = {};
-  if (rest != RealPoint() && areInLine(axis, rest)) {
+  if (rest != RealPoint() && spread(axis, rest) < readableSpread) {
     goToNextCorner(draft.version(), axis, rest, ties, recipe);
     is = RealPoint(recipe.end) - recipe.start;
   }
@@ -365,7 +372,8 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
     break;
   }
   if (!other) {
-    if (areInLine(axis, rest)) return false;
+    constexpr double exactSpread = 0.01;
+    if (rest == RealPoint() || spread(axis, rest) < exactSpread) return false;
     const double side = cross(axis, rest) * cross(axis, across) < 0 ? -1 : 1;
     other = unitOrRight(rest) * (side * length(across));
     const RealPoint x = isHorizontal ? axis : *other, y = isHorizontal ? *other : axis;

@@ -3145,6 +3145,40 @@ TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOu
   }
 }
 
+TEST_F(Technical, PartsLieAsFarBehindOneAnotherWhereALiftedOneIsSeenInLineWithTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe bolt(document::EllipseRecipe{10 * mm, 10 * mm}),
+      plate(document::RectangleRecipe{15 * mm, 15 * mm});
+  struct Case {
+    const char* projection;
+    document::PathType type;
+    const document::Recipe& recipe;
+    Point measured, place;
+    int lift;
+    const char* words;
+  };
+  for (const Case& each :
+       {Case{"Isometric", document::PathType::ellipse, bolt, at(5, 5), at(40, 20), 40, "20"},
+        // From no corner it leaves that line by much.
+        {"Cabinet", document::PathType::rectangle, plate, {}, at(47, 8), 50, "8"}}) {
+    SCOPED_TRACE(each.projection);
+    use(each.projection);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const Matrix ground = program.view().drawingPlane();
+    filled(each.type, each.recipe, ground);
+    const Matrix there = then(Matrix::translation(each.place.x, each.place.y), ground);
+    const WNodeHandle lifted = filled(each.type, each.recipe, there);
+    const Point from = each.measured, to{from.x + each.place.x, from.y + each.place.y};
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, ground, {from, to, at(-20, 10)}), each.words);
+    const document::NodeId depth = program.document().selection().first();
+    const document::Version& version = program.document().version();
+    const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+    ASSERT_TRUE(LogDistortMove({program.document(), {lifted}}, front.map(at(0, each.lift))));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), each.words);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, APartDraggedAsFarAcrossAsUpIsAsFarFromTheOneBehindItAsBefore) {
   hand.snapToMillimetres();
   ASSERT_TRUE(program.command(cmd::planeXY));
