@@ -257,9 +257,10 @@ std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way, const CDrawing
   return runsAlongAxis ? std::optional(RealPoint()) : std::nullopt;
 }
 
-/// How far two ways lead apart, from 0 to 1.
-double spread(RealPoint axis, RealPoint other) {
-  return std::abs(cross(axis, other)) / (length(axis) * length(other));
+/// How far a way leads aside from an axis, from 0 to 1. Rounding alone would tell none.
+double spread(RealPoint axis, RealPoint way) {
+  if (length(way) <= document::samePlace) return 1;
+  return std::abs(cross(axis, way)) / (length(axis) * length(way));
 }
 /// What is measured on a plane that holds both can be read only from there on.
 constexpr double readableSpread = 0.25;
@@ -348,9 +349,7 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
   const auto further = ofStart && ofEnd ? std::optional(*ofEnd - *ofStart) : partOf(is - was);
   if (!further) return false;
   RealPoint rest = is - axis * along(was, across) - *further;
-  // Rounding alone would tell a plane.
-  if (length(rest) <= document::samePlace) rest = {};
-  if (rest != RealPoint() && spread(axis, rest) < readableSpread) {
+  if (spread(axis, rest) < readableSpread) {
     goToNextCorner(draft.version(), axis, rest, ties, recipe);
     is = RealPoint(recipe.end) - recipe.start;
   }
@@ -373,7 +372,7 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
   }
   if (!other) {
     constexpr double exactSpread = 0.01;
-    if (rest == RealPoint() || spread(axis, rest) < exactSpread) return false;
+    if (spread(axis, rest) < exactSpread) return false;
     const double side = cross(axis, rest) * cross(axis, across) < 0 ? -1 : 1;
     other = unitOrRight(rest) * (side * length(across));
     const RealPoint x = isHorizontal ? axis : *other, y = isHorizontal ? *other : axis;
