@@ -528,6 +528,23 @@ bool isOnFrontOfBodies(const document::Version& version, const Node& dimension) 
          });
 }
 
+/// Whether it was turned on a plane and its parts are changed there. It stays as it was turned,
+/// also where that looks like the axes of other planes.
+bool isChangedWhereTurned(const Draft& draft, const DimensionRecipe& before,
+                          const DimensionRecipe& now) {
+  const std::optional<Matrix>& changedOn = draft.planeOfMoves();
+  const auto leadAlong = [&](const Matrix& plane) {
+    return leadsAlong(RealPoint(now.start) - before.start, plane) &&
+           leadsAlong(RealPoint(now.end) - before.end, plane);
+  };
+  return std::ranges::any_of(slantingPlanes, [&](EDrawingPlane each) {
+    const Matrix plane = draft.version().data().drawingProfile.matrixOf(each);
+    const bool isThere =
+        changedOn == plane || (leadAlong(plane) && (!changedOn || leadAlong(*changedOn)));
+    return isThere && plane != before.plane && document::isTurned(before.plane, plane);
+  });
+}
+
 /// Text and plane go with what is measured, unless the user changes them himself.
 void followWhole(const Draft& draft, const Node& dimension, std::vector<document::Link>& held,
                  DimensionRecipe& recipe) {
@@ -574,11 +591,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   // What was measured on the page stays there, however its parts are stretched and skewed.
   const bool isOnPage = liesOnPage(before->plane);
   if (isOnPage && !isOnFrontOfBodies(draft.version(), dimension)) return;
-  // So does what was turned on another plane and is changed there. Turned by 45 degrees, it runs
-  // along the axes of others.
-  const std::optional<Matrix>& changedOn = draft.planeOfMoves();
-  if (changedOn && changedOn != before->plane && document::isTurned(before->plane, *changedOn))
-    return;
+  if (isChangedWhereTurned(draft, *before, recipe)) return;
   // Ends in line with each other, as those of a part that was lifted out of its place, run along
   // the other axis: that is not what is measured.
   const bool measuresNothing =

@@ -3201,6 +3201,27 @@ TEST_F(Technical, APartDraggedAsFarAcrossAsUpIsAsFarFromTheOneBehindItAsBefore) 
   EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "25");
 }
 
+TEST_F(Technical, AGapBetweenTurnedPlatesGrowsWhenOneIsMovedAlongAnAxisByANumber) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix ground = program.view().drawingPlane();
+  const document::Recipe plate(document::RectangleRecipe{10 * mm, 10 * mm});
+  filled(document::PathType::rectangle, plate, ground);
+  const WNodeHandle moved =
+      filled(document::PathType::rectangle, plate, then(Matrix::translation(30 * mm, 0), ground));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, ground, {at(10, 0), at(30, 0), at(20, -12)}),
+            "20");
+  const document::NodeId gap = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+  const document::Version& version = program.document().version();
+  const auto onGround = document::MeasuringGround::of(
+      version, document::selectedNow(program.document()), EDrawingPlane::xz);
+  ASSERT_TRUE(technical::rotateExactly(program.document(), onGround, toAngle(30), {}, false, 0));
+  tools::selectOnly(program.document(), {moved.GetStaticID()});
+  ASSERT_TRUE(technical::moveExactly(program.document(), ground.map(at(10, 0)), 0));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "28.66");
+}
+
 TEST_F(Technical, AHoleLevelWithTheMiddleOfASideIsMeasuredFromTheSide) {
   const document::Version& version = program.document().version();
   for (const UINT inUse : {cmd::flatPlane, cmd::planeXZ, cmd::planeZY}) {
