@@ -10,6 +10,7 @@
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Paper.h"
+#include "document/Pick.h"
 #include "document/PointSharing.h"
 #include "document/ShownAxes.h"
 #include "document/TUSR.h"
@@ -3220,6 +3221,29 @@ TEST_F(Technical, AGapBetweenTurnedPlatesGrowsWhenOneIsMovedAlongAnAxisByANumber
   tools::selectOnly(program.document(), {moved.GetStaticID()});
   ASSERT_TRUE(technical::moveExactly(program.document(), ground.map(at(10, 0)), 0));
   EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "28.66");
+}
+
+TEST_F(Technical, CopiesOfABlockThatAreTurnedOnTheGroundAreAsHighAsThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe top(document::RectangleRecipe{14 * mm, 11 * mm});
+  (void)standing(document::PathType::rectangle, top, {}, 9 * mm);
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, front, {{}, at(0, 9), at(-8, 4)}), "9");
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const auto ground = document::MeasuringGround::of(
+      version, document::selectedNow(program.document()), EDrawingPlane::xz);
+  ASSERT_TRUE(technical::rotateExactly(program.document(), ground, toAngle(15),
+                                       front.map(at(-20, 0)), false, 3));
+  int heights = 0;
+  for (const document::Node* const each : document::editableObjects(version)) {
+    if (!tools::dimensionOf(*each)) continue;
+    EXPECT_EQ(tools::wordsOf(version, *each), "9");
+    ++heights;
+  }
+  EXPECT_EQ(heights, 4);
 }
 
 TEST_F(Technical, AHoleLevelWithTheMiddleOfASideIsMeasuredFromTheSide) {
