@@ -120,6 +120,9 @@ class Draft {
   /// Rebuilds what follows changed nodes, and brings the places on the pages up to date. Fails when
   /// an object has left the drawing's range.
   Result settle();
+  /// Has what follows count as a step of its own: so copies that are turned at once go along with
+  /// each other as their originals would.
+  void beginNextStep();
   /// Roughly what the settled changes have taken beside the version that the draft began with.
   std::size_t changedBytes() const { return changedBytes_; }
 

@@ -449,6 +449,12 @@ Result Draft::settle() {
   return refused(texts::operationOutOfRange);
 }
 
+void Draft::beginNextStep() {
+  // What doesn't fit now won't later.
+  isOutOfRange_ = !settle();
+  before_ = now_;
+}
+
 void Draft::takeEffectsAlong() {
   document::takeEffectsAlong(*this, std::exchange(transformed_, {}));
 }

@@ -165,6 +165,7 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
   const auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
   const Matrix& plane = data.ground.plane().GetMatrix();
+  if (!offset) work.draft.beginNextStep();
   if (!offset && !plane.isIdentity()) work.draft.moveOn(plane);
   for (const NodeId copy : copies) {
     if (offset) {

@@ -170,10 +170,18 @@ void findGround(Work& work, Data& data) {
   if (!plane.isIdentity()) work.draft.moveOn(plane);
 }
 
+/// The targets, copies of them as if they had lain there before.
+template <class Data>
+std::vector<NodeId> settledTargets(Work& work, Data& data) {
+  std::vector<NodeId> nodes = targetsWithShapes(work, data);
+  if (data.leavesOriginals) work.draft.beginNextStep();
+  return nodes;
+}
+
 template <class Data>
 Result transform(Work& work, Data& data, const Matrix& flat) {
   if (!flat.isInvertible()) return refused(texts::operationNoSize);
-  for (const NodeId id : targetsWithShapes(work, data))
+  for (const NodeId id : settledTargets(work, data))
     changeOnGround(work.draft, id, data.ground, flat);
   return {};
 }
@@ -322,7 +330,7 @@ Result stretch(Work& work, IDrawStretchData& data) {
       referencePoint(data.ground.wholeBoxOf(work.version(), work.nodes), data.referencePoint);
   const Matrix flat = Matrix::scaling(data.x, data.y, fixed);
   if (!flat.isInvertible()) return refused(texts::operationNoSize);
-  const std::vector<NodeId> nodes = targetsWithShapes(work, data);
+  const std::vector<NodeId> nodes = settledTargets(work, data);
   const Rect before = boxOfParts(work.version(), nodes, data.ground);
   for (const NodeId id : nodes) {
     if (data.stretchesText || !resizeFrame(work.draft, id, data.ground, flat))

@@ -212,7 +212,7 @@ bool followAlongAxes(const Draft& draft, const Node& dimension, const DimensionR
       isEndPulled(draft, dimension, before)
           ? planeUnderAll(draft.version(), partsOf(dimension.details->links.to))
           : draft.planeOfMoves();
-  if (dragged && !leadsAlong(ofEnd - ofStart, *dragged)) planes.insert(planes.begin(), *dragged);
+  if (dragged && !leadsAlong(ofEnd - ofStart, *dragged)) planes = {*dragged};
   const auto planeOf = [&](const std::vector<RealPoint>& ways) {
     return std::ranges::find_if(planes, [&](const Matrix& plane) {
       const auto leadsThere = [&](RealPoint way) { return leadsAlong(way, plane); };
@@ -257,13 +257,16 @@ std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way, const CDrawing
   return runsAlongAxis ? std::optional(RealPoint()) : std::nullopt;
 }
 
-/// Nobody can read what is measured on a plane that holds both.
-bool areInLine(RealPoint axis, RealPoint other) {
-  constexpr double leastAngle = 0.25;
-  return std::abs(cross(axis, other)) < leastAngle * length(axis) * length(other);
+/// How far a way leads aside from an axis, from 0 to 1. Rounding alone would tell none.
+double spread(RealPoint axis, RealPoint way) {
+  if (length(way) <= document::samePlace) return 1;
+  return std::abs(cross(axis, way)) / (length(axis) * length(way));
 }
+/// What is measured on a plane that holds both can be read only from there on.
+constexpr double readableSpread = 0.25;
 
 /// The corners to which edges of its part lead from an end, and that lie as far along the axis.
+/// From the middle of what is round they are its quarters.
 std::vector<document::SnapPoint> nextCorners(const document::Version& version, NodeId part,
                                              RealPoint end, RealPoint axis) {
   const Node& shape = *version.find(document::shapeOfBody(version, part));
@@ -274,44 +277,49 @@ std::vector<document::SnapPoint> nextCorners(const document::Version& version, N
   std::vector<NodeId> outlines{part};
   if (body) std::ranges::copy(document::partsOf(version, body->id), std::back_inserter(outlines));
   std::vector<document::SnapPoint> corners;
-  for (const NodeId outline : outlines)
-    for (const geometry::Segment& edge : sidesOf(*version.find(outline))) {
+  for (const NodeId id : outlines) {
+    const Node& outline = *version.find(id);
+    const auto middle = objectPoint(version, outline, document::snapIndex::centre);
+    const bool isMiddle = middle && document::isSamePlace(*middle, end);
+    for (const geometry::Segment& edge : sidesOf(outline)) {
       const bool isEnd = document::isSamePlace(edge.end, end);
-      if (!edge.isLine || (!isEnd && !document::isSamePlace(edge.start, end))) continue;
+      if (edge.isLine ? !isEnd && !document::isSamePlace(edge.start, end) : !isMiddle) continue;
       const RealPoint next = isEnd ? edge.start : edge.end, way = next - end;
       // Where a corner was cut off, an edge may look as if it led into the depth.
       const bool isOfDepth =
           document::isSamePlace(way, depth) || document::isSamePlace(way, depth * -1);
       if (isAlong(way, axis) || (!isOfDepth && !isAlong(way, x) && !isAlong(way, y))) continue;
-      findObjectPoints(version, *version.find(outline), {document::SnapKind::node}, next,
-                       document::samePlace,
+      findObjectPoints(version, outline, {document::SnapKind::node, document::SnapKind::quadrant},
+                       next, document::samePlace,
                        [&](const document::SnapPoint& corner) { corners.push_back(corner); });
     }
+  }
   return corners;
 }
 
 /// Holds an end on the nearest other corner from which the `rest` of the way, beside the axis,
-/// isn't seen in line with that.
+/// isn't seen in line with that; or else where it comes farthest out of that line.
 void goToNextCorner(const document::Version& version, RealPoint axis, RealPoint& rest,
                     std::vector<document::Link>& ties, DimensionRecipe& recipe) {
   const RealPoint last = rest;
   document::Link next;
   RealPoint place;
-  double least = HUGE_VAL;
+  std::pair best(-spread(axis, last), 0.0);
   for (const document::Link& tie : ties) {
     if (!version.find(tie.node)) continue;
     const RealPoint end(tiedPoint(recipe, tie.role));
     for (const document::SnapPoint& corner : nextCorners(version, tie.node, end, axis)) {
       const RealPoint way = corner.place - end;
       const RealPoint restThen = last + way * (tie.role == LinkRole::start ? -1 : 1);
-      if (length(way) >= least || areInLine(axis, restThen)) continue;
-      least = length(way);
+      const std::pair there(-std::min(spread(axis, restThen), readableSpread), length(way));
+      if (there >= best) continue;
+      best = there;
       rest = restThen;
       next = {tie.role, corner.object, corner.index};
       place = corner.place;
     }
   }
-  if (least == HUGE_VAL) return;
+  if (rest == last) return;
   *std::ranges::find(ties, next.role, &document::Link::role) = next;
   tiedPoint(recipe, next.role) = rounded(place);
 }
@@ -341,9 +349,7 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
   const auto further = ofStart && ofEnd ? std::optional(*ofEnd - *ofStart) : partOf(is - was);
   if (!further) return false;
   RealPoint rest = is - axis * along(was, across) - *further;
-  // Rounding alone would tell a plane.
-  if (length(rest) <= document::samePlace) rest = {};
-  if (rest != RealPoint() && areInLine(axis, rest)) {
+  if (spread(axis, rest) < readableSpread) {
     goToNextCorner(draft.version(), axis, rest, ties, recipe);
     is = RealPoint(recipe.end) - recipe.start;
   }
@@ -365,7 +371,8 @@ bool followOffPlane(const Draft& draft, const Node& dimension, const DimensionRe
     break;
   }
   if (!other) {
-    if (areInLine(axis, rest)) return false;
+    constexpr double exactSpread = 0.01;
+    if (spread(axis, rest) < exactSpread) return false;
     const double side = cross(axis, rest) * cross(axis, across) < 0 ? -1 : 1;
     other = unitOrRight(rest) * (side * length(across));
     const RealPoint x = isHorizontal ? axis : *other, y = isHorizontal ? *other : axis;
@@ -525,6 +532,23 @@ bool mayHaveLeftFront(const Draft& draft, const Node& dimension) {
           }));
 }
 
+/// Whether it was turned on a plane and its parts are changed there. It stays as it was turned,
+/// also where that looks like the axes of other planes.
+bool isChangedWhereTurned(const Draft& draft, const DimensionRecipe& before,
+                          const DimensionRecipe& now) {
+  const std::optional<Matrix>& changedOn = draft.planeOfMoves();
+  const auto leadAlong = [&](const Matrix& plane) {
+    return leadsAlong(RealPoint(now.start) - before.start, plane) &&
+           leadsAlong(RealPoint(now.end) - before.end, plane);
+  };
+  return std::ranges::any_of(slantingPlanes, [&](EDrawingPlane each) {
+    const Matrix plane = draft.version().data().drawingProfile.matrixOf(each);
+    const bool isThere =
+        changedOn == plane || (leadAlong(plane) && (!changedOn || leadAlong(*changedOn)));
+    return isThere && plane != before.plane && document::isTurned(before.plane, plane);
+  });
+}
+
 /// Text and plane go with what is measured, unless the user changes them himself.
 void followWhole(const Draft& draft, const Node& dimension, std::vector<document::Link>& held,
                  DimensionRecipe& recipe) {
@@ -571,11 +595,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   // What was measured on the page stays there, however its parts are stretched and skewed.
   const bool isOnPage = liesOnPage(before->plane);
   if (isOnPage && !mayHaveLeftFront(draft, dimension)) return;
-  // So does what was turned on another plane and is changed there. Turned by 45 degrees, it runs
-  // along the axes of others.
-  const std::optional<Matrix>& changedOn = draft.planeOfMoves();
-  if (changedOn && changedOn != before->plane && document::isTurned(before->plane, *changedOn))
-    return;
+  if (isChangedWhereTurned(draft, *before, recipe)) return;
   // Ends in line with each other, as those of a part that was lifted out of its place, run along
   // the other axis: that is not what is measured.
   const bool measuresNothing =

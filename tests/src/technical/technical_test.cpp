@@ -10,6 +10,7 @@
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Paper.h"
+#include "document/Pick.h"
 #include "document/PointSharing.h"
 #include "document/ShownAxes.h"
 #include "document/TUSR.h"
@@ -3302,6 +3303,106 @@ TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOu
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, PartsLieAsFarBehindOneAnotherWhereALiftedOneIsSeenInLineWithTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe bolt(document::EllipseRecipe{10 * mm, 10 * mm}),
+      plate(document::RectangleRecipe{15 * mm, 15 * mm});
+  struct Case {
+    const char* projection;
+    document::PathType type;
+    const document::Recipe& recipe;
+    Point measured, place;
+    int lift;
+    const char* words;
+  };
+  for (const Case& each :
+       {Case{"Isometric", document::PathType::ellipse, bolt, at(5, 5), at(40, 20), 40, "20"},
+        // From no corner it leaves that line by much.
+        {"Cabinet", document::PathType::rectangle, plate, {}, at(47, 8), 50, "8"}}) {
+    SCOPED_TRACE(each.projection);
+    use(each.projection);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const Matrix ground = program.view().drawingPlane();
+    filled(each.type, each.recipe, ground);
+    const Matrix there = then(Matrix::translation(each.place.x, each.place.y), ground);
+    const WNodeHandle lifted = filled(each.type, each.recipe, there);
+    const Point from = each.measured, to{from.x + each.place.x, from.y + each.place.y};
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, ground, {from, to, at(-20, 10)}), each.words);
+    const document::NodeId depth = program.document().selection().first();
+    const document::Version& version = program.document().version();
+    const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+    ASSERT_TRUE(LogDistortMove({program.document(), {lifted}}, front.map(at(0, each.lift))));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), each.words);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, APartDraggedAsFarAcrossAsUpIsAsFarFromTheOneBehindItAsBefore) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               ground = profile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  const Point back = ground.map(at(0, 25));
+  filled(document::PathType::rectangle, plate, then(front, Matrix::translation(back.x, back.y)));
+  const document::NodeId moved = filled(document::PathType::rectangle, plate, front).GetStaticID();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, ground, {{}, at(0, 25), at(-15, 12)}), "25");
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXY) && program.command(cmd::pickTool));
+  tools::selectOnly(program.document(), {moved});
+  hand.drag(front.map(at(20, 6)), front.map(at(30, 16)));
+  EXPECT_LT(length(version.find(moved)->transformation.map(RealPoint()) - front.map(at(10, 10))),
+            5);
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "25");
+}
+
+TEST_F(Technical, AGapBetweenTurnedPlatesGrowsWhenOneIsMovedAlongAnAxisByANumber) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix ground = program.view().drawingPlane();
+  const document::Recipe plate(document::RectangleRecipe{10 * mm, 10 * mm});
+  filled(document::PathType::rectangle, plate, ground);
+  const WNodeHandle moved =
+      filled(document::PathType::rectangle, plate, then(Matrix::translation(30 * mm, 0), ground));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, ground, {at(10, 0), at(30, 0), at(20, -12)}),
+            "20");
+  const document::NodeId gap = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+  const document::Version& version = program.document().version();
+  const auto onGround = document::MeasuringGround::of(
+      version, document::selectedNow(program.document()), EDrawingPlane::xz);
+  ASSERT_TRUE(technical::rotateExactly(program.document(), onGround, toAngle(30), {}, false, 0));
+  tools::selectOnly(program.document(), {moved.GetStaticID()});
+  ASSERT_TRUE(technical::moveExactly(program.document(), ground.map(at(10, 0)), 0));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "28.66");
+}
+
+TEST_F(Technical, CopiesOfABlockThatAreTurnedOnTheGroundAreAsHighAsThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe top(document::RectangleRecipe{14 * mm, 11 * mm});
+  (void)standing(document::PathType::rectangle, top, {}, 9 * mm);
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, front, {{}, at(0, 9), at(-8, 4)}), "9");
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const auto ground = document::MeasuringGround::of(
+      version, document::selectedNow(program.document()), EDrawingPlane::xz);
+  ASSERT_TRUE(technical::rotateExactly(program.document(), ground, toAngle(15),
+                                       front.map(at(-20, 0)), false, 3));
+  int heights = 0;
+  for (const document::Node* const each : document::editableObjects(version)) {
+    if (!tools::dimensionOf(*each)) continue;
+    EXPECT_EQ(tools::wordsOf(version, *each), "9");
+    ++heights;
+  }
+  EXPECT_EQ(heights, 4);
 }
 
 TEST_F(Technical, AHoleLevelWithTheMiddleOfASideIsMeasuredFromTheSide) {
