@@ -1,0 +1,234 @@
+#include "tools/dimension/LeftPlane.h"
+
+#include "base/Directions.h"
+#include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
+#include "document/snapping/ObjectPoints.h"
+#include "document/snapping/SnapPoint.h"
+#include "tools/base/Ties.h"
+#include "tools/dimension/DimensionEnds.h"
+
+namespace tools {
+
+using document::DimensionRecipe;
+using document::Draft;
+using document::LinkRole;
+using document::Node;
+using document::NodeId;
+using Kind = DimensionRecipe::Kind;
+
+bool leadsAlong(RealPoint way, const Matrix& plane) {
+  DimensionRecipe shift;
+  shift.kind = Kind::slanted;
+  shift.end = rounded(way);
+  return document::isSamePlace(way, {}) || runsAlongAxes(shift, plane);
+}
+
+/// What is measured along an axis runs along it on each of its planes.
+Kind kindOn(const Matrix& plane, DimensionRecipe before) {
+  if (plane != before.plane) measureOn(plane, before);
+  return before.kind;
+}
+
+namespace {
+
+/// The one on which something was measured comes first.
+std::vector<Matrix> planesFrom(const Matrix& last, const CDrawingProfile& profile) {
+  return {last, profile.matrixOf(EDrawingPlane::xy), profile.matrixOf(EDrawingPlane::zy),
+          profile.matrixOf(EDrawingPlane::xz)};
+}
+
+bool isAlong(RealPoint way, RealPoint axis) {
+  return std::abs(cross(way, axis)) <= 1e-3 * length(way) * length(axis);
+}
+
+std::array<RealPoint, 2> axesOf(const Matrix& plane) {
+  return {plane.mapVector({1, 0}), plane.mapVector({0, 1})};
+}
+
+/// What of a way leads along an axis of the drawing: all or nothing of one along an axis, and a
+/// part of one that was dragged aslant on a plane. None where nobody knows.
+std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way, const CDrawingProfile& profile,
+                                   const std::optional<Matrix>& dragged) {
+  const auto isAlongAny = [](RealPoint each, const std::array<RealPoint, 2>& axes) {
+    return isAlong(each, axes[0]) || isAlong(each, axes[1]);
+  };
+  if (dragged && !isAlongAny(way, axesOf(*dragged))) {
+    const auto [across, up] = axesOf(*dragged);
+    const RealPoint flat = dragged->inverted().mapVector(way);
+    return isAlong(axis, across) ? across * flat.x : isAlong(axis, up) ? up * flat.y : RealPoint();
+  }
+  if (isAlong(way, axis)) return way;
+  const bool runsAlongAxis = isAlongAny(way, axesOf(profile.matrixOf(EDrawingPlane::xy))) ||
+                             isAlong(way, profile.wayToViewer());
+  return runsAlongAxis ? std::optional(RealPoint()) : std::nullopt;
+}
+
+/// How far a way leads aside from an axis, from 0 to 1. Rounding alone would tell none.
+double spread(RealPoint axis, RealPoint way) {
+  if (length(way) <= document::samePlace) return 1;
+  return std::abs(cross(axis, way)) / (length(axis) * length(way));
+}
+/// What is measured on a plane that holds both can be read only from there on.
+constexpr double readableSpread = 0.25;
+
+/// The corners to which edges of its part lead from an end, and that lie as far along the axis.
+/// From the middle of what is round they are its quarters.
+std::vector<document::SnapPoint> nextCorners(const document::Version& version, NodeId part,
+                                             RealPoint end, RealPoint axis) {
+  const Node& shape = *version.find(document::shapeOfBody(version, part));
+  const Node* const body = document::bodyOf(version, shape);
+  const RealPoint depth = body ? wayOf(document::effectOf(*body)) : RealPoint();
+  const auto plane = planeUnder(shape, version.data().drawingProfile);
+  const auto [x, y] = axesOf(plane.value_or(Matrix()));
+  std::vector<NodeId> outlines{part};
+  if (body) std::ranges::copy(document::partsOf(version, body->id), std::back_inserter(outlines));
+  std::vector<document::SnapPoint> corners;
+  for (const NodeId id : outlines) {
+    const Node& outline = *version.find(id);
+    const auto middle = objectPoint(version, outline, document::snapIndex::centre);
+    const bool isMiddle = middle && document::isSamePlace(*middle, end);
+    for (const geometry::Segment& edge : sidesOf(outline)) {
+      const bool isEnd = document::isSamePlace(edge.end, end);
+      if (edge.isLine ? !isEnd && !document::isSamePlace(edge.start, end) : !isMiddle) continue;
+      const RealPoint next = isEnd ? edge.start : edge.end, way = next - end;
+      // Where a corner was cut off, an edge may look as if it led into the depth.
+      const bool isOfDepth =
+          document::isSamePlace(way, depth) || document::isSamePlace(way, depth * -1);
+      if (isAlong(way, axis) || (!isOfDepth && !isAlong(way, x) && !isAlong(way, y))) continue;
+      findObjectPoints(version, outline, {document::SnapKind::node, document::SnapKind::quadrant},
+                       next, document::samePlace,
+                       [&](const document::SnapPoint& corner) { corners.push_back(corner); });
+    }
+  }
+  return corners;
+}
+
+/// Holds an end on the nearest other corner from which the `rest` of the way, beside the axis,
+/// isn't seen in line with that; or else where it comes farthest out of that line.
+void goToNextCorner(const document::Version& version, RealPoint axis, RealPoint& rest,
+                    std::vector<document::Link>& ties, DimensionRecipe& recipe) {
+  const RealPoint last = rest;
+  document::Link next;
+  RealPoint place;
+  std::pair best(-spread(axis, last), 0.0);
+  for (const document::Link& tie : ties) {
+    if (!version.find(tie.node)) continue;
+    const RealPoint end(tiedPoint(recipe, tie.role));
+    for (const document::SnapPoint& corner : nextCorners(version, tie.node, end, axis)) {
+      const RealPoint way = corner.place - end;
+      const RealPoint restThen = last + way * (tie.role == LinkRole::start ? -1 : 1);
+      const std::pair there(-std::min(spread(axis, restThen), readableSpread), length(way));
+      if (there >= best) continue;
+      best = there;
+      rest = restThen;
+      next = {tie.role, corner.object, corner.index};
+      place = corner.place;
+    }
+  }
+  if (rest == last) return;
+  *std::ranges::find(ties, next.role, &document::Link::role) = next;
+  tiedPoint(recipe, next.role) = rounded(place);
+}
+
+/// How lengths along an axis are measured on a plane that holds it.
+struct PlaneOfAxis {
+  Kind kind = Kind::horizontal;
+  Matrix plane;
+  RealPoint across;
+};
+
+/// On the plane that holds the `rest` of the way, too. None where that is seen from its edge.
+std::optional<PlaneOfAxis> planeWith(RealPoint rest, RealPoint axis, RealPoint across,
+                                     const DimensionRecipe& before,
+                                     const CDrawingProfile& profile) {
+  // However long it is, the figure would be another one if it strayed from that.
+  const auto isRestAlong = [&](RealPoint way) {
+    return std::abs(cross(rest, way)) <= document::samePlace * length(way);
+  };
+  for (const Matrix& plane : planesFrom(before.plane, profile)) {
+    const auto [x, y] = axesOf(plane);
+    if (isAlong(axis, x) && isRestAlong(y)) return PlaneOfAxis{Kind::horizontal, plane, y};
+    if (isAlong(axis, y) && isRestAlong(x)) return PlaneOfAxis{Kind::vertical, plane, x};
+  }
+  constexpr double exactSpread = 0.01;
+  if (spread(axis, rest) < exactSpread) return std::nullopt;
+  const double side = cross(axis, rest) * cross(axis, across) < 0 ? -1 : 1;
+  const RealPoint other = unitOrRight(rest) * (side * length(across));
+  const bool isHorizontal = before.kind == Kind::horizontal;
+  const RealPoint x = isHorizontal ? axis : other, y = isHorizontal ? other : axis;
+  return PlaneOfAxis{before.kind, Matrix{x.x, y.x, 0, x.y, y.y, 0}, other};
+}
+
+}  // namespace
+
+bool measureOnPlaneOfBoth(const Draft& draft, const DimensionRecipe& before,
+                          const std::vector<document::Link>& ties, bool isPulled,
+                          DimensionRecipe& recipe) {
+  // A hole as far from one edge as from the other lies on an axis of another plane.
+  if (before.kind == Kind::angular || !runsAlongAxes(before, before.plane)) return false;
+  const RealPoint ofStart = RealPoint(recipe.start) - before.start;
+  const RealPoint ofEnd = RealPoint(recipe.end) - before.end;
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  std::vector<Matrix> planes = planesFrom(before.plane, profile);
+  // Where it was dragged aslant no other plane has both. An end is pulled over the face on which
+  // all lies that is measured.
+  const std::optional<Matrix> dragged =
+      isPulled ? planeUnderAll(draft.version(), partsOf(ties)) : draft.planeOfMoves();
+  if (dragged && !leadsAlong(ofEnd - ofStart, *dragged)) planes = {*dragged};
+  const auto planeOf = [&](const std::vector<RealPoint>& ways) {
+    return std::ranges::find_if(planes, [&](const Matrix& plane) {
+      const auto leadsThere = [&](RealPoint way) { return leadsAlong(way, plane); };
+      return runsAlongAxes(before, plane) &&
+             (plane == dragged || std::ranges::all_of(ways, leadsThere));
+    });
+  };
+  // Where one end went across and the other one up, both together look like a way along the third
+  // axis.
+  auto plane = planes.end();
+  if (!document::isSamePlace(ofStart, ofEnd)) plane = planeOf({ofStart, ofEnd});
+  if (plane == planes.end()) plane = planeOf({ofEnd - ofStart});
+  if (plane == planes.end()) return false;
+  recipe.kind = kindOn(*plane, before);
+  recipe.plane = *plane;
+  return true;
+}
+
+bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
+                      std::vector<document::Link>& ties, DimensionRecipe& recipe) {
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  auto [axis, across] = axesOf(before.plane);
+  if (before.kind == Kind::vertical) std::swap(axis, across);
+  const auto along = [&](RealPoint way, RealPoint other) {
+    return cross(way, other) / cross(axis, other);
+  };
+  const auto partOf = [&](RealPoint way) {
+    return partAlong(axis, way, profile, draft.planeOfMoves());
+  };
+  const RealPoint was = RealPoint(before.end) - before.start;
+  RealPoint is = RealPoint(recipe.end) - recipe.start;
+  // Where one end went across and the other one up, both together look like a way along the third
+  // axis.
+  const auto ofStart = partOf(RealPoint(recipe.start) - before.start);
+  const auto ofEnd = partOf(RealPoint(recipe.end) - before.end);
+  const auto further = ofStart && ofEnd ? std::optional(*ofEnd - *ofStart) : partOf(is - was);
+  if (!further) return false;
+  RealPoint rest = is - axis * along(was, across) - *further;
+  if (spread(axis, rest) < readableSpread) {
+    goToNextCorner(draft.version(), axis, rest, ties, recipe);
+    is = RealPoint(recipe.end) - recipe.start;
+  }
+  const auto there = planeWith(rest, axis, across, before, profile);
+  if (!there) return false;
+  recipe.kind = there->kind;
+  recipe.plane = there->plane;
+  // The words stay as far from the middle of their line.
+  const double wasAside = along(RealPoint(before.text) - before.start - was * 0.5, across);
+  const double isAside = along(RealPoint(recipe.text) - recipe.start - is * 0.5, there->across);
+  recipe.text = rounded(RealPoint(recipe.text) + axis * (wasAside - isAside));
+  return true;
+}
+
+}  // namespace tools
