@@ -26,7 +26,6 @@ bool leadsAlong(RealPoint way, const Matrix& plane) {
   return document::isSamePlace(way, {}) || runsAlongAxes(shift, plane);
 }
 
-/// What is measured along an axis runs along it on each of its planes.
 Kind kindOn(const Matrix& plane, DimensionRecipe before) {
   if (plane != before.plane) measureOn(plane, before);
   return before.kind;
