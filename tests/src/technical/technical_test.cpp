@@ -3160,6 +3160,27 @@ TEST_F(Technical, APartPushedBackKeepsItsPlaceAlsoWhereTheFrontLiesAsThePageDoes
   }
 }
 
+TEST_F(Technical, ABodyDraggedAsFarAcrossAsUpWhileDrawingFlatIsntPushedBackInCabinetProjection) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const document::Recipe drawer(document::RectangleRecipe{20 * mm, 20 * mm});
+  for (const int left : {0, 50}) {
+    (void)filled(document::PathType::rectangle, drawer, Matrix::translation(left * mm, 0));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = at(5, 5)};
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+  }
+  const document::NodeId moved = document.selection().first();
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(20, 0), at(50, 0), at(35, -10)}), "30");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {moved});
+  hand.drag(at(54, 7), at(64, 17));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "40");
+}
+
 TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichTheyWereMeasured) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-90, -90), at(90, 90)));
