@@ -6,6 +6,8 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
+#include "document/SharedPlane.h"
 #include "document/snapping/SnapPreferences.h"
 #include "tools/base/Creation.h"
 #include "windows/Keys.h"
@@ -181,11 +183,16 @@ std::optional<Matrix> planeOfHeldAxis(const CZozivorView& view) {
   return view.GetDocument()->version().data().drawingProfile.matrixOf(held->along);
 }
 
-std::optional<Matrix> planeKept(CZozivorView& view, const Matrix& planeOfWay) {
+std::optional<Matrix> planeKept(CZozivorView& view, const Matrix& planeOfWay,
+                                const std::vector<document::NodeId>& moved) {
   const document::Snapped* const onto = view.GetSnappingMgr().last();
-  const bool mayLeave =
-      view.activePlane() == EDrawingPlane::flat || (onto && onto->object != document::noNode);
-  return mayLeave ? std::nullopt : std::optional(planeOfWay);
+  if (onto && onto->object != document::noNode) return std::nullopt;
+  if (view.activePlane() != EDrawingPlane::flat) return planeOfWay;
+  const document::Version& version = view.GetDocument()->version();
+  constexpr EDrawingPlane front = EDrawingPlane::xy;
+  const bool isOnFront = document::isTurned(version.data().drawingProfile.matrixOf(front), {}) &&
+                         document::planeOfAll(version, moved, front) == front;
+  return isOnFront ? std::optional(planeOfWay) : std::nullopt;
 }
 
 RealPoint onGridAlong(const MeasuredWay& held, const CZozivorView& view, RealPoint from,

@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "application/CZozivorView.h"
-#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
-#include "document/MeasuringPlane.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
@@ -14,6 +12,7 @@
 #include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
 #include "tools/base/RoundBodies.h"
+#include "tools/base/StandingParts.h"
 
 namespace tools {
 
@@ -185,40 +184,6 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
   }
 }
 
-/// The end of a body that was pulled up from its shape; null for other parts.
-const document::Node* lidAround(const document::Version& version, const document::Node& part) {
-  const document::Node* const body = document::bodyOf(version, part);
-  return body ? document::lidOf(version, *body) : nullptr;
-}
-
-/// What stands on a face and sticks out of that is seen beside its place there: a lamp 15 mm from
-/// the edge of its door would be 9 mm away. Who measures from that edge on the plane of the face
-/// means where it stands. Tells how far that lies from where he has pointed.
-double layOnFoot(const document::Version& version, const Matrix& plane, std::span<End> ends) {
-  const auto isOnPlane = [&](const document::Node& part) {
-    const auto own = planeUnder(part, version.data().drawingProfile);
-    return document::isTurned(own.value_or(Matrix()), plane);
-  };
-  for (const auto& [top, edge] :
-       {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
-    const document::Node* const part = version.find(top->object);
-    const document::Node* const face = version.find(onSourceOfEffect(version, *edge).object);
-    const document::Node* const lid = part && face ? lidAround(version, *part) : nullptr;
-    if (!lid || !endOn(version, *lid, {top->place}).isTied()) continue;
-    const document::Node& shape = *version.find(document::shapeOfBody(version, lid->id));
-    const RealPoint way = document::wayToTop(version, shape), foot = RealPoint(top->place) - way;
-    const bool standsThere =
-        face->path && face->fill && lid->fill && version.isBehind(*face, *lid) &&
-        !lidAround(version, *face) && isOnPlane(*face) && isOnPlane(shape) &&
-        geometry::isInFill(*face->path, face->transformation.inverted().map(foot));
-    const End there = standsThere ? endOn(version, shape, {rounded(foot)}) : End();
-    if (!there.isTied()) continue;
-    *top = there;
-    return length(way);
-  }
-  return 0;
-}
-
 /// Who clicks the middle of a side, level with a hole, means how far that lies from the side: the
 /// end isn't tied to the middle, which goes elsewhere when the part grows.
 void holdOnSides(const document::Version& version, const Matrix& plane, std::span<End> ends) {
@@ -265,9 +230,14 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   }
   if (kind == Kind::horizontal || kind == Kind::vertical)
     layOnOutermost(version, dimension(), pointed, 2 * within);
-  const double aside = kind == Kind::angular ? 0 : layOnFoot(version, dimension().plane, ends);
-  if (kind == Kind::slanted && isWhole)
-    layAtRightAngles(version, dimension().plane, ends, zoom.pixelsInDrawing(besideFoot) + aside);
+  const auto straighten = [&](double aside) {
+    if (kind == Kind::slanted && isWhole)
+      layAtRightAngles(version, dimension().plane, ends, zoom.pixelsInDrawing(besideFoot) + aside);
+  };
+  // What runs askew doesn't tell yet that it measures a height.
+  straighten(0);
+  const double aside = kind == Kind::angular ? 0 : layOnFace(version, dimension().plane, ends);
+  if (aside > 0) straighten(aside);
   tieToMeasured(version, dimension(), ends);
   if (kind == Kind::slanted) holdOnSides(version, dimension().plane, ends);
 }

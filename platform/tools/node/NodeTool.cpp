@@ -277,7 +277,9 @@ class NodeTool : public tools::ToolboxTool {
       curve_.joinEnd(changed, hit_.point, view.zoom().pixelsInDrawing(nearness));
     const Matrix way = tools::planeOfWay(view);
     const bool leavesPlane = way != view.drawingPlane();
-    edit(view, std::move(changed), tools::planeKept(view, leavesPlane ? way : planeOfCurve(view)));
+    edit(view, std::move(changed),
+         tools::planeKept(view, leavesPlane ? way : planeOfCurve(view),
+                          {curve_.object().GetStaticID()}));
   }
 
   bool key(CZozivorView& view, int key) override {

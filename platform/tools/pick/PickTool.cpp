@@ -14,6 +14,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Pick.h"
@@ -96,10 +97,13 @@ MeasuredWay moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
 /// On which plane the user has moved things, if that is known. Along an axis of his own nothing to
 /// which they have snapped can have led them away from that.
 std::optional<Matrix> planeOf(CZozivorView& view, const MeasuredWay& move) {
-  if (view.activePlane() == EDrawingPlane::flat) return tools::planeOfHeldAxis(view);
+  const bool isFlat = view.activePlane() == EDrawingPlane::flat;
+  if (const auto held = isFlat ? tools::planeOfHeldAxis(view) : std::nullopt) return held;
   const RealPoint flat = move.plane.inverted().mapVector(move.way);
   const bool isAlongAxis = std::min(std::abs(flat.x), std::abs(flat.y)) <= 1e-3 * length(flat);
-  return isAlongAxis ? std::optional(move.plane) : tools::planeKept(view, move.plane);
+  return isAlongAxis && !isFlat
+             ? std::optional(move.plane)
+             : tools::planeKept(view, move.plane, document::selectedNow(*view.GetDocument()));
 }
 
 /// The command that edits an object further.

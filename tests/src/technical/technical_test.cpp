@@ -2347,6 +2347,79 @@ TEST_F(Technical, ALampIsAsFarFromTheEdgeOfItsDoorAsItStandsThereHoweverFarItSti
   }
 }
 
+TEST_F(Technical, PartsAreAsFarApartAsTheyStandOnTheirBaseHoweverThatWasDrawnAndHighTheyAre) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -60), at(140, 80)));
+  enum class Base { pulledUp, withoutFill, byPen };
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    const CDrawingProfile& profile = document.version().data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+                 ground = profile.matrixOf(EDrawingPlane::xz);
+    const auto up = [&](int height) { return rounded(front.mapVector(RealPoint(at(0, height)))); };
+    for (const Base base : {Base::pulledUp, Base::withoutFill, Base::byPen}) {
+      SCOPED_TRACE(testing::Message() << name << int(base));
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      const auto draw = [&](Point corner, Point size) {
+        geometry::Path outline = geometry::rectangle(Rect::between(Point(), size));
+        outline.transform(then(Matrix::translation(corner.x, corner.y), ground));
+        ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+        ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+      };
+      const document::Recipe plate(document::RectangleRecipe{90 * mm, 60 * mm});
+      if (base == Base::byPen) {
+        draw({}, at(90, 60));
+      } else {
+        ASSERT_TRUE(tools::create(program.view(),
+                                  tools::shapeOf(document::PathType::rectangle, plate, ground)));
+      }
+      if (base == Base::pulledUp) {
+        ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+        pullUp(up(20));
+      }
+      const Point level = base == Base::pulledUp ? up(20) : Point();
+      const auto place = [&](int x, int z, int height) {
+        return rounded(ground.map(RealPoint(at(x, z))) + level + up(height));
+      };
+      const auto disc = [&](int x, int z, int radius, int height) {
+        const document::Recipe round(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
+        const Point foot = place(x - radius, z - radius, height);
+        (void)filled(document::PathType::ellipse, round,
+                     then(ground, Matrix::translation(foot.x, foot.y)));
+      };
+      disc(70, 45, 4, 0);
+      disc(20, 25, 8, 0);
+      pullUp(up(2));
+      disc(20, 25, 5, 2);
+      pullUp(up(6));
+      disc(60, 15, 5, 0);
+      pullUp(up(12));
+      const Point corner = place(0, 0, 0), hole = place(70, 45, 0), bolt = place(20, 25, 8),
+                  post = place(60, 15, 12);
+      for (const auto& [from, to, across, deep] : {std::tuple(corner, bolt, "20", "25"),
+                                                   {corner, post, "60", "15"},
+                                                   {bolt, hole, "50", "20"},
+                                                   {bolt, post, "40", "10"}}) {
+        EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {from, to, place(30, -10, 0)}),
+                  across);
+        EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {from, to, place(-10, 30, 0)}), deep);
+      }
+      if (base != Base::byPen) {
+        ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+        continue;
+      }
+      // How high something is the front tells, and not where it stands.
+      draw(at(40, 0), at(10, 10));
+      pullUp(up(25));
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, place(40, 0, 25), at(-10, 10)}),
+                "25");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+  }
+}
+
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
@@ -3085,6 +3158,27 @@ TEST_F(Technical, APartPushedBackKeepsItsPlaceAlsoWhereTheFrontLiesAsThePageDoes
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(document));
   }
+}
+
+TEST_F(Technical, ABodyDraggedAsFarAcrossAsUpWhileDrawingFlatIsntPushedBackInCabinetProjection) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const document::Recipe drawer(document::RectangleRecipe{20 * mm, 20 * mm});
+  for (const int left : {0, 50}) {
+    (void)filled(document::PathType::rectangle, drawer, Matrix::translation(left * mm, 0));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = at(5, 5)};
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+  }
+  const document::NodeId moved = document.selection().first();
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(20, 0), at(50, 0), at(35, -10)}), "30");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {moved});
+  hand.drag(at(54, 7), at(64, 17));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "40");
 }
 
 TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichTheyWereMeasured) {
