@@ -62,10 +62,11 @@ std::optional<Matrix> WSmartDupMan::lastChange() const {
   if (copies_.empty()) return std::nullopt;
   const document::Version& version = document_.version();
   const auto originals = partsIn(version, originals_), copies = partsIn(version, copies_);
-  // Labels come along upright, and the words of a dimension turn where they can be read.
+  // Labels come along upright, the words of a dimension turn where they can be read, and connectors
+  // are led anew.
   const document::DrawnPlane plane{version.data().drawingProfile, planeInUse(document_)};
   const auto part = std::ranges::find_if(originals, [&](const Node* each) {
-    return !isPartOfDimension(version, *each) &&
+    return !isPartOfDimension(version, *each) && !document::isTiedLine(*each) &&
            (plane.matrix().isIdentity() || uprightIn(version, each->id, plane).empty());
   });
   const std::size_t told = part == originals.end() ? 0 : std::size_t(part - originals.begin());
