@@ -30,8 +30,9 @@ std::set<document::NodeId> shapesOf(const document::Version& version,
   return shapes;
 }
 
-/// All that lies in some objects but for the walls of bodies, the hindmost first: so copies lie as
-/// their originals do. Of a dimension, which may get more lines or fewer, the first one.
+/// All that lies in some objects but for what effects add, which is made anew; the hindmost first:
+/// so copies lie as their originals do. Of a dimension, which may get more lines or fewer, the
+/// first one.
 std::vector<const Node*> partsIn(const document::Version& version, const document::Nodes& objects) {
   const std::set<document::NodeId> shapes = shapesOf(version, objects);
   std::vector<const Node*> parts;
@@ -42,7 +43,7 @@ std::vector<const Node*> partsIn(const document::Version& version, const documen
         parts.push_back(&each);
       else if (isDimension)
         parts.push_back(version.find(each.children.front()));
-      return !isDimension && !isBody(each);
+      return !isDimension && !isEffectGroup(each);
     });
   }
   return parts;
