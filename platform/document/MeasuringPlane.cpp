@@ -371,12 +371,13 @@ double turnOf(const Matrix& transformation) {
 
 Matrix changeSinceDrawn(const Node& object, const Matrix& plane, const CDrawingProfile& profile) {
   const Matrix flat = then(object.transformation, plane.inverted()), laidOut = then(plane, flat);
-  // What was laid out on the page stands square on some planes, too, by 45 degrees, but distorted.
-  const bool isOfPage = isStretchedOrTurned(object.transformation) || isSimilarity(laidOut);
-  if (isSimilarity(flat) || (keepsToAxes(flat) && !isOfPage)) return flat;
-  if (isOfPage) return laidOut;
   // Groups, symbols and free lines are in themselves as they lay on the plane where they were made.
-  if (tellsPlane(object) && object.treeNodeType != TreeNodeType::symbolInstance) return flat;
+  const bool isFlatInItself =
+      tellsPlane(object) && object.treeNodeType != TreeNodeType::symbolInstance;
+  if (isSimilarity(flat) || (isFlatInItself && planeUnder(object, profile) == plane)) return flat;
+  // What was laid out on the page stands square on some planes, too, by 45 degrees, but distorted.
+  if (isStretchedOrTurned(object.transformation) || isSimilarity(laidOut)) return laidOut;
+  if (isFlatInItself || keepsToAxes(flat)) return flat;
   if (keepsToAxes(laidOut)) return laidOut;
   for (const EDrawingPlane each : slantingPlanes)
     if (const Matrix there = then(profile.matrixOf(each), flat); keepsToAxes(there)) return there;

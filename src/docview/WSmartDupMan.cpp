@@ -30,8 +30,9 @@ std::set<document::NodeId> shapesOf(const document::Version& version,
   return shapes;
 }
 
-/// All that lies in some objects but for the walls of bodies, the hindmost first: so copies lie as
-/// their originals do. Of a dimension, which may get more lines or fewer, the first one.
+/// All that lies in some objects but for what effects add, which is made anew; the hindmost first:
+/// so copies lie as their originals do. Of a dimension, which may get more lines or fewer, the
+/// first one.
 std::vector<const Node*> partsIn(const document::Version& version, const document::Nodes& objects) {
   const std::set<document::NodeId> shapes = shapesOf(version, objects);
   std::vector<const Node*> parts;
@@ -42,7 +43,7 @@ std::vector<const Node*> partsIn(const document::Version& version, const documen
         parts.push_back(&each);
       else if (isDimension)
         parts.push_back(version.find(each.children.front()));
-      return !isDimension && !isBody(each);
+      return !isDimension && !isEffectGroup(each);
     });
   }
   return parts;
@@ -62,10 +63,11 @@ std::optional<Matrix> WSmartDupMan::lastChange() const {
   if (copies_.empty()) return std::nullopt;
   const document::Version& version = document_.version();
   const auto originals = partsIn(version, originals_), copies = partsIn(version, copies_);
-  // Labels come along upright, and the words of a dimension turn where they can be read.
+  // Labels come along upright, the words of a dimension turn where they can be read, and connectors
+  // are led anew.
   const document::DrawnPlane plane{version.data().drawingProfile, planeInUse(document_)};
   const auto part = std::ranges::find_if(originals, [&](const Node* each) {
-    return !isPartOfDimension(version, *each) &&
+    return !isPartOfDimension(version, *each) && !document::isTiedLine(*each) &&
            (plane.matrix().isIdentity() || uprightIn(version, each->id, plane).empty());
   });
   const std::size_t told = part == originals.end() ? 0 : std::size_t(part - originals.begin());

@@ -526,6 +526,17 @@ TEST_F(ObjectCommands, DuplicatingAgainRepeatsWhatWasDoneToTheLastCopy) {
   EXPECT_EQ(next.left - last.front().GetObjectBBox().left, usual.left);
 }
 
+TEST_F(ObjectCommands, DuplicatingAgainGoesOnWithObjectsThatAreSelectedWithTheirContour) {
+  draw(square(0, 0));
+  ASSERT_TRUE(LogContour(drawing(), Each<effects::Contour>::alike({.steps = 2})));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::duplicate));
+  const auto left = [&] { return boxes().back().left; };
+  ASSERT_TRUE(LogDistortMove(drawing(), {20 * mm, 0}));
+  const auto second = left();
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  EXPECT_EQ(left(), 2 * second);
+}
+
 TEST_F(ObjectCommands, DuplicatingAgainGoesOnWithBlocksThatWereHeldByTheirWall) {
   for (const bool isGrouped : {false, true}) {
     SCOPED_TRACE(isGrouped);

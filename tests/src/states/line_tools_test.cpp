@@ -216,6 +216,20 @@ TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {
   }
 }
 
+TEST_F(LineTools, AFlowChartIsDuplicatedInARowAlsoWhenItsConnectorLiesBehind) {
+  hand.drag(at(40, -20), at(60, 20));
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(0, 0), at(40, 0));
+  ASSERT_TRUE(program.command(cmd::toBack) && program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  ASSERT_TRUE(LogDistortMove(program.document(), at(10, 50)));
+  const Rect second = program.document().version().box(*hand.objects().back());
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  const Rect third = program.document().version().box(*hand.objects().back());
+  EXPECT_EQ(third.left - second.left, second.left - 40 * mm);
+  EXPECT_EQ(third.bottom - second.bottom, second.bottom + 20 * mm);
+}
+
 TEST_F(LineTools, TheDistanceBetweenConnectedDevicesIsMeasuredAlsoWhenTheirConnectorGetsBends) {
   hand.drag(at(40, -20), at(60, 20));
   ASSERT_TRUE(program.command(cmd::angledConnectorTool));

@@ -221,6 +221,28 @@ TEST_F(Technical, ShapesOfATypedSizeStayOnTheTopPlaneWhenTheyAreTurnedBy45Degree
   }
 }
 
+TEST_F(Technical, APlateThatWasMadeLongerIsTurnedByWhatIsTypedHoweverItStandsOnThePage) {
+  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  for (const auto& [name, longer] : {std::pair("Isometric", 1.1), {"Dimetric", 3.0}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const Matrix top = program.view().drawingPlane();
+    const document::Recipe plate(document::RectangleRecipe{60 * mm, 20 * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, top)));
+    const auto& scale = std::get<NumberField>(program.frame().fieldsOf(cmd::objectScale)[1]);
+    scale.change(longer);
+    EXPECT_NEAR(*scale.value(), longer, 1e-3);
+    for (const double turn : {45, 90}) {
+      angle.change(turn);
+      EXPECT_NEAR(*angle.value(), turn, 1e-3);
+    }
+    const Matrix flat = then(last()->transformation, top.inverted());
+    EXPECT_NEAR(flat.a, 0, 1e-3);
+  }
+}
+
 TEST_F(Technical, HolesThatWereTurnedOnTheirPlaneAreRoundWhenANewSizeWasTyped) {
   const document::Recipe hole(document::EllipseRecipe{8 * mm, 8 * mm});
   for (const char* name : {"Isometric", "Cabinet"}) {
