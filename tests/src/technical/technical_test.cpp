@@ -2441,6 +2441,16 @@ TEST_F(Technical, AStepBetweenBlocksIsMeasuredOnTheFrontAlsoWhereThatLiesAsThePa
     EXPECT_EQ(measured(tool, {}, {at(40, 60), at(80, 30), at(90, 70)}), size);
 }
 
+TEST_F(Technical, ShelvesAreAsFarAboveEachOtherOnTheFrontAlsoWhereThatLiesAsThePageDoes) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  use("Cabinet");
+  drawSide(EDrawingPlane::xz, at(0, 0), 40, 20);
+  drawSide(EDrawingPlane::xz, at(0, 30), 40, 20);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const UINT tool : {cmd::slantedDimensionTool, cmd::verticalDimensionTool})
+    EXPECT_EQ(measured(tool, {}, {at(0, 0), at(0, 30), at(-15, 15)}), "30") << tool;
+}
+
 TEST_F(Technical, TheTopOfABoxIsMeasuredThereAlsoFromTheEdgeOfItsSide) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const auto draw = [&](document::PathType type, const document::Recipe& shape, Point corner) {
