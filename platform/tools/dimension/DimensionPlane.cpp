@@ -393,8 +393,7 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   // Where the front lies as the page does, parts without a corner on it don't tell that they are
   // measured there, as from the top of one block to that of the next: the user has.
   const bool isFlat = document::isTurned(recipe.plane, {}) &&
-                      (inUse == EDrawingPlane::flat || runsAlongAxes(recipe, recipe.plane) ||
-                       mayLieOnPageFront(version, ties, recipe));
+                      (inUse == EDrawingPlane::flat || mayLieOnPageFront(version, ties, recipe));
   const std::optional<Matrix> plane =
       isFlat ? planeWhileFlat(version, ties, recipe) : planeWhileOneIsInUse(version, ties, recipe);
   if (!plane) return;

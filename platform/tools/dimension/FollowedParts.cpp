@@ -399,7 +399,8 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const bool isKept =
       isAlongAxis && !isPulledNow
           ? measureAlongAxis(draft, *before, held, recipe)
-          : !measuresNothing && measureOnPlaneOfBoth(draft, *before, held, isPulledNow, recipe);
+          : !measuresNothing && (measureOnPlaneOfBoth(draft, *before, held, isPulledNow, recipe) ||
+                                 (!isPulledNow && measureInSpace(draft, *before, recipe)));
   if (isKept || isOnPage || measuresNothing) return;
   // What led out of the plane of its parts, as from one height to another, goes on as it was
   // measured, and so does what runs across free lines: they don't tell where they lie.

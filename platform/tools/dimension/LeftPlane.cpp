@@ -161,7 +161,91 @@ std::optional<PlaneOfAxis> planeWith(RealPoint rest, RealPoint axis, RealPoint a
   return PlaneOfAxis{before.kind, Matrix{x.x, y.x, 0, x.y, y.y, 0}, other};
 }
 
+/// How far something leads across, up and to the viewer.
+using SpaceWay = std::array<double, 3>;
+
+/// The axes of a drawing, and the planes that hold the other two of them.
+class Space {
+ public:
+  explicit Space(const CDrawingProfile& profile)
+      : planes{profile.matrixOf(EDrawingPlane::zy), profile.matrixOf(EDrawingPlane::xz),
+               profile.matrixOf(EDrawingPlane::xy)} {
+    const auto [across, up] = axesOf(planes[2]);
+    axes = {across, up, profile.wayToViewer()};
+  }
+
+  /// Of what lies on a plane, told by the axis that leads out of that.
+  SpaceWay onPlane(std::size_t out, RealPoint way) const {
+    const std::size_t first = (out + 1) % 3, second = (out + 2) % 3;
+    const double area = cross(axes[first], axes[second]);
+    SpaceWay found{};
+    found[first] = cross(way, axes[second]) / area;
+    found[second] = cross(axes[first], way) / area;
+    return found;
+  }
+  /// Of an end. None where nobody knows.
+  std::optional<SpaceWay> ofMove(RealPoint way, const std::optional<Matrix>& dragged) const {
+    if (document::isSamePlace(way, {})) return SpaceWay{};
+    for (std::size_t out = 0; out < 3; ++out) {
+      if (dragged == planes[out] || (!dragged && isAlong(way, axes[(out + 1) % 3])))
+        return onPlane(out, way);
+    }
+    return std::nullopt;
+  }
+  /// Of a length on one of the planes, or on one that `planeOf` has made.
+  std::optional<SpaceWay> ofLength(const DimensionRecipe& measured) const {
+    const RealPoint way = RealPoint(measured.end) - measured.start;
+    for (std::size_t out = 0; out < 3; ++out)
+      if (document::isTurned(measured.plane, planes[out])) return onPlane(out, way);
+    const auto [along, up] = axesOf(measured.plane);
+    const RealPoint flat = measured.plane.inverted().mapVector(way);
+    for (std::size_t out = 0; out < 3; ++out) {
+      if (length(up - axes[out]) > 1e-6) continue;
+      SpaceWay found = onPlane(out, along * flat.x);
+      found[out] = flat.y;
+      return found;
+    }
+    return std::nullopt;
+  }
+  /// The one that holds a way, and an axis where none of the drawing's own does. Of those, the one
+  /// that is seen most openly.
+  Matrix planeOf(const SpaceWay& way) const {
+    Matrix best;
+    double widest = 0;
+    for (std::size_t out = 0; out < 3; ++out) {
+      if (std::abs(way[out]) <= document::samePlace) return planes[out];
+      const std::size_t first = (out + 1) % 3, second = (out + 2) % 3;
+      const RealPoint along = (axes[first] * way[first] + axes[second] * way[second]) *
+                              (1 / std::hypot(way[first], way[second]));
+      const double width = std::abs(cross(along, axes[out]));
+      if (width <= widest) continue;
+      widest = width;
+      best = {along.x, axes[out].x, 0, along.y, axes[out].y, 0};
+    }
+    return best;
+  }
+
+ private:
+  std::array<Matrix, 3> planes;
+  std::array<RealPoint, 3> axes;
+};
+
 }  // namespace
+
+bool measureInSpace(const Draft& draft, const DimensionRecipe& before, DimensionRecipe& recipe) {
+  if (before.kind != Kind::slanted || runsAlongAxes(before, before.plane)) return false;
+  const Space space(draft.version().data().drawingProfile);
+  auto way = space.ofLength(before);
+  const auto ofStart = space.ofMove(RealPoint(recipe.start) - before.start, draft.planeOfMoves());
+  const auto ofEnd = space.ofMove(RealPoint(recipe.end) - before.end, draft.planeOfMoves());
+  if (!way || !ofStart || !ofEnd) return false;
+  for (std::size_t i = 0; i < 3; ++i) (*way)[i] += (*ofEnd)[i] - (*ofStart)[i];
+  const Matrix plane = space.planeOf(*way);
+  // It stays as it was turned there.
+  if (document::isTurned(before.plane, plane)) return false;
+  recipe.plane = plane;
+  return true;
+}
 
 bool measureOnPlaneOfBoth(const Draft& draft, const DimensionRecipe& before,
                           const std::vector<document::Link>& ties, bool isPulled,

@@ -21,6 +21,12 @@ bool measureOnPlaneOfBoth(const document::Draft& draft, const document::Dimensio
                           const std::vector<document::Link>& ties, bool isPulled,
                           document::DimensionRecipe& recipe);
 
+/// What runs askew on a plane, as from one bolt of a flange to another one, goes on as far as an
+/// end has moved along an axis: one that leads out of that plane makes it a little longer. Tells
+/// whether it lies on another plane then.
+bool measureInSpace(const document::Draft& draft, const document::DimensionRecipe& before,
+                    document::DimensionRecipe& recipe);
+
 /// A width, depth or height changes only as far as its parts have moved along its axis. Then it is
 /// measured on the plane that leads from one to the other. Where that is seen from its edge, an end
 /// goes on to another corner of its part. Tells whether it is known where they have gone.

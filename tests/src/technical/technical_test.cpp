@@ -2536,6 +2536,16 @@ TEST_F(Technical, AStepBetweenBlocksIsMeasuredOnTheFrontAlsoWhereThatLiesAsThePa
     EXPECT_EQ(measured(tool, {}, {at(40, 60), at(80, 30), at(90, 70)}), size);
 }
 
+TEST_F(Technical, ShelvesAreAsFarAboveEachOtherOnTheFrontAlsoWhereThatLiesAsThePageDoes) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  use("Cabinet");
+  drawSide(EDrawingPlane::xz, at(0, 0), 40, 20);
+  drawSide(EDrawingPlane::xz, at(0, 30), 40, 20);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const UINT tool : {cmd::slantedDimensionTool, cmd::verticalDimensionTool})
+    EXPECT_EQ(measured(tool, {}, {at(0, 0), at(0, 30), at(-15, 15)}), "30") << tool;
+}
+
 TEST_F(Technical, TheTopOfABoxIsMeasuredThereAlsoFromTheEdgeOfItsSide) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const auto draw = [&](document::PathType type, const document::Recipe& shape, Point corner) {
@@ -3128,6 +3138,43 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+/// A diagonal of a flange, say, of which one bolt is made longer.
+TEST_F(Technical, WhatIsMeasuredAskewIsTrueAlsoWhenAPartLeavesThePlane) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const document::Recipe bolt(document::EllipseRecipe{6 * mm, 6 * mm});
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    use(name);
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+    const RealPoint near = profile.wayToViewer(), up = front.mapVector(RealPoint{0, 1}),
+                    across = front.mapVector(RealPoint{1, 0});
+    for (const auto& [face, out, aside] : {std::tuple(EDrawingPlane::xy, near, across),
+                                           {EDrawingPlane::xz, up, across},
+                                           {EDrawingPlane::zy, across, up}}) {
+      SCOPED_TRACE(testing::Message() << name << int(face));
+      const Matrix plane = profile.matrixOf(face);
+      for (const Point corner : {at(37, 27), at(-3, -3)})
+        filled(document::PathType::ellipse, bolt,
+               then(Matrix::translation(corner.x, corner.y), plane));
+      const WNodeHandle moved = program.document().handle(program.document().selection().first());
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, plane, {at(40, 30), at(0, 0), at(0, 30)}),
+                "50");
+      const document::NodeId diagonal = program.document().selection().first();
+      tools::selectOnly(program.document(), {moved.GetStaticID()});
+      // Out, then nearer to the other one, and back onto the face.
+      const double sideways = face == EDrawingPlane::zy ? 30 : 40;
+      for (const auto& [way, figure] : {std::pair(out * 10, std::hypot(50, 10)),
+                                        {aside * sideways, std::hypot(70 - sideways, 10)},
+                                        {out * -10, 70 - sideways}}) {
+        ASSERT_TRUE(LogDistortMove(program.document(), rounded(way * double(mm))));
+        EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(diagonal))), figure, 0.011);
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
   }
 }
 
