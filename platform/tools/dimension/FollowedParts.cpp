@@ -349,9 +349,9 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const DimensionRecipe* before = recipeBefore(draft, dimension);
   if (!before || before->text != recipe.text || before->plane != recipe.plane) return;
   if (recipe.kind == Kind::leader) return;
-  const bool isPulled =
+  const bool haveEndsMoved =
       before->start != recipe.start || before->end != recipe.end || before->vertex != recipe.vertex;
-  if (!isPulled) return;
+  if (!haveEndsMoved) return;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   const auto whole = moveOfWhole(draft, dimension, *before);
   const auto isCarried = [&](Point was, Point is) {
@@ -394,13 +394,13 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   // the other axis: that is not what is measured.
   const bool measuresNothing =
       before->kind != Kind::angular && linesOf(*before, 0).value <= document::samePlace;
-  const bool isPulledNow = isEndPulled(draft, dimension, *before);
+  const bool isPulled = isEndPulled(draft, dimension, *before);
   const bool isAlongAxis = before->kind == Kind::horizontal || before->kind == Kind::vertical;
   const bool isKept =
-      isAlongAxis && !isPulledNow
+      isAlongAxis && !isPulled
           ? measureAlongAxis(draft, *before, held, recipe)
-          : !measuresNothing && (measureOnPlaneOfBoth(draft, *before, held, isPulledNow, recipe) ||
-                                 (!isPulledNow && measureInSpace(draft, *before, recipe)));
+          : !measuresNothing && (measureOnPlaneOfBoth(draft, *before, held, isPulled, recipe) ||
+                                 (!isPulled && measureInSpace(draft, *before, recipe)));
   if (isKept || isOnPage || measuresNothing) return;
   // What led out of the plane of its parts, as from one height to another, goes on as it was
   // measured, and so does what runs across free lines: they don't tell where they lie.
