@@ -40,8 +40,10 @@ CDrawingPlane CDrawingProfile::planeOf(EDrawingPlane plane) const {
   }
 }
 
-RealPoint CDrawingProfile::wayToViewer() const {
-  return CDrawingPlane(zAxis, yAxis, zScale, yScale).GetMatrix().mapVector({1, 0});
+std::array<RealPoint, 3> CDrawingProfile::axes() const {
+  const Matrix front = matrixOf(EDrawingPlane::xy);
+  const Matrix side = CDrawingPlane(zAxis, yAxis, zScale, yScale).GetMatrix();
+  return {front.mapVector({1, 0}), front.mapVector({0, 1}), side.mapVector({1, 0})};
 }
 
 bool CDrawingProfile::isValid() const {

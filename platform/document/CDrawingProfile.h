@@ -45,8 +45,9 @@ struct CDrawingProfile : DrawingProfileParams {
   CDrawingPlane GetPlaneXZ() const { return planeOf(EDrawingPlane::xz); }
   CDrawingPlane planeOf(EDrawingPlane plane) const;
   Matrix matrixOf(EDrawingPlane plane) const { return planeOf(plane).GetMatrix(); }
-  /// One along the z axis, as it is seen on the page.
-  RealPoint wayToViewer() const;
+  /// How lengths of 1 across, up and to the viewer are seen on the page.
+  std::array<RealPoint, 3> axes() const;
+  RealPoint wayToViewer() const { return axes()[2]; }
   /// No two axes may lie on one line, nor may a scale be 0: such a plane could not be drawn on.
   bool isValid() const;
 };

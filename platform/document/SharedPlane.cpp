@@ -29,8 +29,7 @@ bool isAlong(RealPoint way, RealPoint axis) {
 /// off do so, too: but only at the corners of a body do lines along all three axes meet.
 bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& profile,
               const Matrix& plane) {
-  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
-  const std::array axes = {front.mapVector({1, 0}), front.mapVector({0, 1}), profile.wayToViewer()};
+  const std::array axes = profile.axes();
   constexpr unsigned all = 0b111;
   /// Told of each line: where it is seen, and along which of the axes it runs.
   const auto forEachLine = [&](const auto& tell) {
@@ -84,10 +83,10 @@ std::optional<Matrix> planeOfFace(const Version& version, const Node& face,
   const Node* const body = version.find(effectFor(version, face, PathType::extrude));
   const RealPoint way = body ? wayOf(effectOf(*body)) : RealPoint();
   if (way == RealPoint()) return std::nullopt;
-  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
-  if (isAlong(way, front.mapVector({0, 1}))) return profile.matrixOf(EDrawingPlane::xz);
-  if (isAlong(way, front.mapVector({1, 0}))) return profile.matrixOf(EDrawingPlane::zy);
-  if (isAlong(way, profile.wayToViewer())) return front;
+  const auto [across, up, toViewer] = profile.axes();
+  if (isAlong(way, up)) return profile.matrixOf(EDrawingPlane::xz);
+  if (isAlong(way, across)) return profile.matrixOf(EDrawingPlane::zy);
+  if (isAlong(way, toViewer)) return profile.matrixOf(EDrawingPlane::xy);
   return std::nullopt;
 }
 

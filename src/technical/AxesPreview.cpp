@@ -23,9 +23,7 @@ void drawCube(CDC& dc, const PixelRect& room, const DrawingProfileParams& params
   const CDrawingProfile profile(params);
   if (!profile.isValid()) return;
 
-  const Matrix xy = profile.matrixOf(EDrawingPlane::xy);
-  const std::array<RealPoint, 3> axes{RealPoint{xy.a, xy.d}, RealPoint{xy.b, xy.e},
-                                      profile.wayToViewer()};
+  const std::array<RealPoint, 3> axes = profile.axes();
   // Where both other axes turn the right way round, one looks at the far end of an axis.
   const auto isFarSeen = [&](int axis) {
     return cross(axes[(axis + 1) % 3], axes[(axis + 2) % 3]) > 0;

@@ -27,9 +27,8 @@ void CViewCrossHair::EndCrossHair() {
 void CViewCrossHair::Draw(IDrawingSurface& surface) {
   std::vector<RealPoint> ways{{1, 0}, {0, 1}};
   if (!view_.GetDrawingPlane().IsIdentity()) {
-    const auto& profile = view_.GetDocument()->version().data().drawingProfile;
-    const Matrix ground = profile.matrixOf(EDrawingPlane::xy);
-    ways = {ground.mapVector({1, 0}), ground.mapVector({0, 1}), profile.wayToViewer()};
+    const auto axes = view_.GetDocument()->version().data().drawingProfile.axes();
+    ways.assign(axes.begin(), axes.end());
   }
   const Point centre = view_.zoom().toDrawing(position_);
   for (const RealPoint& way : ways) {

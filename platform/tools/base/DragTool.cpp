@@ -115,9 +115,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
                   .shift = (keys & MK_SHIFT) != 0,
                   .control = (keys & MK_CONTROL) != 0,
                   .alt = (keys & MK_ALT) != 0};
-  const CDrawingProfile& profile = view.GetDocument()->version().data().drawingProfile;
-  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
-  pointer.axes = {front.mapVector({1, 0}), front.mapVector({0, 1}), profile.wayToViewer()};
+  pointer.axes = view.GetDocument()->version().data().drawingProfile.axes();
   if (auto how = snapping(view, pointer)) {
     how->onlyTies = drawsTiedLines();
     how->hand = view.zoom().toDrawing(pixel);

@@ -47,23 +47,84 @@ std::array<RealPoint, 2> axesOf(const Matrix& plane) {
   return {plane.mapVector({1, 0}), plane.mapVector({0, 1})};
 }
 
-/// What of a way leads along an axis of the drawing: all or nothing of one along an axis, and a
-/// part of one that was dragged aslant on a plane. None where nobody knows.
-std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way, const CDrawingProfile& profile,
-                                   const std::optional<Matrix>& dragged) {
-  const auto isAlongAny = [](RealPoint each, const std::array<RealPoint, 2>& axes) {
-    return isAlong(each, axes[0]) || isAlong(each, axes[1]);
-  };
-  if (dragged && !isAlongAny(way, axesOf(*dragged))) {
-    const auto [across, up] = axesOf(*dragged);
-    const RealPoint flat = dragged->inverted().mapVector(way);
-    return isAlong(axis, across) ? across * flat.x : isAlong(axis, up) ? up * flat.y : RealPoint();
+/// How far something leads across, up and to the viewer.
+using SpaceWay = std::array<double, 3>;
+
+/// The axes of a drawing, and the planes that hold the other two of them.
+class Space {
+ public:
+  explicit Space(const CDrawingProfile& profile)
+      : planes{profile.matrixOf(EDrawingPlane::zy), profile.matrixOf(EDrawingPlane::xz),
+               profile.matrixOf(EDrawingPlane::xy)},
+        axes(profile.axes()) {}
+
+  /// Of what lies on a plane, told by the axis that leads out of that.
+  SpaceWay onPlane(std::size_t out, RealPoint way) const {
+    const std::size_t first = (out + 1) % 3, second = (out + 2) % 3;
+    const double area = cross(axes[first], axes[second]);
+    SpaceWay found{};
+    found[first] = cross(way, axes[second]) / area;
+    found[second] = cross(axes[first], way) / area;
+    return found;
   }
-  if (isAlong(way, axis)) return way;
-  const bool runsAlongAxis = isAlongAny(way, axesOf(profile.matrixOf(EDrawingPlane::xy))) ||
-                             isAlong(way, profile.wayToViewer());
-  return runsAlongAxis ? std::optional(RealPoint()) : std::nullopt;
-}
+  /// Of an end. None where nobody knows.
+  std::optional<SpaceWay> ofMove(RealPoint way, const std::optional<Matrix>& dragged) const {
+    if (document::isSamePlace(way, {})) return SpaceWay{};
+    for (std::size_t i = 0; i < 3; ++i) {
+      if (dragged == planes[i]) return onPlane(i, way);
+      if (dragged || !isAlong(way, axes[i])) continue;
+      SpaceWay found{};
+      found[i] = dot(way, axes[i]) / dot(axes[i], axes[i]);
+      return found;
+    }
+    return std::nullopt;
+  }
+  /// What of it leads along one axis, as it is seen on the page.
+  std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way,
+                                     const std::optional<Matrix>& dragged) const {
+    const auto found = ofMove(way, dragged);
+    if (!found) return isAlong(way, axis) ? std::optional(way) : std::nullopt;
+    for (std::size_t i = 0; i < 3; ++i)
+      if (isAlong(axis, axes[i])) return axes[i] * (*found)[i];
+    return RealPoint();
+  }
+  /// Of a length on one of the planes, or on one that `planeOf` has made.
+  std::optional<SpaceWay> ofLength(const DimensionRecipe& measured) const {
+    const RealPoint way = RealPoint(measured.end) - measured.start;
+    for (std::size_t out = 0; out < 3; ++out)
+      if (document::isTurned(measured.plane, planes[out])) return onPlane(out, way);
+    const auto [along, up] = axesOf(measured.plane);
+    const RealPoint flat = measured.plane.inverted().mapVector(way);
+    for (std::size_t out = 0; out < 3; ++out) {
+      if (length(up - axes[out]) > 1e-6) continue;
+      SpaceWay found = onPlane(out, along * flat.x);
+      found[out] = flat.y;
+      return found;
+    }
+    return std::nullopt;
+  }
+  /// The one that holds a way, and an axis where none of the drawing's own does. Of those, the one
+  /// that is seen most openly.
+  Matrix planeOf(const SpaceWay& way) const {
+    Matrix best;
+    double widest = 0;
+    for (std::size_t out = 0; out < 3; ++out) {
+      if (std::abs(way[out]) <= document::samePlace) return planes[out];
+      const std::size_t first = (out + 1) % 3, second = (out + 2) % 3;
+      const RealPoint along = (axes[first] * way[first] + axes[second] * way[second]) *
+                              (1 / std::hypot(way[first], way[second]));
+      const double width = std::abs(cross(along, axes[out]));
+      if (width <= widest) continue;
+      widest = width;
+      best = {along.x, axes[out].x, 0, along.y, axes[out].y, 0};
+    }
+    return best;
+  }
+
+ private:
+  std::array<Matrix, 3> planes;
+  std::array<RealPoint, 3> axes;
+};
 
 /// How far a way leads aside from an axis, from 0 to 1. Rounding alone would tell none.
 double spread(RealPoint axis, RealPoint way) {
@@ -161,75 +222,6 @@ std::optional<PlaneOfAxis> planeWith(RealPoint rest, RealPoint axis, RealPoint a
   return PlaneOfAxis{before.kind, Matrix{x.x, y.x, 0, x.y, y.y, 0}, other};
 }
 
-/// How far something leads across, up and to the viewer.
-using SpaceWay = std::array<double, 3>;
-
-/// The axes of a drawing, and the planes that hold the other two of them.
-class Space {
- public:
-  explicit Space(const CDrawingProfile& profile)
-      : planes{profile.matrixOf(EDrawingPlane::zy), profile.matrixOf(EDrawingPlane::xz),
-               profile.matrixOf(EDrawingPlane::xy)} {
-    const auto [across, up] = axesOf(planes[2]);
-    axes = {across, up, profile.wayToViewer()};
-  }
-
-  /// Of what lies on a plane, told by the axis that leads out of that.
-  SpaceWay onPlane(std::size_t out, RealPoint way) const {
-    const std::size_t first = (out + 1) % 3, second = (out + 2) % 3;
-    const double area = cross(axes[first], axes[second]);
-    SpaceWay found{};
-    found[first] = cross(way, axes[second]) / area;
-    found[second] = cross(axes[first], way) / area;
-    return found;
-  }
-  /// Of an end. None where nobody knows.
-  std::optional<SpaceWay> ofMove(RealPoint way, const std::optional<Matrix>& dragged) const {
-    if (document::isSamePlace(way, {})) return SpaceWay{};
-    for (std::size_t out = 0; out < 3; ++out) {
-      if (dragged == planes[out] || (!dragged && isAlong(way, axes[(out + 1) % 3])))
-        return onPlane(out, way);
-    }
-    return std::nullopt;
-  }
-  /// Of a length on one of the planes, or on one that `planeOf` has made.
-  std::optional<SpaceWay> ofLength(const DimensionRecipe& measured) const {
-    const RealPoint way = RealPoint(measured.end) - measured.start;
-    for (std::size_t out = 0; out < 3; ++out)
-      if (document::isTurned(measured.plane, planes[out])) return onPlane(out, way);
-    const auto [along, up] = axesOf(measured.plane);
-    const RealPoint flat = measured.plane.inverted().mapVector(way);
-    for (std::size_t out = 0; out < 3; ++out) {
-      if (length(up - axes[out]) > 1e-6) continue;
-      SpaceWay found = onPlane(out, along * flat.x);
-      found[out] = flat.y;
-      return found;
-    }
-    return std::nullopt;
-  }
-  /// The one that holds a way, and an axis where none of the drawing's own does. Of those, the one
-  /// that is seen most openly.
-  Matrix planeOf(const SpaceWay& way) const {
-    Matrix best;
-    double widest = 0;
-    for (std::size_t out = 0; out < 3; ++out) {
-      if (std::abs(way[out]) <= document::samePlace) return planes[out];
-      const std::size_t first = (out + 1) % 3, second = (out + 2) % 3;
-      const RealPoint along = (axes[first] * way[first] + axes[second] * way[second]) *
-                              (1 / std::hypot(way[first], way[second]));
-      const double width = std::abs(cross(along, axes[out]));
-      if (width <= widest) continue;
-      widest = width;
-      best = {along.x, axes[out].x, 0, along.y, axes[out].y, 0};
-    }
-    return best;
-  }
-
- private:
-  std::array<Matrix, 3> planes;
-  std::array<RealPoint, 3> axes;
-};
-
 }  // namespace
 
 bool measureInSpace(const Draft& draft, const DimensionRecipe& before, DimensionRecipe& recipe) {
@@ -287,8 +279,9 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
   const auto along = [&](RealPoint way, RealPoint other) {
     return cross(way, other) / cross(axis, other);
   };
+  const Space space(profile);
   const auto partOf = [&](RealPoint way) {
-    return partAlong(axis, way, profile, draft.planeOfMoves());
+    return space.partAlong(axis, way, draft.planeOfMoves());
   };
   const RealPoint was = RealPoint(before.end) - before.start;
   RealPoint is = RealPoint(recipe.end) - recipe.start;
