@@ -223,14 +223,17 @@ TEST_F(Technical, ShapesOfATypedSizeStayOnTheTopPlaneWhenTheyAreTurnedBy45Degree
 
 TEST_F(Technical, APlateThatWasMadeLongerIsTurnedByWhatIsTypedHoweverItStandsOnThePage) {
   const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
-  for (const auto& [name, longer] : {std::pair("Isometric", 1.1), {"Dimetric", 3.0}}) {
-    SCOPED_TRACE(name);
+  // Once it has got a hole or a notch, a plate is a curve.
+  for (const auto& [name, longer, isCurve] :
+       {std::tuple("Isometric", 1.1, false), {"Dimetric", 3.0, false}, {"Isometric", 1.5, true}}) {
+    SCOPED_TRACE(testing::Message() << name << isCurve);
     use(name);
     ASSERT_TRUE(program.command(cmd::planeXZ));
     const Matrix top = program.view().drawingPlane();
     const document::Recipe plate(document::RectangleRecipe{60 * mm, 20 * mm});
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, top)));
+    if (isCurve) ASSERT_TRUE(program.command(cmd::convertToCurves));
     const auto& scale = std::get<NumberField>(program.frame().fieldsOf(cmd::objectScale)[1]);
     scale.change(longer);
     EXPECT_NEAR(*scale.value(), longer, 1e-3);
