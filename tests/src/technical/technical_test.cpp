@@ -246,6 +246,26 @@ TEST_F(Technical, APlateThatWasMadeLongerIsTurnedByWhatIsTypedHoweverItStandsOnT
   }
 }
 
+TEST_F(Technical, AnOutlineOfLinesStaysOnItsPlaneWhenItIsTurnedBy45DegreesAndFurther) {
+  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  for (const auto& [plane, turn] : {std::pair(cmd::planeXY, 45), {cmd::planeZY, 135}}) {
+    SCOPED_TRACE(plane);
+    ASSERT_TRUE(program.command(plane));
+    const Matrix face = program.view().drawingPlane();
+    geometry::Path bracket;
+    bracket.moveTo(face.map(at(0, 0)));
+    for (const Point corner : {at(60, 0), at(60, 15), at(55, 20), at(0, 20), at(0, 0)})
+      bracket.lineTo(face.map(corner));
+    bracket.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(bracket)));
+    for (const int each : {turn, turn + 5}) {
+      angle.change(each);
+      EXPECT_NEAR(*angle.value(), each, 1e-3);
+    }
+    EXPECT_TRUE(document::isTurned(then(face, last()->transformation), face));
+  }
+}
+
 TEST_F(Technical, HolesThatWereTurnedOnTheirPlaneAreRoundWhenANewSizeWasTyped) {
   const document::Recipe hole(document::EllipseRecipe{8 * mm, 8 * mm});
   for (const char* name : {"Isometric", "Cabinet"}) {
