@@ -1684,24 +1684,32 @@ TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSi
   ASSERT_TRUE(program.command(cmd::planeXY));
   const document::Version& version = program.document().version();
   const Matrix front = program.view().drawingPlane();
-  ASSERT_TRUE(program.command(cmd::bezierTool));
-  for (const Point corner : {at(0, 0), at(40, 0), at(40, 30), at(20, 30), at(0, 0)})
-    hand.click(front.map(corner));
-  const document::NodeId shape = program.document().selection().first();
   const RealPoint back =
       version.data().drawingProfile.matrixOf(EDrawingPlane::zy).mapVector({20.0 * mm, 0});
-  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                .point = rounded(back)};
-  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(20, 30), at(40, 30), at(30, 40)})
-    hand.click(rounded(RealPoint(front.map(place)) + back));
-  const document::NodeId width = program.document().selection().first();
-  ASSERT_EQ(std::lround(std::stod(tools::wordsOf(version, *version.find(width)))), 20);
-  tools::selectOnly(program.document(), {shape});
-  ASSERT_TRUE(program.command(cmd::nodeTool));
-  hand.drag(front.map(at(20, 30)), front.map(at(34, 30)));
-  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 6, 0.5);
+  // It may have been moved since its sides were made.
+  for (const Point way : {Point(), at(-15, 10)}) {
+    SCOPED_TRACE(way.x);
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point corner : {at(0, 0), at(40, 0), at(40, 30), at(20, 30), at(0, 0)})
+      hand.click(front.map(corner));
+    const document::NodeId shape = program.document().selection().first();
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(back)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(20, 30), at(40, 30), at(30, 40)})
+      hand.click(rounded(RealPoint(front.map(place)) + back));
+    const document::NodeId width = program.document().selection().first();
+    ASSERT_EQ(std::lround(std::stod(tools::wordsOf(version, *version.find(width)))), 20);
+    tools::selectOnly(program.document(), {shape});
+    ASSERT_TRUE(LogDistortMove(program.document(), way));
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    const Matrix now = then(front, Matrix::translation(way.x, way.y));
+    hand.drag(now.map(at(20, 30)), now.map(at(34, 30)));
+    EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 6, 0.5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
