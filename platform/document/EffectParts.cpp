@@ -181,19 +181,22 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
 
 /// Where the corners of a body lie once nodes of its shape were moved. None for places that are no
 /// corners, and where no node was moved.
-std::function<std::optional<RealPoint>(RealPoint)> movedCorners(const MadeParts& last,
-                                                                const std::vector<MadeFrom>& from,
-                                                                const EffectPtr& effect) {
-  const MadeFrom &was = last.from.front(), &is = from.front();
-  const bool hasMoved = last.from.size() == 1 && from.size() == 1 && was.path && is.path &&
-                        *was.path != *is.path && was.path->types == is.path->types;
+std::function<std::optional<RealPoint>(RealPoint)> movedCorners(const Draft& draft,
+                                                                const Node& group,
+                                                                const std::vector<MadeFrom>& from) {
+  // When its parts were made last it may have lain elsewhere, and an opened drawing doesn't tell.
+  const Node* const body = draft.before().find(group.id);
+  const Node* const was = draft.before().find(from.front().id);
+  const MadeFrom& is = from.front();
+  const bool hasMoved = from.size() == 1 && body && was && was->path && is.path &&
+                        *was->path != *is.path && was->path->types == is.path->types;
   if (!hasMoved) return {};
-  return [&was, &is, back = wayOf(last.effect),
-          backNow = wayOf(effect)](RealPoint place) -> std::optional<RealPoint> {
+  return [was, &is, back = wayOf(effectOf(*body)),
+          backNow = wayOf(effectOf(group))](RealPoint place) -> std::optional<RealPoint> {
     for (const auto& [way, wayNow] : {std::pair(back, backNow), {RealPoint(), RealPoint()}}) {
-      for (std::size_t i = 0; i < was.path->points.size(); ++i) {
-        const RealPoint corner = was.transformation.map(RealPoint(was.path->points[i])) + way;
-        if (was.path->types[i].isNode() && isSamePlace(corner, place))
+      for (std::size_t i = 0; i < was->path->points.size(); ++i) {
+        const RealPoint corner = was->transformation.map(RealPoint(was->path->points[i])) + way;
+        if (was->path->types[i].isNode() && isSamePlace(corner, place))
           return is.transformation.map(RealPoint(is.path->points[i])) + wayNow;
       }
     }
@@ -339,7 +342,7 @@ void rebuildEffect(Draft& draft, NodeId id) {
     made->parts = effect->shapes(making);
   }
   effect->paint(making, made->parts);
-  const auto placeNow = last ? movedCorners(*last, from, recipe.effect) : nullptr;
+  const auto placeNow = movedCorners(draft, *draft.find(id), from);
   const std::optional<Version> before = placeNow ? std::optional(draft.version()) : std::nullopt;
   showParts(draft, id, made->parts, {});
   // Other sides of the body may be seen now.

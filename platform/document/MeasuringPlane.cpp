@@ -375,9 +375,10 @@ Matrix changeSinceDrawn(const Node& object, const Matrix& plane, const CDrawingP
   const bool isFlatInItself =
       tellsPlane(object) && object.treeNodeType != TreeNodeType::symbolInstance;
   if (isSimilarity(flat) || (isFlatInItself && planeUnder(object, profile) == plane)) return flat;
-  // What was laid out on the page stands square on some planes, too, by 45 degrees, but distorted.
-  if (isStretchedOrTurned(object.transformation) || isSimilarity(laidOut)) return laidOut;
-  if (isFlatInItself || keepsToAxes(flat)) return flat;
+  if (isSimilarity(laidOut)) return laidOut;
+  // What was stretched on the page stands square on some planes, too, by 45 degrees, but distorted.
+  if (isFlatInItself) return isStretchedOrTurned(object.transformation) ? laidOut : flat;
+  if (keepsToAxes(flat)) return flat;
   if (keepsToAxes(laidOut)) return laidOut;
   for (const EDrawingPlane each : slantingPlanes)
     if (const Matrix there = then(profile.matrixOf(each), flat); keepsToAxes(there)) return there;

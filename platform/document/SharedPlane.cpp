@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cmath>
 #include <cstdint>
 #include <unordered_map>
@@ -26,7 +27,8 @@ bool isAlong(RealPoint way, RealPoint axis) {
 
 /// Free lines don't tell on which plane they lie. They show a body if most of those that leave the
 /// axes of this one run along another axis of the projection. Hatchings and corners that are cut
-/// off do so, too: but only at the corners of a body do lines along all three axes meet.
+/// off do so, too: but only at the corners of a body do lines along all three axes meet. An outline
+/// that was turned by 45 degrees has such sides as well: but those across them run along no axis.
 bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& profile,
               const Matrix& plane) {
   const std::array axes = profile.axes();
@@ -45,22 +47,26 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
       }
     }
   };
-  double leaving = 0, alongOthers = 0;
+  double staying = 0, alongOthers = 0, askew = 0;
   int others = 0;
-  unsigned found = 0;
+  unsigned found = 0, foundOthers = 0;
   forEachLine([&](const geometry::Segment& seen, unsigned along) {
     const RealPoint way = seen.end - seen.start;
     found |= along;
-    if (isAlong(way, plane.mapVector({1, 0})) || isAlong(way, plane.mapVector({0, 1}))) return true;
-    leaving += length(way);
-    if (along) {
+    if (isAlong(way, plane.mapVector({1, 0})) || isAlong(way, plane.mapVector({0, 1}))) {
+      staying += length(way);
+    } else if (along) {
       alongOthers += length(way);
+      foundOthers |= along;
       ++others;
+    } else {
+      askew += length(way);
     }
     return true;
   });
-  if (others < 2 || alongOthers <= leaving / 2) return false;
-  if (found != all) return true;
+  if (others < 2 || alongOthers <= askew) return false;
+  const bool isTurnedOutline = std::has_single_bit(foundOthers) && askew > staying;
+  if (found != all) return !isTurnedOutline;
 
   constexpr double near = unitsPerMillimetre / 20.0;
   const auto cornerAt = [](RealPoint end) {

@@ -483,6 +483,33 @@ static std::optional<RealPoint> placeOnLid(const document::Draft& draft, documen
   return there ? std::optional(*there + wayToTop(now, *is)) : std::nullopt;
 }
 
+/// A corner of a body that no side of it shows, as at the foot of one that was mirrored, goes as
+/// that of the shape does when nodes of it are moved.
+static std::optional<RealPoint> placeAtHiddenCorner(const document::Draft& draft,
+                                                    document::NodeId id, RealPoint last) {
+  const document::Version &before = draft.before(), &now = draft.version();
+  const document::Node* const piece = before.find(id);
+  const document::Node* const body = piece ? bodyAround(before, *piece) : nullptr;
+  if (!body || !now.find(body->id)) return std::nullopt;
+  const document::Node& was = *before.find(document::shapeOfBody(before, id));
+  const document::Node* const is = now.find(was.id);
+  const bool haveNodesMoved =
+      is && was.path && is->path && was.path != is->path && was.path->types == is->path->types;
+  if (!haveNodesMoved) return std::nullopt;
+  const bool isOfOtherEnd =
+      isCornerOfOtherEnd(before, was, *body, last, wayOf(document::effectOf(*body)));
+  const auto depthIn = [&](const document::Version& version) {
+    return isOfOtherEnd ? wayOf(document::effectOf(*version.find(body->id))) : RealPoint();
+  };
+  std::optional<RealPoint> there;
+  findObjectPoints(before, was, {document::SnapKind::node}, last - depthIn(before),
+                   document::samePlace, [&](const document::SnapPoint& corner) {
+                     if (const auto place = objectPoint(now, *is, corner.index))
+                       there = *place + depthIn(now);
+                   });
+  return there;
+}
+
 std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,
                              const document::Link& tie) {
   if (!isInReach(draft.version(), follower, tie)) return std::nullopt;
@@ -501,8 +528,11 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
   const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;
   // What has lost its node just now stays where that was.
   const bool isOnSide = tieWas.point == document::snapIndex::none;
-  const auto onLid = last && isOnSide ? placeOnLid(draft, tie.node, *last) : std::nullopt;
-  if (onLid) return Matrix::translation(onLid->x - last->x, onLid->y - last->y);
+  if (last && isOnSide) {
+    auto there = placeOnLid(draft, tie.node, *last);
+    if (!there) there = placeAtHiddenCorner(draft, tie.node, *last);
+    if (there) return Matrix::translation(there->x - last->x, there->y - last->y);
+  }
   if (const auto made = moveOfMade(draft, member, last, true)) return made;
   const auto now = last ? placeOnChanged(draft, member, *last, isOnSide) : std::nullopt;
   return now ? Matrix::translation(now->x - last->x, now->y - last->y)

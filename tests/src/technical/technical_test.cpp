@@ -223,14 +223,17 @@ TEST_F(Technical, ShapesOfATypedSizeStayOnTheTopPlaneWhenTheyAreTurnedBy45Degree
 
 TEST_F(Technical, APlateThatWasMadeLongerIsTurnedByWhatIsTypedHoweverItStandsOnThePage) {
   const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
-  for (const auto& [name, longer] : {std::pair("Isometric", 1.1), {"Dimetric", 3.0}}) {
-    SCOPED_TRACE(name);
+  // Once it has got a hole or a notch, a plate is a curve.
+  for (const auto& [name, longer, isCurve] :
+       {std::tuple("Isometric", 1.1, false), {"Dimetric", 3.0, false}, {"Isometric", 1.5, true}}) {
+    SCOPED_TRACE(testing::Message() << name << isCurve);
     use(name);
     ASSERT_TRUE(program.command(cmd::planeXZ));
     const Matrix top = program.view().drawingPlane();
     const document::Recipe plate(document::RectangleRecipe{60 * mm, 20 * mm});
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, top)));
+    if (isCurve) ASSERT_TRUE(program.command(cmd::convertToCurves));
     const auto& scale = std::get<NumberField>(program.frame().fieldsOf(cmd::objectScale)[1]);
     scale.change(longer);
     EXPECT_NEAR(*scale.value(), longer, 1e-3);
@@ -240,6 +243,26 @@ TEST_F(Technical, APlateThatWasMadeLongerIsTurnedByWhatIsTypedHoweverItStandsOnT
     }
     const Matrix flat = then(last()->transformation, top.inverted());
     EXPECT_NEAR(flat.a, 0, 1e-3);
+  }
+}
+
+TEST_F(Technical, AnOutlineOfLinesStaysOnItsPlaneWhenItIsTurnedBy45DegreesAndFurther) {
+  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  for (const auto& [plane, turn] : {std::pair(cmd::planeXY, 45), {cmd::planeZY, 135}}) {
+    SCOPED_TRACE(plane);
+    ASSERT_TRUE(program.command(plane));
+    const Matrix face = program.view().drawingPlane();
+    geometry::Path bracket;
+    bracket.moveTo(face.map(at(0, 0)));
+    for (const Point corner : {at(60, 0), at(60, 15), at(55, 20), at(0, 20), at(0, 0)})
+      bracket.lineTo(face.map(corner));
+    bracket.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(bracket)));
+    for (const int each : {turn, turn + 5}) {
+      angle.change(each);
+      EXPECT_NEAR(*angle.value(), each, 1e-3);
+    }
+    EXPECT_TRUE(document::isTurned(then(face, last()->transformation), face));
   }
 }
 
@@ -1684,24 +1707,58 @@ TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSi
   ASSERT_TRUE(program.command(cmd::planeXY));
   const document::Version& version = program.document().version();
   const Matrix front = program.view().drawingPlane();
-  ASSERT_TRUE(program.command(cmd::bezierTool));
-  for (const Point corner : {at(0, 0), at(40, 0), at(40, 30), at(20, 30), at(0, 0)})
-    hand.click(front.map(corner));
-  const document::NodeId shape = program.document().selection().first();
   const RealPoint back =
       version.data().drawingProfile.matrixOf(EDrawingPlane::zy).mapVector({20.0 * mm, 0});
-  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                .point = rounded(back)};
-  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(20, 30), at(40, 30), at(30, 40)})
-    hand.click(rounded(RealPoint(front.map(place)) + back));
-  const document::NodeId width = program.document().selection().first();
-  ASSERT_EQ(std::lround(std::stod(tools::wordsOf(version, *version.find(width)))), 20);
-  tools::selectOnly(program.document(), {shape});
+  // It may have been moved since its sides were made.
+  for (const Point way : {Point(), at(-15, 10)}) {
+    SCOPED_TRACE(way.x);
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point corner : {at(0, 0), at(40, 0), at(40, 30), at(20, 30), at(0, 0)})
+      hand.click(front.map(corner));
+    const document::NodeId shape = program.document().selection().first();
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(back)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(20, 30), at(40, 30), at(30, 40)})
+      hand.click(rounded(RealPoint(front.map(place)) + back));
+    const document::NodeId width = program.document().selection().first();
+    ASSERT_EQ(std::lround(std::stod(tools::wordsOf(version, *version.find(width)))), 20);
+    tools::selectOnly(program.document(), {shape});
+    ASSERT_TRUE(LogDistortMove(program.document(), way));
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    const Matrix now = then(front, Matrix::translation(way.x, way.y));
+    hand.drag(now.map(at(20, 30)), now.map(at(34, 30)));
+    EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 6, 0.5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ABodyThatWasMirroredIsMeasuredBehindItAlsoWhenAnEndIsPulled) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-50, -50), at(70, 70)));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix ground = program.view().drawingPlane();
+  geometry::Path outline;
+  outline.moveTo(ground.map(at(0, 0)));
+  for (const Point corner : {at(40, 0), at(40, 16), at(0, 16)}) outline.lineTo(ground.map(corner));
+  outline.close();
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+  ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+  const document::NodeId board = document.selection().first();
+  pullUp(at(0, 9));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, ground, {at(40, 0), at(40, 16), at(50, 8)}), "16");
+  const document::NodeId depth = document.selection().first();
+  tools::selectOnly(document, {board});
+  const document::MeasuringGround plane(document.version().data().drawingProfile,
+                                        EDrawingPlane::xz);
+  ASSERT_TRUE(technical::flipExactly(document, plane, true, 0, 0));
   ASSERT_TRUE(program.command(cmd::nodeTool));
-  hand.drag(front.map(at(20, 30)), front.map(at(34, 30)));
-  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 6, 0.5);
+  hand.drag(ground.map(at(0, 16)), ground.map(at(0, 30)));
+  const document::Version& version = document.version();
+  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(depth))), 30, 0.5);
 }
 
 TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
