@@ -931,6 +931,31 @@ TEST_F(Technical, AStackOfBlocksIsMirroredWholeWhileTheUserDrawsFlat) {
   EXPECT_LT(length(rise() - before), 5);
 }
 
+TEST_F(Technical, APictureOfBodiesIsScaledWholeWhenWidthAndHeightAreTypedOneAfterTheOther) {
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 30 * mm}),
+      round(document::EllipseRecipe{8 * mm, 8 * mm});
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const WNodeHandle base = standing(document::PathType::rectangle, plate, at(0, 0), 6 * mm);
+  const WNodeHandle pin =
+      filled(document::PathType::ellipse, round, profile.matrixOf(EDrawingPlane::zy));
+  pullUp(rounded(front.mapVector(RealPoint(at(25, 0)))));
+  const auto wayOfBody = [&](const WNodeHandle& shape) {
+    const document::Version& version = program.document().version();
+    return wayOf(effectOf(*bodyOf(version, *version.find(shape.GetStaticID()))));
+  };
+  const RealPoint ofBase = wayOfBody(base), ofPin = wayOfBody(pin);
+  for (const bool isGrouped : {false, true}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    for (const auto& scale : program.frame().fieldsOf(cmd::objectScale))
+      std::get<NumberField>(scale).change(0.8);
+    EXPECT_LT(length(wayOfBody(base) - ofBase * 0.8), 5) << isGrouped;
+    EXPECT_LT(length(wayOfBody(pin) - ofPin * 0.8), 5) << isGrouped;
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies) {
   hand.snapToMillimetres();
   WVGDoc& document = program.document();
