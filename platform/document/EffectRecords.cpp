@@ -34,6 +34,12 @@ Matrix fromMaster(const Version& version, const Node& master, const Node& clone)
   return isClone ? then(from.transformation.inverted(), to.transformation) : Matrix();
 }
 
+/// By how much a body turns and grows that led one way and leads another one now.
+Matrix turnTo(RealPoint was, RealPoint is) {
+  const double along = dot(was, is) / dot(was, was), aside = cross(was, is) / dot(was, was);
+  return {along, -aside, 0, aside, along, 0};
+}
+
 /// What an effect is once its objects were transformed. A body goes on standing on the plane on
 /// which its shape was changed.
 EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matrix& change,
@@ -42,6 +48,21 @@ EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matr
                           ? growthOnPlane(change, version.data().drawingProfile, plane)
                           : std::nullopt;
   return mapped(effect, growth ? Matrix::scaling(*growth, *growth) : change);
+}
+
+/// Whether bodies that stand on slanting planes are stretched on the page: that is done to their
+/// picture, and depths are a part of it. 80 % across and then 80 % up are 80 % of all. Where the
+/// front lies as the page does, bodies become wider and higher there, and stay as deep.
+bool isPictureStretched(const Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed) {
+  const Matrix front = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  if (draft.planeOfMoves() || isTurned(front, {})) return false;
+  return std::ranges::any_of(transformed, [&](const auto& each) {
+    const auto& [id, change] = each;
+    const Node* const shape = draft.find(id);
+    return shape && !isTurned(change, {}) && staysOnPlane({}, change) &&
+           !staysOnPlane({}, shape->transformation) &&
+           effectFor(draft.version(), *shape, PathType::extrude) != noNode;
+  });
 }
 
 /// Where an object was changed, if that is known. Symbols and clones are made anew by one
@@ -101,11 +122,9 @@ void transformAgain(Draft& draft, const std::vector<NodeId>& nodes, const Matrix
       return std::abs(cross(each.first, way)) <= 1e-4 * length(each.first) * length(way);
     });
     if (way == RealPoint() || known == ways.end()) continue;
-    const auto& [was, is] = *known;
-    const double along = dot(was, is) / dot(was, was), aside = cross(was, is) / dot(was, was);
     const EffectRecipe& recipe = *effectRecipeOf(*draft.find(id));
     setRecipe(draft, id,
-              {mapped(told, {along, -aside, 0, aside, along, 0}), recipe.tolerance, recipe.made});
+              {mapped(told, turnTo(known->first, known->second)), recipe.tolerance, recipe.made});
   }
 }
 
@@ -181,6 +200,7 @@ void followMaster(Draft& draft, NodeId group) {
 }
 
 void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed) {
+  std::optional<bool> isPicture;
   std::unordered_set<NodeId> seen;
   for (const auto& [id, change] : transformed) {
     const Node* const control = draft.find(id);
@@ -199,10 +219,13 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const auto* const sharing = effectAs<PointSharing>(*draft.find(group));
       if (EffectPtr ready = sharing ? sharing->readyToTurn(making) : nullptr)
         recipe.effect = std::move(ready);
-      EffectPtr now =
-          takenAlong(draft.version(), recipe.effect, change, planeOfChange(draft, *draft.find(id)));
-      const bool isBody = wayOf(now) != RealPoint();
-      const RealPoint depth = change.mapVector(wayOf(recipe.effect)), further = wayOf(now) - depth;
+      const RealPoint way = wayOf(recipe.effect), depth = change.mapVector(way);
+      const bool isBody = way != RealPoint();
+      if (isBody && !isPicture) isPicture = isPictureStretched(draft, transformed);
+      EffectPtr now = isBody && *isPicture ? mapped(recipe.effect, turnTo(way, depth))
+                                           : takenAlong(draft.version(), recipe.effect, change,
+                                                        planeOfChange(draft, *draft.find(id)));
+      const RealPoint further = wayOf(now) - depth;
       setRecipe(draft, group, {std::move(now), recipe.tolerance, recipe.made});
       const std::vector<NodeId> parts = partsOf(draft.version(), group);
       const auto tied = std::ranges::find_if(parts, [&](NodeId part) {

@@ -380,13 +380,36 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
   return objectPoint(version, *object, tie.point);
 }
 
-/// How much of the way from a shape to the other end of its body a place on that has gone: of the
-/// sides that run there the one is seen that begins nearest to the lid.
+/// How much of the way from a shape to the other end of its body a place has gone on the nearest
+/// edge that leads there. None where all are farther away than that.
+static std::optional<double> partOfEdge(const document::Version& version,
+                                        const document::Node& body, RealPoint place,
+                                        RealPoint depth, double farthest) {
+  std::optional<double> part;
+  double nearest = farthest * farthest;
+  for (const document::NodeId id : document::partsOf(version, body.id))
+    for (const geometry::Segment& edge : document::sidesOf(*version.find(id))) {
+      const RealPoint way = edge.end - edge.start;
+      const bool leadsBack = document::isSamePlace(way * -1, depth);
+      if (!edge.isLine || (!leadsBack && !document::isSamePlace(way, depth))) continue;
+      const auto there = edge.nearest(place);
+      if (there.squaredDistance > nearest) continue;
+      nearest = there.squaredDistance;
+      part = leadsBack ? 1 - there.t : there.t;
+    }
+  return part;
+}
+
+/// The same for any place on a body: of the sides that run there the one is seen that begins
+/// nearest to the lid.
 static double partOfDepth(const document::Version& version, const document::Node& piece,
                           const document::Node& shape, RealPoint place, RealPoint depth) {
   const document::Node* const body = bodyAround(version, piece);
   const bool isSide = body && !isLid(version, piece) && depth != RealPoint();
   if (!isSide || runsThrough(shape, place - depth)) return 1;
+  // An edge only touches the outline at which it begins.
+  if (const auto onEdge = partOfEdge(version, *body, place, depth, document::samePlace))
+    return *onEdge;
   const bool standsOnShape = version.isBehind(shape, *body);
   std::optional<double> part;
   for (const geometry::Segment& side : document::sidesOf(shape))
@@ -394,6 +417,8 @@ static double partOfDepth(const document::Version& version, const document::Node
       const bool isSeen = !part || (standsOnShape ? start.u > *part : start.u < *part);
       if (start.u >= 0 && start.u <= 1 && isSeen) part = start.u;
     }
+  // Who points at an edge may miss it by some pixels.
+  if (!part) part = partOfEdge(version, *body, place, depth, HUGE_VAL);
   return part.value_or(1);
 }
 

@@ -954,6 +954,31 @@ TEST_F(Technical, AStackOfBlocksIsMirroredWholeWhileTheUserDrawsFlat) {
   EXPECT_LT(length(rise() - before), 5);
 }
 
+TEST_F(Technical, APictureOfBodiesIsScaledWholeWhenWidthAndHeightAreTypedOneAfterTheOther) {
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 30 * mm}),
+      round(document::EllipseRecipe{8 * mm, 8 * mm});
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const WNodeHandle base = standing(document::PathType::rectangle, plate, at(0, 0), 6 * mm);
+  const WNodeHandle pin =
+      filled(document::PathType::ellipse, round, profile.matrixOf(EDrawingPlane::zy));
+  pullUp(rounded(front.mapVector(RealPoint(at(25, 0)))));
+  const auto wayOfBody = [&](const WNodeHandle& shape) {
+    const document::Version& version = program.document().version();
+    return wayOf(effectOf(*bodyOf(version, *version.find(shape.GetStaticID()))));
+  };
+  const RealPoint ofBase = wayOfBody(base), ofPin = wayOfBody(pin);
+  for (const bool isGrouped : {false, true}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    for (const auto& scale : program.frame().fieldsOf(cmd::objectScale))
+      std::get<NumberField>(scale).change(0.8);
+    EXPECT_LT(length(wayOfBody(base) - ofBase * 0.8), 5) << isGrouped;
+    EXPECT_LT(length(wayOfBody(pin) - ofPin * 0.8), 5) << isGrouped;
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Technical, WhatIsDoneAgainIsDoneOnThePlaneOfTheOtherObjectAndWhereItLies) {
   hand.snapToMillimetres();
   WVGDoc& document = program.document();
@@ -5535,6 +5560,47 @@ TEST_F(Technical, ACalloutStaysOnTheFootOfABodyThatLosesWhatABlockOnItHides) {
   IDrawShapingData data{.kind = IDrawShapingData::Kind::trimHidden};
   ASSERT_TRUE(LogWeld({program.document(), {lower, upper}}, data));
   EXPECT_EQ(tip(), before);
+}
+
+TEST_F(Technical, ACalloutStaysAsFarAlongTheEdgeOfAPinThatIsMirrored) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(80, 80)));
+  const CDrawingProfile profile = document.version().data().drawingProfile;
+  const document::Recipe round(document::EllipseRecipe{8 * mm, 8 * mm});
+  const document::NodeId pin =
+      filled(document::PathType::ellipse, round, profile.matrixOf(EDrawingPlane::zy)).GetStaticID();
+  const auto shapeNow = [&]() -> const document::Node& { return *document.version().find(pin); };
+  const RealPoint along = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(30, 0)));
+  const effects::Extrusion record{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(along)};
+  ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(record)));
+  std::optional<RealPoint> foot;
+  for (const document::NodeId part :
+       document::partsOf(document.version(), bodyOf(document.version(), shapeNow())->id))
+    for (const geometry::Segment& side : document::sidesOf(*document.version().find(part)))
+      if (side.isLine) foot = dot(side.end - side.start, along) > 0 ? side.start : side.end;
+  ASSERT_TRUE(foot);
+  // A pixel beside the pin.
+  const RealPoint out = *foot - document.version().box(shapeNow()).centre();
+  const RealPoint beside = *foot + out * (hand.pixel() / length(out));
+  for (const double part : {0.2, 0.5, 0.8}) {
+    ASSERT_TRUE(program.command(cmd::calloutTool));
+    for (const Point place : {rounded(beside + along * part), at(50, 60), at(60, 60)})
+      hand.click(place);
+    test_input::type(program.view(), "14");
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    const document::NodeId callout = document.selection().first();
+    const Matrix before = shapeNow().transformation;
+    for (const UINT flip : {cmd::mirrorLeftToRight, cmd::mirrorTopToBottom}) {
+      tools::selectOnly(document, {pin});
+      ASSERT_TRUE(program.command(flip));
+      const RealPoint tip(tools::dimensionOf(*document.version().find(callout))->start);
+      const Matrix change = then(before.inverted(), shapeNow().transformation);
+      EXPECT_LT(length(tip - (change.map(*foot) + along * part)), mm) << part << flip;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
 }
 
 TEST_F(Technical, ACalloutBesideAFigureHoldsOnThePlateThatIsClickedThere) {
