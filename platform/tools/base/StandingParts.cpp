@@ -99,6 +99,7 @@ double layOnFace(const Version& version, const Matrix& plane, std::span<End> end
     const End there = endOn(version, *version.find(foot), {rounded(place)});
     // Below a head on its washer the head has no place of its own.
     end = there.isTied() ? there : End{rounded(place), foot};
+    end.isFoot = true;
   };
   for (const End* const end : {&first, &last}) {
     const Node* const lid = lidAt(version, *end);

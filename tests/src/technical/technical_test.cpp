@@ -2442,6 +2442,35 @@ TEST_F(Technical, PartsAreAsFarApartAsTheyStandOnTheirBaseHoweverThatWasDrawnAnd
   }
 }
 
+TEST_F(Technical, ADimensionFollowsItsBlocksAlsoWhereOneStandsBehindTheEdgeOfTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(0, 0), at(60, 60)));
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  const Matrix side = program.view().drawingPlane();
+  const auto block = [&](Point corner, Point size, int length) {
+    const Point there = side.map(corner);
+    const WNodeHandle shape = filled(document::PathType::rectangle,
+                                     document::Recipe(document::RectangleRecipe{size.x, size.y}),
+                                     then(side, Matrix::translation(there.x, there.y)));
+    pullUp(at(length, 0));
+    return shape;
+  };
+  drawSide(EDrawingPlane::zy, {}, 100, 70);
+  (void)block(at(69, 9), at(8, 5), 22);
+  const WNodeHandle moved = block(at(42, 11), at(8, 13), 10);
+  const auto end = [&](Point corner, int length) {
+    return rounded(RealPoint(side.map(corner)) + at(length, 0));
+  };
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {end(at(50, 24), 10), end(at(77, 14), 22), at(55, 30)}),
+            "10");
+  const document::NodeId step = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {moved}}, at(0, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(step)), "15");
+}
+
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
