@@ -168,6 +168,7 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
     // What lies beyond the corner isn't nearer than that.
     double least = place == end->place ? within : length(RealPoint(end->place) - *place);
     for (const auto& [part, side] : sidesAt(version, *place)) {
+      if (end->isFoot && part->id != end->object) continue;
       for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other->place)))) {
         const Point foot = rounded(side.at(t));
         const double distance = length(RealPoint(foot) - *place);
@@ -178,6 +179,7 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
       }
     }
     if (meant.isTied()) {
+      meant.isFoot = end->isFoot;
       *end = meant;
       return;
     }

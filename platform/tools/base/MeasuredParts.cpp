@@ -178,6 +178,7 @@ Candidate candidateFor(const document::Version& version, const End& held) {
 
 /// All parts that are seen at the place of an end, the frontmost first and templates last.
 Candidates candidatesAt(const document::Version& version, const End& end, const Way& way) {
+  if (end.isFoot) return {candidateFor(version, end)};
   constexpr std::size_t most = 16;
   Candidates all;
   for (const document::Node* const part : std::views::reverse(partsAt(version, end.place))) {

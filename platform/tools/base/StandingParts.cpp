@@ -18,18 +18,22 @@ namespace {
 using document::Node;
 using document::Version;
 
-/// The end of a body that was pulled up from its shape; null for other parts.
-const Node* lidAround(const Version& version, const Node& part) {
-  const Node* const body = document::bodyOf(version, part);
-  return body ? document::lidOf(version, *body) : nullptr;
-}
+/// Where others can stand: an outline, or what a side of it has become in the body that was made
+/// from that, as the top of a block that was drawn by its front.
+struct Face {
+  const Node* outline = nullptr;
+  std::ptrdiff_t side = -1;
+  bool operator==(const Face&) const = default;
+};
 
-/// The one on which an end lies.
-const Node* lidAt(const Version& version, const End& end) {
-  const Node* const part = version.find(end.object);
-  const Node* const lid = part ? lidAround(version, *part) : nullptr;
-  return lid && lid->fill && endOn(version, *lid, {end.place}).isTied() ? lid : nullptr;
-}
+/// Where an end is seen once the bodies above this height have been taken away.
+struct Level {
+  /// The one that stands there.
+  const Node* part;
+  RealPoint place;
+  /// The top of the next body. None on the ground.
+  Face below;
+};
 
 /// What is drawn at a place, the frontmost first.
 auto drawnAt(const Version& version, RealPoint place) {
@@ -42,9 +46,8 @@ bool surrounds(const Node& outline, RealPoint place) {
 }
 
 /// Free lines don't tell their plane: they lie on any out of which bodies lead that stand there.
-bool mayLieOn(const Matrix& plane, const Version& version, const Node& part) {
+bool mayLieOn(const Matrix& plane, const Version& version, const Node& shape) {
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const Node& shape = *version.find(document::shapeOfBody(version, part.id));
   auto own = planeUnder(shape, profile);
   if (!own) own = planeToldBy(shape, profile, EDrawingPlane::flat);
   return !own || document::isTurned(*own, plane);
@@ -55,67 +58,120 @@ bool leadsOutOf(const Matrix& plane, RealPoint way) {
   return std::min(std::abs(flat.x), std::abs(flat.y)) > 1e-3 * length(flat);
 }
 
-/// Whether others can stand on it: no line, no wall of a body, and no shape that lies below one.
-bool isFace(const Version& version, const Node& part) {
-  if (!part.path || !geometry::hasClosedSubpath(*part.path)) return false;
-  const Node* const lid = lidAround(version, part);
-  return lid ? lid == &part : !document::bodyAround(version, part);
+/// Whether a body was drawn by its footprint there, and not by its front.
+bool rises(const Version& version, const Matrix& plane, const Node& body) {
+  return leadsOutOf(plane, wayOf(document::effectOf(body))) &&
+         mayLieOn(plane, version, *version.find(document::controlsOf(body).front()));
 }
 
-/// Where an end stands on a face, below all bodies between them. None where it doesn't, and where
-/// nobody knows how high it stands, as on a block that reaches down from its shape.
-std::optional<RealPoint> placeOn(const Version& version, const Node& face, const End& end) {
-  const Node *part = version.find(end.object), *top = lidAt(version, end);
-  RealPoint place(end.place);
-  if (!part) return std::nullopt;
-  if (!top && endOn(version, face, {end.place}).isTied()) return place;
-  const auto isBetween = [&](const Node* each) {
-    return isFace(version, *each) && document::bodyOf(version, *each) &&
-           version.isBehind(*each, *part) && (each == &face || version.isBehind(face, *each)) &&
-           surrounds(*each, place);
+/// The side of an outline that is seen at a place as a wall on this plane. `way` leads from there
+/// to the other end of the body.
+std::ptrdiff_t wallAt(const Matrix& plane, const Node& outline, RealPoint way, RealPoint place) {
+  const std::vector<geometry::Segment> sides = sidesOf(outline);
+  const auto isThere = [&](const geometry::Segment& side) {
+    const RealPoint along = side.end - side.start, from = place - side.start;
+    const double area = cross(along, way);
+    const auto isWithin = [&](double part) { return std::abs(part / area - 0.5) < 0.5 + 1e-4; };
+    return side.isLine && !leadsOutOf(plane, along) && isWithin(cross(from, way)) &&
+           isWithin(cross(along, from)) && !surrounds(outline, side.at(0.5) + way * 1e-3);
   };
-  while (top != &face) {
-    if (top) {
-      if (!document::isLid(version, *top)) return std::nullopt;
-      place = place - wayToTop(version, *version.find(document::shapeOfBody(version, top->id)));
-      part = top;
-    }
-    const auto drawn = drawnAt(version, place);
-    const auto below = std::ranges::find_if(drawn, isBetween);
-    const bool standsThere = version.isBehind(face, *part) && surrounds(face, place);
-    if (below == drawn.end()) return standsThere ? std::optional(place) : std::nullopt;
-    top = *below;
+  const auto found = std::ranges::find_if(sides, isThere);
+  return found != sides.end() ? found - sides.begin() : -1;
+}
+
+/// The face of a body on this plane that is seen at a place.
+Face faceOf(const Version& version, const Matrix& plane, const Node& body, RealPoint place) {
+  const Node* const lid = document::lidOf(version, body);
+  const Node& outline = lid ? *lid : *version.find(document::controlsOf(body).front());
+  if (!outline.path) return {};
+  if (rises(version, plane, body)) {
+    const bool isThere =
+        endOn(version, outline, {rounded(place)}).isTied() || surrounds(outline, place);
+    return isThere ? Face{&outline} : Face();
   }
-  return place;
+  const RealPoint depth = wayOf(document::effectOf(body));
+  if (leadsOutOf(plane, depth)) return {};
+  const std::ptrdiff_t side = wallAt(plane, outline, lid ? depth * -1 : depth, place);
+  return side < 0 ? Face() : Face{&outline, side};
+}
+
+Face faceBelow(const Version& version, const Matrix& plane, const Node& part, RealPoint place) {
+  for (const Node* const each : drawnAt(version, place)) {
+    const Node* const body = document::bodyOf(version, *each);
+    const Face face = body ? faceOf(version, plane, *body, place) : Face();
+    if (face.outline && version.isBehind(*face.outline, part)) return face;
+  }
+  return {};
+}
+
+/// From an end down to the ground, or onto a body that reaches down from its shape: how high that
+/// is nobody knows.
+std::vector<Level> levelsBelow(const Version& version, const Matrix& plane, const End& end) {
+  const Node* part = version.find(end.object);
+  if (!part) return {};
+  RealPoint place(end.place);
+  const Node* const body = document::bodyOf(version, *part);
+  Face face = body ? faceOf(version, plane, *body, place) : Face();
+  // Without a fill its foot is seen through the top.
+  const bool isOnTop =
+      face.outline && (face.side >= 0 || endOn(version, *face.outline, {end.place}).isTied());
+  if (!isOnTop) face = faceBelow(version, plane, *part, place);
+  std::vector<Level> levels{{part, place, face}};
+  while (face.outline && face.side < 0 && document::isLid(version, *face.outline)) {
+    part = face.outline;
+    place = place - wayToTop(version, *version.find(document::shapeOfBody(version, part->id)));
+    face = faceBelow(version, plane, *part, place);
+    levels.push_back({part, place, face});
+  }
+  return levels;
+}
+
+/// Whether both lie on one face. Bodies without any below them stand on the same ground.
+bool areLevel(const Version& version, const Matrix& plane, const Level& one, const Level& other) {
+  const auto isStanding = [&](const Level& level) {
+    const Node* const body = document::bodyOf(version, *level.part);
+    return body && rises(version, plane, *body);
+  };
+  if (one.below == other.below && (one.below.outline || (isStanding(one) && isStanding(other))))
+    return true;
+  const auto isPlate = [&](const Node* each) {
+    return each->path && geometry::hasClosedSubpath(*each->path) &&
+           !document::bodyOf(version, *each) && mayLieOn(plane, version, *each);
+  };
+  const auto carries = [&](const Node& plate, const Level& level) {
+    const bool isThere = endOn(version, plate, {rounded(level.place)}).isTied() ||
+                         (version.isBehind(plate, *level.part) && surrounds(plate, level.place));
+    return isThere && (!level.below.outline || version.isBehind(*level.below.outline, plate));
+  };
+  return std::ranges::any_of(drawnAt(version, one.place), [&](const Node* each) {
+    return isPlate(each) && carries(*each, one) && carries(*each, other);
+  });
 }
 
 }  // namespace
 
 double layOnFace(const Version& version, const Matrix& plane, std::span<End> ends) {
   End &first = ends.front(), &last = ends.back();
+  const std::vector<Level> ofFirst = levelsBelow(version, plane, first),
+                           ofLast = levelsBelow(version, plane, last);
+  if (std::max(ofFirst.size(), ofLast.size()) < 2) return 0;
   const auto lay = [&](End& end, RealPoint place) {
     if (document::isSamePlace(place, RealPoint(end.place))) return;
     const document::NodeId foot = document::shapeOfBody(version, end.object);
     const End there = endOn(version, *version.find(foot), {rounded(place)});
     // Below a head on its washer the head has no place of its own.
     end = there.isTied() ? there : End{rounded(place), foot};
+    end.isFoot = true;
   };
-  for (const End* const end : {&first, &last}) {
-    const Node* const lid = lidAt(version, *end);
-    if (!lid) continue;
-    const Node& shape = *version.find(document::shapeOfBody(version, lid->id));
-    const RealPoint way = wayToTop(version, shape);
-    if (!leadsOutOf(plane, way) || !mayLieOn(plane, version, shape)) continue;
-    for (const Node* const face : drawnAt(version, RealPoint(end->place) - way)) {
-      if (!isFace(version, *face) || !mayLieOn(plane, version, *face)) continue;
-      const auto from = placeOn(version, *face, first), to = placeOn(version, *face, last);
-      if (!from || !to) continue;
-      const RealPoint ofFirst = *from - first.place, ofLast = *to - last.place;
+  for (const Level& from : ofFirst) {
+    for (const Level& to : ofLast) {
+      if (!areLevel(version, plane, from, to)) continue;
+      const RealPoint wayOfFirst = from.place - first.place, wayOfLast = to.place - last.place;
       // From one to another that sticks out as far they are seen as far apart.
-      if (document::isSamePlace(ofFirst, ofLast)) return 0;
-      lay(first, *from);
-      lay(last, *to);
-      return std::max(length(ofFirst), length(ofLast));
+      if (document::isSamePlace(wayOfFirst, wayOfLast)) return 0;
+      lay(first, from.place);
+      lay(last, to.place);
+      return std::max(length(wayOfFirst), length(wayOfLast));
     }
   }
   return 0;

@@ -18,6 +18,9 @@ struct End {
   int point = -1;
   /// Where the hand was, if that was well beside the place.
   std::optional<Point> pointed{};
+  /// Whether it lies below what stands there. What else is seen at the place has nothing to do with
+  /// that.
+  bool isFoot = false;
 
   bool isTied() const { return object != document::noNode; }
   /// The object may have gone since it was pointed at.

@@ -2524,6 +2524,99 @@ TEST_F(Technical, PartsAreAsFarApartAsTheyStandOnTheirBaseHoweverThatWasDrawnAnd
   }
 }
 
+TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -40), at(120, 80)));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const CDrawingProfile& profile = document.version().data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+                 ground = profile.matrixOf(EDrawingPlane::xz);
+    const auto place = [&](int x, int z, int height) {
+      return rounded(ground.map(RealPoint(at(x, z))) + front.mapVector(RealPoint(at(0, height))));
+    };
+    const auto draw = [&](const document::Recipe& shape, const Matrix& plane, Point corner) {
+      const bool isRound = std::holds_alternative<document::EllipseRecipe>(shape.content);
+      (void)filled(isRound ? document::PathType::ellipse : document::PathType::rectangle, shape,
+                   then(plane, Matrix::translation(corner.x, corner.y)));
+    };
+    const auto plate = [&](Point corner, int width, int depth, int height) {
+      draw(document::Recipe(document::RectangleRecipe{width * mm, depth * mm}), ground, corner);
+      if (height > 0) pullUp(place(0, 0, height));
+    };
+    const auto blockByItsFront = [&](Point corner, int width, int height, int depth) {
+      draw(document::Recipe(document::RectangleRecipe{width * mm, height * mm}), front, corner);
+      const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                    .point = place(0, depth, 0)};
+      ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+    };
+    const auto disc = [&](Point corner, int size) {
+      draw(document::Recipe(document::EllipseRecipe{size * mm, size * mm}), ground, corner);
+    };
+    const auto expect = [&](UINT tool, Point from, Point to, const char* figure) {
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(tool, {}, {from, to, place(30, -12, 0)}), figure);
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    };
+    // A bore in a boss on a block.
+    blockByItsFront(place(0, 0, -10), 90, 10, 60);
+    disc(place(20, 20, 0), 16);
+    pullUp(place(0, 0, 12));
+    disc(place(24, 24, 12), 8);
+    expect(cmd::horizontalDimensionTool, place(0, 0, 0), place(28, 28, 12), "28");
+    // A board with one corner above a block.
+    plate({}, 90, 60, 0);
+    plate(place(5, 8, 0), 20, 16, 14);
+    plate(place(18, 23, 14), 48, 24, 4);
+    expect(cmd::horizontalDimensionTool, place(66, 23, 18), place(18, 23, 18), "48");
+    // Two blocks as high that were drawn in different ways.
+    plate({}, 90, 60, 0);
+    blockByItsFront(place(10, 20, 0), 20, 15, 20);
+    plate(place(60, 20, 0), 20, 20, 15);
+    expect(cmd::horizontalDimensionTool, place(30, 20, 15), place(60, 20, 15), "30");
+    // Two on a ground that wasn't drawn.
+    plate({}, 30, 20, 10);
+    plate(place(60, 0, 0), 30, 20, 15);
+    expect(cmd::horizontalDimensionTool, place(30, 0, 10), place(60, 0, 15), "30");
+    // A head in the middle of a post, whose corners are seen in line.
+    plate({}, 90, 60, 0);
+    plate(place(11, 6, 0), 13, 13, 21);
+    plate(place(13, 8, 21), 9, 9, 7);
+    expect(cmd::slantedDimensionTool, place(0, 0, 0), place(13, 17, 28), "21.4");
+  }
+}
+
+TEST_F(Technical, ADimensionFollowsItsBlocksAlsoWhereOneStandsBehindTheEdgeOfTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(0, 0), at(60, 60)));
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  const Matrix side = program.view().drawingPlane();
+  const auto block = [&](Point corner, Point size, int length) {
+    const Point there = side.map(corner);
+    const WNodeHandle shape = filled(document::PathType::rectangle,
+                                     document::Recipe(document::RectangleRecipe{size.x, size.y}),
+                                     then(side, Matrix::translation(there.x, there.y)));
+    pullUp(at(length, 0));
+    return shape;
+  };
+  drawSide(EDrawingPlane::zy, {}, 100, 70);
+  (void)block(at(69, 9), at(8, 5), 22);
+  const WNodeHandle moved = block(at(42, 11), at(8, 13), 10);
+  const auto end = [&](Point corner, int length) {
+    return rounded(RealPoint(side.map(corner)) + at(length, 0));
+  };
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {end(at(50, 24), 10), end(at(77, 14), 22), at(55, 30)}),
+            "10");
+  const document::NodeId step = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {moved}}, at(0, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(step)), "15");
+}
+
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
