@@ -112,9 +112,12 @@ std::optional<RealPoint> placeOn(const Version& version, const Node& face, const
   const Node *part = version.find(end.object), *top = lidAt(version, plane, end);
   RealPoint place(end.place);
   if (!part) return std::nullopt;
-  const bool isAtEdge = endOn(version, face, {end.place}).isTied() &&
-                        (!isSideOfBody(version, face) || isOn(version, plane, face, place));
-  if (!top && isAtEdge) return place;
+  // The sides of a body are one part, on which any corner of it holds.
+  const bool isAtFace = isSideOfBody(version, face)
+                            ? document::bodyOf(version, *part) == document::bodyOf(version, face) &&
+                                  isOn(version, plane, face, place)
+                            : endOn(version, face, {end.place}).isTied();
+  if (!top && isAtFace) return place;
   const auto isBetween = [&](const Node* each) {
     return isFace(version, plane, *each) && document::bodyOf(version, *each) &&
            version.isBehind(*each, *part) && (each == &face || version.isBehind(face, *each)) &&
