@@ -2455,14 +2455,15 @@ TEST_F(Technical, PartsAreAsFarApartAsTheyStandOnTheirBaseHoweverThatWasDrawnAnd
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
   program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -60), at(140, 80)));
-  enum class Base { pulledUp, withoutFill, byPen };
+  enum class Base { pulledUp, fromFront, fromRoundedFront, withoutFill, byPen };
   for (const char* name : {"Isometric", "Cabinet"}) {
     use(name);
     const CDrawingProfile& profile = document.version().data().drawingProfile;
     const Matrix front = profile.matrixOf(EDrawingPlane::xy),
                  ground = profile.matrixOf(EDrawingPlane::xz);
     const auto up = [&](int height) { return rounded(front.mapVector(RealPoint(at(0, height)))); };
-    for (const Base base : {Base::pulledUp, Base::withoutFill, Base::byPen}) {
+    for (const Base base : {Base::pulledUp, Base::fromFront, Base::fromRoundedFront,
+                            Base::withoutFill, Base::byPen}) {
       SCOPED_TRACE(testing::Message() << name << int(base));
       ASSERT_TRUE(program.command(cmd::planeXZ));
       const auto draw = [&](Point corner, Point size) {
@@ -2474,6 +2475,13 @@ TEST_F(Technical, PartsAreAsFarApartAsTheyStandOnTheirBaseHoweverThatWasDrawnAnd
       const document::Recipe plate(document::RectangleRecipe{90 * mm, 60 * mm});
       if (base == Base::byPen) {
         draw({}, at(90, 60));
+      } else if (base == Base::fromFront || base == Base::fromRoundedFront) {
+        const std::int32_t radius = base == Base::fromFront ? 0 : 3 * mm;
+        const document::RectangleRecipe side{90 * mm, 20 * mm, {radius, radius, radius, radius}};
+        (void)filled(document::PathType::rectangle, document::Recipe(side), front);
+        const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                      .point = rounded(ground.mapVector(RealPoint(at(0, 60))))};
+        ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
       } else {
         ASSERT_TRUE(tools::create(program.view(),
                                   tools::shapeOf(document::PathType::rectangle, plate, ground)));
@@ -2482,7 +2490,7 @@ TEST_F(Technical, PartsAreAsFarApartAsTheyStandOnTheirBaseHoweverThatWasDrawnAnd
         ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
         pullUp(up(20));
       }
-      const Point level = base == Base::pulledUp ? up(20) : Point();
+      const Point level = base <= Base::fromRoundedFront ? up(20) : Point();
       const auto place = [&](int x, int z, int height) {
         return rounded(ground.map(RealPoint(at(x, z))) + level + up(height));
       };
