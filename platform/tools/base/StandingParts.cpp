@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
+#include "document/snapping/HiddenPoints.h"
 #include "geometry/Hits.h"
 #include "geometry/Subpaths.h"
 #include "tools/base/HeldPoints.h"
@@ -64,16 +65,24 @@ bool rises(const Version& version, const Matrix& plane, const Node& body) {
          mayLieOn(plane, version, *version.find(document::controlsOf(body).front()));
 }
 
+/// Where the sides of an outline would meet, if the corner at the end of one is round.
+RealPoint cornerAt(const Node& outline, RealPoint end) {
+  const auto corner = document::roundCornerAt(outline, end);
+  return corner ? corner->point.place : end;
+}
+
 /// The side of an outline that is seen at a place as a wall on this plane. `way` leads from there
 /// to the other end of the body.
 std::ptrdiff_t wallAt(const Matrix& plane, const Node& outline, RealPoint way, RealPoint place) {
   const std::vector<geometry::Segment> sides = sidesOf(outline);
   const auto isThere = [&](const geometry::Segment& side) {
-    const RealPoint along = side.end - side.start, from = place - side.start;
+    if (!side.isLine || leadsOutOf(plane, side.end - side.start)) return false;
+    const RealPoint start = cornerAt(outline, side.start);
+    const RealPoint along = cornerAt(outline, side.end) - start, from = place - start;
     const double area = cross(along, way);
     const auto isWithin = [&](double part) { return std::abs(part / area - 0.5) < 0.5 + 1e-4; };
-    return side.isLine && !leadsOutOf(plane, along) && isWithin(cross(from, way)) &&
-           isWithin(cross(along, from)) && !surrounds(outline, side.at(0.5) + way * 1e-3);
+    return isWithin(cross(from, way)) && isWithin(cross(along, from)) &&
+           !surrounds(outline, side.at(0.5) + way * 1e-3);
   };
   const auto found = std::ranges::find_if(sides, isThere);
   return found != sides.end() ? found - sides.begin() : -1;
