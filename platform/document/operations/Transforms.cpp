@@ -14,13 +14,13 @@
 #include "document/Recipe.h"
 #include "document/SharedPlane.h"
 #include "document/Step.h"
+#include "document/TextEdges.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Targets.h"
 #include "names/texts/operations.h"
-#include "text/Layout.h"
 
 using document::Subject;
 
@@ -186,26 +186,25 @@ Result transform(Work& work, Data& data, const Matrix& flat) {
   return {};
 }
 
-/// A box of text that stands upright gets another size, and its text flows anew.
+/// A box of text gets another size, and its text flows anew: stretched along its sides, its letters
+/// would be distorted.
 bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
   const Node& node = *draft.find(id);
-  if (node.pathType != PathType::paragraphText || !node.transformation.isTranslation() ||
-      flat.a <= 0 || flat.e <= 0)
-    return false;
-  const Matrix scaling =
-      comingAlong(draft.version(), id, ground.onPage(flat), ofUpright(ground, flat));
+  const Matrix& place = node.transformation;
+  if (node.pathType != PathType::paragraphText || !place.isInvertible()) return false;
+  const Version& version = draft.version();
+  const Matrix onPage = ground.onPage(flat);
+  const Matrix change = planeUnder(node, version.data().drawingProfile)
+                            ? onPage
+                            : comingAlong(version, id, onPage, ofUpright(ground, flat));
+  const Matrix own = then(then(place, change), place.inverted());
+  constexpr double trace = 1e-9;
+  const bool isAlongSides = std::max(std::abs(own.b), std::abs(own.d)) <= trace;
+  if (!isAlongSides || own.a <= 0 || own.e <= 0) return false;
+  // Letters that are turned or lie on a plane grow and shrink with all else.
+  if (!place.isTranslation() && std::abs(own.a - own.e) <= trace) return false;
   // In a shape it takes the size of that.
-  if (shapeFilledBy(node) != noNode) return true;
-  text::Frame frame = node.details->layout->frames()[node.details->frame];
-  if (frame.kind != text::Frame::Kind::box) return false;
-  const RealPoint corner{node.transformation.c, node.transformation.f};
-  const RealPoint place = scaling.map(corner);
-  frame.width = toUnit(frame.width * scaling.a);
-  frame.height = toUnit(frame.height * scaling.e);
-  frame.slant = toUnit(frame.slant * scaling.a);
-  setFrame(draft, id, std::move(frame));
-  draft.transform(id, Matrix::translation(place.x - corner.x, place.y - corner.y));
-  return true;
+  return shapeFilledBy(node) != noNode || stretchFrame(draft, id, own);
 }
 
 bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {

@@ -4613,6 +4613,34 @@ TEST_F(Technical, ATextThatIsLaidOntoAPlaneIsAsLargeAsItsFrameAndNotAsItsLetters
   EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), frame.height(), 5);
 }
 
+TEST_F(Technical, AFrameOfTextGetsWiderWithoutItsLettersAlsoTurnedOrOnAPlane) {
+  using enum EDrawingPlane;
+  for (const auto [lies, command] : {std::pair{flat, cmd::flatPlane},
+                                     {xy, cmd::planeXY},
+                                     {xz, cmd::planeXZ},
+                                     {zy, cmd::planeZY}}) {
+    WVGDoc& document = program.document();
+    const WNodeHandle text = createFramedText(document, Rect::between(at(0, 0), at(60, 20)));
+    ASSERT_TRUE(setWords(text, "Keep dry") && program.command(cmd::selectAllObjects));
+    const CDrawingPlane plane = document.version().data().drawingProfile.planeOf(lies);
+    ASSERT_TRUE(lies == flat ? LogDistortRotate(document, toAngle(90), {})
+                             : LogDistortProject(document, plane, {}).result());
+    ASSERT_TRUE(program.command(command));
+    const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+    const auto letters = [&] {
+      const Matrix place = matrixOfText(text);
+      return std::array{place.a, place.b, place.d, place.e};
+    };
+    const auto before = letters();
+    width.change(*width.value() * 1.2);
+    EXPECT_EQ(letters(), before) << int(lies);
+    const text::Frame frame = *frameOfText(text);
+    EXPECT_NEAR(frame.width, (lies == flat ? 60 : 72) * mm, 5) << int(lies);
+    EXPECT_NEAR(frame.height, (lies == flat ? 24 : 20) * mm, 5) << int(lies);
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, LinesAlongAnAxisEndOnTheEdgeThatIsPointedAt) {
   const auto endOfLine = [&](UINT tool, double height, bool keepsToSteps) {
     EXPECT_TRUE(program.command(tool));
