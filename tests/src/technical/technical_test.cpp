@@ -28,6 +28,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/ObjectPoints.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
@@ -3726,6 +3727,25 @@ TEST_F(Technical, AGapBetweenTurnedPlatesGrowsWhenOneIsMovedAlongAnAxisByANumber
   tools::selectOnly(program.document(), {moved.GetStaticID()});
   ASSERT_TRUE(technical::moveExactly(program.document(), ground.map(at(10, 0)), 0));
   EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "28.66");
+}
+
+TEST_F(Technical, AMachineIsAsFarFromTheNextOneAlongTheFrontWhenItIsTurnedOnTheFloor) {
+  WVGDoc& document = program.document();
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               floor = profile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  (void)standing(document::PathType::rectangle, plate, at(0, 0), 15 * mm);
+  const WNodeHandle next = standing(document::PathType::rectangle, plate, at(50, 0), 15 * mm);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, front, {at(30, 0), at(50, 0), at(40, -12)}),
+            "20");
+  const document::NodeId gap = document.selection().first();
+  const document::MeasuringGround ground(profile, EDrawingPlane::xz);
+  const Point middle = rounded(floor.map(RealPoint(at(65, 10))));
+  ASSERT_TRUE(LogDistortProjectedRotate({document, {next}}, ground, toAngle(90), middle));
+  // The corner that was measured stands at the right now.
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "45");
 }
 
 TEST_F(Technical, CopiesOfABlockThatAreTurnedOnTheGroundAreAsHighAsThat) {
