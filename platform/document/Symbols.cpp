@@ -114,6 +114,26 @@ Link keptOn(const Draft& draft, const Version& before, const Node& follower, con
   return heir ? keptTie(draft, before, follower, tie, heir->id) : tie;
 }
 
+/// Its links stay.
+void takeAfter(Node& node, const Node& source, const Matrix& matrix) {
+  const Links links = node.details ? node.details->links : Links();
+  node.pathType = source.pathType;
+  node.flags = source.flags;
+  node.path = source.path;
+  node.fill = source.fill;
+  node.outline = source.outline;
+  node.transformation = then(source.transformation, matrix);
+  node.details = source.details;
+  const bool hasOwn =
+      source.details && (!source.details->links.isEmpty() || source.details->centre);
+  if (links.isEmpty() && !hasOwn) return;
+  auto details =
+      source.details ? std::make_shared<Details>(*source.details) : std::make_shared<Details>();
+  details->links = links;
+  if (details->centre) details->centre = matrix.map(*details->centre);
+  node.details = std::move(details);
+}
+
 /// A plain object becomes like another one in its place, and what is tied to it stays so: much
 /// quicker than a copy. False for all that is more than a shape.
 bool becomeLike(Draft& draft, NodeId id, NodeId model, const Matrix& matrix) {
@@ -128,28 +148,7 @@ bool becomeLike(Draft& draft, NodeId id, NodeId model, const Matrix& matrix) {
   }
   std::optional<Version> before;
   if (source.path && old.details && !old.details->links.followers.empty()) before = draft.version();
-  const auto hasLinks = [](const Node& node) {
-    return node.details && !node.details->links.isEmpty();
-  };
-  const bool hasOwn =
-      hasLinks(old) || hasLinks(source) || (source.details && source.details->centre);
-  draft.change(id, [&](Node& node) {
-    node.pathType = source.pathType;
-    node.flags = source.flags;
-    node.path = source.path;
-    node.fill = source.fill;
-    node.outline = source.outline;
-    node.transformation = then(source.transformation, matrix);
-    if (!hasOwn) {
-      node.details = source.details;
-      return;
-    }
-    auto details =
-        source.details ? std::make_shared<Details>(*source.details) : std::make_shared<Details>();
-    details->links = node.details ? node.details->links : Links();
-    if (details->centre) details->centre = matrix.map(*details->centre);
-    node.details = std::move(details);
-  });
+  draft.change(id, [&](Node& node) { takeAfter(node, source, matrix); });
   if (before) keepTiesToNodes(draft, *before, id);
   return true;
 }
@@ -179,6 +178,21 @@ bool goOnAs(Draft& draft, NodeId id, NodeId heir) {
   return true;
 }
 
+/// So does a body whose shape has stayed itself: ends behind it, where no side is seen, go as that
+/// does. Sides that nothing holds are the new ones.
+bool goOnAsBody(Draft& draft, NodeId id, NodeId heir) {
+  const Node source = *draft.find(heir);
+  const std::vector<NodeId> shape = controlsOf(*draft.find(id));
+  const bool isAlike = isBody(source) && shape.size() == 1 && controlsOf(source) == shape;
+  if (!isAlike || !source.details->links.followers.empty()) return false;
+  for (const NodeId side : membersOf(draft.version(), id)) draft.remove(side);
+  for (const NodeId side : membersOf(draft.version(), heir)) draft.move(side, Spot::frontOf(id));
+  draft.change(id, [&](Node& node) { takeAfter(node, source, {}); });
+  draft.move(id, Spot::directlyInFrontOf(*draft.find(heir)));
+  draft.remove(heir);
+  return true;
+}
+
 /// What is tied to parts of the old members from outside is tied to those of the new ones. Answers
 /// which of the old parts stay among these.
 std::vector<NodeId> handTiesOn(Draft& draft, const std::vector<NodeId>& members,
@@ -191,6 +205,13 @@ std::vector<NodeId> handTiesOn(Draft& draft, const std::vector<NodeId>& members,
   const auto isFollowed = [&](const Node* part) {
     return part->details && !std::ranges::all_of(part->details->links.followers, isWithin);
   };
+  const auto hasFollowedSides = [&](const Node* body) {
+    return body && std::ranges::any_of(partsOf(version, body->id),
+                                       [&](NodeId side) { return isFollowed(version.find(side)); });
+  };
+  const auto isMeant = [&](const Node* part) {
+    return part->details && (isFollowed(part) || hasFollowedSides(bodyOf(version, *part)));
+  };
   std::vector<NodeId> staying;
   if (std::ranges::none_of(old, isFollowed)) return staying;
   // What lies where an old part did can only be told once they are as they will be seen.
@@ -199,7 +220,7 @@ std::vector<NodeId> handTiesOn(Draft& draft, const std::vector<NodeId>& members,
   const Version now = draft.version();
   const Heirs heirs = heirsOf(now, old, partsOf(now, made));
   for (std::size_t i = 0; i < old.size(); ++i) {
-    if (!isFollowed(old[i])) continue;
+    if (!isMeant(old[i])) continue;
     const Node* const heir = heirs.each[i];
     if (heir && std::ranges::count(heirs.come, heir->id) == 0 &&
         goOnAs(draft, old[i]->id, heir->id)) {
@@ -220,6 +241,10 @@ std::vector<NodeId> handTiesOn(Draft& draft, const std::vector<NodeId>& members,
       }
       draft.link(id, std::move(links));
     }
+  }
+  for (std::size_t i = 0; i < old.size(); ++i) {
+    const Node* const heir = isBody(*old[i]) && hasFollowedSides(old[i]) ? heirs.each[i] : nullptr;
+    if (heir && goOnAsBody(draft, old[i]->id, heir->id)) staying.push_back(old[i]->id);
   }
   return staying;
 }

@@ -151,14 +151,16 @@ RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& 
 }
 
 /// A part that is laid onto another plane takes the dimension along. What it measures is true again
-/// when the others have followed.
+/// when the others have followed. One that is turned on its own doesn't.
 bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                      DimensionRecipe& recipe) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  const std::optional<Matrix>& changedOn = draft.planeOfMoves();
   return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
     const auto move = moveOfObject(draft, tie.node);
+    if (!move || (changedOn && document::staysOnPlane(*changedOn, *move))) return false;
     DimensionRecipe moved = before;
-    if (!move || !layAlong(moved, *move, profile) || document::isTurned(moved.plane, before.plane))
+    if (!layAlong(moved, *move, profile) || document::isTurned(moved.plane, before.plane))
       return false;
     recipe.kind = moved.kind;
     recipe.plane = moved.plane;

@@ -28,6 +28,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/preferences/WPrefsApp.h"
+#include "document/snapping/ObjectPoints.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Fill.h"
@@ -100,6 +101,15 @@ class Technical : public testing::Test {
                                   .point = rounded(up * -1)};
     EXPECT_TRUE(LogExtrude({program.document(), {shape}}, Each<effects::Extrusion>::alike(body)));
     return shape;
+  }
+
+  /// About its own middle.
+  Result turnOnFloor(const WNodeHandle& machine, double degrees) {
+    const document::Subject it(program.document(), {machine});
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const CDrawingPlane floor = profile.GetPlaneXZ();
+    const Point middle = rounded(floor.GetMatrix().map(boxOnPlane(it, floor).centre()));
+    return LogDistortProjectedRotate(it, {profile, EDrawingPlane::xz}, toAngle(degrees), middle);
   }
 
   WNodeHandle filled(document::PathType type, const document::Recipe& recipe, const Matrix& place) {
@@ -918,6 +928,33 @@ TEST_F(Technical, AMeasuredBlockOfASymbolIsAsDeepAndAsWideAsBeforeWhenThatWasEdi
   ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
   EXPECT_EQ(other.GetObjectBBox(), before);
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "80");
+}
+
+TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
+  WVGDoc& document = program.document();
+  const Matrix floor = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  standing(document::PathType::rectangle, plate, at(-70, 0), 15 * mm);
+  const WNodeHandle machine = *LogSymbolCreate(document, "Machine");
+  const RealPoint way = floor.mapVector(RealPoint(at(70, 0)));
+  const WNodeHandle other =
+      LogObjectDuplicateBy({document, {machine}}, Matrix::translation(way.x, way.y))->front();
+  standing(document::PathType::rectangle, plate, at(60, 0), 15 * mm);
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, floor, {at(30, 0), at(60, 0), at(45, -12)}),
+            "30");
+  const document::NodeId gap = document.selection().first();
+  const auto figure = [&] {
+    return tools::wordsOf(document.version(), *document.version().find(gap));
+  };
+  // The corner that was measured lies behind it then.
+  ASSERT_TRUE(turnOnFloor(other, 180));
+  ASSERT_EQ(figure(), "60");
+  ASSERT_TRUE(LogInsetraStartEdit(document, machine));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(44 * mm);
+  EXPECT_EQ(figure(), "67");
+  EXPECT_TRUE(LogObjectDelete(document));
 }
 
 TEST_F(Technical, FacesOfABodyAreMirroredTogetherAsTheyAreSeen) {
@@ -3726,6 +3763,21 @@ TEST_F(Technical, AGapBetweenTurnedPlatesGrowsWhenOneIsMovedAlongAnAxisByANumber
   tools::selectOnly(program.document(), {moved.GetStaticID()});
   ASSERT_TRUE(technical::moveExactly(program.document(), ground.map(at(10, 0)), 0));
   EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "28.66");
+}
+
+TEST_F(Technical, AMachineIsAsFarFromTheNextOneAlongTheFrontWhenItIsTurnedOnTheFloor) {
+  WVGDoc& document = program.document();
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  (void)standing(document::PathType::rectangle, plate, at(0, 0), 15 * mm);
+  const WNodeHandle next = standing(document::PathType::rectangle, plate, at(50, 0), 15 * mm);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, front, {at(30, 0), at(50, 0), at(40, -12)}),
+            "20");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(turnOnFloor(next, 90));
+  // The corner that was measured stands at the right now.
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "45");
 }
 
 TEST_F(Technical, CopiesOfABlockThatAreTurnedOnTheGroundAreAsHighAsThat) {
