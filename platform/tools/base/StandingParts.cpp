@@ -5,8 +5,11 @@
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
 #include "document/snapping/HiddenPoints.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
 #include "geometry/Subpaths.h"
 #include "tools/base/HeldPoints.h"
@@ -44,6 +47,14 @@ auto drawnAt(const Version& version, RealPoint place) {
 
 bool surrounds(const Node& outline, RealPoint place) {
   return geometry::isInFill(*outline.path, outline.transformation.inverted().map(place));
+}
+
+/// Whether an outline has a side, a corner or a hole there. That of one end of a body isn't meant
+/// by who holds on the corner that a round one of the other end would have.
+bool reaches(const Version& version, const Node& outline, RealPoint place) {
+  const End there = endOn(version, outline, {rounded(place)});
+  return there.isTied() &&
+         (there.point != document::snapIndex::none || document::runsThrough(outline, place));
 }
 
 /// Free lines don't tell their plane: they lie on any out of which bodies lead that stand there.
@@ -88,23 +99,70 @@ std::ptrdiff_t wallAt(const Matrix& plane, const Node& outline, RealPoint way, R
   return found != sides.end() ? found - sides.begin() : -1;
 }
 
+/// That of the end which is nearer to the viewer.
+const Node& outlineOf(const Version& version, const Node& body) {
+  const Node* const lid = document::lidOf(version, body);
+  return lid ? *lid : *version.find(document::controlsOf(body).front());
+}
+/// From there to the other end.
+RealPoint wayBehind(const Version& version, const Node& body) {
+  return wayOf(document::effectOf(body)) * (document::lidOf(version, body) ? -1 : 1);
+}
+
 /// The face of a body on this plane that is seen at a place.
 Face faceOf(const Version& version, const Matrix& plane, const Node& body, RealPoint place) {
-  const Node* const lid = document::lidOf(version, body);
-  const Node& outline = lid ? *lid : *version.find(document::controlsOf(body).front());
+  const Node& outline = outlineOf(version, body);
   if (!outline.path) return {};
   if (rises(version, plane, body)) {
-    const bool isThere =
-        endOn(version, outline, {rounded(place)}).isTied() || surrounds(outline, place);
+    const bool isThere = reaches(version, outline, place) || surrounds(outline, place);
     return isThere ? Face{&outline} : Face();
   }
-  const RealPoint depth = wayOf(document::effectOf(body));
-  if (leadsOutOf(plane, depth)) return {};
-  const std::ptrdiff_t side = wallAt(plane, outline, lid ? depth * -1 : depth, place);
+  const RealPoint way = wayBehind(version, body);
+  if (leadsOutOf(plane, way)) return {};
+  const std::ptrdiff_t side = wallAt(plane, outline, way, place);
   return side < 0 ? Face() : Face{&outline, side};
 }
 
+/// `tell` gets each face of a body on this plane, and how far that reaches there.
+template <class Tell>
+void forEachFace(const Version& version, const Matrix& plane, const Node& body, const Tell& tell) {
+  const Node& outline = outlineOf(version, body);
+  const Matrix flat = plane.inverted();
+  if (rises(version, plane, body))
+    return tell(Face{&outline}, document::boxIn(flat, version, {outline.id}));
+  const RealPoint way = wayBehind(version, body);
+  for (const geometry::Segment& side : sidesOf(outline)) {
+    const Face face = faceOf(version, plane, body, side.at(0.5) + way * 0.5);
+    geometry::Box box;
+    for (const RealPoint end : {side.start, side.end})
+      for (const RealPoint corner : {end, end + way}) box.include(flat.map(corner));
+    if (face.outline) tell(face, box);
+  }
+}
+
+/// What carries a body that juts out over that, as the legs of a table or a box below its lid do:
+/// the tops of these lie within its foot.
+Face carrierOf(const Version& version, const Matrix& plane, const Node& part) {
+  const Node* const carried = document::bodyOf(version, part);
+  if (!carried || !rises(version, plane, *carried)) return {};
+  const Node& foot = *version.find(document::shapeOfBody(version, part.id));
+  const geometry::Box room =
+      document::boxIn(plane.inverted(), version, {foot.id}).grown(document::samePlace);
+  Face carrier;
+  for (const Node* const each : version.drawn(*activePage(version), version.box(foot))) {
+    const Node* const body = document::bodyOf(version, *each);
+    if (!body || body == carried || !each->path || each != &outlineOf(version, *body)) continue;
+    forEachFace(version, plane, *body, [&](const Face& top, const geometry::Box& box) {
+      if (room.contains({box.left, box.bottom}) && room.contains({box.right, box.top}) &&
+          version.isBehind(*top.outline, part))
+        carrier = top;
+    });
+  }
+  return carrier;
+}
+
 Face faceBelow(const Version& version, const Matrix& plane, const Node& part, RealPoint place) {
+  if (const Face carrier = carrierOf(version, plane, part); carrier.outline) return carrier;
   for (const Node* const each : drawnAt(version, place)) {
     const Node* const body = document::bodyOf(version, *each);
     const Face face = body ? faceOf(version, plane, *body, place) : Face();
@@ -122,8 +180,7 @@ std::vector<Level> levelsBelow(const Version& version, const Matrix& plane, cons
   const Node* const body = document::bodyOf(version, *part);
   Face face = body ? faceOf(version, plane, *body, place) : Face();
   // Without a fill its foot is seen through the top.
-  const bool isOnTop =
-      face.outline && (face.side >= 0 || endOn(version, *face.outline, {end.place}).isTied());
+  const bool isOnTop = face.outline && (face.side >= 0 || reaches(version, *face.outline, place));
   if (!isOnTop) face = faceBelow(version, plane, *part, place);
   std::vector<Level> levels{{part, place, face}};
   while (face.outline && face.side < 0 && document::isLid(version, *face.outline)) {
@@ -135,20 +192,53 @@ std::vector<Level> levelsBelow(const Version& version, const Matrix& plane, cons
   return levels;
 }
 
+/// Whether a body hangs on the side of another one, as a terminal box on its motor: it covers that,
+/// but couldn't stand in front of it on the same ground.
+bool hangs(const Version& version, const Matrix& plane, const Node& part) {
+  const Node* const body = document::bodyOf(version, part);
+  if (!body || !rises(version, plane, *body)) return false;
+  const Node& foot = *version.find(document::shapeOfBody(version, part.id));
+  const Matrix flat = plane.inverted();
+  const geometry::Box own = document::boxIn(flat, version, {foot.id});
+  // What lies higher looks as if it stood farther away.
+  const RealPoint away = flat.mapVector(wayToTop(version, foot));
+  const auto isInFrontOf = [&](const Node& other) {
+    const geometry::Box its = document::boxIn(flat, version, {other.id});
+    const double across = away.x < 0 ? own.left - its.right : its.left - own.right;
+    const double along = away.y < 0 ? own.bottom - its.top : its.bottom - own.top;
+    return std::max(across, along) >= -2 * document::samePlace;
+  };
+  const auto isCovered = [&](const Node& piece) {
+    return std::ranges::any_of(
+        sidesOf(foot), [&](const geometry::Segment& side) { return surrounds(piece, side.start); });
+  };
+  const auto isHeldBy = [&](const Node* each) {
+    const Node* const other = document::bodyOf(version, *each);
+    if (!other || other == body || !each->path || !document::lidOf(version, *other) ||
+        !version.isBehind(*each, foot) || !rises(version, plane, *other) || !isCovered(*each))
+      return false;
+    const Node& its = *version.find(document::shapeOfBody(version, each->id));
+    return !isInFrontOf(its) && !faceBelow(version, plane, its, version.box(its).centre()).outline;
+  };
+  return std::ranges::any_of(version.drawn(*activePage(version), version.box(foot)), isHeldBy);
+}
+
 /// Whether both lie on one face. Bodies without any below them stand on the same ground.
 bool areLevel(const Version& version, const Matrix& plane, const Level& one, const Level& other) {
+  if (one.below == other.below && one.below.outline) return true;
+  for (const Level* const level : {&one, &other})
+    if (!level->below.outline && hangs(version, plane, *level->part)) return false;
   const auto isStanding = [&](const Level& level) {
     const Node* const body = document::bodyOf(version, *level.part);
     return body && rises(version, plane, *body);
   };
-  if (one.below == other.below && (one.below.outline || (isStanding(one) && isStanding(other))))
-    return true;
+  if (one.below == other.below && isStanding(one) && isStanding(other)) return true;
   const auto isPlate = [&](const Node* each) {
     return each->path && geometry::hasClosedSubpath(*each->path) &&
            !document::bodyOf(version, *each) && mayLieOn(plane, version, *each);
   };
   const auto carries = [&](const Node& plate, const Level& level) {
-    const bool isThere = endOn(version, plate, {rounded(level.place)}).isTied() ||
+    const bool isThere = reaches(version, plate, level.place) ||
                          (version.isBehind(plate, *level.part) && surrounds(plate, level.place));
     return isThere && (!level.below.outline || version.isBehind(*level.below.outline, plate));
   };

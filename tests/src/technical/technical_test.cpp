@@ -2625,6 +2625,36 @@ TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) 
     plate({}, 30, 20, 10);
     plate(place(60, 0, 0), 30, 20, 15);
     expect(cmd::horizontalDimensionTool, place(30, 0, 10), place(60, 0, 15), "30");
+    // A lid that juts out over its box, and the top of a table, beside a block as high.
+    for (const bool isByFront : {false, true}) {
+      if (isByFront)
+        blockByItsFront(place(2, 2, 0), 36, 17, 26);
+      else
+        plate(place(2, 2, 0), 36, 26, 17);
+      plate(place(0, 0, 17), 40, 30, 3);
+      plate(place(60, 0, 0), 30, 30, 20);
+      expect(cmd::horizontalDimensionTool, place(40, 0, 20), place(60, 0, 20), "20");
+    }
+    plate({}, 90, 60, 0);
+    for (const Point leg : {at(5, 21), at(31, 21), at(5, 5), at(31, 5)})
+      plate(place(leg.x / mm, leg.y / mm, 0), 4, 4, 17);
+    plate(place(0, 0, 17), 40, 30, 3);
+    plate(place(60, 0, 0), 30, 30, 10);
+    expect(cmd::horizontalDimensionTool, place(40, 0, 20), place(60, 0, 10), "20");
+    // A box on the side of a housing, both as high.
+    for (const bool hasFloor : {false, true}) {
+      if (hasFloor) plate(place(-5, -5, 0), 110, 60, 0);
+      plate({}, 40, 30, 30);
+      plate(place(40, 8, 10), 15, 14, 20);
+      expect(cmd::horizontalDimensionTool, place(0, 0, 30), place(55, 8, 30), "55");
+    }
+    // The feet of blocks with round corners.
+    for (const auto& [x, height] : {std::pair(0, 10), {60, 20}}) {
+      draw(document::Recipe(document::RectangleRecipe{30 * mm, 20 * mm, {mm, mm, mm, mm}}), ground,
+           place(x, 0, 0));
+      pullUp(place(0, 0, height));
+    }
+    expect(cmd::horizontalDimensionTool, place(30, 0, 0), place(60, 0, 0), "30");
     // A head in the middle of a post, whose corners are seen in line.
     plate({}, 90, 60, 0);
     plate(place(11, 6, 0), 13, 13, 21);
