@@ -291,6 +291,44 @@ TEST_F(Technical, HolesThatWereTurnedOnTheirPlaneAreRoundWhenANewSizeWasTyped) {
   }
 }
 
+TEST_F(Technical, ALeverTurnsAboutThePivotThatIsSeenOnItsTopAndKeepsWhatStandsThereAlsoMirrored) {
+  const document::Version& version = program.document().version();
+  const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm}),
+      pin(document::EllipseRecipe{4 * mm, 4 * mm});
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix plate = program.view().drawingPlane();
+    const RealPoint depth = version.data().drawingProfile.wayToViewer() * (6.0 * mm);
+    const Matrix top = then(plate, Matrix::translation(depth.x, depth.y));
+    const document::NodeId foot = filled(document::PathType::rectangle, lever, plate).GetStaticID();
+    pullUp(rounded(depth));
+    const Matrix place = then(Matrix::translation(33 * mm, 3 * mm), top);
+    const document::NodeId standing = filled(document::PathType::ellipse, pin, place).GetStaticID();
+    pullUp(rounded(depth));
+    // Seen flat, as high as the top of the lever.
+    const auto placeOf = [&](document::NodeId part, Point own) {
+      const document::Node& shape = *version.find(part);
+      const RealPoint up = part == foot ? wayOf(effectOf(*bodyOf(version, shape))) : RealPoint();
+      return top.inverted().map(shape.transformation.map(RealPoint(own)) + up);
+    };
+    const Matrix turn = Matrix::rotation(30, RealPoint(at(5, 5)));
+    tools::selectOnly(program.document(), {foot, standing});
+    const document::MeasuringGround ground(version.data().drawingProfile, EDrawingPlane::xy);
+    ASSERT_TRUE(technical::rotateExactly(program.document(), ground, toAngle(30), top.map(at(5, 5)),
+                                         false, 0));
+    EXPECT_LT(length(placeOf(foot, at(40, 10)) - turn.map(RealPoint(at(40, 10)))), 9);
+    EXPECT_LT(length(placeOf(standing, at(2, 2)) - turn.map(RealPoint(at(35, 5)))), 9);
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    const RealPoint between = placeOf(standing, at(2, 2)) - placeOf(foot, at(40, 10));
+    const RealPoint before = turn.mapVector(RealPoint(at(-5, -5)));
+    EXPECT_LT(length(between - RealPoint{-before.x, before.y}), 9);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AFaceWithItsLinesAndDimensionsStaysOnItsPlaneWhileAnotherOneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
