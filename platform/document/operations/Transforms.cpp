@@ -167,6 +167,23 @@ void changeOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, cons
 
 namespace {
 
+/// Whether bodies go on standing where their shapes are turned or mirrored, and don't lean. In
+/// cabinet projection the front lies as the page does. Several that were extruded from their fronts
+/// would come apart there where they lie before each other: they are changed as a picture.
+bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
+                  const MeasuringGround& ground) {
+  if (ground.isPage()) return false;
+  if (!ground.plane().IsIdentity()) return true;
+  int bodies = 0, lids = 0;
+  for (const Node* const piece : piecesOf(version, withSources(version, nodes), {})) {
+    const Node* const body = bodyAround(version, *piece) ? nullptr : bodyOf(version, *piece);
+    if (!body) continue;
+    ++bodies;
+    if (lidOf(version, *body)) ++lids;
+  }
+  return bodies == 1 || (bodies > 0 && lids == bodies);
+}
+
 /// How much higher than their ground parts are seen that stand on bodies pulled up from that.
 using Heights = std::map<NodeId, RealPoint>;
 
@@ -223,9 +240,8 @@ void holdTogether(Draft& draft, const Heights& heights, const Matrix& change) {
 
 }  // namespace
 
-void workOn(Work& work, const std::vector<NodeId>&, const MeasuringGround& ground) {
-  const Matrix& plane = ground.plane().GetMatrix();
-  if (!plane.isIdentity()) work.draft.moveOn(plane);
+void workOn(Work& work, const std::vector<NodeId>& nodes, const MeasuringGround& ground) {
+  if (goOnStanding(work.version(), nodes, ground)) work.draft.moveOn(ground.plane().GetMatrix());
 }
 
 void changeTogether(Draft& draft, const std::vector<NodeId>& nodes, const MeasuringGround& ground,

@@ -329,6 +329,32 @@ TEST_F(Technical, ALeverTurnsAboutThePivotThatIsSeenOnItsTopAndKeepsWhatStandsTh
   }
 }
 
+TEST_F(Technical, PartsTurnedOrMirroredOnTheFrontDontLeanInCabinetProjection) {
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const RealPoint depth = version.data().drawingProfile.wayToViewer() * (-6.0 * mm);
+  const document::Recipe rod(document::RectangleRecipe{10 * mm, 50 * mm}),
+      hole(document::EllipseRecipe{4 * mm, 4 * mm});
+  const WNodeHandle part = filled(document::PathType::rectangle, rod, {});
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(
+                                                 {.type = effects::Extrusion::Type::parallelBack,
+                                                  .point = rounded(depth)})));
+  const WNodeHandle mark =
+      filled(document::PathType::ellipse, hole, Matrix::translation(3 * mm, 3 * mm));
+  tools::selectOnly(program.document(), {part.GetStaticID(), mark.GetStaticID()});
+  const auto leads = [&] {
+    return wayOf(effectOf(*bodyOf(version, *version.find(part.GetStaticID()))));
+  };
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(12);
+  EXPECT_LT(length(leads() - depth), 2);
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_LT(length(leads() - depth), 2);
+  // Who draws flat changes the picture.
+  ASSERT_TRUE(program.command(cmd::flatPlane) && program.command(cmd::mirrorLeftToRight));
+  EXPECT_LT(length(leads() - RealPoint{-depth.x, depth.y}), 2);
+}
+
 TEST_F(Technical, AFaceWithItsLinesAndDimensionsStaysOnItsPlaneWhileAnotherOneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
