@@ -243,7 +243,7 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
 
 std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile,
                                     const std::optional<Matrix>& known) {
-  if (known && !isSimilarity(*known)) {
+  if (known) {
     // Half a turn looks the same on the page.
     if (isSimilarity(seenOn(*known, transformation))) return transformation.meanScale();
     if (!isSimilarity(transformation)) return 1;

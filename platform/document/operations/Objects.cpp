@@ -164,15 +164,15 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
       work.version(), nodesMeant(work.version(), meant, work.bars, Partners::together));
   const auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
-  const Matrix& plane = data.ground.plane().GetMatrix();
-  if (!offset) work.draft.beginNextStep();
-  if (!offset && !plane.isIdentity()) work.draft.moveOn(plane);
-  for (const NodeId copy : copies) {
-    if (offset) {
-      if (*offset != Point()) work.draft.shift(copy, offset->x, offset->y);
-    } else if (!isEffectGroup(work.node(copy))) {
-      changeOnGround(work.draft, copy, data.ground, data.ground.ofPage(data.change));
-    }
+  if (offset) {
+    if (*offset != Point())
+      for (const NodeId copy : copies) work.draft.shift(copy, offset->x, offset->y);
+  } else {
+    work.draft.beginNextStep();
+    std::vector<NodeId> objects = copies;
+    std::erase_if(objects, [&](NodeId copy) { return isEffectGroup(work.node(copy)); });
+    workOn(work, objects, data.ground);
+    changeTogether(work.draft, objects, data.ground, data.ground.ofPage(data.change));
   }
   forgetBookmarks(work.draft, copies);
   work.result = copiesMeant(work, meant, originals, copies);

@@ -265,6 +265,8 @@ double layOnFace(const Version& version, const Matrix& plane, std::span<End> end
   for (const Level& from : ofFirst) {
     for (const Level& to : ofLast) {
       if (!areLevel(version, plane, from, to)) continue;
+      // How high something is isn't measured on the face.
+      if (document::isSamePlace(from.place, to.place)) return 0;
       const RealPoint wayOfFirst = from.place - first.place, wayOfLast = to.place - last.place;
       // From one to another that sticks out as far they are seen as far apart.
       if (document::isSamePlace(wayOfFirst, wayOfLast)) return 0;

@@ -396,8 +396,8 @@ class MovedWalk : public MeasuringHand {
       program->settle();
       const Matrix onPage = then(then(plane.inverted(), change), plane);
       // What is turned or mirrored as a picture takes its depth along; else that keeps its axis.
-      const RealPoint wanted = plane.isIdentity() ? change.mapVector(depth) : depth,
-                      is = depthOf(thing);
+      const bool isTurnedFlat = plane.isIdentity() && inUse == EDrawingPlane::flat;
+      const RealPoint wanted = isTurnedFlat ? change.mapVector(depth) : depth, is = depthOf(thing);
       EXPECT_LT(length(is - wanted), 0.01) << "depth " << what << "; " << told_;
       return expectSame(placesOf(thing.objects), mapped(before, onPage), what);
     };

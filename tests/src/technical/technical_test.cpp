@@ -301,6 +301,70 @@ TEST_F(Technical, HolesThatWereTurnedOnTheirPlaneAreRoundWhenANewSizeWasTyped) {
   }
 }
 
+TEST_F(Technical, ALeverTurnsAboutThePivotThatIsSeenOnItsTopAndKeepsWhatStandsThereAlsoMirrored) {
+  const document::Version& version = program.document().version();
+  const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm}),
+      pin(document::EllipseRecipe{4 * mm, 4 * mm});
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix plate = program.view().drawingPlane();
+    const RealPoint depth = version.data().drawingProfile.wayToViewer() * (6.0 * mm);
+    const Matrix top = then(plate, Matrix::translation(depth.x, depth.y));
+    const document::NodeId foot = filled(document::PathType::rectangle, lever, plate).GetStaticID();
+    pullUp(rounded(depth));
+    const Matrix place = then(Matrix::translation(33 * mm, 3 * mm), top);
+    const document::NodeId standing = filled(document::PathType::ellipse, pin, place).GetStaticID();
+    pullUp(rounded(depth));
+    // Seen flat, as high as the top of the lever.
+    const auto placeOf = [&](document::NodeId part, Point own) {
+      const document::Node& shape = *version.find(part);
+      const RealPoint up = part == foot ? wayOf(effectOf(*bodyOf(version, shape))) : RealPoint();
+      return top.inverted().map(shape.transformation.map(RealPoint(own)) + up);
+    };
+    const Matrix turn = Matrix::rotation(30, RealPoint(at(5, 5)));
+    tools::selectOnly(program.document(), {foot, standing});
+    const document::MeasuringGround ground(version.data().drawingProfile, EDrawingPlane::xy);
+    ASSERT_TRUE(technical::rotateExactly(program.document(), ground, toAngle(30), top.map(at(5, 5)),
+                                         false, 0));
+    EXPECT_LT(length(placeOf(foot, at(40, 10)) - turn.map(RealPoint(at(40, 10)))), 9);
+    EXPECT_LT(length(placeOf(standing, at(2, 2)) - turn.map(RealPoint(at(35, 5)))), 9);
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    const RealPoint between = placeOf(standing, at(2, 2)) - placeOf(foot, at(40, 10));
+    const RealPoint before = turn.mapVector(RealPoint(at(-5, -5)));
+    EXPECT_LT(length(between - RealPoint{-before.x, before.y}), 9);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, PartsTurnedOrMirroredOnTheFrontDontLeanInCabinetProjection) {
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const RealPoint depth = version.data().drawingProfile.wayToViewer() * (-6.0 * mm);
+  const document::Recipe rod(document::RectangleRecipe{10 * mm, 50 * mm}),
+      hole(document::EllipseRecipe{4 * mm, 4 * mm});
+  const WNodeHandle part = filled(document::PathType::rectangle, rod, {});
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(
+                                                 {.type = effects::Extrusion::Type::parallelBack,
+                                                  .point = rounded(depth)})));
+  const WNodeHandle mark =
+      filled(document::PathType::ellipse, hole, Matrix::translation(3 * mm, 3 * mm));
+  tools::selectOnly(program.document(), {part.GetStaticID(), mark.GetStaticID()});
+  const auto leads = [&] {
+    return wayOf(effectOf(*bodyOf(version, *version.find(part.GetStaticID()))));
+  };
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(12);
+  EXPECT_LT(length(leads() - depth), 2);
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_LT(length(leads() - depth), 2);
+  // Who draws flat changes the picture.
+  ASSERT_TRUE(program.command(cmd::flatPlane) && program.command(cmd::mirrorLeftToRight));
+  EXPECT_LT(length(leads() - RealPoint{-depth.x, depth.y}), 2);
+}
+
 TEST_F(Technical, AFaceWithItsLinesAndDimensionsStaysOnItsPlaneWhileAnotherOneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
