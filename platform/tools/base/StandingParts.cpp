@@ -8,6 +8,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/snapping/HiddenPoints.h"
 #include "geometry/Hits.h"
+#include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/Pointing.h"
@@ -104,6 +105,7 @@ Face faceOf(const Version& version, const Matrix& plane, const Node& body, RealP
   return side < 0 ? Face() : Face{&outline, side};
 }
 
+/// The one below a place of a part.
 Face faceBelow(const Version& version, const Matrix& plane, const Node& part, RealPoint place) {
   for (const Node* const each : drawnAt(version, place)) {
     const Node* const body = document::bodyOf(version, *each);
@@ -113,9 +115,29 @@ Face faceBelow(const Version& version, const Matrix& plane, const Node& part, Re
   return {};
 }
 
+/// The one below most of the outline of a body that was pulled up. Below a corner that reaches
+/// beyond its edge, as those of bricks in a wall do, there is only air.
+Face carrierOf(const Version& version, const Matrix& plane, const Node& part, RealPoint place) {
+  const Node& foot = *version.find(document::shapeOfBody(version, part.id));
+  std::vector<Face> faces;
+  if (foot.path && wayToTop(version, foot) != RealPoint()) {
+    constexpr int places = 64;
+    const geometry::Ruler outline(*foot.path);
+    for (int i = 0; i < places; ++i) {
+      const RealPoint there = outline.at(outline.length() * i / places).point;
+      const Face face = faceBelow(version, plane, part, foot.transformation.map(there));
+      if (face.outline) faces.push_back(face);
+    }
+  }
+  if (faces.empty()) return faceBelow(version, plane, part, place);
+  return *std::ranges::max_element(
+      faces, {}, [&](const Face& each) { return std::ranges::count(faces, each); });
+}
+
 /// From an end down to the ground, or onto a body that reaches down from its shape: how high that
-/// is nobody knows.
-std::vector<Level> levelsBelow(const Version& version, const Matrix& plane, const End& end) {
+/// is nobody knows. `below` finds the next face.
+std::vector<Level> levelsBelow(const Version& version, const Matrix& plane, const End& end,
+                               decltype(faceBelow)& below) {
   const Node* part = version.find(end.object);
   if (!part) return {};
   RealPoint place(end.place);
@@ -124,12 +146,12 @@ std::vector<Level> levelsBelow(const Version& version, const Matrix& plane, cons
   // Without a fill its foot is seen through the top.
   const bool isOnTop =
       face.outline && (face.side >= 0 || endOn(version, *face.outline, {end.place}).isTied());
-  if (!isOnTop) face = faceBelow(version, plane, *part, place);
+  if (!isOnTop) face = below(version, plane, *part, place);
   std::vector<Level> levels{{part, place, face}};
   while (face.outline && face.side < 0 && document::isLid(version, *face.outline)) {
     part = face.outline;
     place = place - wayToTop(version, *version.find(document::shapeOfBody(version, part->id)));
-    face = faceBelow(version, plane, *part, place);
+    face = below(version, plane, *part, place);
     levels.push_back({part, place, face});
   }
   return levels;
@@ -157,33 +179,46 @@ bool areLevel(const Version& version, const Matrix& plane, const Level& one, con
   });
 }
 
+/// The highest levels below both ends that lie on one face.
+std::optional<std::pair<Level, Level>> commonLevels(const Version& version, const Matrix& plane,
+                                                    std::span<const End> ends,
+                                                    decltype(faceBelow)& below) {
+  const std::vector<Level> ofFirst = levelsBelow(version, plane, ends.front(), below),
+                           ofLast = levelsBelow(version, plane, ends.back(), below);
+  for (const Level& from : ofFirst)
+    for (const Level& to : ofLast)
+      if (areLevel(version, plane, from, to)) return std::pair(from, to);
+  return std::nullopt;
+}
+
 }  // namespace
 
 double layOnFace(const Version& version, const Matrix& plane, std::span<End> ends) {
   End &first = ends.front(), &last = ends.back();
-  const std::vector<Level> ofFirst = levelsBelow(version, plane, first),
-                           ofLast = levelsBelow(version, plane, last);
-  if (std::max(ofFirst.size(), ofLast.size()) < 2) return 0;
+  auto levels = commonLevels(version, plane, ends, faceBelow);
+  // From one to another that sticks out as far they are seen as far apart.
+  const auto areSeenSo = [&] {
+    return !levels || document::isSamePlace(levels->first.place - first.place,
+                                            levels->second.place - last.place);
+  };
+  const auto isInAir = [&](const Level& level) {
+    return !level.below.outline && carrierOf(version, plane, *level.part, level.place).outline;
+  };
+  if (!areSeenSo() && (isInAir(levels->first) || isInAir(levels->second)))
+    levels = commonLevels(version, plane, ends, carrierOf);
+  if (areSeenSo()) return 0;
   const auto lay = [&](End& end, RealPoint place) {
-    if (document::isSamePlace(place, RealPoint(end.place))) return;
+    const double aside = length(place - end.place);
+    if (aside <= document::samePlace) return aside;
     const document::NodeId foot = document::shapeOfBody(version, end.object);
     const End there = endOn(version, *version.find(foot), {rounded(place)});
     // Below a head on its washer the head has no place of its own.
     end = there.isTied() ? there : End{rounded(place), foot};
     end.isFoot = true;
+    return aside;
   };
-  for (const Level& from : ofFirst) {
-    for (const Level& to : ofLast) {
-      if (!areLevel(version, plane, from, to)) continue;
-      const RealPoint wayOfFirst = from.place - first.place, wayOfLast = to.place - last.place;
-      // From one to another that sticks out as far they are seen as far apart.
-      if (document::isSamePlace(wayOfFirst, wayOfLast)) return 0;
-      lay(first, from.place);
-      lay(last, to.place);
-      return std::max(length(wayOfFirst), length(wayOfLast));
-    }
-  }
-  return 0;
+  const double ofFirst = lay(first, levels->first.place);
+  return std::max(ofFirst, lay(last, levels->second.place));
 }
 
 }  // namespace tools
