@@ -2680,6 +2680,10 @@ TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) 
     plate(place(5, 8, 0), 20, 16, 14);
     plate(place(18, 23, 14), 48, 24, 4);
     expect(cmd::horizontalDimensionTool, place(66, 23, 18), place(18, 23, 18), "48");
+    // Two bricks of a wall, one half on the other.
+    plate({}, 32, 16, 10);
+    plate(place(16, 0, 10), 32, 16, 10);
+    expect(cmd::horizontalDimensionTool, place(0, 0, 10), place(48, 0, 10), "48");
     // Two blocks as high that were drawn in different ways.
     plate({}, 90, 60, 0);
     blockByItsFront(place(10, 20, 0), 20, 15, 20);
