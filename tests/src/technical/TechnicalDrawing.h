@@ -1,0 +1,94 @@
+// Somebody who draws, measures and extrudes in projection, as a technical illustrator does.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
+#include "effects/extrusion/Extrusion.h"
+#include "fills/Fill.h"
+#include "harness/User.h"
+#include "module/technical/Profiles.h"
+#include "src/states/Hand.h"
+#include "tools/base/Creation.h"
+#include "tools/dimension/Dimension.h"
+
+class Technical : public testing::Test {
+ protected:
+  static constexpr std::int32_t mm = unitsPerMillimetre;
+
+  const document::Node* last() const { return hand.objects().back(); }
+  void use(const char* name) {
+    const auto& known = technical::knownProfiles();
+    const auto profile = std::ranges::find_if(
+        known, [&](const technical::KnownProfile& each) { return each.profile.name == name; });
+    ASSERT_NE(profile, known.end());
+    ASSERT_TRUE(technical::useProfile(program.document(), profile->profile));
+  }
+  /// Where much lies beside the grid.
+  void useGridInDimetricProjection() {
+    hand.snapToMillimetres();
+    use("Dimetric");
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(50, 50)));
+  }
+
+  /// Lays a shape on the top plane, so high above the ground, and gives it a body down to that.
+  WNodeHandle standing(document::PathType type, const document::Recipe& recipe, Point corner,
+                       int height) {
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const RealPoint up =
+        profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, double(height)});
+    const Matrix place =
+        then(Matrix::translation(corner.x, corner.y),
+             then(profile.matrixOf(EDrawingPlane::xz), Matrix::translation(up.x, up.y)));
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    const WNodeHandle shape = program.document().handle(program.document().selection().first());
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(up * -1)};
+    EXPECT_TRUE(LogExtrude({program.document(), {shape}}, Each<effects::Extrusion>::alike(body)));
+    return shape;
+  }
+
+  /// About its own middle.
+  Result turnOnFloor(const WNodeHandle& machine, double degrees) {
+    const document::Subject it(program.document(), {machine});
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const CDrawingPlane floor = profile.GetPlaneXZ();
+    const Point middle = rounded(floor.GetMatrix().map(boxOnPlane(it, floor).centre()));
+    return LogDistortProjectedRotate(it, {profile, EDrawingPlane::xz}, toAngle(degrees), middle);
+  }
+
+  WNodeHandle filled(document::PathType type, const document::Recipe& recipe, const Matrix& place) {
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    EXPECT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    return program.document().handle(program.document().selection().first());
+  }
+
+  /// Gives what is selected a body that stands on it.
+  void pullUp(Point way) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront, .point = way};
+    EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  }
+
+  /// Of a box that has this corner on the front plane.
+  void drawSide(EDrawingPlane lies, Point corner, int width, int height) {
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const Point there = profile.matrixOf(EDrawingPlane::xy).map(corner);
+    const Matrix place = then(profile.matrixOf(lies), Matrix::translation(there.x, there.y));
+    const document::Recipe side(document::RectangleRecipe{width * mm, height * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, side, place)));
+  }
+
+  /// What a dimension says that is clicked at these places of a plane.
+  std::string measured(UINT tool, const Matrix& plane, std::initializer_list<Point> places) {
+    EXPECT_TRUE(program.command(tool));
+    for (const Point place : places) hand.click(plane.map(place));
+    const document::Version& version = program.document().version();
+    return tools::wordsOf(version, *version.find(program.document().selection().first()));
+  }
+
+  mutable RunningProgram program;
+  Hand hand{program};
+  User user{program.frame()};
+};

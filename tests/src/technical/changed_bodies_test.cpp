@@ -1,0 +1,661 @@
+// Bodies keep their depth and their look when they, their originals or their symbols are changed.
+
+#include <algorithm>
+
+#include "document/EffectGroups.h"
+#include "document/MeasuringGround.h"
+#include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
+#include "document/Within.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Symbols.h"
+#include "document/operations/shapes/Alignment.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
+#include "document/snapping/ObjectPoints.h"
+#include "module/technical/PlaneTransforms.h"
+#include "names/commands.h"
+#include "src/technical/TechnicalDrawing.h"
+#include "tools/base/Pointing.h"
+
+using framework::NumberField;
+
+TEST_F(Technical, ALeverTurnsAboutThePivotThatIsSeenOnItsTopAndKeepsWhatStandsThereAlsoMirrored) {
+  const document::Version& version = program.document().version();
+  const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm}),
+      pin(document::EllipseRecipe{4 * mm, 4 * mm});
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix plate = program.view().drawingPlane();
+    const RealPoint depth = version.data().drawingProfile.wayToViewer() * (6.0 * mm);
+    const Matrix top = then(plate, Matrix::translation(depth.x, depth.y));
+    const document::NodeId foot = filled(document::PathType::rectangle, lever, plate).GetStaticID();
+    pullUp(rounded(depth));
+    const Matrix place = then(Matrix::translation(33 * mm, 3 * mm), top);
+    const document::NodeId standing = filled(document::PathType::ellipse, pin, place).GetStaticID();
+    pullUp(rounded(depth));
+    // Seen flat, as high as the top of the lever.
+    const auto placeOf = [&](document::NodeId part, Point own) {
+      const document::Node& shape = *version.find(part);
+      const RealPoint up = part == foot ? wayOf(effectOf(*bodyOf(version, shape))) : RealPoint();
+      return top.inverted().map(shape.transformation.map(RealPoint(own)) + up);
+    };
+    const Matrix turn = Matrix::rotation(30, RealPoint(at(5, 5)));
+    tools::selectOnly(program.document(), {foot, standing});
+    const document::MeasuringGround ground(version.data().drawingProfile, EDrawingPlane::xy);
+    ASSERT_TRUE(technical::rotateExactly(program.document(), ground, toAngle(30), top.map(at(5, 5)),
+                                         false, 0));
+    EXPECT_LT(length(placeOf(foot, at(40, 10)) - turn.map(RealPoint(at(40, 10)))), 9);
+    EXPECT_LT(length(placeOf(standing, at(2, 2)) - turn.map(RealPoint(at(35, 5)))), 9);
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    const RealPoint between = placeOf(standing, at(2, 2)) - placeOf(foot, at(40, 10));
+    const RealPoint before = turn.mapVector(RealPoint(at(-5, -5)));
+    EXPECT_LT(length(between - RealPoint{-before.x, before.y}), 9);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, PartsTurnedOrMirroredOnTheFrontDontLeanInCabinetProjection) {
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const RealPoint depth = version.data().drawingProfile.wayToViewer() * (-6.0 * mm);
+  const document::Recipe rod(document::RectangleRecipe{10 * mm, 50 * mm}),
+      hole(document::EllipseRecipe{4 * mm, 4 * mm});
+  const WNodeHandle part = filled(document::PathType::rectangle, rod, {});
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(
+                                                 {.type = effects::Extrusion::Type::parallelBack,
+                                                  .point = rounded(depth)})));
+  const WNodeHandle mark =
+      filled(document::PathType::ellipse, hole, Matrix::translation(3 * mm, 3 * mm));
+  tools::selectOnly(program.document(), {part.GetStaticID(), mark.GetStaticID()});
+  const auto leads = [&] {
+    return wayOf(effectOf(*bodyOf(version, *version.find(part.GetStaticID()))));
+  };
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(12);
+  EXPECT_LT(length(leads() - depth), 2);
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_LT(length(leads() - depth), 2);
+  // Who draws flat changes the picture.
+  ASSERT_TRUE(program.command(cmd::flatPlane) && program.command(cmd::mirrorLeftToRight));
+  EXPECT_LT(length(leads() - RealPoint{-depth.x, depth.y}), 2);
+}
+
+TEST_F(Technical, AGroupedBlockIsAsLargeAsItsTopIs) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
+  const document::Recipe bore(document::RectangleRecipe{10 * mm, 10 * mm});
+  const WNodeHandle top = standing(document::PathType::rectangle, block, at(0, 0), 15 * mm);
+  const WNodeHandle other = standing(document::PathType::rectangle, bore, at(10, 10), 15 * mm);
+  tools::selectOnly(program.document(), {top.GetStaticID(), other.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  // It turns about the middle of its top.
+  const RealPoint middle = top.GetObjectBBox().centre();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_LT(length(top.GetObjectBBox().centre() - middle), 5);
+  ASSERT_TRUE(program.command(cmd::undo));
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  std::get<NumberField>(size[0]).change(80 * mm);
+  tools::selectOnly(program.document(), {top.GetStaticID()});
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 80 * mm, 5);
+  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+}
+
+TEST_F(Technical, AMeasuredBlockStaysAsDeepHoweverOftenItIsTurned) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               side = profile.matrixOf(EDrawingPlane::zy);
+  const RealPoint near = profile.wayToViewer(), right = front.mapVector(RealPoint{1, 0});
+  const document::Recipe shape(document::RectangleRecipe{26 * mm, 25 * mm});
+  const auto& angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  const auto& radius = std::get<NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]);
+  // At 45 degrees, an edge of the face is seen to run as the depth does, and to end behind that or
+  // before. Of round corners nothing is seen.
+  for (const auto& [face, way, deep, inUse, corner, round] :
+       {std::tuple(front, near, 10, cmd::planeXZ, at(0, 25), 0),
+        std::tuple(side, right, 35, cmd::planeXY, at(0, 0), 0),
+        std::tuple(side, right, 35, cmd::planeXY, at(0, 0), 3)}) {
+    const WNodeHandle block = filled(document::PathType::rectangle, shape, face);
+    const Point depth = rounded(way * double(-deep * mm)), start = face.map(corner);
+    ASSERT_TRUE(LogExtrude(program.document(),
+                           Each<effects::Extrusion>::alike(
+                               {.type = effects::Extrusion::Type::parallelBack, .point = depth})));
+    ASSERT_TRUE(program.command(inUse));
+    const Point end{start.x + depth.x, start.y + depth.y}, words{end.x, end.y - 60 * mm};
+    const std::string figure = std::to_string(deep);
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {start, end, words}), figure);
+    const document::NodeId dimension = program.document().selection().first();
+    tools::selectOnly(program.document(), {block.GetStaticID()});
+    radius.change(round * mm);
+    for (const double turn : {45, 90, 0}) {
+      angle.change(turn);
+      const document::Version& version = program.document().version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure) << round << " " << turn;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AGroupedCupboardHasTheSizeOfItsFrontAlsoWhereThatLiesAsThePageDoes) {
+  const document::Recipe whole(document::RectangleRecipe{60 * mm, 40 * mm}),
+      drawer(document::RectangleRecipe{52 * mm, 18 * mm});
+  for (const char* name : {"Isometric", "Cabinet", "Cabinet from the left"}) {
+    use(name);
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+    const document::NodeId cupboard =
+        filled(document::PathType::rectangle, whole, front).GetStaticID();
+    const Point depth = rounded(profile.wayToViewer() * (-30.0 * mm));
+    ASSERT_TRUE(LogExtrude(program.document(),
+                           Each<effects::Extrusion>::alike(
+                               {.type = effects::Extrusion::Type::parallelBack, .point = depth})));
+    filled(document::PathType::rectangle, drawer, then(Matrix::translation(4 * mm, 8 * mm), front));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
+    for (const UINT inUse : {cmd::planeXY, cmd::planeXZ}) {
+      SCOPED_TRACE(testing::Message() << name << inUse);
+      ASSERT_TRUE(program.command(inUse));
+      const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+      EXPECT_NEAR(*width.value(), 60 * mm, 5);
+      EXPECT_NEAR(technical::along(program.document(), EDrawingPlane::xy, technical::MoveAxis::x)
+                      .distance(0),
+                  60 * mm, 5);
+      width.change(80 * mm);
+      const document::Version& version = program.document().version();
+      const document::MeasuringGround ground(profile.planeOf(EDrawingPlane::xy));
+      EXPECT_NEAR(ground.sizeOf(version, {cupboard}).x, 80 * mm, 5);
+      EXPECT_EQ(effects::extrusionOf(version, *version.find(cupboard))->point, depth);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AGroupedBlockGetsAsWideAsMeantWhateverIsMeasuredInTheGroupAndBesideIt) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const CDrawingPlane front =
+      program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xy);
+  const Matrix& plane = front.GetMatrix();
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  const WNodeHandle block = filled(document::PathType::rectangle, plate, plane);
+  pullUp(at(-8, -8));
+  filled(document::PathType::rectangle, plate, then(Matrix::translation(60 * mm, 0), plane));
+  const auto dimension = [&](std::initializer_list<Point> places) {
+    EXPECT_NE(measured(cmd::slantedDimensionTool, plane, places), "");
+    return program.document().handle(program.document().selection().first());
+  };
+  const WNodeHandle height = dimension({at(0, 0), at(0, 20), at(-25, 10)});
+  const WNodeHandle ofOther = dimension({at(60, 0), at(90, 0), at(75, -15)});
+  const auto group = LogGroup({program.document(), {block, height}});
+  ASSERT_TRUE(group);
+  const document::MeasuringGround ground(front);
+  ASSERT_TRUE(LogDistortProjectedStretch({program.document(), {*group, ofOther}}, ground, 1.5, 1));
+  EXPECT_NEAR(ground.sizeOf(program.document().version(), {block.GetStaticID()}).x, 45 * mm, 10);
+}
+
+TEST_F(Technical, ABlockThatWasClickedOnItsWallGetsItsTypedWidthAlsoWhileTheUserDrawsFlat) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
+  const document::NodeId top =
+      standing(document::PathType::rectangle, block, at(0, 0), 15 * mm).GetStaticID();
+  const document::NodeId walls =
+      effectFor(document.version(), *document.version().find(top), document::PathType::extrude);
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  for (const document::NodeId clicked : {top, walls}) {
+    tools::selectOnly(document, {clicked});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(80 * mm);
+    const RealPoint size = document::MeasuringGround(profile.planeOf(EDrawingPlane::xz))
+                               .sizeOf(document.version(), {top});
+    EXPECT_LT(length(size - at(80, 30)), 5) << size.x / mm << " x " << size.y / mm;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, ABodyOfFreeLinesIsChangedOnThePlaneOfItsFaceWhicheverIsInUse) {
+  WVGDoc& document = program.document();
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const Matrix top = profile.matrixOf(EDrawingPlane::xz);
+  const RealPoint down = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, -10.0 * mm});
+  const auto drawBracket = [&] {
+    geometry::Path outline;
+    outline.moveTo(Point());
+    for (const Point corner : {at(40, 0), at(40, 10), at(10, 10), at(10, 30), at(0, 30)})
+      outline.lineTo(top.map(corner));
+    outline.close();
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    EXPECT_TRUE(LogExtrude(
+        document, Each<effects::Extrusion>::alike(
+                      {.type = effects::Extrusion::Type::parallelBack, .point = rounded(down)})));
+    return document.selection().first();
+  };
+  const document::NodeId bracket = drawBracket(), other = drawBracket();
+  for (const bool isGrouped : {false, true}) {
+    tools::selectOnly(document, {bracket, other});
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    for (const UINT plane : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+      ASSERT_TRUE(program.command(plane));
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+      const RealPoint size = document::MeasuringGround(profile.planeOf(EDrawingPlane::xz))
+                                 .sizeOf(document.version(), {bracket});
+      EXPECT_LT(length(size - at(60, 30)), 5) << plane << (isGrouped ? " in a group" : "");
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+  for (const EDrawingPlane inUse : {EDrawingPlane::xy, EDrawingPlane::zy}) {
+    ASSERT_TRUE(LogFillet({document, {document.handle(bracket)}}, 4 * mm, false, true, inUse));
+    const document::Node& round = *document.version().find(bracket);
+    for (const Point end : {at(36, 0), at(40, 4)})
+      EXPECT_TRUE(std::ranges::any_of(round.path->points, [&](Point point) {
+        return length(round.transformation.map(RealPoint(point)) - top.map(RealPoint(end))) < 5;
+      })) << int(inUse);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, TheCloneOfABlockBecomesAsLargeAsThatWhereItStands) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 20 * mm});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                           program.view().drawingPlane())));
+  const document::NodeId face = document.selection().first();
+  ASSERT_TRUE(LogExtrude(
+      document, Each<effects::Extrusion>::alike(
+                    {.type = effects::Extrusion::Type::parallelBack, .point = at(20, 12)})));
+  const auto bodyOn = [&document](document::NodeId shape) {
+    return bodyOf(document.version(), *document.version().find(shape))->id;
+  };
+  const document::NodeId block = bodyOn(face);
+  const document::NodeId clone =
+      bodyOn(LogClone({document, {document.handle(block)}}, at(90, 20))->front().GetStaticID());
+  tools::selectOnly(document, {face});
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  for (const auto& field : size) std::get<NumberField>(field).change(60 * mm);
+  const auto cornerOf = [&](document::NodeId id, bool isUpper) {
+    const Rect box = document.version().box(*document.version().find(id));
+    return isUpper ? RealPoint(box.right, box.top) : RealPoint(box.left, box.bottom);
+  };
+  for (const bool isUpper : {false, true})
+    EXPECT_LT(length(cornerOf(clone, isUpper) - cornerOf(block, isUpper) - at(90, 20)), 10);
+}
+
+TEST_F(Technical, TheBodyOnACloneKeepsItsFiguresWhenTheOriginalGetsWiderOrNarrower) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  use("Dimetric");
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const Point depth = rounded(profile.matrixOf(EDrawingPlane::xz).mapVector({0, 20 * mm}));
+  const WNodeHandle plate =
+      filled(document::PathType::rectangle,
+             document::Recipe(document::RectangleRecipe{40 * mm, 20 * mm}), front);
+  const Point way = at(70, 0);
+  const document::Nodes clones = *LogClone({document, {plate}}, way);
+  ASSERT_TRUE(LogExtrude({document, clones},
+                         Each<effects::Extrusion>::alike(
+                             {.type = effects::Extrusion::Type::parallelBack, .point = depth})));
+  const Matrix back = then(front, Matrix::translation(way.x + depth.x, way.y + depth.y));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, back, {at(40, 0), at(40, 20), at(48, 10)}), "20");
+  const document::NodeId height = document.selection().first();
+  for (const int width : {24, 43}) {
+    tools::selectOnly(document, {plate.GetStaticID()});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20") << width;
+  }
+}
+
+TEST_F(Technical, ClonesStayInTheirRowWhenTheOriginalIsChangedOnItsPlane) {
+  WVGDoc& document = program.document();
+  use("Dimetric");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  const auto angle = [&] {
+    geometry::Path outline;
+    outline.moveTo(at(0, 0));
+    for (const Point corner : {at(60, 0), at(60, 10), at(10, 10), at(10, 40), at(0, 40)})
+      outline.lineTo(corner);
+    outline.close();
+    outline.transform(top);
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    return document.handle(document.selection().first());
+  };
+  const WNodeHandle plate = angle(), profile = angle();
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = {0, -20 * mm}};
+  ASSERT_TRUE(LogExtrude({document, {profile}}, Each<effects::Extrusion>::alike(body)));
+  const auto inner = LogGroup({document, {profile, angle()}});
+  const WNodeHandle frame = *LogGroup({document, {*inner, angle()}});
+  const auto cornerOf = [&](const WNodeHandle& object) {
+    const document::Node* shape = document.version().find(object.GetStaticID());
+    while (!shape->path) shape = document.version().find(shape->children.back());
+    return shape->transformation.map(RealPoint(shape->path->points.front()));
+  };
+  const auto change = [&](UINT field, double value) {
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+  };
+  for (const WNodeHandle& original : {plate, frame}) {
+    const WNodeHandle clone = LogClone({document, {original}}, at(90, 0))->front();
+    const auto expectInRow = [&](const char* when) {
+      EXPECT_LT(length(cornerOf(clone) - cornerOf(original) - at(90, 0)), 10) << when;
+    };
+    tools::selectOnly(document, {original.GetStaticID()});
+    change(cmd::objectSize, 75 * mm);
+    expectInRow("wider");
+    change(cmd::rotationAngle, 90);
+    expectInRow("turned");
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    expectInRow("mirrored");
+  }
+}
+
+TEST_F(Technical, TheCloneOfABlockThatStandsOnItsFootprintIsMeasuredAndChangedAsABlock) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto up = [&](int height) { return rounded(front.mapVector({0, double(height * mm)})); };
+  const WNodeHandle foot = filled(document::PathType::rectangle,
+                                  document::Recipe(document::RectangleRecipe{40 * mm, 30 * mm}),
+                                  program.view().drawingPlane());
+  pullUp(up(20));
+  const Point way = at(70, 0);
+  const WNodeHandle clone = LogClone({document, {foot}}, way)->front();
+  const auto heightOf = [&](const WNodeHandle& shape) {
+    return effects::extrusionOf(document.version(), *document.version().find(shape.GetStaticID()))
+        ->point;
+  };
+  const Matrix beside = then(front, Matrix::translation(way.x, way.y));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, beside, {at(40, 0), at(40, 20), at(48, 10)}), "20");
+  const document::NodeId height = document.selection().first();
+
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  const auto widen = [&](const WNodeHandle& shape, int width) {
+    tools::selectOnly(document, {shape.GetStaticID()});
+    std::get<NumberField>(size[0]).change(width * mm);
+    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 5);
+  };
+  widen(foot, 50);
+  pullUp(up(35));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "35");
+  widen(clone, 60);
+  EXPECT_EQ(heightOf(clone), up(35));
+  // As much longer as it is wider, it could also have been scaled.
+  std::get<NumberField>(size[1]).change(36 * mm);
+  EXPECT_EQ(heightOf(clone), up(35));
+  tools::selectOnly(document, {foot.GetStaticID()});
+  pullUp(up(25));
+  EXPECT_EQ(heightOf(clone), up(25));
+  tools::selectOnly(document, {clone.GetStaticID()});
+  // On its own it stays a block.
+  ASSERT_TRUE(program.command(cmd::breakApart));
+  tools::selectOnly(document, {foot.GetStaticID()});
+  pullUp(up(10));
+  EXPECT_EQ(heightOf(clone), up(25));
+}
+
+TEST_F(Technical, AClonedBlockAndItsCopiesStayAsDeepHoweverWideAndLongTheyBecome) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 40 * mm});
+  const WNodeHandle block = standing(document::PathType::rectangle, plate, at(0, 0), 25 * mm);
+  const WNodeHandle clone = LogClone({document, {block}}, at(90, 0))->front();
+  tools::selectOnly(document, {clone.GetStaticID()});
+  for (const std::size_t side : {0, 1})
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(60 * mm);
+  ASSERT_TRUE(LogObjectDuplicate(document, at(90, 0)));
+  ASSERT_TRUE(program.command(cmd::copy) && program.command(cmd::paste));
+  ASSERT_TRUE(LogCloneRevertToMaster({document, {clone}}, {.transformation = true}));
+  tools::selectOnly(document, {block.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
+  std::vector<RealPoint> ways;
+  forEachInDrawing(document.version(), [&](const document::Node& node) {
+    if (isBody(node)) ways.push_back(wayOf(effectOf(node)));
+  });
+  EXPECT_EQ(ways, std::vector(4, ways.front()));
+}
+
+TEST_F(Technical, WhatMeasuresABlockInAClonedGroupFollowsThatWhenItIsChangedThere) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy),
+               foot = program.view().drawingPlane();
+  const auto up = [&](int height) { return rounded(front.mapVector({0, double(height * mm)})); };
+  const Matrix top = then(foot, Matrix::translation(up(25).x, up(25).y));
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 30 * mm});
+  const WNodeHandle block = filled(document::PathType::rectangle, plate, foot);
+  pullUp(up(25));
+  document::Nodes parts{block};
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, top, {at(0, 0), at(40, 0), at(20, -10)}), "40");
+  parts.push_back(document.handle(document.selection().first()));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 25), at(-8, 12)}), "25");
+  parts.push_back(document.handle(document.selection().first()));
+  const WNodeHandle inner = *LogGroup({document, parts});
+  const WNodeHandle whole = *LogGroup(
+      {document,
+       {inner, filled(document::PathType::rectangle, plate, Matrix::translation(0, 50 * mm))}});
+  const WNodeHandle clone = LogClone({document, {whole}}, at(90, 0))->front();
+  std::vector<document::NodeId> shapes, dimensions;
+  forEachWithin(document.version(), *document.version().find(clone.GetStaticID()),
+                [&](const document::Node& node) {
+                  if (isBody(node)) shapes = document::controlsOf(node);
+                  if (tools::dimensionOf(node)) dimensions.push_back(node.id);
+                });
+  tools::selectOnly(document, shapes);
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+  pullUp(up(35));
+  std::vector<std::string> figures;
+  for (const document::NodeId id : dimensions)
+    figures.push_back(tools::wordsOf(document.version(), *document.version().find(id)));
+  EXPECT_THAT(figures, testing::UnorderedElementsAre("60", "35"));
+}
+
+TEST_F(Technical, ABlockStaysAsDeepInEachPlaceOfItsSymbolWhenThatIsEditedOrCopied) {
+  WVGDoc& document = program.document();
+  const auto wayIn = [&](const WNodeHandle& place) {
+    RealPoint way;
+    const document::Version& version = place.GetDocument()->version();
+    forEachWithin(version, *version.find(place.GetStaticID()), [&](const document::Node& part) {
+      if (isBody(part)) way = wayOf(effectOf(part));
+    });
+    return way;
+  };
+  const auto change = [&](UINT field, std::initializer_list<double> values, std::size_t from) {
+    for (const double value : values)
+      std::get<NumberField>(program.frame().fieldsOf(field)[from++]).change(value);
+  };
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 30 * mm});
+  RealPoint there;
+  for (const bool isTurned : {false, true}) {
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    standing(document::PathType::rectangle, plate, at(0, 0), 15 * mm);
+    const WNodeHandle symbol = *LogSymbolCreate(document, "Block");
+    const RealPoint depth = wayIn(symbol);
+    const WNodeHandle other =
+        LogObjectDuplicateBy({document, {symbol}}, Matrix::translation(80 * mm, 0))->front();
+    tools::selectOnly(document, {other.GetStaticID()});
+    if (isTurned) {
+      ASSERT_TRUE(program.command(cmd::flatPlane));
+      change(cmd::rotationAngle, {180}, 0);
+    } else {
+      change(cmd::objectSize, {60.0 * mm, 45.0 * mm}, 0);
+    }
+    there = isTurned ? depth * -1 : depth;
+    ASSERT_TRUE(program.command(cmd::copy));
+    ASSERT_TRUE(program.command(cmd::paste));
+    const WNodeHandle pasted = document.TreeMgr()->FirstSelected();
+    for (const WNodeHandle& open : {symbol, other}) {
+      EXPECT_LT(length(wayIn(symbol) - depth), 5) << isTurned;
+      for (const WNodeHandle& place : {other, pasted})
+        EXPECT_LT(length(wayIn(place) - there), 5) << isTurned;
+      ASSERT_TRUE(LogInsetraStartEdit(document, open));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      const bool isFirst = open == symbol;
+      ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(isFirst ? colour::Colour::black()
+                                                                     : colour::Colour::white()))));
+      ASSERT_TRUE(LogInsetraStopEdit(document));
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_LT(length(wayIn(program.document().TreeMgr()->FirstSelected()) - there), 5);
+}
+
+TEST_F(Technical, AMeasuredBlockOfASymbolIsAsDeepAndAsWideAsBeforeWhenThatWasEdited) {
+  WVGDoc& document = program.document();
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 30 * mm});
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  filled(document::PathType::rectangle, plate, program.view().drawingPlane());
+  pullUp(at(-8, -8));
+  const WNodeHandle symbol = *LogSymbolCreate(document, "Block");
+  const WNodeHandle other =
+      LogObjectDuplicateBy({document, {symbol}}, Matrix::translation(80 * mm, 0))->front();
+  ASSERT_TRUE(LogDistortStretch({document, {other}}, 2, 2));
+  const Rect before = other.GetObjectBBox();
+  const std::vector<const document::Node*> objects = hand.objects();
+  std::size_t face = objects.size() - 1;
+  while (objects[face]->pathType != document::PathType::rectangle) --face;
+  const std::vector<Point> corners = hand.nodesOf(face);
+  const Point aside = rounded(RealPoint(corners[0]) * 1.5 - RealPoint(corners[1]) * 0.5);
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {}, {corners[3], corners[0], aside}), "80");
+  const document::NodeId width = document.selection().first();
+  ASSERT_TRUE(LogInsetraStartEdit(document, symbol));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
+  EXPECT_EQ(other.GetObjectBBox(), before);
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "80");
+}
+
+TEST_F(Technical, FacesOfABodyAreMirroredTogetherAsTheyAreSeen) {
+  const document::Recipe shape(document::RectangleRecipe{40 * mm, 20 * mm});
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(plane));
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape,
+                                                             program.view().drawingPlane())));
+  }
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const std::array faces = {hand.boxOf(0), hand.boxOf(1)};
+  for (const UINT plane : {cmd::flatPlane, cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(plane));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    for (const std::size_t face : {0, 1}) {
+      EXPECT_NEAR(double(hand.boxOf(face).width()), double(faces[face].width()), 5) << plane;
+      EXPECT_NEAR(double(hand.boxOf(face).height()), double(faces[face].height()), 5) << plane;
+    }
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, AStackOfBlocksIsMirroredWholeWhileTheUserDrawsFlat) {
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 20 * mm});
+  const std::array tops = {standing(document::PathType::rectangle, block, at(0, 0), 15 * mm),
+                           standing(document::PathType::rectangle, block, at(0, 0), 30 * mm)};
+  const auto rise = [&] {
+    return RealPoint(tops[1].GetObjectBBox().centre()) - tops[0].GetObjectBBox().centre();
+  };
+  const RealPoint before = rise();
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_LT(length(rise() - before), 5);
+}
+
+TEST_F(Technical, APictureOfBodiesIsScaledWholeWhenWidthAndHeightAreTypedOneAfterTheOther) {
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 30 * mm}),
+      round(document::EllipseRecipe{8 * mm, 8 * mm});
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const WNodeHandle base = standing(document::PathType::rectangle, plate, at(0, 0), 6 * mm);
+  const WNodeHandle pin =
+      filled(document::PathType::ellipse, round, profile.matrixOf(EDrawingPlane::zy));
+  pullUp(rounded(front.mapVector(RealPoint(at(25, 0)))));
+  const auto wayOfBody = [&](const WNodeHandle& shape) {
+    const document::Version& version = program.document().version();
+    return wayOf(effectOf(*bodyOf(version, *version.find(shape.GetStaticID()))));
+  };
+  const RealPoint ofBase = wayOfBody(base), ofPin = wayOfBody(pin);
+  for (const bool isGrouped : {false, true}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    for (const auto& scale : program.frame().fieldsOf(cmd::objectScale))
+      std::get<NumberField>(scale).change(0.8);
+    EXPECT_LT(length(wayOfBody(base) - ofBase * 0.8), 5) << isGrouped;
+    EXPECT_LT(length(wayOfBody(pin) - ofPin * 0.8), 5) << isGrouped;
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, BlocksAreStackedByTheirHeight) {
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const document::Recipe shape(document::RectangleRecipe{60 * mm, 40 * mm});
+    (void)standing(document::PathType::rectangle, shape, at(0, 0), 20 * mm);
+    const auto along =
+        technical::along(program.document(), EDrawingPlane::xz, technical::MoveAxis::y);
+    EXPECT_NEAR(along.distance(5 * mm), 25 * mm, 5) << name;
+  }
+}
+
+TEST_F(Technical, BlocksAreSpreadEvenlyAlsoTogetherWithTheirDimensions) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe top(document::RectangleRecipe{20 * mm, 10 * mm});
+  std::vector<WNodeHandle> blocks;
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const int x : {-80, -40, 60}) {
+    blocks.push_back(standing(document::PathType::rectangle, top, at(x, 0), 15 * mm));
+    ASSERT_TRUE(LogLook({program.document(), {blocks.back()}},
+                        fills::alike(fills::Fill(colour::Colour::white()))));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, front, {at(x, 0), at(x + 20, 0), at(x + 5, -12)}),
+              "20");
+  }
+  const auto leftOf = [&](const WNodeHandle& block) {
+    const document::Version& version = program.document().version();
+    return version.box(*version.find(block.GetStaticID())).left / double(mm);
+  };
+  const double middle = (leftOf(blocks[0]) + leftOf(blocks[2])) / 2;
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  using Side = IDrawAlignDistributeData::Side;
+  ASSERT_TRUE(LogDistribute(program.document(), {.horizontal = Side::centre}));
+  EXPECT_NEAR(leftOf(blocks[1]), middle, 0.01);
+}
+
+TEST_F(Technical, ABlockBesideThePaperStaysWholeWhenItsDimensionOrItsSidesReachThat) {
+  const document::Version& version = program.document().version();
+  const Rect paper = version.find(version.data().activePage)->details->page->area();
+  const std::int32_t left = paper.left - 60 * mm, right = left + 20 * mm;
+  const auto drawPlate = [&] {
+    const document::Recipe plate(document::RectangleRecipe{20 * mm, 20 * mm});
+    (void)filled(document::PathType::rectangle, plate, Matrix::translation(left, 0));
+  };
+  const auto seen = [&] {
+    const document::Node& page = *version.find(version.data().activePage);
+    return version.drawn(page, paper.grown(100 * mm)).size();
+  };
+  drawPlate();
+  pullUp(at(5, 8));
+  program.view().ZoomMgr()->ZoomToRect({left, 40 * mm, paper.right, 0});
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {{right, 0}, {right, 20 * mm}, {right + 70 * mm, 10 * mm}}),
+            "20");
+  const std::size_t onFirst = seen();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_EQ(seen(), 0u);
+
+  drawPlate();
+  pullUp(at(50, 8));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  EXPECT_EQ(seen(), onFirst);
+}

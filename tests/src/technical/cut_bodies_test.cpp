@@ -1,0 +1,325 @@
+// Bodies that are cut, welded and trimmed.
+
+#include <algorithm>
+
+#include "document/operations/Objects.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Shaping.h"
+#include "names/commands.h"
+#include "src/technical/TechnicalDrawing.h"
+#include "tools/base/Pointing.h"
+
+using framework::NumberField;
+
+TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  for (const int height : {8, 30}) {
+    SCOPED_TRACE(height);
+    const Matrix top = then(ground, Matrix::translation(0, height * mm));
+    const WNodeHandle plate =
+        filled(document::PathType::rectangle,
+               document::Recipe(document::RectangleRecipe{60 * mm, 40 * mm}), ground);
+    pullUp(at(0, height));
+    const WNodeHandle hole = filled(document::PathType::ellipse,
+                                    document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}),
+                                    then(Matrix::translation(15 * mm, 15 * mm), top));
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(0, 20), at(20, 20), at(10, 50)}), "20");
+    const document::NodeId distance = program.document().selection().first();
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    ASSERT_TRUE(LogWeld({program.document(), {plate, hole}}, data));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(60, 20), at(20, 20), at(40, 60)}), "40");
+    ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "20");
+    program.document().TreeMgr()->restore(document::Selection({data.result.GetStaticID()}));
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(90 * mm);
+    program.settle();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "30");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(110, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const RealPoint right = front.mapVector(at(60, 0));
+  const Matrix side =
+      then(profile.matrixOf(EDrawingPlane::zy), Matrix::translation(right.x, right.y));
+  const auto draw = [&](Rect box) {
+    const document::Recipe shape(
+        document::RectangleRecipe{std::int32_t(box.width()), std::int32_t(box.height())});
+    const Matrix place = then(Matrix::translation(box.left, box.bottom), front);
+    EXPECT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, place)));
+    return program.document().handle(program.document().selection().first());
+  };
+  using enum IDrawShapingData::Kind;
+  const std::pair<IDrawShapingData::Kind, Rect> changes[] = {
+      {trim, Rect::between(at(-5, -5), at(15, 25))},
+      {trim, Rect::between(at(45, -5), at(65, 25))},
+      {trimHidden, Rect::between(at(45, -5), at(65, 25))},
+      {weld, Rect::between(at(-20, 0), at(0, 20))},
+      {weld, Rect::between(at(60, 0), at(80, 20))}};
+  for (const auto& [kind, other] : changes) {
+    SCOPED_TRACE(testing::Message() << int(kind) << " at " << other.left / mm);
+    const WNodeHandle block = draw(Rect::between(at(0, 0), at(60, 20)));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(side.mapVector(at(40, 0)))};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, side, {at(0, 0), at(40, 0), at(20, -10)}), "40");
+    const document::NodeId depth = program.document().selection().first();
+    IDrawShapingData data{.kind = kind};
+    ASSERT_TRUE(LogWeld({program.document(), {block, draw(other)}}, data));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
+    ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40") << "when it was moved";
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, KnifeAndEraserCutABodyThatWasPulledUpWhereItsTopIsSeen) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  ASSERT_TRUE(tools::preferences().SetEraserWidth(10 * mm));
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const Matrix top = then(ground, Matrix::translation(0, 30 * mm));
+  struct Case {
+    UINT tool;
+    bool isDragged;
+    int x;
+    std::vector<double> widths;
+  };
+  for (const Case& cut : {Case{cmd::knifeTool, false, 40, {20, 40}},
+                          {cmd::knifeTool, true, 40, {20, 40}},
+                          {cmd::eraserTool, true, 60, {53}}}) {
+    SCOPED_TRACE(testing::Message() << cut.tool << " " << cut.isDragged);
+    const document::Recipe plate(document::RectangleRecipe{60 * mm, 40 * mm});
+    (void)filled(document::PathType::rectangle, plate, ground);
+    const document::NodeId block = program.document().selection().first();
+    pullUp(at(0, 30));
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    std::vector<document::NodeId> depths;
+    for (const int x : {0, 60}) {
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(x, 0), at(x, 40), at(x - 10, 20)}),
+                "40");
+      depths.push_back(program.document().selection().first());
+    }
+    tools::selectOnly(program.document(), {block});
+    ASSERT_TRUE(program.command(cut.tool));
+    if (cut.isDragged) {
+      hand.drag(top.map(at(cut.x, -10)), top.map(at(cut.x, 50)));
+    } else {
+      for (const int y : {0, 40}) hand.click(top.map(at(cut.x, y)));
+    }
+    std::vector<double> widths;
+    for (const document::NodeId piece : program.document().selection().ids()) {
+      geometry::Path outline = pathOnPage(version, *version.find(piece));
+      outline.transform(ground.inverted());
+      widths.push_back(std::round(double(outline.pointBox().width()) / mm));
+    }
+    std::ranges::sort(widths);
+    EXPECT_EQ(widths, cut.widths);
+    for (const document::NodeId depth : depths)
+      EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, OfABlockThatTheKnifeCutsTheNearerPieceHidesTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-90, -90), at(90, 90)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+  const RealPoint up = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 20)));
+  for (const bool isPulledUp : {false, true}) {
+    for (const bool isBackwards : {false, true}) {
+      SCOPED_TRACE(testing::Message() << isPulledUp << " " << isBackwards);
+      (void)standing(document::PathType::rectangle,
+                     document::Recipe(document::RectangleRecipe{40 * mm, 40 * mm}), {}, 20 * mm);
+      ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+      RealPoint foot;
+      if (isPulledUp) {
+        foot = up;
+        pullUp(rounded(up));
+      }
+      ASSERT_TRUE(program.command(cmd::knifeTool));
+      std::vector<Point> way{at(20, 0), at(23, 10), at(17, 30), at(20, 40)};
+      if (isBackwards) std::ranges::reverse(way);
+      for (Point& place : way) place = rounded(ground.map(RealPoint(place)) + foot + up);
+      hand.press(way.front());
+      for (const Point place : way) hand.move(place);
+      hand.release(way.back());
+      EXPECT_EQ(program.document().selection().size(), 2u);
+      tools::selectOnly(program.document(), {});
+      EXPECT_FALSE(hand.seesInk(rounded(ground.map(RealPoint(at(20, 10))) + foot)));
+      ASSERT_TRUE(program.command(cmd::pickTool));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+  }
+}
+
+TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredDepthWhenAnotherOneIsWeldedToItsWholeSide) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const auto pulledUp = [&](int from, int width) {
+    const document::Recipe plate(document::RectangleRecipe{width * mm, 40 * mm});
+    EXPECT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, plate,
+                                             then(Matrix::translation(from * mm, 0), ground))));
+    pullUp(at(0, 20));
+    return program.document().handle(program.document().selection().first());
+  };
+  const WNodeHandle block = pulledUp(0, 50);
+  const Matrix top = then(ground, Matrix::translation(0, 20 * mm));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, top, {at(0, 0), at(0, 40), at(-10, 20)}), "40");
+  const document::NodeId depth = program.document().selection().first();
+  IDrawShapingData data;
+  ASSERT_TRUE(LogWeld({program.document(), {block, pulledUp(50, 20)}}, data));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
+}
+
+TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCut) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const document::Version& version = program.document().version();
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const RealPoint up = front.mapVector(RealPoint(at(0, 20)));
+  const Matrix top = then(profile.matrixOf(EDrawingPlane::xz), Matrix::translation(up.x, up.y));
+  const auto plate = [](int width, int depth) {
+    return document::Recipe(document::RectangleRecipe{width * mm, depth * mm});
+  };
+  const auto cutWithKnife = [&](const WNodeHandle&) {
+    ASSERT_TRUE(program.command(cmd::knifeTool));
+    for (const Point end : {at(0, 28), at(50, 28)}) hand.click(top.map(end));
+  };
+  // The corner where its height was measured goes, alone or with the whole end.
+  const auto erase = [&](const WNodeHandle&) {
+    ASSERT_TRUE(tools::preferences().SetEraserWidth(7 * mm));
+    ASSERT_TRUE(program.command(cmd::eraserTool));
+    hand.drag(top.map(at(0, -8)), top.map(at(0, 48)));
+  };
+  const auto trim = [&](const WNodeHandle& block, int depth) {
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::rectangle, plate(20, depth),
+                                             then(Matrix::translation(-8 * mm, -8 * mm), top))));
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    ASSERT_TRUE(LogWeld(
+        {program.document(), {block, program.document().TreeMgr()->FirstSelected()}}, data));
+  };
+  const std::function<void(const WNodeHandle&)> ways[] = {
+      cutWithKnife, erase, [&](const WNodeHandle& block) { trim(block, 20); },
+      [&](const WNodeHandle& block) { trim(block, 60); }};
+  for (const auto& cut : ways) {
+    SCOPED_TRACE(&cut - ways);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const WNodeHandle block = standing(document::PathType::rectangle, plate(50, 40), {}, 20 * mm);
+    ASSERT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 20), at(-10, 10)}), "20");
+    const document::NodeId height = program.document().selection().first();
+    const document::Version before = program.document().latest();
+    cut(block);
+    EXPECT_FALSE(version.isSameAs(before));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "20");
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, WhatLiesOnABlockIsStillSeenWhenAnotherOneIsWeldedToIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(100, 100)));
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto block = [&](int from, int width) {
+    const document::Recipe plate(document::RectangleRecipe{width * mm, 40 * mm});
+    const WNodeHandle shape = standing(document::PathType::rectangle, plate, at(from, 0), 20 * mm);
+    EXPECT_TRUE(
+        LogLook({program.document(), {shape}}, fills::alike(fills::Fill(colour::Colour::white()))));
+    return shape;
+  };
+  (void)block(0, 50);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  std::vector<document::NodeId> seen;
+  for (const int height : {0, 20}) {
+    EXPECT_EQ(
+        measured(cmd::slantedDimensionTool, front, {at(0, height), at(50, height), at(20, 10)}),
+        "50");
+    seen.push_back(program.document().selection().first());
+  }
+  const Matrix top = then(version.data().drawingProfile.matrixOf(EDrawingPlane::xz),
+                          Matrix::translation(0, front.mapVector(RealPoint(at(0, 20))).y));
+  ASSERT_TRUE(tools::create(
+      program.view(), tools::shapeOf(document::PathType::ellipse,
+                                     document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}),
+                                     then(Matrix::translation(20 * mm, 20 * mm), top))));
+  seen.push_back(program.document().selection().first());
+  const WNodeHandle other = block(50, 20);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  program.document().TreeMgr()->restore(document::Selection({other.GetStaticID()}));
+  ASSERT_TRUE(program.command(cmd::weldToClickedObject));
+  hand.click(front.map(at(5, 22)));
+  const document::Node& whole = *version.find(program.document().selection().first());
+  EXPECT_FALSE(other.NodeInUse());
+  for (const document::NodeId each : seen)
+    EXPECT_TRUE(version.isBehind(whole, *version.find(each)));
+}
+
+TEST_F(Technical, AConnectorBetweenTheFeetOfBlocksIsCopiedAndCutWithThem) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe block(document::RectangleRecipe{20 * mm, 20 * mm});
+  for (const Point corner : {at(-40, 0), at(20, 0)})
+    standing(document::PathType::rectangle, block, corner, 15 * mm);
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(ground.map(at(-20, 0)), ground.map(at(20, 0)));
+  const auto connectors = [&] {
+    return std::ranges::count(hand.objects(), document::PathType::connector,
+                              &document::Node::pathType);
+  };
+  ASSERT_EQ(connectors(), 1);
+  for (const UINT take : {cmd::copy, cmd::cut}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(take));
+    ASSERT_TRUE(program.command(cmd::paste));
+    EXPECT_EQ(connectors(), 2) << take;
+  }
+}
+
+TEST_F(Technical, AnEdgeKeepsItsMeasuredHeightWhenItsBlockIsWeldedToAnotherOneAndMoved) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const document::Recipe shape(document::RectangleRecipe{40 * mm, 30 * mm});
+  const WNodeHandle first = standing(document::PathType::rectangle, shape, at(0, 0), 20 * mm);
+  const WNodeHandle second = standing(document::PathType::rectangle, shape, at(25, -10), 20 * mm);
+  const Point foot = profile.matrixOf(EDrawingPlane::xz).map(at(65, -10));
+  const Matrix edge =
+      then(profile.matrixOf(EDrawingPlane::xy), Matrix::translation(foot.x, foot.y));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, edge, {at(0, 0), at(0, 20), at(10, 10)}), "20");
+  const document::NodeId height = program.document().selection().first();
+  IDrawShapingData data{.kind = IDrawShapingData::Kind::weld};
+  ASSERT_TRUE(LogWeld({program.document(), {first, second}}, data));
+  ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "20");
+}

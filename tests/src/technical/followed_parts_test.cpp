@@ -1,0 +1,1015 @@
+// Dimensions and callouts go on with the parts that they measure.
+
+#include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
+#include "document/MeasuringGround.h"
+#include "document/MeasuringPlane.h"
+#include "document/Pick.h"
+#include "document/PointSharing.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Symbols.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
+#include "document/snapping/ObjectPoints.h"
+#include "harness/Unlogged.h"
+#include "module/app/WVGApp.h"
+#include "module/technical/PlaneTransforms.h"
+#include "names/commands.h"
+#include "src/technical/TechnicalDrawing.h"
+#include "tools/base/Pointing.h"
+
+using framework::NumberField;
+
+TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
+  WVGDoc& document = program.document();
+  const Matrix floor = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  standing(document::PathType::rectangle, plate, at(-70, 0), 15 * mm);
+  const WNodeHandle machine = *LogSymbolCreate(document, "Machine");
+  const RealPoint way = floor.mapVector(RealPoint(at(70, 0)));
+  const WNodeHandle other =
+      LogObjectDuplicateBy({document, {machine}}, Matrix::translation(way.x, way.y))->front();
+  standing(document::PathType::rectangle, plate, at(60, 0), 15 * mm);
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, floor, {at(30, 0), at(60, 0), at(45, -12)}),
+            "30");
+  const document::NodeId gap = document.selection().first();
+  const auto figure = [&] {
+    return tools::wordsOf(document.version(), *document.version().find(gap));
+  };
+  // The corner that was measured lies behind it then.
+  ASSERT_TRUE(turnOnFloor(other, 180));
+  ASSERT_EQ(figure(), "60");
+  ASSERT_TRUE(LogInsetraStartEdit(document, machine));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(44 * mm);
+  EXPECT_EQ(figure(), "67");
+  EXPECT_TRUE(LogObjectDelete(document));
+}
+
+TEST_F(Technical, APlateKeepsItsThicknessWhenAPartThatStandsFlushOnItIsLifted) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  // As long as the plate, and flush at one end.
+  for (const auto& [plane, width] :
+       {std::pair(EDrawingPlane::flat, 10), std::pair(EDrawingPlane::xy, 60),
+        std::pair(EDrawingPlane::xy, 10), std::pair(EDrawingPlane::xz, 10)}) {
+    const Matrix lies = program.document().version().data().drawingProfile.matrixOf(plane);
+    SCOPED_TRACE(int(plane));
+    WNodeHandle post;
+    for (const auto& [corner, size] :
+         {std::pair(at(0, 0), at(60, 10)), std::pair(at(60 - width, 10), at(width, 40))}) {
+      const document::Recipe side(document::RectangleRecipe{size.x, size.y});
+      const Matrix there = then(Matrix::translation(corner.x, corner.y), lies);
+      (void)filled(document::PathType::rectangle, side, there);
+      post = program.document().handle(program.document().selection().first());
+    }
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, lies, {at(60, 0), at(60, 10), at(70, 5)}), "10");
+    const document::NodeId thickness = program.document().selection().first();
+    ASSERT_TRUE(LogDistortMove({program.document(), {post}}, lies.map(at(0, 20))));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(thickness)), "10");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AStepStaysOnTheFrontWhenOneOfItsBlocksGetsWider) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe block(document::RectangleRecipe{30 * mm, 30 * mm});
+  const WNodeHandle higher = standing(document::PathType::rectangle, block, {}, 40 * mm);
+  standing(document::PathType::rectangle, block, at(30, 0), 20 * mm);
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {at(30, 20), at(30, 40), at(45, 30)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+  const Point corner = front.map(at(0, 40));
+  const Matrix top = then(version.data().drawingProfile.matrixOf(EDrawingPlane::xz),
+                          Matrix::translation(corner.x, corner.y));
+  ASSERT_TRUE(LogDistortMatrix({program.document(), {higher}},
+                               then(then(top.inverted(), Matrix::scaling(1.5, 1)), top)));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
+}
+
+TEST_F(Technical, ADimensionFollowsItsBlocksAlsoWhereOneStandsBehindTheEdgeOfTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(0, 0), at(60, 60)));
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  const Matrix side = program.view().drawingPlane();
+  const auto block = [&](Point corner, Point size, int length) {
+    const Point there = side.map(corner);
+    const WNodeHandle shape = filled(document::PathType::rectangle,
+                                     document::Recipe(document::RectangleRecipe{size.x, size.y}),
+                                     then(side, Matrix::translation(there.x, there.y)));
+    pullUp(at(length, 0));
+    return shape;
+  };
+  drawSide(EDrawingPlane::zy, {}, 100, 70);
+  (void)block(at(69, 9), at(8, 5), 22);
+  const WNodeHandle moved = block(at(42, 11), at(8, 13), 10);
+  const auto end = [&](Point corner, int length) {
+    return rounded(RealPoint(side.map(corner)) + at(length, 0));
+  };
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {end(at(50, 24), 10), end(at(77, 14), 22), at(55, 30)}),
+            "10");
+  const document::NodeId step = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {moved}}, at(0, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(step)), "15");
+}
+
+TEST_F(Technical, ALengthAlongAnAxisStaysOneWhenAPartMovesOnAnotherPlaneThanTheOneItWasMeasuredOn) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  const Matrix side = program.view().drawingPlane();
+  const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const Point corner : {at(-5, -5), at(45, -5)})
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::ellipse, hole,
+                                             then(Matrix::translation(corner.x, corner.y), side))));
+  const document::NodeId moved = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(0, 0), at(50, 0), at(25, -12)}) hand.click(side.map(place));
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {moved});
+  ASSERT_TRUE(LogDistortMove(program.document(), side.map(at(10, 16))));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");
+}
+
+TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Point up = rounded(profile.matrixOf(EDrawingPlane::xy).map(RealPoint(at(0, 30))));
+  const Point right = rounded(profile.matrixOf(EDrawingPlane::xy).map(RealPoint(at(30, 0))));
+  const Point back = rounded(profile.matrixOf(EDrawingPlane::xz).map(RealPoint(at(0, 30))));
+  for (const auto& [face, out] :
+       {std::pair(cmd::planeXZ, up), {cmd::planeZY, right}, {cmd::planeXY, back}}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    const document::Recipe gear(document::EllipseRecipe{10 * mm, 10 * mm});
+    for (const int left : {-5, 45}) {
+      const Matrix there = then(Matrix::translation(left * mm, -5 * mm), plane);
+      ASSERT_TRUE(
+          tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, gear, there)));
+    }
+    const document::NodeId moved = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 0), at(50, 0), at(25, -20)}) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    tools::selectOnly(program.document(), {moved});
+    ASSERT_TRUE(LogDistortMove(program.document(), out));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+    // By hand, too, onto something that is there.
+    ASSERT_TRUE(program.command(cmd::undo));
+    const RealPoint from(version.box(*version.find(moved)).centre());
+    const Point to = rounded(from + out);
+    geometry::Path post;
+    post.moveTo(to);
+    post.lineTo(rounded(RealPoint(to) + out));
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(post)));
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    tools::selectOnly(program.document(), {moved});
+    hand.drag(rounded(from), to);
+    EXPECT_EQ(rounded(version.box(*version.find(moved)).centre()), to);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+/// A diagonal of a flange, say, of which one bolt is made longer.
+TEST_F(Technical, WhatIsMeasuredAskewIsTrueAlsoWhenAPartLeavesThePlane) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const document::Recipe bolt(document::EllipseRecipe{6 * mm, 6 * mm});
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    use(name);
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+    const RealPoint near = profile.wayToViewer(), up = front.mapVector(RealPoint{0, 1}),
+                    across = front.mapVector(RealPoint{1, 0});
+    for (const auto& [face, out, aside] : {std::tuple(EDrawingPlane::xy, near, across),
+                                           {EDrawingPlane::xz, up, across},
+                                           {EDrawingPlane::zy, across, up}}) {
+      SCOPED_TRACE(testing::Message() << name << int(face));
+      const Matrix plane = profile.matrixOf(face);
+      for (const Point corner : {at(37, 27), at(-3, -3)})
+        filled(document::PathType::ellipse, bolt,
+               then(Matrix::translation(corner.x, corner.y), plane));
+      const WNodeHandle moved = program.document().handle(program.document().selection().first());
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, plane, {at(40, 30), at(0, 0), at(0, 30)}),
+                "50");
+      const document::NodeId diagonal = program.document().selection().first();
+      tools::selectOnly(program.document(), {moved.GetStaticID()});
+      // Out, then nearer to the other one, and back onto the face.
+      const double sideways = face == EDrawingPlane::zy ? 30 : 40;
+      for (const auto& [way, figure] : {std::pair(out * 10, std::hypot(50, 10)),
+                                        {aside * sideways, std::hypot(70 - sideways, 10)},
+                                        {out * -10, 70 - sideways}}) {
+        ASSERT_TRUE(LogDistortMove(program.document(), rounded(way * double(mm))));
+        EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(diagonal))), figure, 0.011);
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+  }
+}
+
+TEST_F(Technical, APartPushedBackKeepsItsPlaceAlsoWhereTheFrontLiesAsThePageDoes) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe plate(document::RectangleRecipe{20 * mm, 20 * mm});
+  for (const char* name : {"Cabinet", "Cavalier from the left"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    (void)filled(document::PathType::rectangle, plate, {});
+    const document::NodeId moved =
+        filled(document::PathType::rectangle, plate, Matrix::translation(50 * mm, 40 * mm))
+            .GetStaticID();
+    std::vector<document::NodeId> dimensions;
+    for (const auto& [tool, figure] :
+         {std::pair(cmd::horizontalDimensionTool, "30"), {cmd::verticalDimensionTool, "20"}}) {
+      EXPECT_EQ(measured(tool, {}, {at(20, 20), at(50, 40), at(35, 30)}), figure);
+      dimensions.push_back(document.selection().first());
+    }
+    const auto expectSame = [&] {
+      const document::Version& version = document.version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[0])), "30");
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[1])), "20");
+    };
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    tools::selectOnly(document, {moved});
+    const auto back = technical::along(document, EDrawingPlane::xy, technical::MoveAxis::z);
+    const Point way = rounded(back.unit * (10.0 * mm)), from = at(70, 60);
+    ASSERT_TRUE(technical::moveExactly(document, way, 0, back.plane));
+    expectSame();
+    ASSERT_TRUE(program.command(cmd::undo));
+    // By hand, too, onto something that is there.
+    const Point to{from.x + way.x, from.y + way.y};
+    geometry::Path post;
+    post.moveTo(to);
+    post.lineTo({to.x, to.y + 20 * mm});
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(post)));
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    tools::selectOnly(document, {moved});
+    hand.hold(from, at(71, 61));
+    test_input::hold(program.view(), 'Z', true);
+    hand.move(to);
+    hand.release(to);
+    test_input::hold(program.view(), 'Z', false);
+    EXPECT_EQ(document.version().find(moved)->transformation.map(Point()),
+              Point(50 * mm + way.x, 40 * mm + way.y));
+    expectSame();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, ABodyDraggedAsFarAcrossAsUpWhileDrawingFlatIsntPushedBackInCabinetProjection) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const document::Recipe drawer(document::RectangleRecipe{20 * mm, 20 * mm});
+  for (const int left : {0, 50}) {
+    (void)filled(document::PathType::rectangle, drawer, Matrix::translation(left * mm, 0));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = at(5, 5)};
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+  }
+  const document::NodeId moved = document.selection().first();
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(20, 0), at(50, 0), at(35, -10)}), "30");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {moved});
+  hand.drag(at(54, 7), at(64, 17));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "40");
+}
+
+TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichTheyWereMeasured) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-90, -90), at(90, 90)));
+  const document::Version& version = program.document().version();
+  struct Case {
+    const char* projection;
+    UINT tool, plane;
+    Point corner;
+    std::vector<Point> places;
+    const char* drawn;
+    int lift;
+    const char* lifted;
+    Point push;
+    const char* pushed;
+  };
+  const std::vector height{at(0, 0), at(13, 43), at(-15, 20)},
+      place{at(0, 0), at(13, 9), at(6, -12)};
+  const std::vector width{at(0, 0), at(23, 20), at(10, -12)},
+      depth{at(0, 0), at(23, 20), at(-15, 9)};
+  constexpr UINT across = cmd::horizontalDimensionTool, up = cmd::verticalDimensionTool;
+  for (const Case& each : {
+           Case{"Isometric", up, cmd::planeXY, at(13, 0), height, "43", 40, "83", at(7, 12), "83"},
+           {"Cabinet", up, cmd::planeXY, at(13, 0), height, "43", 40, "83", at(7, 12), "83"},
+           {"Isometric", across, cmd::planeXZ, at(13, 9), place, "13", 40, "13", at(7, 12), "20"},
+           // The plane through both ends is seen from right above.
+           {"Isometric", across, cmd::planeXZ, at(23, 20), width, "23", 20, "23", at(0, 5), "23"},
+           // It is seen from its edge.
+           {"Isometric", up, cmd::planeXZ, at(23, 20), depth, "20", 20, "20", at(0, 5), "25"},
+       }) {
+    SCOPED_TRACE(testing::Message() << each.projection << each.drawn << each.lift);
+    use(each.projection);
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+    const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+    const auto box = [&](int width, int depth, Point corner, int height) {
+      const document::Recipe top(document::RectangleRecipe{width * mm, depth * mm});
+      return standing(document::PathType::rectangle, top, corner, height * mm);
+    };
+    (void)box(90, 50, {}, 18);
+    const WNodeHandle block = box(15, 31, each.corner, 43);
+    ASSERT_TRUE(program.command(each.plane));
+    const Matrix plane = program.view().drawingPlane();
+    ASSERT_TRUE(program.command(each.tool));
+    for (const Point place : each.places) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    const auto words = [&] { return tools::wordsOf(version, *version.find(dimension)); };
+    EXPECT_EQ(words(), each.drawn);
+    const document::Subject moved{program.document(), {block}};
+    ASSERT_TRUE(LogDistortMove(moved, front.map(at(0, each.lift))));
+    EXPECT_EQ(words(), each.lifted);
+    ASSERT_TRUE(LogDistortMove(moved, ground.map(each.push), false, ground));
+    EXPECT_EQ(words(), each.pushed);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AGapThatWasClosedStaysSoWhenOneOfItsBlocksIsLifted) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe top(document::RectangleRecipe{40 * mm, 30 * mm});
+  (void)standing(document::PathType::rectangle, top, at(0, 0), 20 * mm);
+  const WNodeHandle block = standing(document::PathType::rectangle, top, at(47, 0), 20 * mm);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, front, {at(40, 0), at(47, 0), at(43, -15)}),
+            "7");
+  const document::NodeId gap = program.document().selection().first();
+  for (const Point way : {at(-7, 0), at(0, 39)}) {
+    ASSERT_TRUE(LogDistortMove({program.document(), {block}}, front.map(way)));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "0");
+  }
+}
+
+TEST_F(Technical, ABlockLiftedAsFarAsItStandsAsideAndPutBackKeepsItsDistance) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(120, 90)));
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const Point up = version.data().drawingProfile.matrixOf(EDrawingPlane::xy).map(at(0, 10));
+  const document::Recipe shape(document::RectangleRecipe{30 * mm, 25 * mm});
+  for (const int aside : {-10, 10}) {
+    SCOPED_TRACE(aside);
+    (void)standing(document::PathType::rectangle, shape, {}, 15 * mm);
+    const WNodeHandle block =
+        standing(document::PathType::rectangle, shape, at(50, aside), 15 * mm);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_EQ(
+        measured(cmd::horizontalDimensionTool, ground, {at(0, 0), at(50, aside), at(25, -20)}),
+        "50");
+    const document::NodeId distance = program.document().selection().first();
+    for (const Point way : {up, Point{-up.x, -up.y}}) {
+      ASSERT_TRUE(LogDistortMove({program.document(), {block}}, way));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "50");
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, APartPutBackIntoItsFaceIsAsFarAwayAsBeforeThoughItWasSeenInLineThere) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const Point up =
+      rounded(version.data().drawingProfile.matrixOf(EDrawingPlane::xy).map(RealPoint(at(0, 30))));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix plane = program.view().drawingPlane();
+  const document::Recipe pin(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const Point place : {at(0, 0), at(30, 15)}) {
+    const Matrix there = then(Matrix::translation(place.x - 5 * mm, place.y - 5 * mm), plane);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, pin, there)));
+  }
+  const document::NodeId moved = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(30, 15), at(15, -20)}) hand.click(plane.map(place));
+  const document::NodeId dimension = program.document().selection().first();
+  for (const Point way : {up, Point{-up.x, -up.y}}) {
+    tools::selectOnly(program.document(), {moved});
+    ASSERT_TRUE(LogDistortMove(program.document(), way));
+  }
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
+}
+
+TEST_F(Technical, ADistanceGoesOnOnItsPlaneWhenOneOfItsPartsIsGoneAndTheOtherMoves) {
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    const auto add = [&](int left) {
+      const Matrix there = then(Matrix::translation(left * mm, 0), plane);
+      EXPECT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, plate, there)));
+      return program.document().handle(program.document().selection().first());
+    };
+    const WNodeHandle gone = add(0), other = add(50);
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, plane, {at(30, 0), at(50, 0), at(42, -12)}),
+              "20");
+    const document::NodeId gap = program.document().selection().first();
+    ASSERT_TRUE(LogObjectDelete({program.document(), {gone}}));
+    ASSERT_TRUE(LogDistortMove({program.document(), {other}}, plane.map(at(7, 3))));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "27") << face;
+  }
+}
+
+TEST_F(Technical, ABlockGetsWiderAlsoWhenAPartThatWasMeasuredFromItIsGone) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const CDrawingPlane front =
+      program.document().version().data().drawingProfile.planeOf(EDrawingPlane::xy);
+  const Matrix& plane = front.GetMatrix();
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  const WNodeHandle block = filled(document::PathType::rectangle, plate, plane);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = at(8, 8)};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  const WNodeHandle gone =
+      filled(document::PathType::rectangle, plate, then(Matrix::translation(60 * mm, 0), plane));
+  // From its rear.
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {rounded(plane.map(RealPoint(at(30, 0))) + at(8, 8)),
+                            plane.map(at(60, 0)), plane.map(at(42, -12))})
+    hand.click(place);
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(LogObjectDelete({program.document(), {gone}}));
+  const auto endOf = [&] {
+    return tools::dimensionOf(*program.document().version().find(distance))->start;
+  };
+  const Point before = endOf();
+  ASSERT_TRUE(LogDistortProjectedStretch({program.document(), {block}},
+                                         document::MeasuringGround(front), 1.5, 1));
+  EXPECT_GT(endOf().x, before.x);
+}
+
+TEST_F(Technical, APartDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
+  const document::Version& version = program.document().version();
+  for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
+    for (const int left : {-5, 45}) {
+      const Matrix there = then(Matrix::translation(left * mm, -5 * mm), plane);
+      ASSERT_TRUE(
+          tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, there)));
+    }
+    const document::NodeId moved = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 0), at(50, 0), at(25, -20)}) hand.click(plane.map(place));
+    const document::NodeId dimension = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    for (const auto& [up, apart] : {std::pair(10, 60), {-10, 70}}) {
+      tools::selectOnly(program.document(), {moved});
+      const RealPoint middle(version.box(*version.find(moved)).centre());
+      hand.drag(rounded(middle), rounded(middle + plane.mapVector(RealPoint(at(10, up)))));
+      // From afar a pixel is almost half a millimetre.
+      EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))), apart, 0.5);
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, PartsLieAsFarBehindOneAnotherWhereALiftedOneIsSeenInLineWithTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe bolt(document::EllipseRecipe{10 * mm, 10 * mm}),
+      plate(document::RectangleRecipe{15 * mm, 15 * mm});
+  struct Case {
+    const char* projection;
+    document::PathType type;
+    const document::Recipe& recipe;
+    Point measured, place;
+    int lift;
+    const char* words;
+  };
+  for (const Case& each :
+       {Case{"Isometric", document::PathType::ellipse, bolt, at(5, 5), at(40, 20), 40, "20"},
+        // From no corner it leaves that line by much.
+        {"Cabinet", document::PathType::rectangle, plate, {}, at(47, 8), 50, "8"}}) {
+    SCOPED_TRACE(each.projection);
+    use(each.projection);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const Matrix ground = program.view().drawingPlane();
+    filled(each.type, each.recipe, ground);
+    const Matrix there = then(Matrix::translation(each.place.x, each.place.y), ground);
+    const WNodeHandle lifted = filled(each.type, each.recipe, there);
+    const Point from = each.measured, to{from.x + each.place.x, from.y + each.place.y};
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, ground, {from, to, at(-20, 10)}), each.words);
+    const document::NodeId depth = program.document().selection().first();
+    const document::Version& version = program.document().version();
+    const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+    ASSERT_TRUE(LogDistortMove({program.document(), {lifted}}, front.map(at(0, each.lift))));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), each.words);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, APartDraggedAsFarAcrossAsUpIsAsFarFromTheOneBehindItAsBefore) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               ground = profile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  const Point back = ground.map(at(0, 25));
+  filled(document::PathType::rectangle, plate, then(front, Matrix::translation(back.x, back.y)));
+  const document::NodeId moved = filled(document::PathType::rectangle, plate, front).GetStaticID();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, ground, {{}, at(0, 25), at(-15, 12)}), "25");
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXY) && program.command(cmd::pickTool));
+  tools::selectOnly(program.document(), {moved});
+  hand.drag(front.map(at(20, 6)), front.map(at(30, 16)));
+  EXPECT_LT(length(version.find(moved)->transformation.map(RealPoint()) - front.map(at(10, 10))),
+            5);
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "25");
+}
+
+TEST_F(Technical, AGapBetweenTurnedPlatesGrowsWhenOneIsMovedAlongAnAxisByANumber) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix ground = program.view().drawingPlane();
+  const document::Recipe plate(document::RectangleRecipe{10 * mm, 10 * mm});
+  filled(document::PathType::rectangle, plate, ground);
+  const WNodeHandle moved =
+      filled(document::PathType::rectangle, plate, then(Matrix::translation(30 * mm, 0), ground));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, ground, {at(10, 0), at(30, 0), at(20, -12)}),
+            "20");
+  const document::NodeId gap = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+  const document::Version& version = program.document().version();
+  const auto onGround = document::MeasuringGround::of(
+      version, document::selectedNow(program.document()), EDrawingPlane::xz);
+  ASSERT_TRUE(technical::rotateExactly(program.document(), onGround, toAngle(30), {}, false, 0));
+  tools::selectOnly(program.document(), {moved.GetStaticID()});
+  ASSERT_TRUE(technical::moveExactly(program.document(), ground.map(at(10, 0)), 0));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "28.66");
+}
+
+TEST_F(Technical, AMachineIsAsFarFromTheNextOneAlongTheFrontWhenItIsTurnedOnTheFloor) {
+  WVGDoc& document = program.document();
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  (void)standing(document::PathType::rectangle, plate, at(0, 0), 15 * mm);
+  const WNodeHandle next = standing(document::PathType::rectangle, plate, at(50, 0), 15 * mm);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, front, {at(30, 0), at(50, 0), at(40, -12)}),
+            "20");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(turnOnFloor(next, 90));
+  // The corner that was measured stands at the right now.
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "45");
+}
+
+TEST_F(Technical, CopiesOfABlockThatAreTurnedOnTheGroundAreAsHighAsThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe top(document::RectangleRecipe{14 * mm, 11 * mm});
+  (void)standing(document::PathType::rectangle, top, {}, 9 * mm);
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, front, {{}, at(0, 9), at(-8, 4)}), "9");
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const auto ground = document::MeasuringGround::of(
+      version, document::selectedNow(program.document()), EDrawingPlane::xz);
+  ASSERT_TRUE(technical::rotateExactly(program.document(), ground, toAngle(15),
+                                       front.map(at(-20, 0)), false, 3));
+  int heights = 0;
+  for (const document::Node* const each : document::editableObjects(version)) {
+    if (!tools::dimensionOf(*each)) continue;
+    EXPECT_EQ(tools::wordsOf(version, *each), "9");
+    ++heights;
+  }
+  EXPECT_EQ(heights, 4);
+}
+
+TEST_F(Technical, ANodeDraggedAsFarAcrossAsUpStaysInItsFaceThoughItLooksPulledOutOfThat) {
+  const document::Version& version = program.document().version();
+  const document::Recipe plate(document::RectangleRecipe{80 * mm, 50 * mm});
+  for (const auto& [face, measuredOn, draggedOn] :
+       {std::tuple(cmd::planeXY, cmd::planeXY, cmd::planeXY),
+        {cmd::planeZY, cmd::planeZY, cmd::planeZY},
+        {cmd::planeXZ, cmd::planeXZ, cmd::planeXZ},
+        {cmd::planeXZ, cmd::planeXY, cmd::planeXZ},
+        {cmd::planeXZ, cmd::planeXZ, cmd::planeXY}}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    for (const int up : {5, -5}) {
+      ASSERT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, plate, plane)));
+      const document::NodeId part = program.document().selection().first();
+      ASSERT_TRUE(program.command(cmd::convertToCurves));
+      ASSERT_TRUE(program.command(measuredOn));
+      ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+      for (const Point place : {at(0, 0), at(80, 0), at(40, -20)}) hand.click(plane.map(place));
+      const document::NodeId width = program.document().selection().first();
+      ASSERT_TRUE(program.command(draggedOn));
+      tools::selectOnly(program.document(), {part});
+      ASSERT_TRUE(program.command(cmd::nodeTool));
+      const auto figure = [&] { return std::stod(tools::wordsOf(version, *version.find(width))); };
+      // An arrow key leads along the page, as if the node left its plane.
+      hand.click(plane.map(at(80, 0)));
+      ASSERT_TRUE(program.command(cmd::nudgeDown));
+      double farthest = 0;
+      for (const Point each : hand.nodesOf(0))
+        farthest = std::max(farthest, plane.inverted().map(RealPoint(each)).x);
+      EXPECT_NEAR(figure(), farthest / mm, 0.01) << face << " " << draggedOn;
+      ASSERT_TRUE(program.command(cmd::undo));
+      hand.drag(plane.map(at(80, 0)), plane.map(at(85, up)));
+      EXPECT_NEAR(figure(), 85, 0.5) << face << " " << draggedOn;
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+  }
+}
+
+TEST_F(Technical, DimensionsHoldOnToTheirCornersWhenAnOutlineOnAPlaneRunsBackwards) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix plane = program.view().drawingPlane();
+  ASSERT_TRUE(program.command(cmd::bezierTool));
+  for (const Point corner : {at(0, 0), at(40, 0), at(40, 20), at(0, 20), at(0, 0)})
+    hand.click(plane.map(corner));
+  const document::NodeId part = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {at(0, 0), at(40, 0), at(20, -10)}) hand.click(plane.map(place));
+  const document::NodeId dimension = program.document().selection().first();
+  const document::Version& version = program.document().version();
+  const std::string width = tools::wordsOf(version, *version.find(dimension));
+  tools::selectOnly(program.document(), {part});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(plane.map(at(40, 20)), plane.map(at(45, 20)));
+  ASSERT_TRUE(program.command(cmd::reverseDirection));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), width);
+}
+
+TEST_F(Technical, ADimensionPulledToAHoleAsFarFromBothEdgesIsMeasuredOnThePlate) {
+  const document::Version& version = program.document().version();
+  const document::Recipe plate(document::RectangleRecipe{80 * mm, 50 * mm}),
+      hole(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const UINT face : {cmd::planeXY, cmd::planeZY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(face));
+    const Matrix plane = program.view().drawingPlane();
+    const auto add = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+      const Matrix there = then(Matrix::translation(corner.x, corner.y), plane);
+      EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, there)));
+    };
+    add(document::PathType::rectangle, plate, {});
+    for (const int left : {15, 55}) add(document::PathType::ellipse, hole, at(left, 15));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 0), at(80, 0), at(40, -20)}) hand.click(plane.map(place));
+    const document::NodeId width = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    for (const auto& [corner, middle] :
+         {std::pair(at(80, 0), at(60, 20)), {at(0, 0), at(20, 20)}}) {
+      hand.drag(plane.map(corner), plane.map(middle));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "60") << face;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ADimensionPulledToAPartInPlaceOfAnotherHoldsOnItWithAllEnds) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](int width, int height) {
+    geometry::Path gusset;
+    gusset.moveTo({});
+    gusset.lineTo(at(width, 0));
+    gusset.lineTo(at(width, height));
+    gusset.close();
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(gusset)));
+    return program.document().selection().first();
+  };
+  const document::NodeId old = draw(80, 60);
+  const auto measure = [&](UINT tool, std::initializer_list<Point> places) {
+    EXPECT_TRUE(program.command(tool));
+    for (const Point place : places) hand.click(place);
+    return program.document().selection().first();
+  };
+  const document::NodeId width =
+      measure(cmd::horizontalDimensionTool, {at(0, 0), at(80, 0), at(40, -20)});
+  const document::NodeId slope =
+      measure(cmd::angularDimensionTool, {at(0, 0), at(60, 0), at(40, 30), at(30, 10)});
+  ASSERT_TRUE(LogObjectDelete({program.document(), program.document().handles({old})}));
+  const document::NodeId gusset = draw(90, 90);
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  for (const auto& [dimension, from, to] :
+       {std::tuple(width, at(80, 0), at(90, 0)), {slope, at(40, 30), at(45, 45)}}) {
+    tools::selectOnly(program.document(), {dimension});
+    hand.drag(from, to);
+  }
+  ASSERT_TRUE(
+      LogDistortMove({program.document(), program.document().handles({gusset})}, at(10, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "90");
+  EXPECT_EQ(tools::wordsOf(version, *version.find(slope)), "45°");
+}
+
+TEST_F(Technical, ADimensionPulledToAnotherPartMeasuresThatAsIfItWereDrawnThere) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto add = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    const Matrix there = Matrix::translation(corner.x, corner.y);
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, there)));
+  };
+  add(document::PathType::rectangle, document::Recipe(document::RectangleRecipe{80 * mm, 50 * mm}),
+      {});
+  add(document::PathType::ellipse, document::Recipe(document::EllipseRecipe{11 * mm, 11 * mm}),
+      rounded(RealPoint{14.5, 14.5} * mm));
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-10, -40), at(90, 60)));
+  // A hole across its middle, its distance from a side, and the height of the plate.
+  for (const auto& [from, to, words] :
+       {std::tuple(RealPoint{16.7, 15.6}, RealPoint{24.4, 23.3}, "11"),
+        {RealPoint{0, 21}, RealPoint{20, 20}, "20"},
+        {RealPoint{50, 0}, RealPoint{51.5, 50}, "50"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {at(0, -30), at(30, -20), at(15, -36)}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.drag(at(0, -30), rounded(from * mm));
+    hand.drag(at(30, -20), rounded(to * mm));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), words);
+    tools::selectOnly(program.document(), {dimension});
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, WhatMeasuresTheTopOfABodyStaysBesideItWhenThatIsTurnedOrMirrored) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = document.version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe shape(document::RectangleRecipe{40 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, ground)));
+  const document::NodeId foot = document.selection().first();
+  const RealPoint up = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 15)));
+  ASSERT_TRUE(LogExtrude(
+      document, Each<effects::Extrusion>::alike(
+                    {.type = effects::Extrusion::Type::parallelFront, .point = rounded(up)})));
+  const Matrix top = then(ground, Matrix::translation(up.x, up.y));
+  struct Case {
+    UINT tool;
+    std::vector<Point> places;
+    bool goesWithBody = true;
+  };
+  const Case cases[] = {
+      {cmd::slantedDimensionTool, {at(0, 20), at(40, 20), at(20, 32)}},
+      {cmd::angularDimensionTool, {at(0, 0), at(40, 0), at(0, 20), at(10, 10)}},
+      // One leg ends in the air, as the words of a callout do.
+      {cmd::angularDimensionTool, {at(0, 0), at(40, 0), at(-15, 30), at(10, 10)}, false},
+      {cmd::calloutTool, {at(40, 20), at(50, 40), at(60, 40)}, false},
+  };
+  for (const Case& each : cases) {
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_TRUE(program.command(each.tool));
+    for (const Point place : each.places) hand.click(top.map(place));
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    const document::NodeId id = document.selection().first();
+    const auto words = [&] {
+      return tools::wordsOf(document.version(), *document.version().find(id));
+    };
+    const auto beside = [&] {
+      const document::DimensionRecipe& now = *tools::dimensionOf(*document.version().find(id));
+      return length(ground.inverted().mapVector(RealPoint(now.text) - now.start)) / mm;
+    };
+    const std::string said = words();
+    const double was = beside();
+    for (const bool isBodyAlone : {false, true}) {
+      if (isBodyAlone && !each.goesWithBody) continue;
+      for (const bool isTurned : {true, false}) {
+        SCOPED_TRACE(testing::Message() << each.tool << said << isBodyAlone << isTurned);
+        ASSERT_TRUE(program.command(cmd::selectAllObjects));
+        if (isBodyAlone) tools::selectOnly(document, {foot});
+        const document::MeasuringGround plane(profile.planeOf(EDrawingPlane::xz));
+        ASSERT_TRUE(isTurned
+                        ? technical::rotateExactly(document, plane, toAngle(90),
+                                                   ground.map(at(-60, 0)), false, 0)
+                        : technical::flipExactly(document, plane, true, document::centreOfBox, 0));
+        EXPECT_EQ(words(), said);
+        EXPECT_NEAR(beside(), was, 0.1);
+        ASSERT_TRUE(program.command(cmd::undo));
+      }
+    }
+  }
+}
+
+TEST_F(Technical, TheHeightOfABodyGoesAlongWhenThatIsTurnedByHalfATurn) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = document.version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz),
+               front = profile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe shape(document::RectangleRecipe{30 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape, ground)));
+  const document::NodeId foot = document.selection().first();
+  const Point up = front.map(at(0, 15));
+  ASSERT_TRUE(
+      LogExtrude(document, Each<effects::Extrusion>::alike(
+                               {.type = effects::Extrusion::Type::parallelFront, .point = up})));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 15), at(-12, 7)}), "15");
+  const document::NodeId id = document.selection().first();
+  const auto beside = [&] {
+    const document::DimensionRecipe& now = *tools::dimensionOf(*document.version().find(id));
+    return RealPoint(now.text) - now.start;
+  };
+  const RealPoint was = beside();
+  tools::selectOnly(document, {foot});
+  ASSERT_TRUE(technical::rotateExactly(document, profile.planeOf(EDrawingPlane::xz), toAngle(180),
+                                       ground.map(at(-60, 0)), false, 0));
+  // Its ends have gone the same way but for rounding.
+  EXPECT_LT(length(beside() - was), 10);
+}
+
+TEST_F(Technical, ABlockThatWasTurnedAndTurnedBackIsAsDeepAtItsFootAsItIsMade) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const WNodeHandle block =
+      standing(document::PathType::rectangle,
+               document::Recipe(document::RectangleRecipe{35 * mm, 40 * mm}), {}, 60 * mm);
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, ground, {at(35, 0), at(35, 40), at(50, 20)}), "40");
+  const document::NodeId depth = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(program.document(), {block.GetStaticID()});
+  program.settle();
+  // One end lies hidden behind the block in between.
+  for (const double angle : {90, 0})
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(50 * mm);
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "50");
+}
+
+TEST_F(Technical, ACalloutStaysOnTheFootOfABodyThatLosesWhatABlockOnItHides) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe base(document::RectangleRecipe{160 * mm, 100 * mm}),
+      block(document::RectangleRecipe{20 * mm, 30 * mm});
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const WNodeHandle lower = standing(document::PathType::rectangle, base, {}, 20 * mm);
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(30, 0), at(40, -20), at(50, -20)}) hand.click(front.map(place));
+  test_input::type(program.view(), "Base");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::NodeId callout = program.document().selection().first();
+  const WNodeHandle upper = standing(document::PathType::rectangle, block, at(60, 40), 30 * mm);
+  const auto tip = [&] {
+    return tools::dimensionOf(*program.document().version().find(callout))->start;
+  };
+  const Point before = tip();
+  IDrawShapingData data{.kind = IDrawShapingData::Kind::trimHidden};
+  ASSERT_TRUE(LogWeld({program.document(), {lower, upper}}, data));
+  EXPECT_EQ(tip(), before);
+}
+
+TEST_F(Technical, ACalloutStaysAsFarAlongTheEdgeOfAPinThatIsMirrored) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(80, 80)));
+  const CDrawingProfile profile = document.version().data().drawingProfile;
+  const document::Recipe round(document::EllipseRecipe{8 * mm, 8 * mm});
+  const document::NodeId pin =
+      filled(document::PathType::ellipse, round, profile.matrixOf(EDrawingPlane::zy)).GetStaticID();
+  const auto shapeNow = [&]() -> const document::Node& { return *document.version().find(pin); };
+  const RealPoint along = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(30, 0)));
+  const effects::Extrusion record{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(along)};
+  ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(record)));
+  std::optional<RealPoint> foot;
+  for (const document::NodeId part :
+       document::partsOf(document.version(), bodyOf(document.version(), shapeNow())->id))
+    for (const geometry::Segment& side : document::sidesOf(*document.version().find(part)))
+      if (side.isLine) foot = dot(side.end - side.start, along) > 0 ? side.start : side.end;
+  ASSERT_TRUE(foot);
+  // A pixel beside the pin.
+  const RealPoint out = *foot - document.version().box(shapeNow()).centre();
+  const RealPoint beside = *foot + out * (hand.pixel() / length(out));
+  for (const double part : {0.2, 0.5, 0.8}) {
+    ASSERT_TRUE(program.command(cmd::calloutTool));
+    for (const Point place : {rounded(beside + along * part), at(50, 60), at(60, 60)})
+      hand.click(place);
+    test_input::type(program.view(), "14");
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    const document::NodeId callout = document.selection().first();
+    const Matrix before = shapeNow().transformation;
+    for (const UINT flip : {cmd::mirrorLeftToRight, cmd::mirrorTopToBottom}) {
+      tools::selectOnly(document, {pin});
+      ASSERT_TRUE(program.command(flip));
+      const RealPoint tip(tools::dimensionOf(*document.version().find(callout))->start);
+      const Matrix change = then(before.inverted(), shapeNow().transformation);
+      EXPECT_LT(length(tip - (change.map(*foot) + along * part)), mm) << part << flip;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
+TEST_F(Technical, ACalloutBesideAFigureHoldsOnThePlateThatIsClickedThere) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(80, 80)));
+  const document::Recipe recipe(document::RectangleRecipe{60 * mm, 40 * mm});
+  const WNodeHandle plate = filled(document::PathType::rectangle, recipe, {});
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {{}, at(60, 0), at(30, 15)}), "60");
+  const Rect figure = document.version().box(*last());
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {hand.beside({figure.right, figure.top}, 5, 5), at(50, 60), at(60, 60)})
+    hand.click(place);
+  test_input::type(program.view(), "Plate");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::NodeId callout = document.selection().first();
+  const auto tip = [&] {
+    return RealPoint(tools::dimensionOf(*document.version().find(callout))->start);
+  };
+  const RealPoint before = tip();
+  ASSERT_TRUE(LogDistortRotate({document, {plate}}, toAngle(90), {}));
+  EXPECT_LT(length(tip() - Matrix::rotation(90).map(before)), 5);
+}
+
+TEST_F(Technical, APlateThatWasTurnedOnItsPlaneAndStretchedThereKeepsItsFigures) {
+  use("Isometric");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe recipe(document::RectangleRecipe{40 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, recipe, top)));
+  const WNodeHandle plate = program.document().TreeMgr()->FirstSelected();
+  std::vector<document::NodeId> dimensions;
+  for (const Point corner : {at(40, 0), at(0, 20)}) {
+    (void)measured(cmd::slantedDimensionTool, top, {{0, 0}, corner, at(-10, -10)});
+    dimensions.push_back(program.document().selection().first());
+  }
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  program.document().TreeMgr()->ClearSel();
+  program.document().TreeMgr()->SelectNode(plate);
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(45);
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(71 * mm);
+  program.settle();
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[0])), "55.14");
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions[1])), "27.57");
+}
+
+/// As when a symbol becomes wider in its library, and one of its places is turned.
+TEST_F(Technical, AGapIsTrueWhenThePartsAtItsEndsGrowOneAcrossAndTheOtherOneUp) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe recipe(document::RectangleRecipe{20 * mm, 20 * mm});
+  for (const int step : {0, 15}) {
+    const WNodeHandle one = filled(document::PathType::rectangle, recipe, front);
+    const WNodeHandle other = filled(document::PathType::rectangle, recipe,
+                                     then(Matrix::translation(50 * mm, step * mm), front));
+    EXPECT_EQ(
+        measured(cmd::horizontalDimensionTool, front, {at(20, 20), at(50, 20 + step), at(35, 45)}),
+        "30");
+    const document::NodeId gap = program.document().selection().first();
+    const Point up = rounded(front.mapVector(RealPoint(at(0, 10)))),
+                across = rounded(front.mapVector(RealPoint(at(-10, 0))));
+    ASSERT_TRUE(Unlogged::edit(program.document(), [&](document::Draft& draft) {
+      draft.shift(one.GetStaticID(), up.x, up.y);
+      draft.shift(other.GetStaticID(), across.x, across.y);
+      return Result();
+    }));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "20") << step;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}

@@ -1,0 +1,814 @@
+// What is measured on bodies and between them.
+
+#include "document/MeasuringGround.h"
+#include "document/PointSharing.h"
+#include "document/operations/Objects.h"
+#include "document/operations/shapes/Shaping.h"
+#include "document/snapping/ObjectPoints.h"
+#include "geometry/Shapes.h"
+#include "module/technical/PlaneTransforms.h"
+#include "names/commands.h"
+#include "src/technical/TechnicalDrawing.h"
+#include "tools/base/Pointing.h"
+
+using framework::NumberField;
+
+TEST_F(Technical, AHoleInTheTopOfABlockIsMeasuredThereAlsoAsFarFromBothEdgesOfItsFrontCorner) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               ground = profile.matrixOf(EDrawingPlane::xz);
+  const Point up = front.map(at(0, 10));
+  const Matrix top = then(ground, Matrix::translation(up.x, up.y));
+  const document::Recipe face(document::RectangleRecipe{80 * mm, 10 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, face, front)));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = ground.map(at(0, 50))};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  const document::Recipe hole(document::EllipseRecipe{6 * mm, 6 * mm});
+  const Matrix place = then(Matrix::translation(62 * mm, 12 * mm), top);
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
+  const document::NodeId moved = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(80, 0), at(65, 15), at(85, 15)}), "21.21");
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, top, {at(80, 0), at(65, 15), at(90, 7)}), "15");
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {moved});
+  ASSERT_TRUE(LogDistortMove(program.document(), ground.map(at(0, 5))));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+}
+
+TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSideOfIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(80, 80)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  const RealPoint back =
+      version.data().drawingProfile.matrixOf(EDrawingPlane::zy).mapVector({20.0 * mm, 0});
+  // It may have been moved since its sides were made.
+  for (const Point way : {Point(), at(-15, 10)}) {
+    SCOPED_TRACE(way.x);
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point corner : {at(0, 0), at(40, 0), at(40, 30), at(20, 30), at(0, 0)})
+      hand.click(front.map(corner));
+    const document::NodeId shape = program.document().selection().first();
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(back)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(20, 30), at(40, 30), at(30, 40)})
+      hand.click(rounded(RealPoint(front.map(place)) + back));
+    const document::NodeId width = program.document().selection().first();
+    ASSERT_EQ(std::lround(std::stod(tools::wordsOf(version, *version.find(width)))), 20);
+    tools::selectOnly(program.document(), {shape});
+    ASSERT_TRUE(LogDistortMove(program.document(), way));
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    const Matrix now = then(front, Matrix::translation(way.x, way.y));
+    hand.drag(now.map(at(20, 30)), now.map(at(34, 30)));
+    EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 6, 0.5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ABodyThatWasMirroredIsMeasuredBehindItAlsoWhenAnEndIsPulled) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-50, -50), at(70, 70)));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix ground = program.view().drawingPlane();
+  geometry::Path outline;
+  outline.moveTo(ground.map(at(0, 0)));
+  for (const Point corner : {at(40, 0), at(40, 16), at(0, 16)}) outline.lineTo(ground.map(corner));
+  outline.close();
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+  ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+  const document::NodeId board = document.selection().first();
+  pullUp(at(0, 9));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, ground, {at(40, 0), at(40, 16), at(50, 8)}), "16");
+  const document::NodeId depth = document.selection().first();
+  tools::selectOnly(document, {board});
+  const document::MeasuringGround plane(document.version().data().drawingProfile,
+                                        EDrawingPlane::xz);
+  ASSERT_TRUE(technical::flipExactly(document, plane, true, 0, 0));
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(ground.map(at(0, 16)), ground.map(at(0, 30)));
+  const document::Version& version = document.version();
+  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(depth))), 30, 0.5);
+}
+
+TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe block(document::RectangleRecipe{30 * mm, 30 * mm});
+  standing(document::PathType::rectangle, block, {}, 40 * mm);
+  const WNodeHandle lower = standing(document::PathType::rectangle, block, at(30, 0), 20 * mm);
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(30, 20), at(30, 40), at(45, 50)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {lower.GetStaticID()});
+  ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(0, -5))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "25");
+}
+
+TEST_F(Technical, AStepHoldsOnTheCornerThatIsSeenAndNotOnOneRightBehindThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const auto block = [&](Point corner, Point size, int height) {
+    const document::Recipe base(document::RectangleRecipe{size.x, size.y});
+    const WNodeHandle top = standing(document::PathType::rectangle, base, corner, height * mm);
+    EXPECT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    return top;
+  };
+  const WNodeHandle hidden = block({}, at(10, 10), 10);
+  block(at(0, -20), at(30, 20), 30);
+  block(at(30, -20), at(20, 20), 15);
+  const Matrix top = program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const auto corner = [&](int x, int height) {
+    return rounded(top.map(RealPoint(at(x, -20))) + front.mapVector(RealPoint(at(0, height))));
+  };
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {corner(30, 30), corner(50, 15), corner(60, 20)}) hand.click(place);
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {hidden}}, front.map(at(0, -5))));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "15");
+}
+
+TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesWhicheverPlaneIsInUse) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe block(document::RectangleRecipe{40 * mm, 30 * mm});
+  standing(document::PathType::rectangle, block, {}, 20 * mm);
+  standing(document::PathType::rectangle, block, at(40, 0), 35 * mm);
+  standing(document::PathType::rectangle, block, at(0, 30), 45 * mm);
+  const document::Recipe narrow(document::RectangleRecipe{30 * mm, 15 * mm});
+  standing(document::PathType::rectangle, block, at(0, -60), 20 * mm);
+  standing(document::PathType::rectangle, narrow, at(40, -45), 25 * mm);
+  // What stands 30 mm behind the front is seen as far to the right and above. Askew between blocks
+  // only the plane in use tells on which of their faces.
+  for (const auto& [plane, from, to, figure] :
+       {std::tuple(cmd::flatPlane, at(0, 0), at(40, 0), "40"),
+        {cmd::flatPlane, at(0, 0), at(0, 20), "20"},
+        {cmd::flatPlane, at(40, 20), at(40, 35), "15"},
+        {cmd::flatPlane, at(30, 50), at(30, 75), "25"},
+        {cmd::planeXZ, at(40, 20), at(40, 35), "15"},
+        {cmd::planeXY, at(-5, -45), at(-20, -60), "15"},
+        {cmd::planeXY, at(0, 20), at(80, 35), "81.39"}}) {
+    ASSERT_TRUE(program.command(plane));
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {from, to, at(-12, -12)}) hand.click(front.map(place));
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), figure);
+  }
+}
+
+TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNotBehindIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  // Its shape, as high as the bar is deep, has an edge right behind the nearest corner.
+  for (const auto& [lies, width, height, way] : {std::tuple(EDrawingPlane::xz, 20, 50, at(0, 20)),
+                                                 {EDrawingPlane::xz, 50, 20, at(0, 20)},
+                                                 {EDrawingPlane::zy, 20, 50, at(20, 0)},
+                                                 {EDrawingPlane::zy, 50, 20, at(20, 0)}}) {
+    const Matrix plane = profile.matrixOf(lies);
+    const RealPoint depth = front.mapVector(RealPoint(way));
+    const document::Recipe shape(document::RectangleRecipe{width * mm, height * mm});
+    (void)filled(document::PathType::rectangle, shape, plane);
+    pullUp(rounded(depth));
+    RealPoint nearest = plane.map(RealPoint()) + depth;
+    for (const Point corner : {at(width, 0), at(width, height), at(0, height)}) {
+      const RealPoint seen = plane.map(RealPoint(corner)) + depth;
+      if (dot(seen - nearest, depth) < 0) nearest = seen;
+    }
+    const RealPoint foot = nearest - depth, words = nearest - depth * 0.5 + RealPoint(at(6, 6));
+    EXPECT_EQ(
+        measured(cmd::slantedDimensionTool, {}, {rounded(nearest), rounded(foot), rounded(words)}),
+        "20")
+        << int(lies) << " " << width;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ABarAsDeepAsWideIsMeasuredAtItsFrontWhateverLiesRightBehindThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix back = profile.matrixOf(EDrawingPlane::xy);
+  const RealPoint depth = profile.matrixOf(EDrawingPlane::xz).mapVector(RealPoint(at(0, -30)));
+  const Matrix front = then(back, Matrix::translation(depth.x, depth.y));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Recipe shape(document::RectangleRecipe{30 * mm, 40 * mm});
+  const WNodeHandle bar = filled(document::PathType::rectangle, shape, back);
+  pullUp(rounded(depth));
+  const Point foot = back.map(at(30, 40)), corner = front.map(at(30, 40)),
+              lower = front.map(at(30, 0));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {foot, corner, back.map(at(45, 50))}), "30");
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {lower, corner, front.map(at(45, 20))}), "40");
+  const document::NodeId height = program.document().selection().first();
+  program.document().TreeMgr()->restore(document::Selection({bar.GetStaticID()}));
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(60 * mm);
+  program.settle();
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "60");
+}
+
+TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+  const RealPoint height = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 15)));
+  const document::Recipe shape(document::RectangleRecipe{20 * mm, 25 * mm});
+  for (const int x : {0, 35}) {
+    const Matrix place = then(Matrix::translation(x * mm, 0), ground);
+    (void)filled(document::PathType::rectangle, shape, place);
+    pullUp(rounded(height));
+  }
+  const WNodeHandle second = program.document().handle(program.document().selection().first());
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = then(ground, Matrix::translation(height.x, height.y));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(20, 0), at(35, 0), at(28, -12)}), "15");
+  const document::NodeId gap = program.document().selection().first();
+  const RealPoint away = ground.mapVector(RealPoint(at(10, 0)));
+  ASSERT_TRUE(LogDistortMove({program.document(), {second}}, rounded(away)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "25");
+}
+
+TEST_F(Technical, SidesOfAPulledUpCastingAreMeasuredWhateverItHidesBesideThemAndBecomesLater) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = document.version();
+  const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+  struct Length {
+    RealPoint from, to;
+    double figure;
+    document::NodeId dimension{};
+  };
+  struct Case {
+    const char* name;
+    UINT plane;
+    /// The rim of the bore at the foot runs behind these places, or a corner lies there.
+    std::vector<Length> lengths;
+  };
+  for (Case& each : std::array{
+           Case{"Isometric", cmd::planeXZ, {{{65, 20}, {15, 20}, 50}, {{80, 5}, {65, 25}, 15}}},
+           Case{"Trimetric", cmd::planeXY, {{{65, 27.8}, {15, 18.3}, 50}}}}) {
+    SCOPED_TRACE(each.name);
+    use(each.name);
+    ASSERT_TRUE(program.command(each.plane));
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const Matrix foot = program.view().drawingPlane();
+    const RealPoint up = each.plane == cmd::planeXY
+                             ? profile.wayToViewer() * (30.0 * mm)
+                             : profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 30)));
+    const Matrix top = then(foot, Matrix::translation(up.x, up.y));
+    const Point middle = top.map(at(40, 30));
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(middle, middle).grown(120 * mm));
+    const auto bore = [&](const Matrix& plane, Point corner, int diameter) {
+      const document::Recipe hole(document::EllipseRecipe{diameter * mm, diameter * mm});
+      return filled(document::PathType::ellipse, hole,
+                    then(Matrix::translation(corner.x, corner.y), plane));
+    };
+    geometry::Path outline;
+    outline.moveTo(Point());
+    for (const Point corner :
+         {at(80, 0), at(80, 12), at(65, 12), at(65, 65), at(15, 65), at(15, 12), at(0, 12)})
+      outline.lineTo(corner);
+    outline.close();
+    outline.transform(foot);
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+    const document::NodeId plate = document.selection().first();
+    tools::selectOnly(document, {plate, bore(foot, at(28, 28), 24).GetStaticID()});
+    ASSERT_TRUE(program.command(cmd::combine));
+    const WNodeHandle part = document.handle(document.selection().first());
+    pullUp(rounded(up));
+
+    const auto expectFigures = [&](const char* when, double growth) {
+      program.settle();
+      for (const Length& length : each.lengths)
+        EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(length.dimension))),
+                    length.figure * growth, 0.011)
+            << when;
+    };
+    for (Length& length : each.lengths) {
+      const auto place = [](RealPoint there) { return at(there.x, there.y); };
+      (void)measured(cmd::horizontalDimensionTool, top,
+                     {place(length.from), place(length.to), at(-20, 80)});
+      length.dimension = document.selection().first();
+    }
+    expectFigures("when measured", 1);
+    tools::selectOnly(document, {part.GetStaticID()});
+    width.change(100 * mm);
+    expectFigures("wider", 1.25);
+    ASSERT_TRUE(program.command(cmd::undo));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    expectFigures("mirrored", 1);
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    ASSERT_TRUE(LogWeld({document, {part, bore(top, at(20, 55), 3)}}, data));
+    tools::selectOnly(document, {data.result.GetStaticID()});
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    expectFigures("drilled and mirrored", 1);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
+TEST_F(Technical, HolesOfAPlateThatWasPulledUpKeepTheirFiguresWhenItIsTurnedOrMadeWider) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -50), at(70, 40)));
+  const Matrix front = program.view().drawingPlane();
+  const auto draw = [&](document::PathType type, const document::Recipe& shape, Point corner) {
+    filled(type, shape, then(Matrix::translation(corner.x, corner.y), front));
+    return document.selection().first();
+  };
+  const document::Recipe outline(document::RectangleRecipe{60 * mm, 30 * mm});
+  std::vector<document::NodeId> parts{draw(document::PathType::rectangle, outline, {})};
+  const std::pair<Point, int> holes[] = {{at(6, 10), 4}, {at(40, 10), 6}, {at(20, 22), 5}};
+  for (const auto& [middle, radius] : holes) {
+    const document::Recipe hole(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
+    const Point corner{middle.x - radius * mm, middle.y - radius * mm};
+    parts.push_back(draw(document::PathType::ellipse, hole, corner));
+  }
+  tools::selectOnly(document, parts);
+  ASSERT_TRUE(program.command(cmd::combine));
+  const document::NodeId plate = document.selection().first();
+  // As thick as the holes lie away from its edge: one is seen right before that of the foot.
+  const RealPoint way = document.version().data().drawingProfile.wayToViewer() * (10.0 * mm);
+  pullUp(rounded(way));
+  const Matrix top = then(front, Matrix::translation(way.x, way.y));
+  const auto measure = [&](std::initializer_list<Point> places) {
+    EXPECT_NE(measured(cmd::slantedDimensionTool, top, places), "");
+    return document.selection().first();
+  };
+  const document::NodeId distance = measure({at(6, 10), at(40, 10), at(25, -10)});
+  // The walls of a hole are seen to begin there.
+  const RealPoint rim = RealPoint{1, -1} * (4 * std::sqrt(0.5) * mm), middle(at(6, 10));
+  const document::NodeId diameter =
+      measure({rounded(middle - rim), rounded(middle + rim), at(20, 20)});
+  using Figures = std::pair<std::string, std::string>;
+  const auto figures = [&] {
+    const document::Version& version = document.version();
+    return Figures(tools::wordsOf(version, *version.find(distance)),
+                   tools::wordsOf(version, *version.find(diameter)));
+  };
+  ASSERT_EQ(figures(), Figures("34", "8"));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {plate});
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_EQ(figures(), Figures("34", "8"));
+  ASSERT_TRUE(program.command(cmd::undo));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(90 * mm);
+  EXPECT_EQ(figures().first, "51");
+}
+
+TEST_F(Technical, ALampIsAsFarFromTheEdgeOfItsDoorAsItStandsThereHoweverFarItSticksOut) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -20), at(110, 110)));
+  const document::Recipe door(document::RectangleRecipe{90 * mm, 100 * mm}),
+      lamp(document::EllipseRecipe{10 * mm, 10 * mm});
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix front = program.view().drawingPlane();
+    const Point out =
+        rounded(program.document().version().data().drawingProfile.wayToViewer() * (6.0 * mm));
+    (void)filled(document::PathType::rectangle, door, front);
+    const effects::Extrusion thick{.type = effects::Extrusion::Type::parallelBack,
+                                   .point = {-out.x, -out.y}};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(thick)));
+    const WNodeHandle foot = filled(document::PathType::ellipse, lamp,
+                                    then(Matrix::translation(10 * mm, 75 * mm), front));
+    pullUp(out);
+    const RealPoint middle = RealPoint(front.map(at(15, 80))) + RealPoint(out);
+    const Point beside{0, std::int32_t(front.inverted().map(middle).y)};
+    for (const auto& [tool, edge, figure, moved] :
+         {std::tuple(cmd::horizontalDimensionTool, at(0, 100), "15", "20"),
+          {cmd::verticalDimensionTool, at(0, 0), "80", "80"},
+          {cmd::slantedDimensionTool, beside, "15", "20"}}) {
+      SCOPED_TRACE(testing::Message() << name << figure);
+      EXPECT_EQ(measured(tool, {}, {front.map(edge), rounded(middle), front.map(at(-8, 108))}),
+                figure);
+      const document::NodeId dimension = program.document().selection().first();
+      ASSERT_TRUE(
+          LogDistortMove({program.document(), {foot}}, rounded(front.mapVector({5 * mm, 0}))));
+      const document::Version& version = program.document().version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), moved);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, PartsAreAsFarApartAsTheyStandOnTheirBaseHoweverThatWasDrawnAndHighTheyAre) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -60), at(140, 80)));
+  enum class Base { pulledUp, fromFront, fromRoundedFront, withoutFill, byPen };
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    const CDrawingProfile& profile = document.version().data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+                 ground = profile.matrixOf(EDrawingPlane::xz);
+    const auto up = [&](int height) { return rounded(front.mapVector(RealPoint(at(0, height)))); };
+    for (const Base base : {Base::pulledUp, Base::fromFront, Base::fromRoundedFront,
+                            Base::withoutFill, Base::byPen}) {
+      SCOPED_TRACE(testing::Message() << name << int(base));
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      const auto draw = [&](Point corner, Point size) {
+        geometry::Path outline = geometry::rectangle(Rect::between(Point(), size));
+        outline.transform(then(Matrix::translation(corner.x, corner.y), ground));
+        ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+        ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+      };
+      const document::Recipe plate(document::RectangleRecipe{90 * mm, 60 * mm});
+      if (base == Base::byPen) {
+        draw({}, at(90, 60));
+      } else if (base == Base::fromFront || base == Base::fromRoundedFront) {
+        const std::int32_t radius = base == Base::fromFront ? 0 : 3 * mm;
+        const document::RectangleRecipe side{90 * mm, 20 * mm, {radius, radius, radius, radius}};
+        (void)filled(document::PathType::rectangle, document::Recipe(side), front);
+        const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                      .point = rounded(ground.mapVector(RealPoint(at(0, 60))))};
+        ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+      } else {
+        ASSERT_TRUE(tools::create(program.view(),
+                                  tools::shapeOf(document::PathType::rectangle, plate, ground)));
+      }
+      if (base == Base::pulledUp) {
+        ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+        pullUp(up(20));
+      }
+      const Point level = base <= Base::fromRoundedFront ? up(20) : Point();
+      const auto place = [&](int x, int z, int height) {
+        return rounded(ground.map(RealPoint(at(x, z))) + level + up(height));
+      };
+      const auto disc = [&](int x, int z, int radius, int height) {
+        const document::Recipe round(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
+        const Point foot = place(x - radius, z - radius, height);
+        (void)filled(document::PathType::ellipse, round,
+                     then(ground, Matrix::translation(foot.x, foot.y)));
+      };
+      disc(70, 45, 4, 0);
+      disc(20, 25, 8, 0);
+      pullUp(up(2));
+      disc(20, 25, 5, 2);
+      pullUp(up(6));
+      disc(60, 15, 5, 0);
+      pullUp(up(12));
+      const Point corner = place(0, 0, 0), hole = place(70, 45, 0), bolt = place(20, 25, 8),
+                  post = place(60, 15, 12);
+      for (const auto& [from, to, across, deep] : {std::tuple(corner, bolt, "20", "25"),
+                                                   {corner, post, "60", "15"},
+                                                   {bolt, hole, "50", "20"},
+                                                   {bolt, post, "40", "10"}}) {
+        EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {from, to, place(30, -10, 0)}),
+                  across);
+        EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {from, to, place(-10, 30, 0)}), deep);
+      }
+      if (base != Base::byPen) {
+        ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+        continue;
+      }
+      // How high something is the front tells, and not where it stands.
+      draw(at(40, 0), at(10, 10));
+      pullUp(up(25));
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, place(40, 0, 25), at(-10, 10)}),
+                "25");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+  }
+}
+
+TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -40), at(120, 80)));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const CDrawingProfile& profile = document.version().data().drawingProfile;
+    const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+                 ground = profile.matrixOf(EDrawingPlane::xz);
+    const auto place = [&](int x, int z, int height) {
+      return rounded(ground.map(RealPoint(at(x, z))) + front.mapVector(RealPoint(at(0, height))));
+    };
+    const auto draw = [&](const document::Recipe& shape, const Matrix& plane, Point corner) {
+      const bool isRound = std::holds_alternative<document::EllipseRecipe>(shape.content);
+      (void)filled(isRound ? document::PathType::ellipse : document::PathType::rectangle, shape,
+                   then(plane, Matrix::translation(corner.x, corner.y)));
+    };
+    const auto plate = [&](Point corner, int width, int depth, int height) {
+      draw(document::Recipe(document::RectangleRecipe{width * mm, depth * mm}), ground, corner);
+      if (height > 0) pullUp(place(0, 0, height));
+    };
+    const auto blockByItsFront = [&](Point corner, int width, int height, int depth) {
+      draw(document::Recipe(document::RectangleRecipe{width * mm, height * mm}), front, corner);
+      const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                    .point = place(0, depth, 0)};
+      ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+    };
+    const auto disc = [&](Point corner, int size) {
+      draw(document::Recipe(document::EllipseRecipe{size * mm, size * mm}), ground, corner);
+    };
+    const auto expect = [&](UINT tool, Point from, Point to, const char* figure) {
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(tool, {}, {from, to, place(30, -12, 0)}), figure);
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    };
+    // A bore in a boss on a block.
+    blockByItsFront(place(0, 0, -10), 90, 10, 60);
+    disc(place(20, 20, 0), 16);
+    pullUp(place(0, 0, 12));
+    disc(place(24, 24, 12), 8);
+    expect(cmd::horizontalDimensionTool, place(0, 0, 0), place(28, 28, 12), "28");
+    // A board with one corner above a block.
+    plate({}, 90, 60, 0);
+    plate(place(5, 8, 0), 20, 16, 14);
+    plate(place(18, 23, 14), 48, 24, 4);
+    expect(cmd::horizontalDimensionTool, place(66, 23, 18), place(18, 23, 18), "48");
+    // Two bricks of a wall, one half on the other.
+    plate({}, 32, 16, 10);
+    plate(place(16, 0, 10), 32, 16, 10);
+    expect(cmd::horizontalDimensionTool, place(0, 0, 10), place(48, 0, 10), "48");
+    // Two blocks as high that were drawn in different ways.
+    plate({}, 90, 60, 0);
+    blockByItsFront(place(10, 20, 0), 20, 15, 20);
+    plate(place(60, 20, 0), 20, 20, 15);
+    expect(cmd::horizontalDimensionTool, place(30, 20, 15), place(60, 20, 15), "30");
+    // Two on a ground that wasn't drawn.
+    plate({}, 30, 20, 10);
+    plate(place(60, 0, 0), 30, 20, 15);
+    expect(cmd::horizontalDimensionTool, place(30, 0, 10), place(60, 0, 15), "30");
+    // A lid that juts out over its box, and the top of a table, beside a block as high.
+    for (const bool isByFront : {false, true}) {
+      if (isByFront)
+        blockByItsFront(place(2, 2, 0), 36, 17, 26);
+      else
+        plate(place(2, 2, 0), 36, 26, 17);
+      plate(place(0, 0, 17), 40, 30, 3);
+      plate(place(60, 0, 0), 30, 30, 20);
+      expect(cmd::horizontalDimensionTool, place(40, 0, 20), place(60, 0, 20), "20");
+    }
+    plate({}, 90, 60, 0);
+    for (const Point leg : {at(5, 21), at(31, 21), at(5, 5), at(31, 5)})
+      plate(place(leg.x / mm, leg.y / mm, 0), 4, 4, 17);
+    plate(place(0, 0, 17), 40, 30, 3);
+    plate(place(60, 0, 0), 30, 30, 10);
+    expect(cmd::horizontalDimensionTool, place(40, 0, 20), place(60, 0, 10), "20");
+    // A box on the side of a housing, both as high.
+    for (const bool hasFloor : {false, true}) {
+      if (hasFloor) plate(place(-5, -5, 0), 110, 60, 0);
+      plate({}, 40, 30, 30);
+      plate(place(40, 8, 10), 15, 14, 20);
+      expect(cmd::horizontalDimensionTool, place(0, 0, 30), place(55, 8, 30), "55");
+    }
+    // The feet of blocks with round corners.
+    for (const auto& [x, height] : {std::pair(0, 10), {60, 20}}) {
+      draw(document::Recipe(document::RectangleRecipe{30 * mm, 20 * mm, {mm, mm, mm, mm}}), ground,
+           place(x, 0, 0));
+      pullUp(place(0, 0, height));
+    }
+    expect(cmd::horizontalDimensionTool, place(30, 0, 0), place(60, 0, 0), "30");
+    // A head in the middle of a post, whose corners are seen in line.
+    plate({}, 90, 60, 0);
+    plate(place(11, 6, 0), 13, 13, 21);
+    plate(place(13, 8, 21), 9, 9, 7);
+    expect(cmd::slantedDimensionTool, place(0, 0, 0), place(13, 17, 28), "21.4");
+  }
+}
+
+TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const Matrix top = then(ground, Matrix::translation(0, 20 * mm));
+  struct Case {
+    document::PathType type;
+    document::Recipe shape;
+    UINT inUse;
+    Point from, to;
+    const char* length;
+  };
+  const document::Recipe disc(document::EllipseRecipe{40 * mm, 40 * mm}),
+      plate(document::RectangleRecipe{30 * mm, 40 * mm});
+  for (const Case& each :
+       {Case{document::PathType::ellipse, disc, cmd::planeXY, at(20, 0), at(20, 40), "40"},
+        Case{document::PathType::ellipse, disc, cmd::planeZY, at(0, 20), at(40, 20), "40"},
+        Case{document::PathType::rectangle, plate, cmd::flatPlane, at(0, 0), at(30, 40), "50"}}) {
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(each.type, each.shape, ground)));
+    pullUp(at(0, 20));
+    ASSERT_TRUE(program.command(each.inUse));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {each.from, each.to, at(50, 50)}),
+              each.length);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AStepBetweenBlocksIsMeasuredOnTheFrontAlsoWhereThatLiesAsThePageDoes) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  use("Cabinet");
+  const document::Recipe top(document::RectangleRecipe{40 * mm, 20 * mm});
+  (void)standing(document::PathType::rectangle, top, at(0, 0), 60 * mm);
+  (void)standing(document::PathType::rectangle, top, at(40, 0), 30 * mm);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [tool, size] : {std::pair(cmd::slantedDimensionTool, "50"),
+                                   {cmd::horizontalDimensionTool, "40"},
+                                   {cmd::verticalDimensionTool, "30"}})
+    EXPECT_EQ(measured(tool, {}, {at(40, 60), at(80, 30), at(90, 70)}), size);
+}
+
+TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe plate(document::RectangleRecipe{60 * mm, 30 * mm});
+  const document::Recipe block(document::RectangleRecipe{20 * mm, 30 * mm});
+  standing(document::PathType::rectangle, plate, {}, 10 * mm);
+  const WNodeHandle upper = standing(document::PathType::rectangle, block, {}, 15 * mm);
+  ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(0, 10))));
+  // Along its foot, and from there to the other corner of its face.
+  for (const Point corner : {at(20, 10), at(20, 25)}) {
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(0, 10), corner, at(10, 4)}) hand.click(front.map(place));
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    ASSERT_TRUE(LogDistortMove({program.document(), {upper}}, front.map(at(5, 0))));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << corner.y;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, ABlockBesideAPlateIsMeasuredByItselfAlsoToWhatLiesBehind) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const auto draw = [&](Point corner, int width) {
+    const document::Recipe plate(document::RectangleRecipe{width, 35 * mm});
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                             Matrix::translation(corner.x, 0))));
+    return program.document().TreeMgr()->FirstSelected();
+  };
+  const WNodeHandle plate = draw({}, 70 * mm), block = draw(at(70, 0), 15 * mm);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = at(5, 10)};
+  ASSERT_TRUE(LogExtrude({program.document(), {block}}, Each<effects::Extrusion>::alike(body)));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(70, 20), at(90, 10), at(80, -10)}) hand.click(place);
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {plate}}, at(-10, 0)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+}
+
+TEST_F(Technical, ABlockIsMeasuredToItsCornerAndNotToTheMiddleOfItsOutlineBesideThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Recipe nearlyCube(document::RectangleRecipe{30 * mm, 31 * mm});
+  const WNodeHandle block = standing(document::PathType::rectangle, nearlyCube, {}, 30 * mm);
+  ASSERT_TRUE(LogLook({program.document(), {block}},
+                      fills::alike(fills::Fill(colour::Colour::rgb(200, 220, 240)))));
+  program.view().ZoomMgr()->ZoomToRect({-20 * mm, 50 * mm, 60 * mm, -30 * mm});
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const double aside : {0.35, 0.65}) {
+    const RealPoint beside = front.map(RealPoint(at(30, 30))) + RealPoint{aside * mm, 0.2 * mm};
+    for (const Point place : {front.map(at(0, 30)), rounded(beside), front.map(at(15, 45))})
+      hand.click(place);
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30") << aside;
+  }
+}
+
+TEST_F(Technical, ARowOfBlocksIsMeasuredToTheEndOfTheLastOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  int end = 0;
+  for (const auto& [width, height] : {std::pair(25, 25), {30, 10}, {30, 40}, {30, 16}}) {
+    const document::Recipe block(document::RectangleRecipe{width * mm, 30 * mm});
+    standing(document::PathType::rectangle, block, at(end, 0), height * mm);
+    end += width;
+  }
+  const document::NodeId last = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 0), at(end, 0), at(20, -14)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {last});
+  ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "120");
+}
+
+TEST_F(Technical, ABlockIsMeasuredFromCornerToCornerOfItsFaceAlsoBesideAnotherOne) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const auto block = [&](int left, int width, int height) {
+    const document::Recipe base(document::RectangleRecipe{width * mm, 30 * mm});
+    return standing(document::PathType::rectangle, base, at(left, 0), height * mm).GetStaticID();
+  };
+  block(0, 40, 20);
+  const document::NodeId higher = block(40, 20, 40);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(40, 0), at(60, 40), at(50, 50)}) hand.click(front.map(place));
+  const document::Version& version = program.document().version();
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {higher});
+  ASSERT_TRUE(LogDistortMove(program.document(), front.map(at(5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
+}
+
+TEST_F(Technical, BlocksHaveTheirTrueMeasuresAtTheFootAlsoWhileTheUserDrawsFlat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  const document::Version& version = program.document().version();
+  const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
+  const document::Recipe block(document::RectangleRecipe{60 * mm, 30 * mm});
+  standing(document::PathType::rectangle, block, {}, 20 * mm);
+  standing(document::PathType::rectangle, block, at(75, 0), 40 * mm);
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const RealPoint foot = front.map(RealPoint(at(135, 0)));
+  const Point back = rounded(foot + side.mapVector(RealPoint(at(30, 0))));
+  for (const auto& [from, to, length] :
+       {std::tuple(front.map(at(0, 0)), front.map(at(60, 0)), "60"),
+        {front.map(at(60, 0)), front.map(at(75, 0)), "15"},
+        {rounded(foot), back, "30"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {from, to, Point{to.x, to.y - 15 * mm}}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), length);
+  }
+}
+
+TEST_F(Technical, ACupboardInCabinetProjectionHasItsTrueDepthAlsoWhileTheUserDrawsFlat) {
+  use("Cabinet");
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
+  const Point depth = side.map(at(40, 0));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const document::Recipe front(document::RectangleRecipe{60 * mm, 60 * mm});
+  ASSERT_TRUE(tools::create(program.view(),
+                            tools::shapeOf(document::PathType::rectangle, front, Matrix())));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = depth};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  // The diagonal of the front runs the same way as its depth.
+  const Point back = rounded(RealPoint(at(60, 0)) + depth);
+  for (const auto& [from, to, length] :
+       {std::tuple(at(60, 0), back, "40"), {at(0, 0), at(60, 60), "84.85"}}) {
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {from, to, at(80, 0)}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), length);
+  }
+}
+
+TEST_F(Technical, AChamferOfABodyIsMeasuredOnItsFaceAlsoWhereTheDepthRunsTheSameWay) {
+  using Type = effects::Extrusion::Type;
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  for (const auto& [name, type, depth] : {std::tuple("Isometric", Type::parallelBack, 50),
+                                          {"Dimetric", Type::parallelBack, 50},
+                                          {"Dimetric", Type::parallelFront, -50}}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    Matrix front = program.view().drawingPlane();
+    geometry::Path face;
+    face.moveTo(at(0, 0));
+    for (const Point corner : {at(60, 0), at(60, 40), at(20, 40), at(0, 20)}) face.lineTo(corner);
+    face.close();
+    face.transform(front);
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(face)));
+    const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
+    const Point way = side.map(at(depth, 0));
+    ASSERT_TRUE(LogExtrude(program.document(),
+                           Each<effects::Extrusion>::alike({.type = type, .point = way})));
+    if (type == Type::parallelFront) front = then(front, Matrix::translation(way.x, way.y));
+    for (const auto& [tool, figure] :
+         {std::pair(cmd::horizontalDimensionTool, "20"), {cmd::slantedDimensionTool, "28.28"}}) {
+      EXPECT_EQ(measured(tool, front, {at(0, 20), at(20, 40), at(5, 45)}), figure) << name;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}

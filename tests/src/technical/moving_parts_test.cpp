@@ -1,0 +1,209 @@
+// Parts that turn and fly from frame to frame.
+
+#include <algorithm>
+
+#include "document/MeasuringGround.h"
+#include "document/operations/Objects.h"
+#include "document/operations/TimeLines.h"
+#include "document/snapping/ObjectPoints.h"
+#include "module/technical/PlaneTransforms.h"
+#include "names/commands.h"
+#include "src/technical/TechnicalDrawing.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/SelectionBox.h"
+
+using framework::NumberField;
+
+TEST_F(Technical, WhatAnotherFrameShowsIsNeitherTurnedNorMeasured) {
+  WVGDoc& document = program.document();
+  const auto draw = [&](double left) {
+    EXPECT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(at(left, 0), at(left + 20, 10));
+    return document.TreeMgr()->FirstSelected();
+  };
+  hand.snapToMillimetres();
+  const WNodeHandle plate = draw(0), later = draw(60);
+  ASSERT_TRUE(LogObjectTimeLine(later, {5, 9}));
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  document.SetActiveFrame(2);
+  const Rect before = later.GetObjectBBox();
+  const Point middle = rounded(plate.GetObjectBBox().centre());
+  ASSERT_TRUE(technical::rotateExactly(document, {}, toAngle(90), middle, true, 0));
+  EXPECT_EQ(later.GetObjectBBox(), before);
+  constexpr int right = 8;
+  ASSERT_TRUE(technical::flipExactly(document, {}, true, right, 0));
+  EXPECT_EQ(plate.GetObjectBBox(), (Rect{20 * mm, 10 * mm, 40 * mm, 0}));
+  ASSERT_TRUE(program.command(cmd::repeat));
+  EXPECT_EQ(plate.GetObjectBBox(), (Rect{40 * mm, 10 * mm, 60 * mm, 0}));
+  EXPECT_EQ(later.GetObjectBBox(), before);
+}
+
+TEST_F(Technical, KnobsTurnOnTheirPlaneFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  const document::Recipe disc(document::EllipseRecipe{40 * mm, 40 * mm});
+  for (const auto& [name, turn] :
+       {std::pair{"Isometric", 90}, {"Isometric", 180}, {"Dimetric from the left", 90}}) {
+    SCOPED_TRACE(testing::Message() << name << turn);
+    use(name);
+    standing(document::PathType::ellipse, disc, {}, 10 * mm);
+    const auto seenIn = [&](int frame) {
+      const document::Version version = document.version().atFrame(frame);
+      const document::Node& page = *version.find(version.data().activePage);
+      geometry::Box seen;
+      for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
+        seen.include(geometry::Box(version.box(*each)));
+      return seen.outer();
+    };
+    const Rect before = seenIn(1);
+    document.SetActiveFrame(5);
+    ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+    const document::MeasuringGround top(
+        document.version().data().drawingProfile.planeOf(EDrawingPlane::xz));
+    const Point centre = rounded(document.GetSelectionInfo().facts().box.centre());
+    ASSERT_TRUE(technical::rotateExactly(document, top, toAngle(turn), centre, false, 0));
+    for (const int frame : {2, 3, 4, 5}) {
+      const Rect now = seenIn(frame);
+      EXPECT_NEAR(now.width(), before.width(), 0.1 * mm) << frame;
+      EXPECT_NEAR(now.height(), before.height(), 0.1 * mm) << frame;
+    }
+    ASSERT_TRUE(LogObjectDelete(document));
+    document.SetActiveFrame(1);
+  }
+}
+
+TEST_F(Technical, LeversStayOnTheirPivotFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, lever, {})));
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  document.SetDistortMode(EDistortMode::turn);
+  hand.drag(at(20, 5), at(5, 5));
+  const RealPoint pivot =
+      tools::SelectionBox(program.view(), tools::SelectionBox::Use::measuring).current().centre();
+  ASSERT_LT(length(pivot - at(5, 5)), 0.5 * mm);
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  const document::Version version = document.version().atFrame(3);
+  const document::Node& page = *version.find(version.data().activePage);
+  const auto seen = version.drawn(page, version.paintedBox(page));
+  ASSERT_EQ(seen.size(), 1u);
+  const RealPoint middle = Matrix::rotation(45, pivot).map(RealPoint(at(20, 5)));
+  EXPECT_LT(length(version.box(*seen[0]).centre() - middle), 0.01 * mm);
+}
+
+TEST_F(Technical, DimensionsGoAlongWithAPartThatTurnsFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, lever, {})));
+  const document::NodeId part = document.selection().first();
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {}, {at(0, 0), at(40, 0), at(20, -10)}), "40");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {part});
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortRotate(document, toAngle(90), at(20, 5)));
+  const document::Version version = document.version().atFrame(3);
+  const document::Node& page = *version.find(version.data().activePage);
+  // The line with the arrows.
+  double longest = 0;
+  for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
+    if (each->path && each->path->points.size() == 2)
+      longest = std::max(longest, length(each->transformation.mapVector(
+                                      RealPoint(each->path->points[1]) - each->path->points[0])));
+  EXPECT_NEAR(longest, 40 * mm, 0.1 * mm);
+}
+
+TEST_F(Technical, ADistanceIsTrueWhenItsPartsHaveFlownOneAfterTheOther) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(110, 60)));
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  std::vector<document::NodeId> parts;
+  for (const Point place : {at(0, 0), at(50, 0)}) {
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate,
+                                                     Matrix::translation(place.x, place.y))));
+    parts.push_back(document.selection().first());
+  }
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(30, 0), at(50, 0), at(40, -10)}), "20");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const auto fly = [&](document::NodeId part, int frame, int way) {
+    document.SetActiveFrame(1);
+    tools::selectOnly(document, {part});
+    document.SetActiveFrame(frame);
+    ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+    ASSERT_TRUE(LogDistortMove(document, {way * mm, 0}));
+  };
+  fly(parts[0], 5, -12);
+  fly(parts[1], 8, 20);
+  const document::Version version = document.version().atFrame(8);
+  const document::Node& page = *version.find(version.data().activePage);
+  std::vector<std::string> figures;
+  for (const document::Node* const each : version.drawn(page, version.paintedBox(page)))
+    if (document::isText(*each)) figures.push_back(each->details->story->text());
+  EXPECT_EQ(figures, std::vector<std::string>{"52"});
+}
+
+TEST_F(Technical, APartThatFliesTogetherWithItsDimensionIsChangedAloneInItsKeyFrames) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, {})));
+  const document::NodeId part = document.selection().first();
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {at(0, 0), at(30, 0), at(15, -10)}), "30");
+  const document::NodeId dimension = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  const document::NodeId group = document.selection().first();
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortStretch(document, 1.5, 1));
+  document.SetActiveFrame(1);
+  tools::selectOnly(document, {group});
+  ASSERT_TRUE(LogDistortStretch(document, 2, 1));
+  const document::Version& version = document.version();
+  EXPECT_NEAR(version.box(*version.find(part)).width(), 60 * mm, 2);
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");
+}
+
+TEST_F(Technical, ConnectorsStayOnPartsThatTurnFromFrameToFrame) {
+  WVGDoc& document = program.document();
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(60, 60)));
+  for (const Point place : {at(0, 0), at(-40, -50)}) {
+    const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm});
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, lever,
+                                                     Matrix::translation(place.x, place.y))));
+  }
+  for (const UINT tool : {cmd::connectorTool, cmd::angledConnectorTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag(at(40, 0), at(0, -40));
+  }
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  document.SetActiveFrame(5);
+  ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortRotate(document, toAngle(90), at(0, 0)));
+  const document::Version version = document.version().atFrame(3);
+  const document::Node& page = *version.find(version.data().activePage);
+  std::vector<RealPoint> corners, ends;
+  for (const document::Node* const each : version.drawn(page, version.paintedBox(page))) {
+    const std::vector<Point>& points = each->path->points;
+    if (each->path->types.back().isClosed()) {
+      for (const Point corner : points)
+        corners.push_back(each->transformation.map(RealPoint(corner)));
+    } else {
+      for (const Point end : {points.front(), points.back()})
+        ends.push_back(each->transformation.map(RealPoint(end)));
+    }
+  }
+  ASSERT_EQ(ends.size(), 4u);
+  for (const RealPoint end : ends)
+    EXPECT_TRUE(std::ranges::any_of(
+        corners, [&](RealPoint corner) { return length(end - corner) < 0.01 * mm; }));
+}

@@ -1,0 +1,675 @@
+// Radii, diameters and what is measured from round shapes.
+
+#include <numbers>
+
+#include "document/MeasuringGround.h"
+#include "document/operations/Objects.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
+#include "document/snapping/ObjectPoints.h"
+#include "fills/Outline.h"
+#include "geometry/Arcs.h"
+#include "geometry/Shapes.h"
+#include "names/commands.h"
+#include "src/technical/TechnicalDrawing.h"
+#include "tools/base/Pointing.h"
+
+using framework::NumberField;
+
+TEST_F(Technical, RadiiAndDiametersAreTrueInAllDirections) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Recipe disc(document::EllipseRecipe{160 * mm, 160 * mm});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-140, -140), at(140, 140)));
+    ASSERT_TRUE(tools::create(
+        program.view(), tools::shapeOf(document::PathType::ellipse, disc,
+                                       then(Matrix::translation(-80 * mm, -80 * mm), plane))));
+    const auto measured = [&](RealPoint from, RealPoint to) {
+      program.document().TreeMgr()->ClearSel();
+      EXPECT_TRUE(program.command(cmd::slantedDimensionTool));
+      for (const RealPoint place : {from, to, to * 1.3}) hand.click(rounded(plane.map(place)));
+      const document::Version& version = program.document().version();
+      return tools::wordsOf(version, *version.find(program.document().selection().first()));
+    };
+    for (const double degrees : {20, 70, 115}) {
+      const double angle = degrees * std::numbers::pi / 180;
+      const RealPoint rim = RealPoint{std::cos(angle), std::sin(angle)} * (80 * mm);
+      EXPECT_EQ(measured({}, rim), "80") << degrees;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMiddle) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const document::Version& version = program.document().version();
+  const document::Recipe hole(document::EllipseRecipe{11 * mm, 11 * mm});
+  for (const auto& [command, turn] :
+       {std::pair(cmd::flatPlane, 0), {cmd::flatPlane, 30}, {cmd::planeXZ, 0}}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+    const Matrix place =
+        then(Matrix::translation(-5.5 * mm, -5.5 * mm), then(Matrix::rotation(turn), plane));
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
+    const document::NodeId drawn = program.document().selection().first();
+    std::vector<document::NodeId> dimensions;
+    // Above the ends of its long axis the pointer snaps to quadrants that don't face each other.
+    const std::pair<RealPoint, RealPoint> below({2, -1}, {1, -2}), above({2, 2}, {-2, 2});
+    for (const auto& [degrees, misses] :
+         {std::pair(30, below), {45, below}, {120, below}, {45, above}, {0, above}}) {
+      const double angle = degrees * std::numbers::pi / 180;
+      const RealPoint rim = RealPoint{std::cos(angle), std::sin(angle)} * (5.5 * mm);
+      ASSERT_TRUE(
+          program.command(degrees == 0 ? cmd::horizontalDimensionTool : cmd::slantedDimensionTool));
+      hand.click(hand.beside(rounded(plane.map(rim * -1)), misses.first.x, misses.first.y));
+      hand.click(hand.beside(rounded(plane.map(rim)), misses.second.x, misses.second.y));
+      hand.click(rounded(plane.map(rim * 3)));
+      dimensions.push_back(program.document().selection().first());
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimensions.back())), "11") << degrees;
+    }
+    tools::selectOnly(program.document(), {drawn});
+    ASSERT_TRUE(LogDistortStretch(program.document(), 2, 2));
+    for (const document::NodeId dimension : dimensions)
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "22");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, TheRoundEndOfAModelHasItsDiameterInAllDirections) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -30), at(30, 30)));
+  for (const char* name : {"Dimetric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const Matrix top = program.view().drawingPlane();
+    // Models have nodes there, where an end is seen to reach highest and lowest.
+    const RealPoint up = top.inverted().mapVector({0, 1});
+    const double turn = std::atan2(up.y, up.x) * 180 / std::numbers::pi;
+    const auto draw = [&](std::int32_t radius) {
+      geometry::Path rim = geometry::ellipse({-radius, radius, radius, -radius});
+      rim.transform(then(Matrix::rotation(turn), top));
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(rim)));
+    };
+    // What hides others behind it was cut out of a mesh.
+    draw(10.02 * mm);
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    fills::Outline none;
+    none.kind = fills::OutlineKind::none;
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(none)));
+    draw(10 * mm);
+    for (const RealPoint way : {up, {1, 0}, {1, 1}, {1, 2}}) {
+      const RealPoint rim = way * (10 * mm / length(way));
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, top,
+                         {rounded(rim * -1), rounded(rim), rounded(rim * 1.5)}),
+                "20")
+          << name << ' ' << way.x << ' ' << way.y;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AShortArcHasItsRadiusThoughItsCentreLiesFarBesideIt) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -30), at(30, 30)));
+  const document::Recipe arc(document::EllipseRecipe{20 * mm, 20 * mm, 315 * angleUnitsPerDegree,
+                                                     15 * angleUnitsPerDegree});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    ASSERT_TRUE(tools::create(
+        program.view(), tools::shapeOf(document::PathType::ellipse, arc,
+                                       then(Matrix::translation(-10 * mm, -10 * mm), plane))));
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside({}, 2, -2));
+    hand.click(plane.map(at(10, 0)));
+    hand.click(plane.map(at(5, 15)));
+    const document::Version& version = program.document().version();
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "10");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ALeverIsAsLongAndHighAsItsRoundEndsReachHoweverItIsTilted) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 60)));
+    for (const int tilt : {0, 25, 40, 65}) {
+      // As other programs draw it, without nodes at the quadrants.
+      const double half = std::acos(8. / 50), turn = tilt * std::numbers::pi / 180;
+      const RealPoint other = RealPoint{std::cos(turn), std::sin(turn)} * 50;
+      std::vector<geometry::Segment> ends;
+      for (const auto& [middle, radius, from, angle] :
+           {std::tuple(RealPoint(), 14., turn + half, 2 * (std::numbers::pi - half)),
+            {other, 6., turn - half, 2 * half}}) {
+        const RealPoint begin = middle + RealPoint{std::cos(from), std::sin(from)} * radius;
+        geometry::appendArc(ends, begin * mm, middle * mm, angle);
+      }
+      geometry::Path lever;
+      lever.moveTo(rounded(plane.map(ends.front().start)));
+      for (const geometry::Segment& each : ends) {
+        const Point begin = rounded(plane.map(each.start));
+        if (lever.points.back() != begin) lever.lineTo(begin);
+        geometry::appendSegment(lever, each.mapped(plane));
+      }
+      lever.close();
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(lever)));
+      const auto measured = [&](UINT tool, RealPoint from, RealPoint to) {
+        EXPECT_TRUE(program.command(tool));
+        hand.click(hand.beside(plane.map(at(from.x, from.y)), 2, 2));
+        hand.click(hand.beside(plane.map(at(to.x, to.y)), -2, -2));
+        hand.click(plane.map(at(70, -30)));
+        const document::Version& version = program.document().version();
+        const document::NodeId dimension = program.document().selection().first();
+        return std::stod(tools::wordsOf(version, *version.find(dimension)));
+      };
+      EXPECT_NEAR(measured(cmd::horizontalDimensionTool, {-14, 0}, other + RealPoint{6, 0}),
+                  20 + other.x, 0.01)
+          << tilt;
+      if (tilt > 0) {
+        EXPECT_NEAR(measured(cmd::verticalDimensionTool, {0, -14}, other + RealPoint{0, 6}),
+                    20 + other.y, 0.01)
+            << tilt;
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+  }
+}
+
+TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
+  // Its crossings lie beside the middle.
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  program.document().GetDocPrefs()->SetXGridFreq(0.2);
+  program.document().GetDocPrefs()->SetYGridFreq(0.2);
+  const document::Version& version = program.document().version();
+  const document::Recipe plate(
+      document::RectangleRecipe{80 * mm, 50 * mm, {12 * mm, 12 * mm, 12 * mm, 12 * mm}});
+  const double aside = 12 * std::sqrt(0.5);
+  for (const auto& [command, height] :
+       {std::pair(cmd::flatPlane, 0), {cmd::planeXZ, 0}, {cmd::planeXZ, 15}}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -70), at(130, 100)));
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, plane)));
+    const document::NodeId drawn = program.document().selection().first();
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = at(0, -height)};
+    if (height > 0) {
+      ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(drawn)}},
+                             Each<effects::Extrusion>::alike(body)));
+    }
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside(plane.map(at(68, 38)), 3, -2));
+    hand.click(hand.beside(plane.map(at(68 + aside, 38 + aside)), -1, 2));
+    hand.click(plane.map(at(90, 60)));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "12");
+    tools::selectOnly(program.document(), {drawn});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]).change(15 * mm);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "15");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, RoundCornersAreMeasuredAlikeWhateverAngleTheirSidesMake) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -60), at(100, 60)));
+  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    for (const int degrees : {40, 60, 90, 120, 135}) {
+      const double half = degrees * std::numbers::pi / 360, middle = 8 / std::sin(half);
+      const RealPoint side{60 * std::cos(half), 60 * std::sin(half)};
+      const RealPoint arc = side * (8 / std::tan(half) / 60);
+      std::vector<geometry::Segment> corner{
+          geometry::Segment::line(at(side.x, side.y), at(arc.x, arc.y))};
+      geometry::appendArc(corner, corner.back().end, at(middle, 0), std::numbers::pi - 2 * half);
+      corner.push_back(geometry::Segment::line(at(arc.x, -arc.y), at(side.x, -side.y)));
+      geometry::Path gusset;
+      gusset.moveTo(rounded(plane.map(corner.front().start)));
+      for (const geometry::Segment& each : corner)
+        geometry::appendSegment(gusset, each.mapped(plane));
+      gusset.close();
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(gusset)));
+      const auto measured = [&](RealPoint from, RealPoint to) {
+        EXPECT_TRUE(program.command(cmd::slantedDimensionTool));
+        hand.click(hand.beside(plane.map(at(from.x, from.y)), 3, -2));
+        hand.click(hand.beside(plane.map(at(to.x, to.y)), 1, 2));
+        hand.click(plane.map(at(-15, 0)));
+        const document::Version& version = program.document().version();
+        return tools::wordsOf(version, *version.find(program.document().selection().first()));
+      };
+      EXPECT_EQ(measured({middle, 0}, {middle - 8, 0}), "8") << degrees;
+      EXPECT_EQ(measured(side, {}), "60") << degrees << " to where the sides would meet";
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+  }
+}
+
+TEST_F(Technical, ArcsThatWereCutKeepTheRadiusOfTheirCircle) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -40), at(60, 40)));
+  const auto measured = [&](const Matrix& plane, Point middle, Point rim) {
+    EXPECT_TRUE(program.command(cmd::slantedDimensionTool));
+    hand.click(hand.beside(plane.map(middle), 2, -2));
+    hand.click(hand.beside(plane.map(rim), 1, 1));
+    hand.click(plane.map(at(0, 30)));
+    const document::Version& version = document.version();
+    return tools::wordsOf(version, *version.find(document.selection().first()));
+  };
+  const auto draw = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    const Matrix place =
+        then(Matrix::translation(corner.x, corner.y), program.view().drawingPlane());
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    return document.handle(document.selection().first());
+  };
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 50 * mm});
+  const document::Recipe disc(document::EllipseRecipe{40 * mm, 40 * mm});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(command));
+    const document::Nodes parts{draw(document::PathType::rectangle, plate, at(-30, -25)),
+                                draw(document::PathType::ellipse, disc, at(-28, -20))};
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::weld};
+    ASSERT_TRUE(LogWeld({document, parts}, data));
+    EXPECT_EQ(measured(program.view().drawingPlane(), at(-8, 0), at(8, 12)), "20");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+  // The parallels of a quarter are cut in two.
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const document::Recipe quarter(
+      document::EllipseRecipe{72 * mm, 72 * mm, 0, 90 * angleUnitsPerDegree});
+  draw(document::PathType::ellipse, quarter, at(-36, -36));
+  ASSERT_TRUE(LogLook(document, fills::alike(fills::Outline(6 * mm))));
+  ASSERT_TRUE(LogOutlineToObject(document));
+  EXPECT_EQ(measured({}, {}, at(15, 36)), "39");
+}
+
+TEST_F(Technical, APlateKeepsItsHeightAndItsAngleWhenItsCornersGetRoundWhereTheyWereClicked) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -10), at(50, 32)));
+  const document::Recipe plate(document::RectangleRecipe{50 * mm, 22 * mm});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, {})));
+  const WNodeHandle part = document.handle(document.selection().first());
+  // The corners will end at 6 mm.
+  const RealPoint below{5.6, 0}, above{5.6, 22}, beside{0, 5.6};
+  const auto place = [](RealPoint each) { return at(each.x, each.y); };
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {place(below), place(above), at(-10, 11)}),
+            "22");
+  const document::NodeId height = document.selection().first();
+  EXPECT_EQ(measured(cmd::angularDimensionTool, {}, {{}, place(below), place(beside), at(9, 9)}),
+            "90°");
+  const document::NodeId angle = document.selection().first();
+  ASSERT_TRUE(LogFillet({document, {part}}, 6 * mm));
+  const document::Version& version = document.version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "22");
+  EXPECT_EQ(tools::wordsOf(version, *version.find(angle)), "90°");
+}
+
+TEST_F(Technical, ARoundBodyIsAsHighWhereItIsSeenToEndAlsoWhenItsShapeIsChanged) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  constexpr int round = 4 * mm, size = 30 * mm;
+  const document::RectangleRecipe plate{size, size, {round, round, round, round}};
+  const document::RectangleRecipe slot{size, 2 * round, {round, round, round, round}};
+  const document::EllipseRecipe disc{size, size};
+  for (const auto& [type, recipe, radius] :
+       {std::tuple(document::PathType::rectangle, document::Recipe(plate), round),
+        std::tuple(document::PathType::rectangle, document::Recipe(slot), round),
+        std::tuple(document::PathType::ellipse, document::Recipe(disc), size / 2)}) {
+    const document::NodeId shape = standing(type, recipe, {}, 20 * mm).GetStaticID();
+    const RealPoint ground{double(version.box(*version.find(shape)).left),
+                           top.map(RealPoint{double(radius), double(radius)}).y};
+    ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+    for (const Point place : {at(0, 0), at(0, 20), at(-20, 10)})
+      hand.click(rounded(ground + front.mapVector(RealPoint(place))));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << radius;
+    for (const Matrix& change :
+         {Matrix::scaling(1, 1.5), Matrix::scaling(2, 1), Matrix::rotation(45)}) {
+      tools::selectOnly(program.document(), {shape});
+      ASSERT_TRUE(LogDistortMatrix(program.document(), then(then(top.inverted(), change), top)));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << radius;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ABodyWithSmallRoundCornersIsAsHighAsTheLineWhereItIsSeenToEnd) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe plate(document::RectangleRecipe{30 * mm, 30 * mm, {mm, mm, mm, mm}});
+  const document::NodeId shape =
+      standing(document::PathType::rectangle, plate, {}, 20 * mm).GetStaticID();
+  const RealPoint ground{double(version.box(*version.find(shape)).left),
+                         top.map(RealPoint{double(mm), double(mm)}).y};
+  for (const int right : {-2, 0, 2}) {
+    ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+    hand.click(hand.beside(rounded(ground), right, 0));
+    hand.click(hand.beside(rounded(ground + front.mapVector(RealPoint(at(0, 20)))), 2, 1));
+    hand.click(rounded(ground + front.mapVector(RealPoint(at(-20, 10)))));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20") << right;
+  }
+}
+
+TEST_F(Technical, ABodyWithRoundCornersIsAsWideAtItsFootAsItsShape) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  const document::Version& version = program.document().version();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  for (const int radius : {mm, 5 * mm}) {
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix front = program.view().drawingPlane();
+    const document::Recipe plate(
+        document::RectangleRecipe{40 * mm, 30 * mm, {radius, radius, radius, radius}});
+    const document::NodeId shape =
+        standing(document::PathType::rectangle, plate, {}, 20 * mm).GetStaticID();
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    hand.click(hand.beside(front.map(at(0, 0)), 1, 1));
+    hand.click(hand.beside(front.map(at(40, 0)), -1, 1));
+    hand.click(front.map(at(20, -12)));
+    const document::NodeId dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "40") << radius;
+    tools::selectOnly(program.document(), {shape});
+    ASSERT_TRUE(LogDistortMatrix(program.document(),
+                                 then(then(top.inverted(), Matrix::scaling(1.5, 1)), top)));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60") << radius;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSeen) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const Matrix top = profile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe disc(document::EllipseRecipe{24 * mm, 24 * mm});
+  const Point height = at(0, 8);
+  for (const Point corner : {at(0, 0), at(50, 0)}) {
+    const Matrix place = then(Matrix::translation(corner.x, corner.y), top);
+    (void)filled(document::PathType::ellipse, disc, place);
+    pullUp(height);
+  }
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  const auto above = [&](Point place) {
+    return rounded(RealPoint(top.map(place)) + RealPoint(height));
+  };
+  hand.click(hand.beside(above(at(12, 12)), 2, 1));
+  hand.click(hand.beside(above(at(62, 12)), -1, 2));
+  hand.click(above(at(40, 40)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(program.document().selection().first())), "50");
+  // On their top, whichever plane is in use.
+  for (const UINT plane : {cmd::flatPlane, cmd::planeXZ, cmd::planeXY, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {above(at(0, 12)), above(at(24, 12)), above(at(12, -20))}),
+              "24")
+        << plane;
+  }
+}
+
+TEST_F(Technical, ABlockWithRoundCornersIsMeasuredByItselfAndToWhatItTouches) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  constexpr int r = 5 * mm;
+  const document::Recipe block(document::RectangleRecipe{60 * mm, 30 * mm});
+  const document::Recipe round(document::RectangleRecipe{20 * mm, 30 * mm, {r, r, r, r}});
+  const WNodeHandle wide = standing(document::PathType::rectangle, block, {}, 20 * mm);
+  standing(document::PathType::rectangle, round, at(60, 0), 20 * mm);
+  const WNodeHandle inFront = standing(document::PathType::rectangle, round, at(0, -30), 20 * mm);
+  const auto measure = [&](Point from, Point to) {
+    EXPECT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {from, to, front.map(at(30, -15))}) hand.click(place);
+    return program.document().selection().first();
+  };
+  const document::Version& version = program.document().version();
+  const document::NodeId besideWide = measure(front.map(at(60, 0)), front.map(at(80, 0)));
+  ASSERT_TRUE(LogDistortMove({program.document(), {wide}}, front.map(at(-5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(besideWide)), "20");
+  ASSERT_TRUE(program.command(cmd::undo));
+  // Its foot ends on the lower edge of the wide one.
+  const document::NodeId between =
+      measure(hand.beside(front.map(at(20, 0)), 2, -1), front.map(at(60, 0)));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(between)), "40");
+  ASSERT_TRUE(LogDistortMove({program.document(), {inFront}}, front.map(at(5, 0))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(between)), "35");
+}
+
+TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  constexpr int r = 4 * mm;
+  const document::Recipe plate(document::RectangleRecipe{50 * mm, 30 * mm, {r, r, r, r}});
+  const WNodeHandle block = standing(document::PathType::rectangle, plate, {}, 20 * mm);
+  // Where it is seen to end on the left, and where the arc ends right beside that.
+  const double onArc = r * (1 - std::sqrt(0.5));
+  document::NodeId dimension = document::noNode;
+  for (const RealPoint left : {RealPoint{onArc, onArc}, RealPoint{double(r), 0}}) {
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {rounded(top.map(left)), front.map(at(50, 0)), front.map(at(25, -12))})
+      hand.click(place);
+    dimension = program.document().selection().first();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50") << left.x;
+  }
+  ASSERT_TRUE(LogDistortMove({program.document(), {block}}, front.map(at(5, 8))));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+}
+
+TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredHeightWhenItGetsRoundCornersAndIsThenChanged) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const document::Recipe foot(document::RectangleRecipe{50 * mm, 40 * mm});
+  document::Node face =
+      tools::shapeOf(document::PathType::rectangle, foot, program.view().drawingPlane());
+  face.fill = std::make_shared<const fills::Fill>(colour::Colour::white());
+  ASSERT_TRUE(tools::create(program.view(), face));
+  const WNodeHandle body = document.handle(document.selection().first());
+  const auto pullUp = [&](int height) {
+    const effects::Extrusion up{.type = effects::Extrusion::Type::parallelFront,
+                                .point = front.map(at(0, height))};
+    EXPECT_TRUE(LogExtrude({document, {body}}, Each<effects::Extrusion>::alike(up)));
+  };
+  pullUp(30);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {at(0, 0), at(0, 30), at(-12, 15)}) hand.click(front.map(place));
+  const document::NodeId dimension = document.selection().first();
+  const auto height = [&] {
+    return tools::wordsOf(document.version(), *document.version().find(dimension));
+  };
+  tools::selectOnly(document, {body.GetStaticID()});
+  for (const auto& [field, value] :
+       {std::pair{cmd::cornerRadius, 4 * mm}, {cmd::objectSize, 70 * mm}}) {
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+    EXPECT_EQ(height(), "30") << field;
+  }
+  pullUp(45);
+  EXPECT_EQ(height(), "45");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_EQ(height(), "45");
+}
+
+TEST_F(Technical, AThinLidWithRoundCornersCountsWithItsBoxAndKeepsItsOwnHeightWhenLifted) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-100, -100), at(140, 120)));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Version& version = program.document().version();
+  const Matrix front = program.view().drawingPlane();
+  for (const int r : {2 * mm, 5 * mm}) {
+    const document::Recipe plate(document::RectangleRecipe{50 * mm, 30 * mm, {r, r, r, r}});
+    standing(document::PathType::rectangle, plate, {}, 40 * mm);
+    const WNodeHandle lid = standing(document::PathType::rectangle, plate, {}, 2 * mm);
+    ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, front.map(at(0, 40))));
+    const auto heightFrom = [&](int bottom) {
+      EXPECT_TRUE(program.command(cmd::verticalDimensionTool));
+      for (const Point place : {at(0, bottom), at(0, 42), at(-20, 20)})
+        hand.click(front.map(place));
+      return program.document().selection().first();
+    };
+    EXPECT_EQ(tools::wordsOf(version, *version.find(heightFrom(0))), "42");
+    const document::NodeId ofLid = heightFrom(40);
+    ASSERT_TRUE(LogDistortMove({program.document(), {lid}}, front.map(at(0, 10))));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(ofLid)), "2");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
+TEST_F(Technical, ARoundCornerThatGoesWhileItIsMeasuredLeavesTheDimension) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  constexpr std::int32_t radius = 20 * mm;
+  const document::Recipe plate(
+      document::RectangleRecipe{80 * mm, 60 * mm, {radius, radius, radius, radius}});
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, {})));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  hand.click(at(20, 20));
+  hand.click(at(0, 20));
+  ASSERT_TRUE(LogObjectDelete(program.document()));
+  hand.click(at(10, 30));
+  const document::Version& version = program.document().version();
+  const document::NodeId made = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(made)), "20");
+}
+
+TEST_F(Technical, AHoleLevelWithTheMiddleOfASideIsMeasuredFromTheSide) {
+  const document::Version& version = program.document().version();
+  for (const UINT inUse : {cmd::flatPlane, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(inUse));
+    const Matrix plane = program.view().drawingPlane();
+    const auto add = [&](document::PathType type, const document::Recipe& recipe, Point place) {
+      EXPECT_TRUE(tools::create(
+          program.view(),
+          tools::shapeOf(type, recipe, then(Matrix::translation(place.x, place.y), plane))));
+      return program.document().handle(program.document().selection().first());
+    };
+    const WNodeHandle plate =
+        add(document::PathType::rectangle,
+            document::Recipe(document::RectangleRecipe{70 * mm, 50 * mm}), {});
+    const WNodeHandle hole =
+        add(document::PathType::ellipse,
+            document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}), at(30, 20));
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {at(35, 25), at(0, 25), at(15, 10)}) hand.click(plane.map(place));
+    const document::NodeId distance = program.document().selection().first();
+    for (const WNodeHandle& part : {hole, plate}) {
+      ASSERT_TRUE(LogDistortMove({program.document(), {part}},
+                                 rounded(plane.mapVector(RealPoint(at(0, 5))))));
+      EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(distance))), 35, 0.01) << inUse;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, WhatIsMeasuredFromRoundCornersAndTheMiddlesOfHolesFollowsThePlate) {
+  hand.snapToMillimetres();
+  const auto measure = [&](UINT tool, std::initializer_list<Point> places) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point place : places) hand.click(place);
+  };
+  const auto figure = [&] {
+    const document::Version& version = program.document().version();
+    return tools::wordsOf(version, *version.parent(*last()));
+  };
+  const auto change = [&](UINT field, double value) {
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    hand.key(VK_ESCAPE);
+    hand.click(at(0, 40));
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+  };
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-60, -40), at(60, 40));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::cornerRadius)[0]).change(10 * mm);
+  measure(cmd::slantedDimensionTool,
+          {at(50, 30), rounded(RealPoint{57.0711, 37.0711} * mm), at(70, 50)});
+  change(cmd::objectPosition, 20 * mm);
+  EXPECT_EQ(figure(), "10");
+  change(cmd::cornerRadius, 15 * mm);
+  EXPECT_EQ(figure(), "15");
+  measure(cmd::horizontalDimensionTool, {at(-40, -40), at(80, -40), at(0, -60)});
+  change(cmd::objectSize, 150 * mm);
+  EXPECT_EQ(figure(), "150");
+
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogObjectDelete(program.document()));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-60, -40), at(60, 40));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  for (const int x : {-30, 30})
+    hand.drag(at(x, 0), at(x + 10, 10), {.control = true, .shift = true});
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::combine));
+  measure(cmd::horizontalDimensionTool, {at(-30, 0), at(30, 0), at(0, 20)});
+  change(cmd::objectSize, 150 * mm);
+  EXPECT_EQ(figure(), "75");
+}
+
+TEST_F(Technical, TheHoleInTheMiddleOfAPlateIsMeasuredAndNotTheMiddleOfThat) {
+  hand.snapToMillimetres();
+  const document::Version& version = program.document().version();
+  for (const bool isCutFirst : {true, false}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(at(-60, -40), at(60, 40));
+    const document::NodeId plate = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::ellipseTool));
+    hand.drag(at(0, 0), at(10, 10), {.control = true, .shift = true});
+    const document::NodeId hole = program.document().selection().first();
+    const auto cut = [&] {
+      tools::selectOnly(program.document(), {hole, plate});
+      return program.command(cmd::combine);
+    };
+    if (isCutFirst) ASSERT_TRUE(cut());
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {at(-60, -40), at(0, 0), at(-30, -60)}) hand.click(place);
+    const document::NodeId dimension = program.document().selection().first();
+    if (!isCutFirst) ASSERT_TRUE(cut());
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.click(at(0, 40));
+    hand.drag(at(60, 40), at(100, 40));
+    EXPECT_EQ(version.box(*version.find(program.document().selection().first())).centre().x,
+              at(20, 0).x);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
