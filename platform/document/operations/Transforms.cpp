@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <ranges>
 
 #include "document/DocumentData.h"
@@ -15,17 +14,14 @@
 #include "document/Reach.h"
 #include "document/Recipe.h"
 #include "document/SharedPlane.h"
-#include "document/Stacking.h"
+#include "document/StandingBodies.h"
 #include "document/Step.h"
-#include "document/Symbols.h"
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Targets.h"
-#include "document/snapping/ObjectPoints.h"
-#include "geometry/Hits.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
@@ -164,81 +160,6 @@ void changeOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, cons
   const DrawnPlane plane{draft.version().data().drawingProfile, *ground.inUse()};
   changeOn(plane, draft, id, onPage, ofUpright(ground, flat));
 }
-
-namespace {
-
-/// Whether bodies go on standing where their shapes are turned or mirrored, and don't lean. In
-/// cabinet projection the front lies as the page does. Several that were extruded from their fronts
-/// would come apart there where they lie before each other: they are changed as a picture.
-bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
-                  const MeasuringGround& ground) {
-  if (ground.isPage()) return false;
-  if (!ground.plane().IsIdentity()) return true;
-  int bodies = 0, lids = 0;
-  for (const Node* const piece : piecesOf(version, withSources(version, nodes), {})) {
-    const Node* const body = bodyAround(version, *piece) ? nullptr : bodyOf(version, *piece);
-    if (!body) continue;
-    ++bodies;
-    if (lidOf(version, *body)) ++lids;
-  }
-  return bodies == 1 || (bodies > 0 && lids == bodies);
-}
-
-/// How much higher than their ground parts are seen that stand on bodies pulled up from that.
-using Heights = std::map<NodeId, RealPoint>;
-
-/// Places on a part. Others touch it at its outline.
-std::vector<RealPoint> placesOn(const Version& version, const Node& part) {
-  const RealPoint middle = version.box(part).centre();
-  std::vector<RealPoint> places{middle};
-  if (!part.path) return places;
-  for (const Point node : part.path->points)
-    places.push_back(middle + (part.transformation.map(RealPoint(node)) - middle) * 0.9);
-  return places;
-}
-
-/// Above the top on which the place is seen about which all is turned, if there is one.
-Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
-                  std::optional<Point> centre = {}) {
-  Heights heights;
-  // A picture stays together as it is.
-  if (!draft.planeOfMoves()) return heights;
-  const Version& version = draft.version();
-  std::vector<std::pair<const Node*, RealPoint>> tops;
-  const auto heightAt = [&](const std::vector<RealPoint>& places) {
-    for (const auto& [top, height] : tops | std::views::reverse) {
-      const Matrix inPath = top->transformation.inverted();
-      for (const RealPoint place : places)
-        if (runsThrough(*top, place) || geometry::isInFill(*top->path, inPath.map(place)))
-          return height;
-    }
-    return RealPoint();
-  };
-  for (const Node* const piece :
-       piecesOf(version, inStackingOrder(version, withBodies(version, nodes)), {})) {
-    if (symbolAround(version, *piece) || isPartOfDimension(version, *piece)) continue;
-    if (isLid(version, *piece)) {
-      const Node& shape = *version.find(shapeOfBody(version, piece->id));
-      tops.emplace_back(piece, heights[shape.id] + wayToTop(version, shape));
-    } else if (!bodyAround(version, *piece)) {
-      heights[piece->id] = tops.empty() ? RealPoint() : heightAt(placesOn(version, *piece));
-    }
-  }
-  const RealPoint ofCentre = centre ? heightAt({RealPoint(*centre)}) : RealPoint();
-  for (auto& [id, height] : heights) height = height - ofCentre;
-  return heights;
-}
-
-/// Bodies go on leading the same way when their shapes are turned or mirrored, and so do the ways
-/// to what stands on them.
-void holdTogether(Draft& draft, const Heights& heights, const Matrix& change) {
-  for (const auto& [id, height] : heights) {
-    const RealPoint way = height * change.meanScale() - change.mapVector(height);
-    if (!isSamePlace(way, {})) draft.transform(id, Matrix::translation(way.x, way.y));
-  }
-}
-
-}  // namespace
 
 void workOn(Work& work, const std::vector<NodeId>& nodes, const MeasuringGround& ground) {
   if (goOnStanding(work.version(), nodes, ground)) work.draft.moveOn(ground.plane().GetMatrix());

@@ -151,10 +151,11 @@ Face carrierOf(const Version& version, const Matrix& plane, const Node& part) {
   Face carrier;
   for (const Node* const each : version.drawn(*activePage(version), version.box(foot))) {
     const Node* const body = document::bodyOf(version, *each);
-    if (!body || body == carried || !each->path || each != &outlineOf(version, *body)) continue;
+    if (!body || body == carried || !each->path || each != &outlineOf(version, *body) ||
+        !version.isBehind(*each, part))
+      continue;
     forEachFace(version, plane, *body, [&](const Face& top, const geometry::Box& box) {
-      if (room.contains({box.left, box.bottom}) && room.contains({box.right, box.top}) &&
-          version.isBehind(*top.outline, part))
+      if (room.contains({box.left, box.bottom}) && room.contains({box.right, box.top}))
         carrier = top;
     });
   }
