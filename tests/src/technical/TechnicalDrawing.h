@@ -8,6 +8,7 @@
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
 #include "harness/User.h"
+#include "module/frame/CMainFrame.h"
 #include "module/technical/Profiles.h"
 #include "src/states/Hand.h"
 #include "tools/base/Creation.h"

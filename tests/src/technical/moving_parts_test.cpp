@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/MeasuringGround.h"
+#include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "document/operations/TimeLines.h"
 #include "document/snapping/ObjectPoints.h"
