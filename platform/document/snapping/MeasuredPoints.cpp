@@ -206,8 +206,9 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
     return point.kind < SnapKind::tangent && isSamePlace(point.place, best.place) &&
            !isHidden(point);
   };
-  const bool isSeen = !isHidden(best) || std::ranges::any_of(points, showsBest);
-  if (isSeen && best.kind != SnapKind::crossing) return best;
+  const auto shown = isHidden(best) ? std::ranges::find_if(points, showsBest) : points.end();
+  const bool isSeen = shown != points.end() || !isHidden(best);
+  if (isSeen && best.kind != SnapKind::crossing) return shown != points.end() ? *shown : best;
   const auto nearest = [&](SnapKind last, double within) {
     const SnapPoint* found = nullptr;
     for (const SnapPoint& point : points) {

@@ -1,0 +1,147 @@
+// A room is furnished with blocks that stand on one ground, some below a lid or a table top that
+// juts out. They are as far apart as they stand, whichever of their corners are measured and
+// whatever is moved.
+#include "document/EffectGroups.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
+#include "fills/Fill.h"
+#include "geometry/Hits.h"
+#include "src/technical/MeasuringHand.h"
+
+namespace {
+
+using document::NodeId;
+
+class StandingWalk : public MeasuringHand {
+ protected:
+  /// Millimetres to the right, to the back and up.
+  using Place = std::array<double, 3>;
+  struct Furniture {
+    Place low, high;
+    /// The last one is its top.
+    std::vector<NodeId> parts;
+
+    Place corner(int number) const {
+      return {number & 1 ? high[0] : low[0], number & 2 ? high[1] : low[1], high[2]};
+    }
+  };
+
+  StandingWalk() { drawing().GetDocPrefs()->SetSnapToGrid(false); }
+
+  RealPoint onPage(Place place) {
+    const Matrix ground = planeOf(EDrawingPlane::xz).GetMatrix();
+    const Matrix front = planeOf(EDrawingPlane::xy).GetMatrix();
+    return ground.mapVector(RealPoint{place[0], place[1]} * double(mm)) +
+           front.mapVector(RealPoint{0, place[2]} * double(mm));
+  }
+
+  NodeId addBlock(Place low, Place high) {
+    const Point corner = rounded(onPage(low));
+    const document::Recipe foot(document::RectangleRecipe{std::int32_t((high[0] - low[0]) * mm),
+                                                          std::int32_t((high[1] - low[1]) * mm)});
+    const Matrix place =
+        then(planeOf(EDrawingPlane::xz).GetMatrix(), Matrix::translation(corner.x, corner.y));
+    EXPECT_TRUE(
+        tools::create(program->view(), tools::shapeOf(document::PathType::rectangle, foot, place)));
+    EXPECT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const NodeId block = drawing().selection().first();
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = rounded(onPage({0, 0, high[2] - low[2]}))};
+    if (high[2] > low[2]) EXPECT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+    return block;
+  }
+
+  void addFurniture(Place low) {
+    Furniture all{low, low, {}};
+    for (double& each : all.high) each += hand.between(14, 40);
+    const bool isTable = hand.number(4) == 0, hasTop = isTable || hand.number(3) == 0;
+    Place top = all.high;
+    if (hasTop) top[2] -= hand.between(2, 6);
+    const double over = hasTop ? hand.number(4) : 0;
+    const auto addBelow = [&](double left, double front, double width, double depth) {
+      all.parts.push_back(addBlock({left, front, 0}, {left + width, front + depth, top[2]}));
+    };
+    if (isTable) {
+      for (const double front : {top[1] - over - 3, low[1] + over})
+        for (const double left : {low[0] + over, top[0] - over - 3}) addBelow(left, front, 3, 3);
+    } else {
+      addBelow(low[0] + over, low[1] + over, top[0] - low[0] - 2 * over,
+               top[1] - low[1] - 2 * over);
+    }
+    if (hasTop) all.parts.push_back(addBlock({low[0], low[1], top[2]}, all.high));
+    room_.push_back(all);
+  }
+
+  void furnish() {
+    room_.clear();
+    hand.chooseProjection(3);
+    if (hand.number(2)) (void)addBlock({-10, -10, 0}, {190, 140, 0});
+    for (const double back : {90., 45., 0.})
+      for (const double left : {0., 60., 120.}) {
+        // So no corner is seen in line with that of another one.
+        const double x = left + hand.number(15) + 0.1 * double(room_.size());
+        addFurniture({x, back + hand.number(5), 0});
+      }
+    for (const document::Node* const piece : hand.objects())
+      if (piece->path) see(*piece);
+  }
+
+  /// Whether what was drawn later covers a top there.
+  bool isHidden(const Furniture& furniture, RealPoint place) {
+    const document::Version& version = drawing().version();
+    bool isLater = false;
+    return std::ranges::any_of(hand.objects(), [&](const document::Node* piece) {
+      const bool isOwn = document::shapeOfBody(version, piece->id) == furniture.parts.back();
+      isLater |= isOwn;
+      return isLater && !isOwn && piece->path && piece->fill &&
+             geometry::isInFill(*piece->path, piece->transformation.inverted().map(place));
+    });
+  }
+
+  void measure() {
+    Furniture &from = room_[std::size_t(hand.number(int(room_.size())))],
+              &to = room_[std::size_t(hand.number(int(room_.size())))];
+    const Place start = from.corner(hand.number(4)), end = to.corner(hand.number(4));
+    const int way = hand.number(2);
+    const double size = std::abs(end[way] - start[way]);
+    if (size < 3 || isHidden(from, onPage(start)) || isHidden(to, onPage(end))) return;
+    ASSERT_TRUE(program->command(cmd::planeXZ));
+    const RealPoint beside = (onPage(start) + onPage(end)) * 0.5 +
+                             onPage(way == 0 ? Place{0, -10, 0} : Place{-10, 0, 0});
+    const NodeId dimension =
+        MeasuringHand::measure(way == 0 ? cmd::horizontalDimensionTool : cmd::verticalDimensionTool,
+                               {onPage(start), onPage(end)}, beside);
+    if (!dimension) return;
+    SCOPED_TRACE(profile().GetName() + ", " + testing::PrintToString(start) + " to " +
+                 testing::PrintToString(end));
+    EXPECT_NEAR(figureOf(dimension), size, 0.015);
+    if (&from != &to) moveEnd(to, dimension, way, end[way] - start[way]);
+    while (hand.steps() > steps_) ASSERT_TRUE(program->command(cmd::undo));
+  }
+
+  void moveEnd(const Furniture& moved, NodeId dimension, int way, double before) {
+    Place step{};
+    step[std::size_t(hand.number(3))] = hand.between(4, 9);
+    EXPECT_TRUE(LogDistortMove({drawing(), drawing().handles(moved.parts)}, rounded(onPage(step))));
+    EXPECT_NEAR(figureOf(dimension), std::abs(before + step[way]), 0.015)
+        << "moved by " << testing::PrintToString(step);
+  }
+
+  std::vector<Furniture> room_;
+  std::size_t steps_ = 0;
+};
+
+}  // namespace
+
+TEST_P(StandingWalk, TellsHowFarApartFurnitureStands) {
+  for (int round = 0; round < 3; ++round) {
+    SCOPED_TRACE(round);
+    furnish();
+    steps_ = hand.steps();
+    for (int i = 0; i < 40; ++i) measure();
+    clear();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, StandingWalk, seeds(1));
