@@ -258,6 +258,8 @@ bool areLevel(const Version& version, const Matrix& plane, const Level& one, con
 double layOnFace(const Version& version, const Matrix& plane, std::span<End> ends) {
   End &first = ends.front(), &last = ends.back();
   std::optional<Level> from = levelOf(version, plane, first), to = levelOf(version, plane, last);
+  // In flat drawings nothing stands on anything, and outlines can be long.
+  if (from && to && !from->below.outline && !to->below.outline) return 0;
   // A face that lies in front of the one below the other end can't be below both.
   while (from && to && !areLevel(version, plane, *from, *to)) {
     std::optional<Level>& higher = isHigher(version, from->below, to->below) ? from : to;
