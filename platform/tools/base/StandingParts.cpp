@@ -172,25 +172,30 @@ Face faceBelow(const Version& version, const Matrix& plane, const Node& part, Re
   return {};
 }
 
-/// From an end down to the ground, or onto a body that reaches down from its shape: how high that
-/// is nobody knows.
-std::vector<Level> levelsBelow(const Version& version, const Matrix& plane, const End& end) {
-  const Node* part = version.find(end.object);
-  if (!part) return {};
-  RealPoint place(end.place);
+std::optional<Level> levelOf(const Version& version, const Matrix& plane, const End& end) {
+  const Node* const part = version.find(end.object);
+  if (!part) return std::nullopt;
+  const RealPoint place(end.place);
   const Node* const body = document::bodyOf(version, *part);
   Face face = body ? faceOf(version, plane, *body, place) : Face();
   // Without a fill its foot is seen through the top.
   const bool isOnTop = face.outline && (face.side >= 0 || reaches(version, *face.outline, place));
   if (!isOnTop) face = faceBelow(version, plane, *part, place);
-  std::vector<Level> levels{{part, place, face}};
-  while (face.outline && face.side < 0 && document::isLid(version, *face.outline)) {
-    part = face.outline;
-    place = place - wayToTop(version, *version.find(document::shapeOfBody(version, part->id)));
-    face = faceBelow(version, plane, *part, place);
-    levels.push_back({part, place, face});
-  }
-  return levels;
+  return Level{part, place, face};
+}
+
+/// The next one below. None under the ground, nor under a body that reaches down from its shape:
+/// how high that is nobody knows.
+std::optional<Level> levelBelow(const Version& version, const Matrix& plane, const Level& level) {
+  const auto& [top, side] = level.below;
+  if (!top || side >= 0 || !document::isLid(version, *top)) return std::nullopt;
+  const Node& foot = *version.find(document::shapeOfBody(version, top->id));
+  const RealPoint place = level.place - wayToTop(version, foot);
+  return Level{top, place, faceBelow(version, plane, *top, place)};
+}
+
+bool isHigher(const Version& version, const Face& one, const Face& other) {
+  return one.outline && (!other.outline || version.isBehind(*other.outline, *one.outline));
 }
 
 /// Whether a body hangs on the side of another one, as a terminal box on its motor: it covers that,
@@ -252,9 +257,19 @@ bool areLevel(const Version& version, const Matrix& plane, const Level& one, con
 
 double layOnFace(const Version& version, const Matrix& plane, std::span<End> ends) {
   End &first = ends.front(), &last = ends.back();
-  const std::vector<Level> ofFirst = levelsBelow(version, plane, first),
-                           ofLast = levelsBelow(version, plane, last);
-  if (std::max(ofFirst.size(), ofLast.size()) < 2) return 0;
+  std::optional<Level> from = levelOf(version, plane, first), to = levelOf(version, plane, last);
+  // In flat drawings nothing stands on anything, and outlines can be long.
+  if (from && to && !from->below.outline && !to->below.outline) return 0;
+  // A face that lies in front of the one below the other end can't be below both.
+  while (from && to && !areLevel(version, plane, *from, *to)) {
+    std::optional<Level>& higher = isHigher(version, from->below, to->below) ? from : to;
+    higher = levelBelow(version, plane, *higher);
+  }
+  // How high something is isn't measured on the face.
+  if (!from || !to || document::isSamePlace(from->place, to->place)) return 0;
+  const RealPoint wayOfFirst = from->place - first.place, wayOfLast = to->place - last.place;
+  // From one to another that sticks out as far they are seen as far apart.
+  if (document::isSamePlace(wayOfFirst, wayOfLast)) return 0;
   const auto lay = [&](End& end, RealPoint place) {
     if (document::isSamePlace(place, RealPoint(end.place))) return;
     const document::NodeId foot = document::shapeOfBody(version, end.object);
@@ -263,20 +278,9 @@ double layOnFace(const Version& version, const Matrix& plane, std::span<End> end
     end = there.isTied() ? there : End{rounded(place), foot};
     end.isFoot = true;
   };
-  for (const Level& from : ofFirst) {
-    for (const Level& to : ofLast) {
-      if (!areLevel(version, plane, from, to)) continue;
-      // How high something is isn't measured on the face.
-      if (document::isSamePlace(from.place, to.place)) return 0;
-      const RealPoint wayOfFirst = from.place - first.place, wayOfLast = to.place - last.place;
-      // From one to another that sticks out as far they are seen as far apart.
-      if (document::isSamePlace(wayOfFirst, wayOfLast)) return 0;
-      lay(first, from.place);
-      lay(last, to.place);
-      return std::max(length(wayOfFirst), length(wayOfLast));
-    }
-  }
-  return 0;
+  lay(first, from->place);
+  lay(last, to->place);
+  return std::max(length(wayOfFirst), length(wayOfLast));
 }
 
 }  // namespace tools

@@ -492,20 +492,50 @@ static std::optional<RealPoint> placeOnChanged(const document::Draft& draft, doc
   return isOnSide ? document::placeAfterMovingNodes(*was, *is, last) : std::nullopt;
 }
 
-/// The end of a body that stands in front of its shape goes as the same place on that does.
-static std::optional<RealPoint> placeOnLid(const document::Draft& draft, document::NodeId id,
-                                           RealPoint last) {
+/// From a corner or the middle of the shape of a body down to a place right below that, on which it
+/// stands by way of others, as a screw head on its washer. None for places on the shape itself.
+static std::optional<RealPoint> wayBelow(const document::Version& version,
+                                         const document::Node& shape, RealPoint place) {
+  const RealPoint up = wayToTop(version, shape);
+  if (up == RealPoint() || runsThrough(shape, place)) return std::nullopt;
+  std::vector<RealPoint> corners;
+  for (const geometry::Segment& side : document::sidesOf(shape)) corners.push_back(side.start);
+  if (const auto middle = objectPoint(version, shape, document::snapIndex::centre))
+    corners.push_back(*middle);
+  std::optional<RealPoint> nearest;
+  for (const RealPoint corner : corners) {
+    const RealPoint way = place - corner;
+    const bool isBelow =
+        dot(way, up) < 0 && std::abs(cross(way, up)) <= document::samePlace * length(up);
+    if (isBelow && (!nearest || length(way) < length(*nearest))) nearest = way;
+  }
+  return nearest;
+}
+
+/// The end of a body that stands in front of its shape, and what lies below that, goes as the same
+/// place on the shape does.
+static std::optional<RealPoint> placeAboveOrBelow(const document::Draft& draft, document::NodeId id,
+                                                  RealPoint last) {
   const document::Version &before = draft.before(), &now = draft.version();
   const document::Node* const piece = before.find(id);
-  if (!piece || !isLid(before, *piece)) return std::nullopt;
+  if (!piece) return std::nullopt;
   const document::Node& was = *before.find(document::shapeOfBody(before, id));
   const document::Node* const is = now.find(was.id);
-  if (!is) return std::nullopt;
-  const RealPoint foot = last - wayToTop(before, was);
+  const RealPoint up = wayToTop(before, was);
+  const bool isOnLid = isLid(before, *piece);
+  const auto way = isOnLid         ? std::optional(up)
+                   : &was == piece ? wayBelow(before, was, last)
+                                   : std::nullopt;
+  if (!is || !way) return std::nullopt;
+  const RealPoint foot = last - *way, upNow = wayToTop(now, *is);
+  const auto move = moveOfObject(draft, was.id);
   auto there = placeOnChanged(draft, was.id, foot, true);
-  if (!there)
-    if (const auto move = moveOfObject(draft, was.id)) there = move->map(foot);
-  return there ? std::optional(*there + wayToTop(now, *is)) : std::nullopt;
+  if (!there && move) there = move->map(foot);
+  if (!there) return std::nullopt;
+  if (isOnLid) return *there + upNow;
+  // In a picture that is turned or scaled as a whole, ways out of the plane are, too.
+  const bool isPicture = move && document::isSamePlace(move->mapVector(up), upNow);
+  return *there + (isPicture ? move->mapVector(*way) : *way);
 }
 
 /// A corner of a body that no side of it shows, as at the foot of one that was mirrored, goes as
@@ -554,7 +584,7 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
   // What has lost its node just now stays where that was.
   const bool isOnSide = tieWas.point == document::snapIndex::none;
   if (last && isOnSide) {
-    auto there = placeOnLid(draft, tie.node, *last);
+    auto there = placeAboveOrBelow(draft, tie.node, *last);
     if (!there) there = placeAtHiddenCorner(draft, tie.node, *last);
     if (there) return Matrix::translation(there->x - last->x, there->y - last->y);
   }

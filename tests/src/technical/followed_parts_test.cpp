@@ -1013,3 +1013,41 @@ TEST_F(Technical, AGapIsTrueWhenThePartsAtItsEndsGrowOneAcrossAndTheOtherOneUp) 
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, ABlockOnAnotherOneIsMeasuredOnTheBaseOfBothAlsoOnceItIsTurnedOrWider) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  use("Dimetric");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+  const auto placeAt = [&](Point place, int height) {
+    return ground.map(RealPoint(place)) + profile.axes()[1] * double(height * mm);
+  };
+  const auto block = [&](Point corner, int foot, Point size, int height) {
+    const RealPoint place = placeAt(corner, foot);
+    const WNodeHandle shape = filled(document::PathType::rectangle,
+                                     document::Recipe(document::RectangleRecipe{size.x, size.y}),
+                                     then(ground, Matrix::translation(place.x, place.y)));
+    pullUp(rounded(profile.axes()[1] * double(height * mm)));
+    return shape;
+  };
+  block({}, 0, at(80, 50), 5);
+  block(at(20, 10), 5, at(30, 24), 6);
+  const WNodeHandle upper = block(at(26, 14), 11, at(14, 10), 4);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const RealPoint place : {placeAt({}, 5), placeAt(at(26, 14), 15), placeAt(at(10, -10), 5)})
+    hand.click(rounded(place));
+  const document::NodeId dimension = program.document().selection().first();
+  const auto figure = [&] {
+    const document::Version& version = program.document().version();
+    return tools::wordsOf(version, *version.find(dimension));
+  };
+  ASSERT_EQ(figure(), "26");
+  ASSERT_TRUE(turnOnFloor(upper, 90));
+  EXPECT_EQ(figure(), "38");
+  ASSERT_TRUE(program.command(cmd::undo));
+  tools::selectOnly(program.document(), {upper.GetStaticID()});
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(20 * mm);
+  EXPECT_EQ(figure(), "23");
+}
