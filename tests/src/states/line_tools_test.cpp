@@ -1387,6 +1387,22 @@ TEST_F(LineTools, ShortSlotsAndSmallHolesInAPlateAreMeasuredFromTheirMiddles) {
   EXPECT_EQ(widthBetween(hand.beside(at(-20, 20), 1, 0), hand.beside(at(20, 20), -1, 0)), "40");
 }
 
+TEST_F(LineTools, ASlotThatLiesOnItsPlateIsMeasuredFromItsMiddleOrFromTheSideThatIsClicked) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-40, 0), at(40, 40));
+  for (const int middle : {-20, 20}) {
+    hand.drag(at(middle - 8, 18), at(middle + 8, 22));
+    ASSERT_TRUE(LogFillet(program.document(), 2 * mm));
+  }
+  program.view().ZoomMgr()->zoomTo(50);
+  EXPECT_EQ(widthBetween(at(-20, 20), hand.beside(at(20, 20), -1, 0)), "40");
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {hand.beside(at(20, 18), 0, 1), at(20, 22), at(60, 20)})
+    hand.click(place);
+  EXPECT_EQ(textOnPage(), "4");
+}
+
 TEST_F(LineTools, AClickBesideTheCentreOfASmallHoleMeansThatAndOneAtItsRimTheRim) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-40, 0), at(10, 40));
