@@ -185,11 +185,18 @@ SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle, const std::vector<Sna
   const bool isRim = isRimNearer(middle, points, around);
   if (!isRim && !isUnseenMiddle(middle)) return middle;
   const double reach = apart * request_.pixel;
+  // Sides of the same part that lie farther away don't count where a hand can choose between them
+  // and the middle.
+  const auto isBehindMiddle = [&](const SnapPoint& point) {
+    return !isRim && point.object == middle.object &&
+           length(point.place - request_.pointer) > length(middle.place - request_.pointer) &&
+           length(point.place - middle.place) >= reach;
+  };
   // Lines count as twice as far away.
   SnapChoice choice(request_.pointer, 2 * reach, request_.pixel);
   for (const SnapPoint& point : points)
     if (length(point.place - request_.pointer) < reach && !isUnseenMiddle(point) &&
-        !(isRim && isSamePlace(point.place, middle.place)))
+        !isBehindMiddle(point) && !(isRim && isSamePlace(point.place, middle.place)))
       choice.consider(point);
   return choice.best() ? *choice.best() : middle;
 }
@@ -199,6 +206,8 @@ SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle, const std::vector<Sna
 const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
                                                const Surroundings& around) const {
+  // It is only meant where nothing else lies beside the pointer.
+  if (isUnseenMiddle(best)) return best;
   const auto isHidden = [&](const SnapPoint& point) {
     if (isUnseenMiddle(point) || isPaintedOver(point.object, point.place)) return true;
     if (point.crossingLine < 0) return false;
