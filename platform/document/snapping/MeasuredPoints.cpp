@@ -185,12 +185,16 @@ SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle, const std::vector<Sna
   const bool isRim = isRimNearer(middle, points, around);
   if (!isRim && !isUnseenMiddle(middle)) return middle;
   const double reach = apart * request_.pixel;
-  // Sides of the same part that lie farther away don't count where a hand can choose between them
-  // and the middle.
+  // Sides of a part that has its middle there don't count when they lie farther away, and a hand
+  // can choose between the two.
   const auto isBehindMiddle = [&](const SnapPoint& point) {
-    return !isRim && point.object == middle.object &&
+    const auto isItsMiddle = [&](const SnapPoint& each) {
+      return each.index == snapIndex::centre && each.object == point.object &&
+             isSamePlace(each.place, middle.place);
+    };
+    return !isRim && length(point.place - middle.place) >= reach &&
            length(point.place - request_.pointer) > length(middle.place - request_.pointer) &&
-           length(point.place - middle.place) >= reach;
+           std::ranges::any_of(points, isItsMiddle);
   };
   // Lines count as twice as far away.
   SnapChoice choice(request_.pointer, 2 * reach, request_.pixel);
