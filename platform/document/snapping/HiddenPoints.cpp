@@ -156,10 +156,11 @@ class HiddenPoints {
       found.push_back({place, rim.start, rim.end});
       return;
     }
-    found.push_back({place});
-    // A keyway alone has no other end.
-    if (isHole(subpath) && hasOtherEnd(arc, middle * 2 - centre))
+    // Where no hand can choose between the two, the first one is meant. A slot can also lie on its
+    // plate as an object of its own; a keyway alone has no other end.
+    if ((subpaths_.size() == 1 || isHole(subpath)) && hasOtherEnd(arc, middle * 2 - centre))
       found.push_back({{SnapKind::centre, middle, object_.id, indexOfMiddle}, centre, centre});
+    found.push_back({place});
   }
 
   bool hasOtherEnd(std::size_t arc, RealPoint centre) const {

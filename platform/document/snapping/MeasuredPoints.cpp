@@ -15,6 +15,7 @@
 #include "geometry/Crossings.h"
 #include "geometry/Hits.h"
 #include "geometry/Shapes.h"
+#include "geometry/Subpaths.h"
 
 namespace document {
 
@@ -159,17 +160,22 @@ bool MeasuredPoints::isUnseenMiddle(const SnapPoint& point) const {
          object->pathType != PathType::ellipse && std::ranges::none_of(hidden_, isOfArcs);
 }
 
-/// Whether the pointer is on a hole, but nearer to the rim.
+/// Whether the pointer is on a hole or a slot, but nearer to the rim.
 bool MeasuredPoints::isRimNearer(const SnapPoint& middle, const std::vector<SnapPoint>& points,
                                  const Surroundings& around) const {
   const auto distance = [&](const SnapPoint& point) {
     return length(point.place - request_.pointer);
   };
-  const auto isRim = [&](const SnapPoint& point) {
+  if (middle.kind != SnapKind::centre) return false;
+  // The straight sides of a plate aren't those of its holes, and those of a pie meet in the middle.
+  const Node* const object = version_.find(middle.object);
+  const bool isSlot = object && object->path && object->pathType != PathType::ellipse &&
+                      !isUnseenMiddle(middle) && geometry::subpathsOf(*object->path).size() == 1;
+  return std::ranges::any_of(points, [&](const SnapPoint& point) {
     return point.kind == SnapKind::edge && point.object == middle.object &&
-           !around.lines()[point.line].segment.isLine && distance(point) < distance(middle);
-  };
-  return middle.kind == SnapKind::centre && std::ranges::any_of(points, isRim);
+           (isSlot || !around.lines()[point.line].segment.isLine) &&
+           distance(point) < distance(middle);
+  });
 }
 
 /// What would be meant without middles, when the best point is one that nobody sees or points at,
@@ -179,11 +185,22 @@ SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle, const std::vector<Sna
   const bool isRim = isRimNearer(middle, points, around);
   if (!isRim && !isUnseenMiddle(middle)) return middle;
   const double reach = apart * request_.pixel;
+  // Sides of a part that has its middle there don't count when they lie farther away, and a hand
+  // can choose between the two.
+  const auto isBehindMiddle = [&](const SnapPoint& point) {
+    const auto isItsMiddle = [&](const SnapPoint& each) {
+      return each.index == snapIndex::centre && each.object == point.object &&
+             isSamePlace(each.place, middle.place);
+    };
+    return !isRim && length(point.place - middle.place) >= reach &&
+           length(point.place - request_.pointer) > length(middle.place - request_.pointer) &&
+           std::ranges::any_of(points, isItsMiddle);
+  };
   // Lines count as twice as far away.
   SnapChoice choice(request_.pointer, 2 * reach, request_.pixel);
   for (const SnapPoint& point : points)
     if (length(point.place - request_.pointer) < reach && !isUnseenMiddle(point) &&
-        !(isRim && isSamePlace(point.place, middle.place)))
+        !isBehindMiddle(point) && !(isRim && isSamePlace(point.place, middle.place)))
       choice.consider(point);
   return choice.best() ? *choice.best() : middle;
 }
@@ -193,6 +210,8 @@ SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle, const std::vector<Sna
 const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
                                                const std::vector<SnapPoint>& points,
                                                const Surroundings& around) const {
+  // It is only meant where nothing else lies beside the pointer.
+  if (isUnseenMiddle(best)) return best;
   const auto isHidden = [&](const SnapPoint& point) {
     if (isUnseenMiddle(point) || isPaintedOver(point.object, point.place)) return true;
     if (point.crossingLine < 0) return false;

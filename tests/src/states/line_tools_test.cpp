@@ -1387,6 +1387,27 @@ TEST_F(LineTools, ShortSlotsAndSmallHolesInAPlateAreMeasuredFromTheirMiddles) {
   EXPECT_EQ(widthBetween(hand.beside(at(-20, 20), 1, 0), hand.beside(at(20, 20), -1, 0)), "40");
 }
 
+TEST_F(LineTools, SlotsAndSmallSquaresAreMeasuredFromTheirMiddlesOrFromTheSideThatIsClicked) {
+  program.view().ZoomMgr()->zoomTo(50);
+  for (const auto& [width, height, radius] : {std::tuple(16, 4, 2), {6, 6, 0}}) {
+    program.document().GetDocPrefs()->SetSnapToGrid(true);
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    for (const int x : {-20, 20}) {
+      hand.drag(at(x - width / 2, 20 - height / 2), at(x + width / 2, 20 + height / 2));
+      if (radius > 0) ASSERT_TRUE(LogFillet(program.document(), radius * mm));
+    }
+    EXPECT_EQ(widthBetween(hand.beside(at(-20, 20), -2, 0), hand.beside(at(20, 20), 1, 0)), "40");
+    ASSERT_TRUE(program.command(cmd::undo));
+    ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+    hand.click(hand.beside(at(20, 20 - height / 2), 0, 1));
+    hand.click(hand.beside(at(20, 20 + height / 2), 0, -1));
+    hand.click(at(60, 20));
+    EXPECT_EQ(textOnPage(), std::to_string(height));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(LineTools, AClickBesideTheCentreOfASmallHoleMeansThatAndOneAtItsRimTheRim) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(-40, 0), at(10, 40));
