@@ -1,7 +1,5 @@
 #include "document/StandingBodies.h"
 
-#include <ranges>
-
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
@@ -9,7 +7,8 @@
 #include "document/Stacking.h"
 #include "document/Symbols.h"
 #include "document/snapping/ObjectPoints.h"
-#include "geometry/Hits.h"
+#include "geometry/Areas.h"
+#include "geometry/Shapes.h"
 
 namespace document {
 
@@ -27,14 +26,15 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
   return bodies == 1 || (bodies > 0 && lids == bodies);
 }
 
-/// Places on a part. Others touch it at its outline.
-static std::vector<RealPoint> placesOn(const Version& version, const Node& part) {
-  const RealPoint middle = version.box(part).centre();
-  std::vector<RealPoint> places{middle};
-  if (!part.path) return places;
-  for (const Point node : part.path->points)
-    places.push_back(middle + (part.transformation.map(RealPoint(node)) - middle) * 0.9);
-  return places;
+geometry::Path footprintOf(const Version& version, const Node& part) {
+  const Rect box = version.box(part);
+  geometry::Path footprint = geometry::rectangle(box);
+  if (part.path) {
+    footprint = *part.path;
+    footprint.transform(part.transformation);
+  }
+  footprint.transform(Matrix::scaling(0.999, 0.999, box.centre()));
+  return footprint;
 }
 
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
@@ -44,17 +44,18 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
   if (!draft.planeOfMoves()) return heights;
   const Version& version = draft.version();
   Heights tops;
-  const auto heightAt = [&](const Node* page, Rect room, const std::vector<RealPoint>& places) {
-    if (!page || tops.empty()) return RealPoint();
-    for (const Node* const each : version.drawn(*page, room) | std::views::reverse) {
+  // What juts out over several, as a board over two rails, lies on the highest.
+  const auto heightAt = [&](const Node* page, const geometry::Path& footprint) {
+    RealPoint height;
+    if (!page) return height;
+    for (const Node* const each : version.drawn(*page, footprint.pointBox())) {
       const auto top = tops.find(each->id);
-      if (top == tops.end()) continue;
-      const Matrix inPath = each->transformation.inverted();
-      for (const RealPoint place : places)
-        if (runsThrough(*each, place) || geometry::isInFill(*each->path, inPath.map(place)))
-          return top->second;
+      if (top == tops.end() || length(top->second) <= length(height)) continue;
+      geometry::Path area = *each->path;
+      area.transform(each->transformation);
+      if (!geometry::intersect(footprint, area).isEmpty()) height = top->second;
     }
-    return RealPoint();
+    return height;
   };
   for (const Node* const piece :
        piecesOf(version, inStackingOrder(version, withBodies(version, nodes)), {})) {
@@ -63,14 +64,17 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
       const Node& shape = *version.find(shapeOfBody(version, piece->id));
       tops[piece->id] = heights[shape.id] + wayToTop(version, shape);
     } else if (!bodyAround(version, *piece)) {
-      heights[piece->id] =
-          heightAt(version.pageOf(*piece), version.box(*piece), placesOn(version, *piece));
+      heights[piece->id] = tops.empty()
+                               ? RealPoint()
+                               : heightAt(version.pageOf(*piece), footprintOf(version, *piece));
     }
   }
   if (tops.empty()) return {};
   const Node* const page = version.pageOf(*version.find(nodes.front()));
-  const RealPoint ofCentre =
-      centre ? heightAt(page, Rect::between(*centre, *centre), {RealPoint(*centre)}) : RealPoint();
+  const auto around = [](Point place) {
+    return geometry::rectangle(Rect::between(place, place).grown(samePlace));
+  };
+  const RealPoint ofCentre = centre ? heightAt(page, around(*centre)) : RealPoint();
   for (auto& [id, height] : heights) height = height - ofCentre;
   return heights;
 }

@@ -15,6 +15,9 @@ namespace document {
 bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground);
 
+/// What a part covers of those on which it stands, on the page. Others beside it share its outline.
+geometry::Path footprintOf(const Version& version, const Node& part);
+
 /// How much higher than their ground parts are seen that stand on bodies pulled up from that.
 using Heights = std::map<NodeId, RealPoint>;
 /// Above the top on which the centre of a turn is seen, if it is seen on one.

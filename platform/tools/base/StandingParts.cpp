@@ -2,14 +2,17 @@
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
+#include "document/StandingBodies.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Areas.h"
 #include "geometry/Hits.h"
 #include "geometry/Subpaths.h"
 #include "tools/base/HeldPoints.h"
@@ -123,40 +126,45 @@ Face faceOf(const Version& version, const Matrix& plane, const Node& body, RealP
   return side < 0 ? Face() : Face{&outline, side};
 }
 
-/// `tell` gets each face of a body on this plane, and how far that reaches there.
+/// `tell` gets each face of a body on this plane, and what that covers on the page.
 template <class Tell>
 void forEachFace(const Version& version, const Matrix& plane, const Node& body, const Tell& tell) {
   const Node& outline = outlineOf(version, body);
-  const Matrix flat = plane.inverted();
-  if (rises(version, plane, body))
-    return tell(Face{&outline}, document::boxIn(flat, version, {outline.id}));
+  if (rises(version, plane, body)) {
+    geometry::Path area = *outline.path;
+    area.transform(outline.transformation);
+    return tell(Face{&outline}, area);
+  }
   const RealPoint way = wayBehind(version, body);
   for (const geometry::Segment& side : sidesOf(outline)) {
     const Face face = faceOf(version, plane, body, side.at(0.5) + way * 0.5);
-    geometry::Box box;
-    for (const RealPoint end : {side.start, side.end})
-      for (const RealPoint corner : {end, end + way}) box.include(flat.map(corner));
-    if (face.outline) tell(face, box);
+    if (!face.outline) continue;
+    geometry::Path area;
+    area.moveTo(rounded(side.start));
+    for (const RealPoint corner : {side.end, side.end + way, side.start + way})
+      area.lineTo(rounded(corner));
+    area.close();
+    tell(face, area);
   }
 }
 
-/// What carries a body that juts out over that, as the legs of a table or a box below its lid do:
-/// the tops of these lie within its foot.
+/// What carries a body, also where that juts out: the legs of a table, a box below its lid, or the
+/// rails across which a board lies.
 Face carrierOf(const Version& version, const Matrix& plane, const Node& part) {
   const Node* const carried = document::bodyOf(version, part);
   if (!carried || !rises(version, plane, *carried)) return {};
   const Node& foot = *version.find(document::shapeOfBody(version, part.id));
-  const geometry::Box room =
-      document::boxIn(plane.inverted(), version, {foot.id}).grown(document::samePlace);
+  const geometry::Path footprint = document::footprintOf(version, foot);
   Face carrier;
+  const Node* last = carried;
+  // A rail that was drawn by its end has only sides there.
   for (const Node* const each : version.drawn(*activePage(version), version.box(foot))) {
     const Node* const body = document::bodyOf(version, *each);
-    if (!body || body == carried || !each->path || each != &outlineOf(version, *body) ||
-        !version.isBehind(*each, part))
-      continue;
-    forEachFace(version, plane, *body, [&](const Face& top, const geometry::Box& box) {
-      if (room.contains({box.left, box.bottom}) && room.contains({box.right, box.top}))
-        carrier = top;
+    if (!body || body == carried || body == std::exchange(last, body)) continue;
+    const Node& outline = outlineOf(version, *body);
+    if (!outline.path || !version.isBehind(outline, part)) continue;
+    forEachFace(version, plane, *body, [&](const Face& top, const geometry::Path& area) {
+      if (!geometry::intersect(footprint, area).isEmpty()) carrier = top;
     });
   }
   return carrier;

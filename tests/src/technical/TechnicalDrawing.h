@@ -71,6 +71,21 @@ class Technical : public testing::Test {
     EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
   }
 
+  /// A block on the ground, or so high above it, drawn by its foot.
+  document::NodeId block(Point corner, int height, Point size, int thickness) {
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const auto up = [&](int way) {
+      return profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, double(way * mm)});
+    };
+    const Matrix place = then(
+        Matrix::translation(corner.x, corner.y),
+        then(profile.matrixOf(EDrawingPlane::xz), Matrix::translation(up(height).x, up(height).y)));
+    const document::Recipe foot(document::RectangleRecipe{size.x, size.y});
+    const WNodeHandle made = filled(document::PathType::rectangle, foot, place);
+    pullUp(rounded(up(thickness)));
+    return made.GetStaticID();
+  }
+
   /// Of a box that has this corner on the front plane.
   void drawSide(EDrawingPlane lies, Point corner, int width, int height) {
     const CDrawingProfile& profile = program.document().version().data().drawingProfile;

@@ -417,6 +417,46 @@ TEST_F(Technical, ALampIsAsFarFromTheEdgeOfItsDoorAsItStandsThereHoweverFarItSti
   }
 }
 
+TEST_F(Technical, BoltsOnTheBoardsOfABenchAreAsFarApartAsTheyStandThereAndFromTheEndOfItsRail) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -60), at(140, 80)));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz),
+               front = profile.matrixOf(EDrawingPlane::xy);
+  const auto place = [&](int x, int height, int z) {
+    return rounded(ground.map(RealPoint(at(x, z))) + front.mapVector(RealPoint(at(0, height))));
+  };
+  const document::Recipe tube(document::RectangleRecipe{10 * mm, 10 * mm});
+  const effects::Extrusion rail{.type = effects::Extrusion::Type::parallelBack,
+                                .point = rounded(front.mapVector(RealPoint(at(-120, 0))))};
+  for (const bool isDrawnByItsEnd : {false, true}) {
+    SCOPED_TRACE(isDrawnByItsEnd);
+    for (const int z : {40, 0})
+      for (const int x : {0, 110}) block(at(x, z), 0, at(10, 10), 40);
+    for (const int z : {40, 0}) {
+      if (!isDrawnByItsEnd) {
+        block(at(0, z), 40, at(120, 10), 10);
+        continue;
+      }
+      const Point end = place(120, 40, z);
+      filled(document::PathType::rectangle, tube,
+             then(profile.matrixOf(EDrawingPlane::zy), Matrix::translation(end.x, end.y)));
+      ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(rail)));
+    }
+    for (const int x : {0, 24}) block(at(x, -5), 50, at(20, 60), 3);
+    for (const int x : {7, 31}) block(at(x, 20), 53, at(6, 6), 4);
+    const Point words = place(60, 0, -40);
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {place(7, 57, 20), place(31, 57, 20), words}),
+              "24");
+    EXPECT_EQ(
+        measured(cmd::horizontalDimensionTool, {}, {place(37, 57, 20), place(120, 50, 0), words}),
+        "83");
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, PartsAreAsFarApartAsTheyStandOnTheirBaseHoweverThatWasDrawnAndHighTheyAre) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
