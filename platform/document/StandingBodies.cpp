@@ -8,6 +8,7 @@
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/Symbols.h"
+#include "document/operations/Transforms.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
 
@@ -27,8 +28,10 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
   return bodies == 1 || (bodies > 0 && lids == bodies);
 }
 
+namespace {
+
 /// Places on a part. Others touch it at its outline.
-static std::vector<RealPoint> placesOn(const Version& version, const Node& part) {
+std::vector<RealPoint> placesOn(const Version& version, const Node& part) {
   const RealPoint middle = version.box(part).centre();
   std::vector<RealPoint> places{middle};
   if (!part.path) return places;
@@ -37,15 +40,15 @@ static std::vector<RealPoint> placesOn(const Version& version, const Node& part)
   return places;
 }
 
-Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
-                  std::optional<Point> centre) {
-  Heights heights;
-  // A picture stays together as it is.
-  if (!draft.planeOfMoves()) return heights;
-  const Version& version = draft.version();
-  Heights tops;
-  const auto heightAt = [&](const Node* page, Rect room, const std::vector<RealPoint>& places) {
-    if (!page || tops.empty()) return RealPoint();
+struct Standing {
+  std::map<NodeId, RealPoint> parts;
+  /// Those of bodies that were pulled up.
+  std::map<NodeId, RealPoint> tops;
+
+  /// That of the foremost top on which one of these places is seen.
+  RealPoint at(const Version& version, const Node* page, Rect room,
+               const std::vector<RealPoint>& places) const {
+    if (!page || tops.empty()) return {};
     for (const Node* const each : version.drawn(*page, room) | std::views::reverse) {
       const auto top = tops.find(each->id);
       if (top == tops.end()) continue;
@@ -54,31 +57,80 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
         if (runsThrough(*each, place) || geometry::isInFill(*each->path, inPath.map(place)))
           return top->second;
     }
-    return RealPoint();
-  };
+    return {};
+  }
+};
+
+Standing standingOf(const Version& version, const std::vector<NodeId>& nodes) {
+  Standing all;
   for (const Node* const piece :
        piecesOf(version, inStackingOrder(version, withBodies(version, nodes)), {})) {
-    if (symbolAround(version, *piece) || isPartOfDimension(version, *piece)) continue;
+    if (isPartOfDimension(version, *piece)) continue;
+    // A symbol stands where the hindmost part of it does.
+    const Node* const symbol = symbolAround(version, *piece);
+    const NodeId shape = shapeOfBody(version, piece->id), whole = symbol ? symbol->id : shape;
     if (isLid(version, *piece)) {
-      const Node& shape = *version.find(shapeOfBody(version, piece->id));
-      tops[piece->id] = heights[shape.id] + wayToTop(version, shape);
-    } else if (!bodyAround(version, *piece)) {
-      heights[piece->id] =
-          heightAt(version.pageOf(*piece), version.box(*piece), placesOn(version, *piece));
+      all.tops[piece->id] = all.parts[whole] + wayToTop(version, *version.find(shape));
+    } else if (!bodyAround(version, *piece) && !all.parts.contains(whole)) {
+      all.parts[whole] =
+          all.at(version, version.pageOf(*piece), version.box(*piece), placesOn(version, *piece));
     }
   }
-  if (tops.empty()) return {};
-  const Node* const page = version.pageOf(*version.find(nodes.front()));
-  const RealPoint ofCentre =
-      centre ? heightAt(page, Rect::between(*centre, *centre), {RealPoint(*centre)}) : RealPoint();
-  for (auto& [id, height] : heights) height = height - ofCentre;
+  return all;
+}
+
+/// That of the top on which the user shows a place. The corners and the middle of the box are those
+/// of the shapes.
+RealPoint heightOfPlace(const Version& version, const std::vector<NodeId>& nodes,
+                        const MeasuringGround& ground, const Standing& all, Point place) {
+  const Rect box = ground.wholeBoxOf(version, nodes);
+  const bool isOnBox = std::ranges::any_of(std::views::iota(1, 10), [&](int number) {
+    constexpr double rounding = 2;
+    const RealPoint known(referencePoint(box, number));
+    return length(ground.plane().GetMatrix().map(known) - place) <= rounding;
+  });
+  if (isOnBox) return {};
+  const Node* const page = version.find(version.data().activePage);
+  return all.at(version, page, Rect::between(place, place), {RealPoint(place)});
+}
+
+}  // namespace
+
+Point onGround(const Version& version, const std::vector<NodeId>& nodes,
+               const MeasuringGround& ground, Point place) {
+  if (!goOnStanding(version, nodes, ground)) return place;
+  return rounded(place - heightOfPlace(version, nodes, ground, standingOf(version, nodes), place));
+}
+
+Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
+                  const MeasuringGround& ground) {
+  // A picture stays together as it is.
+  if (!draft.planeOfMoves()) return {};
+  const Version& version = draft.version();
+  Standing all = standingOf(version, nodes);
+  Heights heights;
+  for (const NodeId id : nodes) {
+    const auto& details = version.find(id)->details;
+    if (!details || !details->centre) continue;
+    const RealPoint height = heightOfPlace(version, {id}, ground, all, *details->centre);
+    if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
+  }
+  heights.parts = std::move(all.parts);
+  std::erase_if(heights.parts, [](const auto& part) { return part.second == RealPoint(); });
   return heights;
 }
 
 void holdTogether(Draft& draft, const Heights& heights, const Matrix& change) {
-  for (const auto& [id, height] : heights) {
-    const RealPoint way = height * change.meanScale() - change.mapVector(height);
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  const double growth = growthOnPlane(change, profile, draft.planeOfMoves()).value_or(1);
+  for (const auto& [id, height] : heights.parts) {
+    const RealPoint way = height * growth - change.mapVector(height);
     if (!isSamePlace(way, {})) draft.transform(id, Matrix::translation(way.x, way.y));
+  }
+  for (const auto& [id, centre] : heights.centres) {
+    const auto& [below, height] = centre;
+    const Point now = rounded(change.map(below) + height * growth);
+    draft.changeDetails(id, [&](Details& details) { details.centre = now; });
   }
 }
 
