@@ -18,14 +18,14 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground) {
   if (ground.isPage()) return false;
   if (!ground.plane().IsIdentity()) return true;
-  int bodies = 0, lids = 0;
+  int bodies = 0, extrudedBack = 0;
   for (const Node* const piece : piecesOf(version, withSources(version, nodes), {})) {
     const Node* const body = bodyAround(version, *piece) ? nullptr : bodyOf(version, *piece);
     if (!body) continue;
     ++bodies;
-    if (lidOf(version, *body)) ++lids;
+    if (!lidOf(version, *body)) ++extrudedBack;
   }
-  return bodies == 1 || (bodies > 0 && lids == bodies);
+  return bodies > 0 && extrudedBack <= 1;
 }
 
 namespace {

@@ -139,14 +139,15 @@ TEST_F(Technical, PartsTurnedOrMirroredOnTheFrontDontLeanInCabinetProjection) {
   const document::Version& version = program.document().version();
   const RealPoint depth = version.data().drawingProfile.wayToViewer() * (-6.0 * mm);
   const document::Recipe rod(document::RectangleRecipe{10 * mm, 50 * mm}),
-      hole(document::EllipseRecipe{4 * mm, 4 * mm});
+      knob(document::EllipseRecipe{4 * mm, 4 * mm});
   const WNodeHandle part = filled(document::PathType::rectangle, rod, {});
   ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(
                                                  {.type = effects::Extrusion::Type::parallelBack,
                                                   .point = rounded(depth)})));
-  const WNodeHandle mark =
-      filled(document::PathType::ellipse, hole, Matrix::translation(3 * mm, 3 * mm));
-  tools::selectOnly(program.document(), {part.GetStaticID(), mark.GetStaticID()});
+  const WNodeHandle handle =
+      filled(document::PathType::ellipse, knob, Matrix::translation(3 * mm, 3 * mm));
+  pullUp(rounded(depth * -0.5));
+  tools::selectOnly(program.document(), {part.GetStaticID(), handle.GetStaticID()});
   const auto leads = [&] {
     return wayOf(effectOf(*bodyOf(version, *version.find(part.GetStaticID()))));
   };
