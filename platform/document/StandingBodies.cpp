@@ -45,6 +45,10 @@ struct Standing {
   /// Those of bodies that were pulled up.
   std::map<NodeId, RealPoint> tops;
 
+  RealPoint at(const Version& version, Point place) const {
+    const Node* const page = version.find(version.data().activePage);
+    return at(version, page, Rect::between(place, place), {RealPoint(place)});
+  }
   /// That of the foremost top on which one of these places is seen.
   RealPoint at(const Version& version, const Node* page, Rect room,
                const std::vector<RealPoint>& places) const {
@@ -79,27 +83,23 @@ Standing standingOf(const Version& version, const std::vector<NodeId>& nodes) {
   return all;
 }
 
-/// That of the top on which the user shows a place. The corners and the middle of the box are those
-/// of the shapes.
-RealPoint heightOfPlace(const Version& version, const std::vector<NodeId>& nodes,
-                        const MeasuringGround& ground, const Standing& all, Point place) {
+/// The corners and the middle of the box are those of the shapes.
+bool isOnBox(const Version& version, const std::vector<NodeId>& nodes,
+             const MeasuringGround& ground, Point place) {
   const Rect box = ground.wholeBoxOf(version, nodes);
-  const bool isOnBox = std::ranges::any_of(std::views::iota(1, 10), [&](int number) {
+  return std::ranges::any_of(std::views::iota(1, 10), [&](int number) {
     constexpr double rounding = 2;
     const RealPoint known(referencePoint(box, number));
     return length(ground.plane().GetMatrix().map(known) - place) <= rounding;
   });
-  if (isOnBox) return {};
-  const Node* const page = version.find(version.data().activePage);
-  return all.at(version, page, Rect::between(place, place), {RealPoint(place)});
 }
 
 }  // namespace
 
 Point onGround(const Version& version, const std::vector<NodeId>& nodes,
                const MeasuringGround& ground, Point place) {
-  if (!goOnStanding(version, nodes, ground)) return place;
-  return rounded(place - heightOfPlace(version, nodes, ground, standingOf(version, nodes), place));
+  if (!goOnStanding(version, nodes, ground) || isOnBox(version, nodes, ground, place)) return place;
+  return rounded(place - standingOf(version, nodes).at(version, place));
 }
 
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
@@ -111,8 +111,8 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
   Heights heights;
   for (const NodeId id : nodes) {
     const auto& details = version.find(id)->details;
-    if (!details || !details->centre) continue;
-    const RealPoint height = heightOfPlace(version, {id}, ground, all, *details->centre);
+    if (!details || !details->centre || isOnBox(version, {id}, ground, *details->centre)) continue;
+    const RealPoint height = all.at(version, *details->centre);
     if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
   }
   heights.parts = std::move(all.parts);
