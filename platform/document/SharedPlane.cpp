@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <bit>
 #include <cmath>
 #include <cstdint>
 #include <unordered_map>
@@ -28,7 +27,7 @@ bool isAlong(RealPoint way, RealPoint axis) {
 /// Free lines don't tell on which plane they lie. They show a body if most of those that leave the
 /// axes of this one run along another axis of the projection. Hatchings and corners that are cut
 /// off do so, too: but only at the corners of a body do lines along all three axes meet. An outline
-/// that was turned by 45 degrees has such sides as well: but those across them run along no axis.
+/// that was turned by 45 degrees has such sides as well, and others square to them.
 bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& profile,
               const Matrix& plane) {
   const std::array axes = profile.axes();
@@ -47,9 +46,15 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
       }
     }
   };
-  double staying = 0, alongOthers = 0, askew = 0;
+  const auto isSquareToAxis = [&, toFlat = plane.inverted()](RealPoint way) {
+    const RealPoint flat = toFlat.mapVector(way);
+    return std::ranges::any_of(axes, [&](RealPoint axis) {
+      return isAlong({-flat.y, flat.x}, toFlat.mapVector(axis));
+    });
+  };
+  double staying = 0, alongOthers = 0, askew = 0, squareToOthers = 0;
   int others = 0;
-  unsigned found = 0, foundOthers = 0;
+  unsigned found = 0;
   forEachLine([&](const geometry::Segment& seen, unsigned along) {
     const RealPoint way = seen.end - seen.start;
     found |= along;
@@ -57,16 +62,15 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
       staying += length(way);
     } else if (along) {
       alongOthers += length(way);
-      foundOthers |= along;
       ++others;
     } else {
       askew += length(way);
+      if (isSquareToAxis(way)) squareToOthers += length(way);
     }
     return true;
   });
   if (others < 2 || alongOthers <= askew) return false;
-  const bool isTurnedOutline = std::has_single_bit(foundOthers) && askew > staying;
-  if (found != all) return !isTurnedOutline;
+  if (found != all) return squareToOthers <= staying;
 
   constexpr double near = unitsPerMillimetre / 20.0;
   const auto cornerAt = [](RealPoint end) {

@@ -1,11 +1,14 @@
 #include "document/StandingBodies.h"
 
+#include <ranges>
+
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/Symbols.h"
+#include "document/operations/Transforms.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Areas.h"
 #include "geometry/Shapes.h"
@@ -16,14 +19,14 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground) {
   if (ground.isPage()) return false;
   if (!ground.plane().IsIdentity()) return true;
-  int bodies = 0, lids = 0;
+  int bodies = 0, extrudedBack = 0;
   for (const Node* const piece : piecesOf(version, withSources(version, nodes), {})) {
     const Node* const body = bodyAround(version, *piece) ? nullptr : bodyOf(version, *piece);
     if (!body) continue;
     ++bodies;
-    if (lidOf(version, *body)) ++lids;
+    if (!lidOf(version, *body)) ++extrudedBack;
   }
-  return bodies == 1 || (bodies > 0 && lids == bodies);
+  return bodies > 0 && extrudedBack <= 1;
 }
 
 geometry::Path footprintOf(const Version& version, const Node& part) {
@@ -37,17 +40,21 @@ geometry::Path footprintOf(const Version& version, const Node& part) {
   return footprint;
 }
 
-Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
-                  std::optional<Point> centre) {
-  Heights heights;
-  // A picture stays together as it is.
-  if (!draft.planeOfMoves()) return heights;
-  const Version& version = draft.version();
-  Heights tops;
-  // What juts out over several, as a board over two rails, lies on the highest.
-  const auto heightAt = [&](const Node* page, const geometry::Path& footprint) {
+namespace {
+
+struct Standing {
+  std::map<NodeId, RealPoint> parts;
+  /// Those of bodies that were pulled up.
+  std::map<NodeId, RealPoint> tops;
+
+  RealPoint at(const Version& version, Point place) const {
+    const Node* const page = version.find(version.data().activePage);
+    return below(version, page, geometry::rectangle(Rect::between(place, place).grown(samePlace)));
+  }
+  /// What juts out over several tops, as a board over two rails, lies on the highest.
+  RealPoint below(const Version& version, const Node* page, const geometry::Path& footprint) const {
     RealPoint height;
-    if (!page) return height;
+    if (!page || tops.empty()) return height;
     for (const Node* const each : version.drawn(*page, footprint.pointBox())) {
       const auto top = tops.find(each->id);
       if (top == tops.end() || length(top->second) <= length(height)) continue;
@@ -56,33 +63,74 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
       if (!geometry::intersect(footprint, area).isEmpty()) height = top->second;
     }
     return height;
-  };
+  }
+};
+
+Standing standingOf(const Version& version, const std::vector<NodeId>& nodes) {
+  Standing all;
   for (const Node* const piece :
        piecesOf(version, inStackingOrder(version, withBodies(version, nodes)), {})) {
-    if (symbolAround(version, *piece) || isPartOfDimension(version, *piece)) continue;
+    if (isPartOfDimension(version, *piece)) continue;
+    // A symbol stands where the hindmost part of it does.
+    const Node* const symbol = symbolAround(version, *piece);
+    const NodeId shape = shapeOfBody(version, piece->id), whole = symbol ? symbol->id : shape;
     if (isLid(version, *piece)) {
-      const Node& shape = *version.find(shapeOfBody(version, piece->id));
-      tops[piece->id] = heights[shape.id] + wayToTop(version, shape);
-    } else if (!bodyAround(version, *piece)) {
-      heights[piece->id] = tops.empty()
-                               ? RealPoint()
-                               : heightAt(version.pageOf(*piece), footprintOf(version, *piece));
+      all.tops[piece->id] = all.parts[whole] + wayToTop(version, *version.find(shape));
+    } else if (!bodyAround(version, *piece) && !all.parts.contains(whole)) {
+      all.parts[whole] = all.below(version, version.pageOf(*piece), footprintOf(version, *piece));
     }
   }
-  if (tops.empty()) return {};
-  const Node* const page = version.pageOf(*version.find(nodes.front()));
-  const auto around = [](Point place) {
-    return geometry::rectangle(Rect::between(place, place).grown(samePlace));
-  };
-  const RealPoint ofCentre = centre ? heightAt(page, around(*centre)) : RealPoint();
-  for (auto& [id, height] : heights) height = height - ofCentre;
+  return all;
+}
+
+/// The corners and the middle of the box are those of the shapes.
+bool isOnBox(const Version& version, const std::vector<NodeId>& nodes,
+             const MeasuringGround& ground, Point place) {
+  const Rect box = ground.wholeBoxOf(version, nodes);
+  return std::ranges::any_of(std::views::iota(1, 10), [&](int number) {
+    constexpr double rounding = 2;
+    const RealPoint known(referencePoint(box, number));
+    return length(ground.plane().GetMatrix().map(known) - place) <= rounding;
+  });
+}
+
+}  // namespace
+
+Point onGround(const Version& version, const std::vector<NodeId>& nodes,
+               const MeasuringGround& ground, Point place) {
+  if (!goOnStanding(version, nodes, ground) || isOnBox(version, nodes, ground, place)) return place;
+  return rounded(place - standingOf(version, nodes).at(version, place));
+}
+
+Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
+                  const MeasuringGround& ground) {
+  // A picture stays together as it is.
+  if (!draft.planeOfMoves()) return {};
+  const Version& version = draft.version();
+  Standing all = standingOf(version, nodes);
+  Heights heights;
+  for (const NodeId id : nodes) {
+    const auto& details = version.find(id)->details;
+    if (!details || !details->centre || isOnBox(version, {id}, ground, *details->centre)) continue;
+    const RealPoint height = all.at(version, *details->centre);
+    if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
+  }
+  heights.parts = std::move(all.parts);
+  std::erase_if(heights.parts, [](const auto& part) { return part.second == RealPoint(); });
   return heights;
 }
 
 void holdTogether(Draft& draft, const Heights& heights, const Matrix& change) {
-  for (const auto& [id, height] : heights) {
-    const RealPoint way = height * change.meanScale() - change.mapVector(height);
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  const double growth = growthOnPlane(change, profile, draft.planeOfMoves()).value_or(1);
+  for (const auto& [id, height] : heights.parts) {
+    const RealPoint way = height * growth - change.mapVector(height);
     if (!isSamePlace(way, {})) draft.transform(id, Matrix::translation(way.x, way.y));
+  }
+  for (const auto& [id, centre] : heights.centres) {
+    const auto& [below, height] = centre;
+    const Point now = rounded(change.map(below) + height * growth);
+    draft.changeDetails(id, [&](Details& details) { details.centre = now; });
   }
 }
 

@@ -18,11 +18,19 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
 /// What a part covers of those on which it stands, on the page. Others beside it share its outline.
 geometry::Path footprintOf(const Version& version, const Node& part);
 
+/// Who shows a place on the top of a body that was pulled up means it as high as that: here is the
+/// place below it, around which its shape turns.
+Point onGround(const Version& version, const std::vector<NodeId>& nodes,
+               const MeasuringGround& ground, Point place);
+
 /// How much higher than their ground parts are seen that stand on bodies pulled up from that.
-using Heights = std::map<NodeId, RealPoint>;
-/// Above the top on which the centre of a turn is seen, if it is seen on one.
+struct Heights {
+  std::map<NodeId, RealPoint> parts;
+  /// Of the places on tops around which the user turns objects. Each with that below it.
+  std::map<NodeId, std::pair<RealPoint, RealPoint>> centres;
+};
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
-                  std::optional<Point> centre = {});
+                  const MeasuringGround& ground);
 /// Bodies go on leading the same way when their shapes are turned or mirrored, and so do the ways
 /// to what stands on them.
 void holdTogether(Draft& draft, const Heights& heights, const Matrix& change);

@@ -5,6 +5,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/SharedPlane.h"
 #include "document/Stacking.h"
+#include "document/StandingBodies.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
@@ -61,12 +62,17 @@ std::string onPlaneText(const Done& done, const document::MeasuringGround& groun
   return ", OnPlane:=" + (isNamed ? std::to_string(int(*plane)) : "True");
 }
 
+/// Not where bodies go on standing, as they do on a front that lies as the page does.
+bool isOnPage(const Done& done, const document::MeasuringGround& ground) {
+  return ground.plane().IsIdentity() && !goOnStanding(done.before, done.objects, ground);
+}
+
 /// Members measure all that is seen: a body whose front lies as the page does reaches beyond that.
 bool isMeasuredOnPage(const Done& done, const IDrawStretchData& data) {
   constexpr std::int64_t rounding = 3;
   const Rect seen = boxOf(done.before, done.objects),
              measured = data.ground.wholeBoxOf(done.before, done.objects);
-  return data.ground.plane().IsIdentity() && seen.width() - measured.width() <= rounding &&
+  return isOnPage(done, data.ground) && seen.width() - measured.width() <= rounding &&
          seen.height() - measured.height() <= rounding;
 }
 
@@ -117,7 +123,7 @@ void writePlace(VBARecord& macro, const Done& done, const char*) {
 
 void writeRotation(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawRotateData>();
-  if (!data.ground.plane().IsIdentity()) {
+  if (!isOnPage(done, data.ground)) {
     const RealPoint centre = data.ground.plane().GetInverseMatrix().map(RealPoint(data.centre));
     constexpr double rounding = 10;
     const Rect own = data.ground.wholeBoxOf(done.before, done.objects);
@@ -179,7 +185,7 @@ void writeStretch(VBARecord& macro, const Done& done, const char*) {
 void writeSize(VBARecord& macro, const Done& done, const char* text) {
   const auto& data = done.as<IDrawStretchData>();
   // A mirrored object is as large as before.
-  if (!data.ground.plane().IsIdentity() || isFlip(data) || data.x < 0 || data.y < 0)
+  if (!isOnPage(done, data.ground) || isFlip(data) || data.x < 0 || data.y < 0)
     return writeStretch(macro, done, text);
   // No size can be had from what has none, and of a tiny one too little is left in whole units.
   constexpr std::int64_t tiny = unitsPerMillimetre / 10;

@@ -9,6 +9,7 @@
 #include "document/PointSharing.h"
 #include "document/Reach.h"
 #include "document/SharedPlane.h"
+#include "document/StandingBodies.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Ties.h"
@@ -76,8 +77,10 @@ Result moveExactly(WVGDoc& document, Point way, int copies, std::optional<Matrix
 
 Result rotateExactly(WVGDoc& document, const document::MeasuringGround& ground, Angle angle,
                      Point centre, bool staysUpright, int copies) {
+  // All copies turn about the same place, whichever of them are seen there.
+  const Point pivot = onGround(document.version(), document::selectedNow(document), ground, centre);
   return repeated(document, copies, [&](bool isCopied) {
-    Result turned = LogDistortProjectedRotate(document, ground, angle, centre, isCopied);
+    Result turned = LogDistortProjectedRotate(document, ground, angle, pivot, isCopied);
     if (!staysUpright) return turned;
     const std::vector<document::NodeId> ids =
         nodesMeant(document.version(), document::selectedNow(document), document::toMove,

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
@@ -166,8 +165,8 @@ void workOn(Work& work, const std::vector<NodeId>& nodes, const MeasuringGround&
 }
 
 void changeTogether(Draft& draft, const std::vector<NodeId>& nodes, const MeasuringGround& ground,
-                    const Matrix& flat, std::optional<Point> centre) {
-  const Heights heights = heightsOf(draft, nodes, centre);
+                    const Matrix& flat) {
+  const Heights heights = heightsOf(draft, nodes, ground);
   for (const NodeId id : nodes) changeOnGround(draft, id, ground, flat);
   holdTogether(draft, heights, ground.onPage(flat));
 }
@@ -343,14 +342,14 @@ Result stretch(Work& work, IDrawStretchData& data) {
   if (!flat.isInvertible()) return refused(texts::operationNoSize);
   const std::vector<NodeId> nodes = settledTargets(work, data);
   const Rect before = boxOfParts(work.version(), nodes, data.ground);
-  const bool isEven = std::abs(data.x) == std::abs(data.y);
-  const Heights heights = isEven ? heightsOf(work.draft, nodes) : Heights();
+  const Heights heights = heightsOf(work.draft, nodes, data.ground);
   for (const NodeId id : nodes) {
     if (data.stretchesText || !resizeFrame(work.draft, id, data.ground, flat))
       changeOnGround(work.draft, id, data.ground, flat);
   }
   holdTogether(work.draft, heights, data.ground.onPage(flat));
-  return isEven || !holdEffects(work.version(), nodes)
+  const bool isEven = std::abs(data.x) == std::abs(data.y);
+  return isEven || !heights.parts.empty() || !holdEffects(work.version(), nodes)
              ? Result()
              : fillBox(work.draft, nodes, before, fixed, data);
 }
@@ -365,15 +364,8 @@ Result rotate(Work& work, IDrawRotateData& data) {
   data.isAboutMiddle =
       !data.leavesOriginals && length(RealPoint(data.centre) - RealPoint(middle)) <= rounding;
   const RealPoint centre = data.ground.plane().GetInverseMatrix().map(RealPoint(data.centre));
-  const Matrix flat = Matrix::rotation(toDegrees(data.angle), centre);
-  const std::vector<NodeId> nodes = settledTargets(work, data);
-  // The corners and the middle of the box are those of the shapes.
-  const bool isOnBox = std::ranges::any_of(std::views::iota(1, 10), [&](int number) {
-    const RealPoint place(referencePoint(box, number));
-    return length(data.ground.plane().GetMatrix().map(place) - data.centre) <= rounding;
-  });
-  changeTogether(work.draft, nodes, data.ground, flat,
-                 isOnBox ? std::nullopt : std::optional(data.centre));
+  changeTogether(work.draft, settledTargets(work, data), data.ground,
+                 Matrix::rotation(toDegrees(data.angle), centre));
   return {};
 }
 
@@ -390,10 +382,12 @@ Result applyMatrix(Work& work, IDrawMatrixData& data) {
     // A matrix doesn't tell on which plane it turns or stretches: where it can be that of the
     // objects, bodies go on standing there, and dimensions measure there.
     const auto inUse = EDrawingPlane(work.version().preferences().GetDrawingPlane());
-    const Matrix plane = work.version().data().drawingProfile.matrixOf(
-        planeOfAll(work.version(), work.nodes, inUse));
-    if (!plane.isIdentity() && staysOnPlane(plane, data.matrix)) work.draft.moveOn(plane);
-    for (const NodeId id : targetsWithShapes(work, data)) work.draft.transform(id, data.matrix);
+    const auto ground = MeasuringGround::of(work.version(), work.nodes, inUse);
+    if (staysOnPlane(ground.plane().GetMatrix(), data.matrix)) workOn(work, work.nodes, ground);
+    const std::vector<NodeId> nodes = targetsWithShapes(work, data);
+    const Heights heights = heightsOf(work.draft, nodes, ground);
+    for (const NodeId id : nodes) work.draft.transform(id, data.matrix);
+    holdTogether(work.draft, heights, data.matrix);
     return {};
   }
   for (const NodeId id : targets(work, data)) {

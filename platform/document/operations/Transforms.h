@@ -135,10 +135,9 @@ namespace document::operations {
 void changeOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat);
 /// Tells the draft where objects are changed next, if their bodies go on standing there.
 void workOn(Work& work, const std::vector<NodeId>& nodes, const MeasuringGround& ground);
-/// Turns or mirrors several. What stands on a body that was pulled up stays there. A centre on its
-/// top is meant as high as that.
+/// Turns or mirrors several. What stands on a body that was pulled up stays there.
 void changeTogether(Draft& draft, const std::vector<NodeId>& nodes, const MeasuringGround& ground,
-                    const Matrix& flat, std::optional<Point> centre = {});
+                    const Matrix& flat);
 /// How a node was turned, stretched and skewed: a group as more than half of its objects were.
 Matrix distortionOf(const Version& version, const Node& node);
 

@@ -7,6 +7,7 @@
 #include "application/CZozivorView.h"
 #include "application/StatusTexts.h"
 #include "document/KeyFrames.h"
+#include "document/StandingBodies.h"
 #include "document/operations/Transforms.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -185,7 +186,10 @@ Result Reshaping::log(const CZozivorView& view, bool leavesOriginals) const {
       return LogDistortProjectedStretch(document, ground, factors_.x, factors_.y, reference_,
                                         leavesOriginals);
     case Kind::turn:
-      return LogDistortProjectedRotate(document, ground, across_, centre_, leavesOriginals);
+      return LogDistortProjectedRotate(
+          document, ground, across_,
+          onGround(document.version(), document::selectedNow(document), ground, centre_),
+          leavesOriginals);
     default:
       return LogDistortProjectedSkew(document, ground, across_, up_, reference_, leavesOriginals);
   }

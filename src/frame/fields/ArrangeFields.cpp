@@ -14,6 +14,7 @@
 #include "document/PageData.h"
 #include "document/Paper.h"
 #include "document/Recipe.h"
+#include "document/StandingBodies.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
@@ -363,8 +364,10 @@ void turnTo(double value) {
   if (!box) return;
   const double turn = value - angle().value_or(0);
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    return LogDistortProjectedRotate(document, flatSelection().ground, toAngle(turn),
-                                     rounded(*centreOfRotation()), makesCopy);
+    const document::MeasuringGround& ground = flatSelection().ground;
+    const Point pivot = onGround(document.version(), document::selectedNow(document), ground,
+                                 rounded(*centreOfRotation()));
+    return LogDistortProjectedRotate(document, ground, toAngle(turn), pivot, makesCopy);
   });
 }
 

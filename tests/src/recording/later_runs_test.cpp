@@ -269,6 +269,37 @@ TEST_F(LaterRuns, TurnAnotherPlateAboutItsOwnCornerOnItsPlane) {
   EXPECT_NEAR(double(other.GetObjectBBox().top), double(plate.GetObjectBBox().top + 20 * mm), 10);
 }
 
+TEST_F(LaterRuns, TurnAPulledUpBodyWithWhatStandsOnItAsTheUserDid) {
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    const auto profile = LoadDrawingProfilePreset(folders::program() / "presets/DrawingProfile" /
+                                                  (name + std::string(".pst")));
+    ASSERT_TRUE(profile && LogDrawingProfile(drawing(), CDrawingProfile(*profile)));
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix front = program.view().drawingPlane();
+    const RealPoint near = version().data().drawingProfile.wayToViewer() * (6.0 * mm);
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = rounded(near)};
+    std::vector<WNodeHandle> parts;
+    for (const auto& [size, place] :
+         {std::pair(40 * mm, front), {4 * mm, then(front, Matrix::translation(near.x, near.y))}}) {
+      const document::Recipe shape(document::RectangleRecipe{size, 4 * mm});
+      ASSERT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, shape, place)));
+      ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
+      ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+      parts.push_back(drawing().TreeMgr()->FirstSelected());
+    }
+    for (const Point centre : {Point(), rounded(front.map(RealPoint(at(20, 2))))}) {
+      select({parts[0], parts[1]});
+      record();
+      ASSERT_TRUE(
+          LogDistortProjectedRotate(drawing(), groundOfSelection(drawing()), toAngle(30), centre));
+      repeat();
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(drawing()));
+  }
+}
+
 TEST_F(LaterRuns, LeaveBodiesAndWhatMeasuresThemOnTheirPlane) {
   const auto dimetric =
       LoadDrawingProfilePreset(folders::program() / "presets/DrawingProfile/Dimetric.pst");

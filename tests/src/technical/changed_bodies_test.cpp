@@ -85,20 +85,94 @@ TEST_F(Technical, ABoardStaysOnTheRailsAcrossWhichItLiesWhenAllIsTurnedOrMirrore
   EXPECT_LT(length(way() - RealPoint{-before.x, before.y}), 9);
 }
 
+TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Version& version = program.document().version();
+  const RealPoint up = version.data().drawingProfile.axes()[1] * (6.0 * mm);
+  const document::Recipe lever(document::RectangleRecipe{40 * mm, 10 * mm});
+  const WNodeHandle part =
+      filled(document::PathType::rectangle, lever, program.view().drawingPlane());
+  pullUp(rounded(up));
+  const auto pivot = [&] {
+    return version.find(part.GetStaticID())->transformation.map(RealPoint(at(5, 5))) + up;
+  };
+  const RealPoint before = pivot();
+  ASSERT_TRUE(LogObjectMoveCentre(program.document(), rounded(before)));
+  for (const double angle : {30, 90}) {
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+    EXPECT_LT(length(pivot() - before), 5) << angle;
+  }
+}
+
+TEST_F(Technical, SpokesTurnAboutOneHubWhicheverOfThemCoverTheMiddleOfIt) {
+  const document::Recipe spoke(document::RectangleRecipe{30 * mm, 8 * mm});
+  const document::Version& version = program.document().version();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const Matrix plane = program.view().drawingPlane();
+    filled(document::PathType::rectangle, spoke, then(Matrix::translation(5 * mm, -4 * mm), plane));
+    pullUp(rounded(profile.axes()[0] * (6.0 * mm)));
+    const document::MeasuringGround ground(profile, EDrawingPlane::zy);
+    ASSERT_TRUE(technical::rotateExactly(program.document(), ground, toAngle(30), {}, false,
+                                         /*copies=*/11));
+    const document::Node& last = *version.find(program.document().selection().first());
+    const RealPoint corner = plane.inverted().map(last.transformation.map(RealPoint()));
+    EXPECT_LT(length(corner - Matrix::rotation(330).map(RealPoint(at(5, -4)))), 20);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, AScrewStaysOnItsPlateThatIsTurnedOrMadeLongerAlsoAsASymbol) {
+  const document::Version& version = program.document().version();
+  const document::Recipe shape(document::RectangleRecipe{60 * mm, 40 * mm}),
+      head(document::EllipseRecipe{8 * mm, 8 * mm});
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix ground = program.view().drawingPlane();
+  const RealPoint up = version.data().drawingProfile.axes()[1] * (12.0 * mm);
+  const document::NodeId plate = filled(document::PathType::rectangle, shape, ground).GetStaticID();
+  pullUp(rounded(up));
+  const Matrix top = then(ground, Matrix::translation(up.x, up.y));
+  document::NodeId screw =
+      filled(document::PathType::ellipse, head, then(Matrix::translation(40 * mm, 20 * mm), top))
+          .GetStaticID();
+  for (const bool isSymbol : {false, true}) {
+    if (isSymbol) screw = LogSymbolCreate(program.document(), "Screw")->GetStaticID();
+    for (const auto& [field, value, change] :
+         {std::tuple(cmd::rotationAngle, 90.0, Matrix::rotation(90)),
+          {cmd::objectScale, 1.2, Matrix::scaling(1.2, 1)}}) {
+      SCOPED_TRACE(testing::Message() << isSymbol << field);
+      tools::selectOnly(program.document(), {plate, screw});
+      std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+      const auto placeOf = [&](document::NodeId part, Point own) {
+        return version.find(part)->transformation.map(RealPoint(own));
+      };
+      const RealPoint middle = version.box(*version.find(screw)).centre();
+      const RealPoint way = ground.inverted().mapVector(middle - up - placeOf(plate, {}));
+      EXPECT_LT(length(way - change.mapVector(RealPoint(at(44, 24)))), 20);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    tools::selectOnly(program.document(), {screw});
+  }
+}
+
 TEST_F(Technical, PartsTurnedOrMirroredOnTheFrontDontLeanInCabinetProjection) {
   use("Cabinet");
   ASSERT_TRUE(program.command(cmd::planeXY));
   const document::Version& version = program.document().version();
   const RealPoint depth = version.data().drawingProfile.wayToViewer() * (-6.0 * mm);
   const document::Recipe rod(document::RectangleRecipe{10 * mm, 50 * mm}),
-      hole(document::EllipseRecipe{4 * mm, 4 * mm});
+      knob(document::EllipseRecipe{4 * mm, 4 * mm});
   const WNodeHandle part = filled(document::PathType::rectangle, rod, {});
   ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(
                                                  {.type = effects::Extrusion::Type::parallelBack,
                                                   .point = rounded(depth)})));
-  const WNodeHandle mark =
-      filled(document::PathType::ellipse, hole, Matrix::translation(3 * mm, 3 * mm));
-  tools::selectOnly(program.document(), {part.GetStaticID(), mark.GetStaticID()});
+  const WNodeHandle handle =
+      filled(document::PathType::ellipse, knob, Matrix::translation(3 * mm, 3 * mm));
+  pullUp(rounded(depth * -0.5));
+  tools::selectOnly(program.document(), {part.GetStaticID(), handle.GetStaticID()});
   const auto leads = [&] {
     return wayOf(effectOf(*bodyOf(version, *version.find(part.GetStaticID()))));
   };

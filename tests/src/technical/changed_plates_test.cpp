@@ -160,6 +160,25 @@ TEST_F(Technical, AnOutlineOfLinesStaysOnItsPlaneWhenItIsTurnedBy45DegreesAndFur
   }
 }
 
+TEST_F(Technical, ABoltThatWasDrawnByLinesStaysUprightWhenItIsMirrored) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  const auto draw = [&](std::initializer_list<Point> corners) {
+    geometry::Path line;
+    line.moveTo(*corners.begin());
+    for (const Point corner : corners) line.lineTo(corner);
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(line)));
+  };
+  const auto corner = [&](int number) {
+    return rounded(top.map(Matrix::rotation(60 * number).map(RealPoint(at(8, 0)))));
+  };
+  draw({corner(0), corner(1), corner(2), corner(3), corner(4), corner(5), corner(0)});
+  for (const int side : {-4, 4}) draw({at(side, -10), at(side, -50)});
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_EQ(hand.boxOf(1).width(), 0);
+}
+
 TEST_F(Technical, HolesThatWereTurnedOnTheirPlaneAreRoundWhenANewSizeWasTyped) {
   const document::Recipe hole(document::EllipseRecipe{8 * mm, 8 * mm});
   for (const char* name : {"Isometric", "Cabinet"}) {
