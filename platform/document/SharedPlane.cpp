@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <unordered_map>
 
+#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
@@ -18,11 +19,6 @@
 namespace document {
 
 namespace {
-
-bool isAlong(RealPoint way, RealPoint axis) {
-  constexpr double tolerance = 1e-3;
-  return std::abs(cross(axis, way)) <= tolerance * length(axis) * length(way);
-}
 
 /// Free lines don't tell on which plane they lie. They show a body if most of those that leave the
 /// axes of this one run along another axis of the projection. Hatchings and corners that are cut

@@ -77,7 +77,9 @@ Standing standingOf(const Version& version, const std::vector<NodeId>& nodes) {
     if (isLid(version, *piece)) {
       all.tops[piece->id] = all.parts[whole] + wayToTop(version, *version.find(shape));
     } else if (!bodyAround(version, *piece) && !all.parts.contains(whole)) {
-      all.parts[whole] = all.below(version, version.pageOf(*piece), footprintOf(version, *piece));
+      all.parts[whole] = all.tops.empty() ? RealPoint()
+                                          : all.below(version, version.pageOf(*piece),
+                                                      footprintOf(version, *piece));
     }
   }
   return all;

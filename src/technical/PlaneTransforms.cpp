@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
@@ -158,9 +159,7 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
   const document::Node* const body = version.find(document::effectMeantBy(
       version, document::selectedNow(document), document::PathType::extrude));
   const RealPoint depth = body ? document::wayOf(document::effectOf(*body)) : RealPoint();
-  constexpr double tolerance = 1e-3;
-  if (length(depth) > 0 && std::abs(cross(unit, depth)) <= tolerance * length(unit) * length(depth))
-    return {unit, length(depth) / length(unit), plane};
+  if (length(depth) > 0 && isAlong(depth, unit)) return {unit, length(depth) / length(unit), plane};
   // Along an axis that their plane does not hold, other things reach as far as they are seen to.
   const double scale = length(unit);
   const Rect box = boxOnPlane(document, {});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Directions.h"
 #include "document/FacingPages.h"
 #include "document/Paper.h"
 #include "document/snapping/ObjectPoints.h"
@@ -62,7 +63,7 @@ RealPoint placeOnGrid(const Version& version, const DocumentGrid& own, const Sna
 bool isHeldAlong(const SnapLine& line, const SnapRequest& request) {
   if (!line.segment.isLine || !request.along) return false;
   const RealPoint way = line.segment.end - line.segment.start, side = *request.along;
-  return std::abs(cross(side, way)) <= 1e-3 * length(side) * length(way);
+  return isAlong(side, way);
 }
 
 RealPoint alongGrid(RealPoint crossing, const SnapLine& line, const Matrix& plane) {

@@ -225,9 +225,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
     return point.kind < SnapKind::tangent && isSamePlace(point.place, best.place) &&
            !isHidden(point);
   };
-  const auto shown = isHidden(best) ? std::ranges::find_if(points, showsBest) : points.end();
-  const bool isSeen = shown != points.end() || !isHidden(best);
-  if (isSeen && best.kind != SnapKind::crossing) return shown != points.end() ? *shown : best;
+  const bool isBehind = isHidden(best);
+  const auto shown = isBehind ? std::ranges::find_if(points, showsBest) : points.end();
+  const bool isSeen = !isBehind || shown != points.end();
+  if (isSeen && best.kind != SnapKind::crossing) return isBehind ? *shown : best;
   const auto nearest = [&](SnapKind last, double within) {
     const SnapPoint* found = nullptr;
     for (const SnapPoint& point : points) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numbers>
 
+#include "base/Directions.h"
 #include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/Reach.h"
@@ -414,7 +415,7 @@ void SnapFinder::learn(const Version& version, const SnapSettings& settings,
   const RealPoint way = led->end - led->start;
   const RealPoint aside = *request.anchor - led->start;
   // Nothing new for an anchor on the line itself.
-  if (std::abs(cross(way, aside)) <= 1e-3 * length(way) * length(aside)) return;
+  if (isAlong(aside, way)) return;
   lasting_.add(*request.anchor, {*request.anchor + way});
 }
 

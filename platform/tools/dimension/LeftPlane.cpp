@@ -39,10 +39,6 @@ std::vector<Matrix> planesFrom(const Matrix& last, const CDrawingProfile& profil
           profile.matrixOf(EDrawingPlane::xz)};
 }
 
-bool isAlong(RealPoint way, RealPoint axis) {
-  return std::abs(cross(way, axis)) <= 1e-3 * length(way) * length(axis);
-}
-
 std::array<RealPoint, 2> axesOf(const Matrix& plane) {
   return {plane.mapVector({1, 0}), plane.mapVector({0, 1})};
 }
