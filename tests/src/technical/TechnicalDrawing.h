@@ -26,6 +26,10 @@ class Technical : public testing::Test {
     ASSERT_NE(profile, known.end());
     ASSERT_TRUE(technical::useProfile(program.document(), profile->profile));
   }
+  void lookWithoutGrid(Point from, Point to) {
+    program.document().GetDocPrefs()->SetSnapToGrid(false);
+    program.view().ZoomMgr()->ZoomToRect(Rect::between(from, to));
+  }
   /// Where much lies beside the grid.
   void useGridInDimetricProjection() {
     hand.snapToMillimetres();

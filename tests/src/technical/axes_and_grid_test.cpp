@@ -182,8 +182,7 @@ TEST_F(Technical, PartsBesideTheGridAreLaidOnTheCornerThatIsPointedAtAndMadeAsDe
 }
 
 TEST_F(Technical, APartIsLaidOnTheFrontCornerOfABlockAndNotOnTheMiddleOfItsOutline) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(90, 90)));
+  lookWithoutGrid(at(-60, -60), at(90, 90));
   const CDrawingProfile& profile = program.document().version().data().drawingProfile;
   const Matrix top = profile.matrixOf(EDrawingPlane::xz);
   const RealPoint height = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, 29.0 * mm});

@@ -716,8 +716,7 @@ TEST_F(Technical, APartKeepsItsPlaneHoweverOftenItIsStretchedAndTurnedThere) {
 
 TEST_F(Technical, TwoPlatesArePulledByTheirFrameWhereTheyWereDrawnHoweverFarApartTheyLie) {
   WVGDoc& document = program.document();
-  document.GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-150, -150), at(150, 150)));
+  lookWithoutGrid(at(-150, -150), at(150, 150));
   ASSERT_TRUE(program.command(cmd::planeXZ));
   using enum EDrawingPlane;
   for (const auto& [isOutline, drawnOn] : {std::pair(false, xz), {true, xz}, {true, flat}}) {

@@ -12,8 +12,7 @@
 using framework::NumberField;
 
 TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   const Matrix ground =
       program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
   for (const int height : {8, 30}) {
@@ -46,8 +45,7 @@ TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
 }
 
 TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(110, 70)));
+  lookWithoutGrid(at(-70, -70), at(110, 70));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
   const Matrix front = profile.matrixOf(EDrawingPlane::xy);
   const RealPoint right = front.mapVector(at(60, 0));
@@ -89,8 +87,7 @@ TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
 }
 
 TEST_F(Technical, KnifeAndEraserCutABodyThatWasPulledUpWhereItsTopIsSeen) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   ASSERT_TRUE(tools::preferences().SetEraserWidth(10 * mm));
   const document::Version& version = program.document().version();
   const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
@@ -140,8 +137,7 @@ TEST_F(Technical, KnifeAndEraserCutABodyThatWasPulledUpWhereItsTopIsSeen) {
 }
 
 TEST_F(Technical, OfABlockThatTheKnifeCutsTheNearerPieceHidesTheOther) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-90, -90), at(90, 90)));
+  lookWithoutGrid(at(-90, -90), at(90, 90));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
   const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
   const RealPoint up = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 20)));
@@ -174,8 +170,7 @@ TEST_F(Technical, OfABlockThatTheKnifeCutsTheNearerPieceHidesTheOther) {
 }
 
 TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredDepthWhenAnotherOneIsWeldedToItsWholeSide) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   const document::Version& version = program.document().version();
   const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
   const auto pulledUp = [&](int from, int width) {
@@ -197,8 +192,7 @@ TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredDepthWhenAnotherOneIsWeldedToItsW
 }
 
 TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCut) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   const document::Version& version = program.document().version();
   const CDrawingProfile& profile = version.data().drawingProfile;
   const Matrix front = profile.matrixOf(EDrawingPlane::xy);
@@ -245,8 +239,7 @@ TEST_F(Technical, ABlockKeepsItsMeasuredHeightWhenItIsCut) {
 }
 
 TEST_F(Technical, WhatLiesOnABlockIsStillSeenWhenAnotherOneIsWeldedToIt) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(100, 100)));
+  lookWithoutGrid(at(-70, -70), at(100, 100));
   const document::Version& version = program.document().version();
   const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
   const auto block = [&](int from, int width) {

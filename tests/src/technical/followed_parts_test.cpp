@@ -95,8 +95,7 @@ TEST_F(Technical, AStepStaysOnTheFrontWhenOneOfItsBlocksGetsWider) {
 }
 
 TEST_F(Technical, ADimensionFollowsItsBlocksAlsoWhereOneStandsBehindTheEdgeOfTheOther) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(0, 0), at(60, 60)));
+  lookWithoutGrid(at(0, 0), at(60, 60));
   use("Cabinet");
   ASSERT_TRUE(program.command(cmd::planeZY));
   const Matrix side = program.view().drawingPlane();
@@ -295,8 +294,7 @@ TEST_F(Technical, ABodyDraggedAsFarAcrossAsUpWhileDrawingFlatIsntPushedBackInCab
 }
 
 TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichTheyWereMeasured) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-90, -90), at(90, 90)));
+  lookWithoutGrid(at(-90, -90), at(90, 90));
   const document::Version& version = program.document().version();
   struct Case {
     const char* projection;
@@ -369,8 +367,7 @@ TEST_F(Technical, AGapThatWasClosedStaysSoWhenOneOfItsBlocksIsLifted) {
 }
 
 TEST_F(Technical, ABlockLiftedAsFarAsItStandsAsideAndPutBackKeepsItsDistance) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(120, 90)));
+  lookWithoutGrid(at(-60, -60), at(120, 90));
   const document::Version& version = program.document().version();
   const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
   const Point up = version.data().drawingProfile.matrixOf(EDrawingPlane::xy).map(at(0, 10));
@@ -827,8 +824,7 @@ TEST_F(Technical, WhatMeasuresTheTopOfABodyStaysBesideItWhenThatIsTurnedOrMirror
 
 TEST_F(Technical, TheHeightOfABodyGoesAlongWhenThatIsTurnedByHalfATurn) {
   WVGDoc& document = program.document();
-  document.GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   const CDrawingProfile profile = document.version().data().drawingProfile;
   const Matrix ground = profile.matrixOf(EDrawingPlane::xz),
                front = profile.matrixOf(EDrawingPlane::xy);
@@ -855,8 +851,7 @@ TEST_F(Technical, TheHeightOfABodyGoesAlongWhenThatIsTurnedByHalfATurn) {
 }
 
 TEST_F(Technical, ABlockThatWasTurnedAndTurnedBackIsAsDeepAtItsFootAsItIsMade) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const WNodeHandle block =
       standing(document::PathType::rectangle,
@@ -900,8 +895,7 @@ TEST_F(Technical, ACalloutStaysOnTheFootOfABodyThatLosesWhatABlockOnItHides) {
 
 TEST_F(Technical, ACalloutStaysAsFarAlongTheEdgeOfAPinThatIsMirrored) {
   WVGDoc& document = program.document();
-  document.GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(80, 80)));
+  lookWithoutGrid(at(-60, -60), at(80, 80));
   const CDrawingProfile profile = document.version().data().drawingProfile;
   const document::Recipe round(document::EllipseRecipe{8 * mm, 8 * mm});
   const document::NodeId pin =
@@ -941,8 +935,7 @@ TEST_F(Technical, ACalloutStaysAsFarAlongTheEdgeOfAPinThatIsMirrored) {
 
 TEST_F(Technical, ACalloutBesideAFigureHoldsOnThePlateThatIsClickedThere) {
   WVGDoc& document = program.document();
-  document.GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(80, 80)));
+  lookWithoutGrid(at(-60, -60), at(80, 80));
   const document::Recipe recipe(document::RectangleRecipe{60 * mm, 40 * mm});
   const WNodeHandle plate = filled(document::PathType::rectangle, recipe, {});
   ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {{}, at(60, 0), at(30, 15)}), "60");

@@ -42,8 +42,7 @@ TEST_F(Technical, AHoleInTheTopOfABlockIsMeasuredThereAlsoAsFarFromBothEdgesOfIt
 }
 
 TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSideOfIt) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(80, 80)));
+  lookWithoutGrid(at(-40, -40), at(80, 80));
   ASSERT_TRUE(program.command(cmd::planeXY));
   const document::Version& version = program.document().version();
   const Matrix front = program.view().drawingPlane();
@@ -77,8 +76,7 @@ TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSi
 
 TEST_F(Technical, ABodyThatWasMirroredIsMeasuredBehindItAlsoWhenAnEndIsPulled) {
   WVGDoc& document = program.document();
-  document.GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-50, -50), at(70, 70)));
+  lookWithoutGrid(at(-50, -50), at(70, 70));
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const Matrix ground = program.view().drawingPlane();
   geometry::Path outline;
@@ -173,8 +171,7 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesWhicheverPlaneIsInUse)
 }
 
 TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNotBehindIt) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
   const Matrix front = profile.matrixOf(EDrawingPlane::xy);
   // Its shape, as high as the bar is deep, has an edge right behind the nearest corner.
@@ -203,8 +200,7 @@ TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNo
 }
 
 TEST_F(Technical, ABarAsDeepAsWideIsMeasuredAtItsFrontWhateverLiesRightBehindThat) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
   const Matrix back = profile.matrixOf(EDrawingPlane::xy);
   const RealPoint depth = profile.matrixOf(EDrawingPlane::xz).mapVector(RealPoint(at(0, -30)));
@@ -227,8 +223,7 @@ TEST_F(Technical, ABarAsDeepAsWideIsMeasuredAtItsFrontWhateverLiesRightBehindTha
 }
 
 TEST_F(Technical, BlocksPulledUpAsHighAsTheyStandApartAreMeasuredFromOneToTheOther) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
   const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
   const RealPoint height = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, 15)));
@@ -379,8 +374,7 @@ TEST_F(Technical, HolesOfAPlateThatWasPulledUpKeepTheirFiguresWhenItIsTurnedOrMa
 }
 
 TEST_F(Technical, ALampIsAsFarFromTheEdgeOfItsDoorAsItStandsThereHoweverFarItSticksOut) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -20), at(110, 110)));
+  lookWithoutGrid(at(-20, -20), at(110, 110));
   const document::Recipe door(document::RectangleRecipe{90 * mm, 100 * mm}),
       lamp(document::EllipseRecipe{10 * mm, 10 * mm});
   for (const char* name : {"Isometric", "Cabinet"}) {
@@ -418,8 +412,7 @@ TEST_F(Technical, ALampIsAsFarFromTheEdgeOfItsDoorAsItStandsThereHoweverFarItSti
 }
 
 TEST_F(Technical, BoltsOnTheBoardsOfABenchAreAsFarApartAsTheyStandThereAndFromTheEndOfItsRail) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -60), at(140, 80)));
+  lookWithoutGrid(at(-20, -60), at(140, 80));
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const CDrawingProfile& profile = program.document().version().data().drawingProfile;
   const Matrix ground = profile.matrixOf(EDrawingPlane::xz),
@@ -459,8 +452,7 @@ TEST_F(Technical, BoltsOnTheBoardsOfABenchAreAsFarApartAsTheyStandThereAndFromTh
 
 TEST_F(Technical, PartsAreAsFarApartAsTheyStandOnTheirBaseHoweverThatWasDrawnAndHighTheyAre) {
   WVGDoc& document = program.document();
-  document.GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -60), at(140, 80)));
+  lookWithoutGrid(at(-20, -60), at(140, 80));
   enum class Base { pulledUp, fromFront, fromRoundedFront, withoutFill, byPen };
   for (const char* name : {"Isometric", "Cabinet"}) {
     use(name);
@@ -540,8 +532,7 @@ TEST_F(Technical, PartsAreAsFarApartAsTheyStandOnTheirBaseHoweverThatWasDrawnAnd
 
 TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) {
   WVGDoc& document = program.document();
-  document.GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -40), at(120, 80)));
+  lookWithoutGrid(at(-20, -40), at(120, 80));
   for (const char* name : {"Isometric", "Cabinet"}) {
     SCOPED_TRACE(name);
     use(name);
@@ -637,8 +628,7 @@ TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) 
 }
 
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   const Matrix ground =
       program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
   const Matrix top = then(ground, Matrix::translation(0, 20 * mm));

@@ -39,8 +39,7 @@ TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRight
 }
 
 TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoWhenItIsClickedBesideACorner) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+  lookWithoutGrid(at(-130, -100), at(130, 100));
   const document::Version& version = program.document().version();
   for (const auto& [left, height] : {std::pair(-20, 40), {30, 60}}) {
     const document::Recipe plate(document::RectangleRecipe{20 * mm, height * mm});
@@ -57,8 +56,7 @@ TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoWhenItIsClickedBesideACorner
 }
 
 TEST_F(Technical, AHoleBesideACornerIsMeasuredFromTheSideOrTheCornerThatIsClicked) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-170, -100), at(170, 100)));
+  lookWithoutGrid(at(-170, -100), at(170, 100));
   const document::Version& version = program.document().version();
   for (const auto& [type, recipe, place] :
        {std::tuple(document::PathType::rectangle,
@@ -357,8 +355,7 @@ TEST_F(Technical, TheDepthOfABoxOfLinesIsMeasuredAlongItsEdgeAlsoWhenTheUserDraw
 }
 
 TEST_F(Technical, AShelfIsMeasuredToItsCornerAndNotToTheMiddleOfThePanelBesideIt) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-130, -100), at(130, 100)));
+  lookWithoutGrid(at(-130, -100), at(130, 100));
   ASSERT_TRUE(program.command(cmd::planeXY));
   const Matrix front = program.view().drawingPlane();
   const auto draw = [&](int left, int bottom, int width, int height) {
@@ -619,8 +616,7 @@ TEST_F(Technical, WhatHasNoOutlineIsMeasuredAlsoWhereItStandsOnALineOrAnAxisCros
 }
 
 TEST_F(Technical, WhatIsSeenBesideTheMiddleOfAPlateIsMeasuredAndNotThat) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(120, 100)));
+  lookWithoutGrid(at(-60, -60), at(120, 100));
   const auto draw = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
     ASSERT_TRUE(tools::create(
         program.view(), tools::shapeOf(type, recipe, Matrix::translation(corner.x, corner.y))));
@@ -663,8 +659,7 @@ TEST_F(Technical, ANarrowSlotIsMeasuredToItsSideAndNotToItsMiddle) {
 }
 
 TEST_F(Technical, WordsAreAsWideAsTheyAreAlsoWhenTheyHaveBecomeMore) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-5, -10), at(25, 10)));
+  lookWithoutGrid(at(-5, -10), at(25, 10));
   ASSERT_TRUE(program.command(cmd::textTool));
   hand.click({0, 0});
   test_input::type(program.view(), "Motor");

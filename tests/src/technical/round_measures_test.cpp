@@ -82,8 +82,7 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
 }
 
 TEST_F(Technical, TheRoundEndOfAModelHasItsDiameterInAllDirections) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -30), at(30, 30)));
+  lookWithoutGrid(at(-30, -30), at(30, 30));
   for (const char* name : {"Dimetric", "Cabinet"}) {
     use(name);
     ASSERT_TRUE(program.command(cmd::planeXZ));
@@ -116,8 +115,7 @@ TEST_F(Technical, TheRoundEndOfAModelHasItsDiameterInAllDirections) {
 }
 
 TEST_F(Technical, AShortArcHasItsRadiusThoughItsCentreLiesFarBesideIt) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -30), at(30, 30)));
+  lookWithoutGrid(at(-30, -30), at(30, 30));
   const document::Recipe arc(document::EllipseRecipe{20 * mm, 20 * mm, 315 * angleUnitsPerDegree,
                                                      15 * angleUnitsPerDegree});
   for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
@@ -225,8 +223,7 @@ TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
 }
 
 TEST_F(Technical, RoundCornersAreMeasuredAlikeWhateverAngleTheirSidesMake) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -60), at(100, 60)));
+  lookWithoutGrid(at(-20, -60), at(100, 60));
   for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
     ASSERT_TRUE(program.command(command));
     const Matrix plane = program.view().drawingPlane();
@@ -262,8 +259,7 @@ TEST_F(Technical, RoundCornersAreMeasuredAlikeWhateverAngleTheirSidesMake) {
 
 TEST_F(Technical, ArcsThatWereCutKeepTheRadiusOfTheirCircle) {
   WVGDoc& document = program.document();
-  document.GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-30, -40), at(60, 40)));
+  lookWithoutGrid(at(-30, -40), at(60, 40));
   const auto measured = [&](const Matrix& plane, Point middle, Point rim) {
     EXPECT_TRUE(program.command(cmd::slantedDimensionTool));
     hand.click(hand.beside(plane.map(middle), 2, -2));
@@ -302,8 +298,7 @@ TEST_F(Technical, ArcsThatWereCutKeepTheRadiusOfTheirCircle) {
 
 TEST_F(Technical, APlateKeepsItsHeightAndItsAngleWhenItsCornersGetRoundWhereTheyWereClicked) {
   WVGDoc& document = program.document();
-  document.GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-20, -10), at(50, 32)));
+  lookWithoutGrid(at(-20, -10), at(50, 32));
   const document::Recipe plate(document::RectangleRecipe{50 * mm, 22 * mm});
   ASSERT_TRUE(
       tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, plate, {})));
@@ -324,8 +319,7 @@ TEST_F(Technical, APlateKeepsItsHeightAndItsAngleWhenItsCornersGetRoundWhereThey
 }
 
 TEST_F(Technical, ARoundBodyIsAsHighWhereItIsSeenToEndAlsoWhenItsShapeIsChanged) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  lookWithoutGrid(at(-60, -60), at(100, 90));
   ASSERT_TRUE(program.command(cmd::planeXY));
   const document::Version& version = program.document().version();
   const Matrix front = program.view().drawingPlane();
@@ -358,8 +352,7 @@ TEST_F(Technical, ARoundBodyIsAsHighWhereItIsSeenToEndAlsoWhenItsShapeIsChanged)
 }
 
 TEST_F(Technical, ABodyWithSmallRoundCornersIsAsHighAsTheLineWhereItIsSeenToEnd) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  lookWithoutGrid(at(-60, -60), at(100, 90));
   ASSERT_TRUE(program.command(cmd::planeXY));
   const document::Version& version = program.document().version();
   const Matrix front = program.view().drawingPlane();
@@ -380,8 +373,7 @@ TEST_F(Technical, ABodyWithSmallRoundCornersIsAsHighAsTheLineWhereItIsSeenToEnd)
 }
 
 TEST_F(Technical, ABodyWithRoundCornersIsAsWideAtItsFootAsItsShape) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  lookWithoutGrid(at(-60, -60), at(100, 90));
   const document::Version& version = program.document().version();
   const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
   for (const int radius : {mm, 5 * mm}) {
@@ -407,8 +399,7 @@ TEST_F(Technical, ABodyWithRoundCornersIsAsWideAtItsFootAsItsShape) {
 }
 
 TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSeen) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-70, -70), at(70, 70)));
+  lookWithoutGrid(at(-70, -70), at(70, 70));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
   const Matrix top = profile.matrixOf(EDrawingPlane::xz);
   const document::Recipe disc(document::EllipseRecipe{24 * mm, 24 * mm});
@@ -438,8 +429,7 @@ TEST_F(Technical, DiscsPulledTowardsTheViewerAreMeasuredFromTheMiddlesThatAreSee
 }
 
 TEST_F(Technical, ABlockWithRoundCornersIsMeasuredByItselfAndToWhatItTouches) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  lookWithoutGrid(at(-60, -60), at(100, 90));
   ASSERT_TRUE(program.command(cmd::planeXY));
   const Matrix front = program.view().drawingPlane();
   constexpr int r = 5 * mm;
@@ -467,8 +457,7 @@ TEST_F(Technical, ABlockWithRoundCornersIsMeasuredByItselfAndToWhatItTouches) {
 }
 
 TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  lookWithoutGrid(at(-60, -60), at(100, 90));
   ASSERT_TRUE(program.command(cmd::planeXY));
   const document::Version& version = program.document().version();
   const Matrix front = program.view().drawingPlane();
@@ -492,8 +481,7 @@ TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
 
 TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredHeightWhenItGetsRoundCornersAndIsThenChanged) {
   WVGDoc& document = program.document();
-  document.GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -60), at(100, 90)));
+  lookWithoutGrid(at(-60, -60), at(100, 90));
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
   const document::Recipe foot(document::RectangleRecipe{50 * mm, 40 * mm});
@@ -530,8 +518,7 @@ TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredHeightWhenItGetsRoundCornersAndIs
 }
 
 TEST_F(Technical, AThinLidWithRoundCornersCountsWithItsBoxAndKeepsItsOwnHeightWhenLifted) {
-  program.document().GetDocPrefs()->SetSnapToGrid(false);
-  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-100, -100), at(140, 120)));
+  lookWithoutGrid(at(-100, -100), at(140, 120));
   ASSERT_TRUE(program.command(cmd::planeXY));
   const document::Version& version = program.document().version();
   const Matrix front = program.view().drawingPlane();
