@@ -1,22 +1,15 @@
 // A room is furnished with blocks that stand on one ground, some below a lid or a table top that
 // juts out. They are as far apart as they stand, whichever of their corners are measured and
 // whatever is moved.
-#include "document/EffectGroups.h"
-#include "document/operations/Objects.h"
-#include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
-#include "fills/Fill.h"
-#include "geometry/Hits.h"
-#include "src/technical/MeasuringHand.h"
+#include "src/technical/BuildingHand.h"
 
 namespace {
 
 using document::NodeId;
 
-class StandingWalk : public MeasuringHand {
+class StandingWalk : public BuildingHand {
  protected:
-  /// Millimetres to the right, to the back and up.
-  using Place = std::array<double, 3>;
   struct Furniture {
     Place low, high;
     /// The last one is its top.
@@ -26,31 +19,6 @@ class StandingWalk : public MeasuringHand {
       return {number & 1 ? high[0] : low[0], number & 2 ? high[1] : low[1], high[2]};
     }
   };
-
-  StandingWalk() { drawing().GetDocPrefs()->SetSnapToGrid(false); }
-
-  RealPoint onPage(Place place) {
-    const Matrix ground = planeOf(EDrawingPlane::xz).GetMatrix();
-    const Matrix front = planeOf(EDrawingPlane::xy).GetMatrix();
-    return ground.mapVector(RealPoint{place[0], place[1]} * double(mm)) +
-           front.mapVector(RealPoint{0, place[2]} * double(mm));
-  }
-
-  NodeId addBlock(Place low, Place high) {
-    const Point corner = rounded(onPage(low));
-    const document::Recipe foot(document::RectangleRecipe{std::int32_t((high[0] - low[0]) * mm),
-                                                          std::int32_t((high[1] - low[1]) * mm)});
-    const Matrix place =
-        then(planeOf(EDrawingPlane::xz).GetMatrix(), Matrix::translation(corner.x, corner.y));
-    EXPECT_TRUE(
-        tools::create(program->view(), tools::shapeOf(document::PathType::rectangle, foot, place)));
-    EXPECT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
-    const NodeId block = drawing().selection().first();
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                  .point = rounded(onPage({0, 0, high[2] - low[2]}))};
-    if (high[2] > low[2]) EXPECT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
-    return block;
-  }
 
   void addFurniture(Place low) {
     Furniture all{low, low, {}};
@@ -87,25 +55,13 @@ class StandingWalk : public MeasuringHand {
       if (piece->path) see(*piece);
   }
 
-  /// Whether what was drawn later covers a top there.
-  bool isHidden(const Furniture& furniture, RealPoint place) {
-    const document::Version& version = drawing().version();
-    bool isLater = false;
-    return std::ranges::any_of(hand.objects(), [&](const document::Node* piece) {
-      const bool isOwn = document::shapeOfBody(version, piece->id) == furniture.parts.back();
-      isLater |= isOwn;
-      return isLater && !isOwn && piece->path && piece->fill &&
-             geometry::isInFill(*piece->path, piece->transformation.inverted().map(place));
-    });
-  }
-
   void measure() {
     Furniture &from = room_[std::size_t(hand.number(int(room_.size())))],
               &to = room_[std::size_t(hand.number(int(room_.size())))];
     const Place start = from.corner(hand.number(4)), end = to.corner(hand.number(4));
     const int way = hand.number(2);
     const double size = std::abs(end[way] - start[way]);
-    if (size < 3 || isHidden(from, onPage(start)) || isHidden(to, onPage(end))) return;
+    if (size < 3 || isHidden(from.parts.back(), start) || isHidden(to.parts.back(), end)) return;
     ASSERT_TRUE(program->command(cmd::planeXZ));
     const RealPoint beside = (onPage(start) + onPage(end)) * 0.5 +
                              onPage(way == 0 ? Place{0, -10, 0} : Place{-10, 0, 0});
