@@ -1,17 +1,17 @@
 #include "document/StandingBodies.h"
 
 #include <ranges>
+#include <unordered_set>
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
+#include "document/Standing.h"
 #include "document/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/snapping/ObjectPoints.h"
-#include "geometry/Areas.h"
-#include "geometry/Shapes.h"
 
 namespace document {
 
@@ -29,60 +29,21 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
   return bodies > 0 && extrudedBack <= 1;
 }
 
-geometry::Path footprintOf(const Version& version, const Node& part) {
-  const Rect box = version.box(part);
-  geometry::Path footprint = geometry::rectangle(box);
-  if (part.path) {
-    footprint = *part.path;
-    footprint.transform(part.transformation);
-  }
-  footprint.transform(Matrix::scaling(0.999, 0.999, box.centre()));
-  return footprint;
-}
-
 namespace {
 
-struct Standing {
-  std::map<NodeId, RealPoint> parts;
-  /// Those of bodies that were pulled up.
-  std::map<NodeId, RealPoint> tops;
+/// Among these alone: who turns a screw without its plate turns it where it is seen.
+Standing standingOf(const Version& version, const std::vector<NodeId>& nodes, const Matrix& plane) {
+  std::unordered_set<const Node*> pulledUp;
+  for (const Node* const piece : piecesOf(version, withSources(version, nodes), {}))
+    if (wayToTop(version, *piece) != RealPoint()) pulledUp.insert(piece);
+  return {version, plane,
+          [pulledUp = std::move(pulledUp)](const Node& body) { return pulledUp.contains(&body); }};
+}
 
-  RealPoint at(const Version& version, Point place) const {
-    const Node* const page = version.find(version.data().activePage);
-    return below(version, page, geometry::rectangle(Rect::between(place, place).grown(samePlace)));
-  }
-  /// What juts out over several tops, as a board over two rails, lies on the highest.
-  RealPoint below(const Version& version, const Node* page, const geometry::Path& footprint) const {
-    RealPoint height;
-    if (!page || tops.empty()) return height;
-    for (const Node* const each : version.drawn(*page, footprint.pointBox())) {
-      const auto top = tops.find(each->id);
-      if (top == tops.end() || length(top->second) <= length(height)) continue;
-      geometry::Path area = *each->path;
-      area.transform(each->transformation);
-      if (!geometry::intersect(footprint, area).isEmpty()) height = top->second;
-    }
-    return height;
-  }
-};
-
-Standing standingOf(const Version& version, const std::vector<NodeId>& nodes) {
-  Standing all;
-  for (const Node* const piece :
-       piecesOf(version, inStackingOrder(version, withBodies(version, nodes)), {})) {
-    if (isPartOfDimension(version, *piece)) continue;
-    // A symbol stands where the hindmost part of it does.
-    const Node* const symbol = symbolAround(version, *piece);
-    const NodeId shape = shapeOfBody(version, piece->id), whole = symbol ? symbol->id : shape;
-    if (isLid(version, *piece)) {
-      all.tops[piece->id] = all.parts[whole] + wayToTop(version, *version.find(shape));
-    } else if (!bodyAround(version, *piece) && !all.parts.contains(whole)) {
-      all.parts[whole] = all.tops.empty() ? RealPoint()
-                                          : all.below(version, version.pageOf(*piece),
-                                                      footprintOf(version, *piece));
-    }
-  }
-  return all;
+/// Above the ground, as far as that is known.
+RealPoint heightOf(Standing& standing, const Face& face) {
+  const auto heights = standing.heightsOf(face, {});
+  return heights ? heights->first : RealPoint();
 }
 
 /// The corners and the middle of the box are those of the shapes.
@@ -101,7 +62,8 @@ bool isOnBox(const Version& version, const std::vector<NodeId>& nodes,
 Point onGround(const Version& version, const std::vector<NodeId>& nodes,
                const MeasuringGround& ground, Point place) {
   if (!goOnStanding(version, nodes, ground) || isOnBox(version, nodes, ground, place)) return place;
-  return rounded(place - standingOf(version, nodes).at(version, place));
+  Standing standing = standingOf(version, nodes, ground.plane().GetMatrix());
+  return rounded(place - heightOf(standing, standing.at(RealPoint(place))));
 }
 
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
@@ -109,16 +71,22 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
   // A picture stays together as it is.
   if (!draft.planeOfMoves()) return {};
   const Version& version = draft.version();
-  Standing all = standingOf(version, nodes);
+  Standing standing = standingOf(version, nodes, *draft.planeOfMoves());
   Heights heights;
+  for (const Node* const piece : piecesOf(version, inStackingOrder(version, nodes), {})) {
+    if (isPartOfDimension(version, *piece) || bodyAround(version, *piece)) continue;
+    // A symbol stands where the hindmost part of it does.
+    const Node* const symbol = symbolAround(version, *piece);
+    heights.parts.try_emplace(symbol ? symbol->id : piece->id,
+                              heightOf(standing, standing.below(*piece)));
+  }
+  std::erase_if(heights.parts, [](const auto& part) { return part.second == RealPoint(); });
   for (const NodeId id : nodes) {
     const auto& details = version.find(id)->details;
     if (!details || !details->centre || isOnBox(version, {id}, ground, *details->centre)) continue;
-    const RealPoint height = all.at(version, *details->centre);
+    const RealPoint height = heightOf(standing, standing.at(RealPoint(*details->centre)));
     if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
   }
-  heights.parts = std::move(all.parts);
-  std::erase_if(heights.parts, [](const auto& part) { return part.second == RealPoint(); });
   return heights;
 }
 

@@ -15,9 +15,6 @@ namespace document {
 bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground);
 
-/// What a part covers of those on which it stands, on the page. Others beside it share its outline.
-geometry::Path footprintOf(const Version& version, const Node& part);
-
 /// Who shows a place on the top of a body that was pulled up means it as high as that: here is the
 /// place below it, around which its shape turns.
 Point onGround(const Version& version, const std::vector<NodeId>& nodes,

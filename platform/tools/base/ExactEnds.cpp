@@ -4,6 +4,7 @@
 
 #include "application/CZozivorView.h"
 #include "document/EffectGroups.h"
+#include "document/Standing.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
@@ -12,7 +13,6 @@
 #include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
 #include "tools/base/RoundBodies.h"
-#include "tools/base/StandingParts.h"
 
 namespace tools {
 
@@ -201,6 +201,35 @@ void holdOnSides(const document::Version& version, const Matrix& plane, std::spa
     end->point = document::snapIndex::none;
     return;
   }
+}
+
+/// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
+/// there: 15 mm from the edge of the door it would be 9 mm away. Who measures on the plane of the
+/// face means where things stand. Tells how far that lies from where he has pointed.
+double layOnFace(const document::Version& version, const Matrix& plane, std::span<End> ends) {
+  End &first = ends.front(), &last = ends.back();
+  if (!first.isTiedIn(version) || !last.isTiedIn(version)) return 0;
+  document::Standing standing(version, plane);
+  const auto faceAt = [&](const End& end) {
+    return standing.at(*version.find(end.object), RealPoint(end.place));
+  };
+  const auto heights = standing.heightsOf(faceAt(first), faceAt(last));
+  if (!heights) return 0;
+  const auto& [ofFirst, ofLast] = *heights;
+  const RealPoint from = first.place - ofFirst, to = last.place - ofLast;
+  // How high something is isn't measured on the face.
+  if (document::isSamePlace(ofFirst, ofLast) || document::isSamePlace(from, to)) return 0;
+  const auto lay = [&](End& end, RealPoint place) {
+    if (document::isSamePlace(place, RealPoint(end.place))) return;
+    const document::NodeId foot = document::shapeOfBody(version, end.object);
+    const End there = endOn(version, *version.find(foot), {rounded(place)});
+    // Below a head on its washer the head has no place of its own.
+    end = there.isTied() ? there : End{rounded(place), foot};
+    end.isFoot = true;
+  };
+  lay(first, from);
+  lay(last, to);
+  return std::max(length(ofFirst), length(ofLast));
 }
 
 }  // namespace
