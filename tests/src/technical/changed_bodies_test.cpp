@@ -60,7 +60,7 @@ TEST_F(Technical, ALeverTurnsAboutThePivotThatIsSeenOnItsTopAndKeepsWhatStandsTh
   }
 }
 
-TEST_F(Technical, ABoardStaysOnTheRailsAcrossWhichItLiesWhenAllIsTurnedOrMirroredOnTheGround) {
+TEST_F(Technical, ABoardOnRailsAndABoxOnTheirEndStayThereWhenAllIsTurnedOrMirroredOnTheGround) {
   const CDrawingProfile& profile = program.document().version().data().drawingProfile;
   const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
   const document::NodeId rail = block(at(0, 40), 0, at(80, 6), 8);
@@ -68,21 +68,25 @@ TEST_F(Technical, ABoardStaysOnTheRailsAcrossWhichItLiesWhenAllIsTurnedOrMirrore
   // Lower, and drawn later.
   block(at(20, 26), 0, at(10, 10), 3);
   const document::NodeId board = block(at(15, 0), 8, at(20, 54), 3);
-  // From a corner of the rail to one of the board, as it is seen on the ground.
-  const auto way = [&] {
+  const document::NodeId box = block(at(80, 41), 3, at(6, 4), 4);
+  // From a corner of the rail to one of a part so high above, as it is seen on the ground.
+  const auto way = [&](document::NodeId to, int height) {
     const document::Version& version = program.document().version();
     const auto corner = [&](document::NodeId part) {
       return version.find(part)->transformation.map(RealPoint());
     };
-    const RealPoint up = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint{0, 8 * mm});
-    return ground.inverted().mapVector(corner(board) - up - corner(rail));
+    const RealPoint up = profile.matrixOf(EDrawingPlane::xy).mapVector(RealPoint(at(0, height)));
+    return ground.inverted().mapVector(corner(to) - up - corner(rail));
   };
-  const RealPoint before = way();
-  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
-  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
-  EXPECT_LT(length(way() - Matrix::rotation(90).map(before)), 9);
-  ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::mirrorLeftToRight));
-  EXPECT_LT(length(way() - RealPoint{-before.x, before.y}), 9);
+  for (const auto& [part, height] : {std::pair(board, 8), {box, 3}}) {
+    const RealPoint before = way(part, height);
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    EXPECT_LT(length(way(part, height) - Matrix::rotation(90).map(before)), 9) << height;
+    ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::mirrorLeftToRight));
+    EXPECT_LT(length(way(part, height) - RealPoint{-before.x, before.y}), 9) << height;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {

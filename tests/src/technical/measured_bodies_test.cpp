@@ -589,6 +589,11 @@ TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) 
     plate({}, 30, 20, 10);
     plate(place(60, 0, 0), 30, 20, 15);
     expect(cmd::horizontalDimensionTool, place(30, 0, 10), place(60, 0, 15), "30");
+    // A knob on one door, and the edge of the next.
+    plate({}, 30, 40, 0);
+    plate(place(34, 0, 0), 30, 40, 0);
+    plate(place(20, 15, 0), 6, 6, 9);
+    expect(cmd::horizontalDimensionTool, place(26, 15, 9), place(64, 0, 0), "38");
     // A lid that juts out over its box, and the top of a table, beside a block as high.
     for (const bool isByFront : {false, true}) {
       if (isByFront)
@@ -605,12 +610,12 @@ TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) 
     plate(place(0, 0, 17), 40, 30, 3);
     plate(place(60, 0, 0), 30, 30, 10);
     expect(cmd::horizontalDimensionTool, place(40, 0, 20), place(60, 0, 10), "20");
-    // A box on the side of a housing, both as high.
-    for (const bool hasFloor : {false, true}) {
+    // A box on the side of a housing.
+    for (const auto& [hasFloor, height] : {std::pair(false, 20), {true, 20}, {true, 12}}) {
       if (hasFloor) plate(place(-5, -5, 0), 110, 60, 0);
       plate({}, 40, 30, 30);
-      plate(place(40, 8, 10), 15, 14, 20);
-      expect(cmd::horizontalDimensionTool, place(0, 0, 30), place(55, 8, 30), "55");
+      plate(place(40, 8, 10), 15, 14, height);
+      expect(cmd::horizontalDimensionTool, place(0, 0, 30), place(55, 8, 10 + height), "55");
     }
     // The feet of blocks with round corners.
     for (const auto& [x, height] : {std::pair(0, 10), {60, 20}}) {
