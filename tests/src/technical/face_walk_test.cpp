@@ -1,6 +1,7 @@
 // Lamps, terminals and bosses stand on a door, a wall or a housing, whichever way that faces. They
 // are measured on it, and the figures stay true whatever is moved or made longer, and in a drawing
 // that was opened again.
+#include "document/PointSharing.h"
 #include "document/operations/Transforms.h"
 #include "fills/Alike.h"
 #include "src/technical/BuildingHand.h"
@@ -132,6 +133,23 @@ class FaceWalk : public BuildingHand {
     spot.isFoot = !part.isRound && part.high[2] > part.low[2] && !isBehind && kind == 0;
     return spot;
   }
+  /// Whether a corner or a middle of another part, nearer or farther away, is seen right there, or
+  /// the edge of the base: nothing tells which one is meant, and the dimension may hold on that.
+  bool isInLine(const Spot& spot) {
+    const Place place = placeOf(spot);
+    const auto& [low, high] = std::tie(parts_[0].low, parts_[0].high);
+    const geometry::Box face(low[0], low[1], high[0], high[1]);
+    const double out = place[2] - high[2];
+    const RealPoint behind = RealPoint{place[0], place[1]} + away_ * out;
+    if (out > 0 && face.grown(0.02).contains(behind) && !face.grown(-0.02).contains(behind))
+      return true;
+    for (std::size_t i = 0; i < parts_.size(); ++i)
+      for (int k = 0; k < 18 && i != spot.part; ++k) {
+        const Place other = placeOf({i, k % 3, k / 3 % 3, k > 8});
+        if (other != place && document::isSamePlace(onPage(other), onPage(place))) return true;
+      }
+    return false;
+  }
   void measure() {
     const Spot from = someSpot(), to = someSpot();
     const Place start = placeOf(from), end = placeOf(to);
@@ -139,7 +157,7 @@ class FaceWalk : public BuildingHand {
     // Nobody sees above which place something hovers that has come off its face.
     const bool hovers =
         parts_[from.part].lifted != parts_[0].lifted || parts_[to.part].lifted != parts_[0].lifted;
-    if (from.part == to.part || hovers || sizeOf(made) < 3 ||
+    if (from.part == to.part || hovers || sizeOf(made) < 3 || isInLine(from) || isInLine(to) ||
         isHidden(parts_[from.part].shape, start) || isHidden(parts_[to.part].shape, end))
       return;
     ASSERT_TRUE(program->command(face == EDrawingPlane::xy   ? cmd::planeXY
