@@ -89,22 +89,23 @@ std::optional<Matrix> faceOfAll(const document::Version& version,
 /// Whether a straight edge begins at this end and runs the way that is measured.
 bool hasEdgeAlong(const document::Version& version, const document::Link& tie,
                   DimensionRecipe recipe) {
-  const Point end = tiedPoint(recipe, tie.role);
-  const RealPoint way = unitOrRight(RealPoint(recipe.end) - recipe.start);
+  const RealPoint end(tiedPoint(recipe, tie.role));
+  const RealPoint way = unitOrRight(RealPoint(recipe.end) - recipe.start) *
+                        (tie.role == document::LinkRole::start ? 1 : -1);
   const auto runsAlong = [&](const Node* object) {
     if (document::isPartOfDimension(version, *object)) return false;
     return std::ranges::any_of(sidesOf(*object), [&](const geometry::Segment& edge) {
       constexpr double leastAngle = 0.01;
-      const RealPoint along = edge.end - edge.start;
-      return edge.isLine && std::abs(cross(along, way)) < leastAngle * length(along) &&
-             (document::isSamePlace(edge.start, RealPoint(end)) ||
-              document::isSamePlace(edge.end, RealPoint(end)));
+      const bool begins = document::isSamePlace(edge.start, end);
+      if (!edge.isLine || (!begins && !document::isSamePlace(edge.end, end))) return false;
+      const RealPoint along = begins ? edge.end - edge.start : edge.start - edge.end;
+      return std::abs(cross(along, way)) < leastAngle * length(along) && dot(along, way) > 0;
     });
   };
   // Edges of others that stand in its corners don't tell how the cheek of a staircase lies.
   const Node* const part = version.find(tie.node);
   if (part && isFree(version, *part)) return runsAlong(part);
-  return std::ranges::any_of(drawnAt(version, tie, end), runsAlong);
+  return std::ranges::any_of(drawnAt(version, tie, rounded(end)), runsAlong);
 }
 
 /// Whether an outline of free lines has a corner here, as the cheek of a staircase has where treads
@@ -390,12 +391,15 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
 void choosePlane(const document::Version& version, const std::vector<document::Link>& ties,
                  DimensionRecipe& recipe, EDrawingPlane inUse) {
   if (recipe.kind == Kind::leader) return;
-  // Where the front lies as the page does, parts without a corner on it don't tell that they are
-  // measured there, as from the top of one block to that of the next: the user has.
-  const bool isFlat = document::isTurned(recipe.plane, {}) &&
-                      (inUse == EDrawingPlane::flat || mayLieOnPageFront(version, ties, recipe));
-  const std::optional<Matrix> plane =
-      isFlat ? planeWhileFlat(version, ties, recipe) : planeWhileOneIsInUse(version, ties, recipe);
+  // Where the front lies as the page does, the user has chosen it for what has corners on it; but
+  // an edge of a body leads where that does.
+  const bool isPage = document::isTurned(recipe.plane, {}), isFlat = inUse == EDrawingPlane::flat;
+  if (isPage && !isFlat && mayLieOnPageFront(version, ties, recipe) &&
+      !runsAlongBody(version, ties, recipe))
+    return;
+  const std::optional<Matrix> plane = isPage && isFlat
+                                          ? planeWhileFlat(version, ties, recipe)
+                                          : planeWhileOneIsInUse(version, ties, recipe);
   if (!plane) return;
   // Along an axis there is one length alone, whichever tool measures it.
   if (runsAlongAxes(recipe, *plane)) return measureOn(*plane, recipe);

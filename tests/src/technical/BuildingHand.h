@@ -9,27 +9,39 @@
 
 class BuildingHand : public MeasuringHand {
  protected:
-  /// Millimetres to the right, to the back and up.
+  /// Millimetres on the face on which he builds, and out of that: on the ground to the right, to
+  /// the back and up.
   using Place = std::array<double, 3>;
 
   BuildingHand() { drawing().GetDocPrefs()->SetSnapToGrid(false); }
 
   RealPoint onPage(Place place) {
-    const Matrix ground = planeOf(EDrawingPlane::xz).GetMatrix();
+    const Matrix plane = planeOf(face).GetMatrix();
+    return (plane.mapVector(RealPoint{place[0], place[1]}) + wayOut() * place[2]) * double(mm);
+  }
+  /// To the viewer.
+  RealPoint wayOut() {
+    const RealPoint toViewer = profile().wayToViewer();
+    if (face == EDrawingPlane::xy) return toViewer;
     const Matrix front = planeOf(EDrawingPlane::xy).GetMatrix();
-    return ground.mapVector(RealPoint{place[0], place[1]} * double(mm)) +
-           front.mapVector(RealPoint{0, place[2]} * double(mm));
+    const RealPoint seen = front.inverted().mapVector(toViewer);
+    return front.mapVector(face == EDrawingPlane::xz ? RealPoint{0, seen.y < 0 ? 1.0 : -1.0}
+                                                     : RealPoint{seen.x < 0 ? 1.0 : -1.0, 0});
   }
 
   /// Drawn by its foot and pulled up. A plate if it isn't any higher than that.
-  document::NodeId addBlock(Place low, Place high) {
+  document::NodeId addBlock(Place low, Place high, bool isRound = false) {
+    using document::PathType;
     const Point corner = rounded(onPage(low));
-    const document::Recipe foot(document::RectangleRecipe{std::int32_t((high[0] - low[0]) * mm),
-                                                          std::int32_t((high[1] - low[1]) * mm)});
-    const Matrix place =
-        then(planeOf(EDrawingPlane::xz).GetMatrix(), Matrix::translation(corner.x, corner.y));
-    EXPECT_TRUE(
-        tools::create(program->view(), tools::shapeOf(document::PathType::rectangle, foot, place)));
+    const auto width = std::int32_t((high[0] - low[0]) * mm),
+               depth = std::int32_t((high[1] - low[1]) * mm);
+    const document::Recipe foot = isRound
+                                      ? document::Recipe(document::EllipseRecipe{width, depth})
+                                      : document::Recipe(document::RectangleRecipe{width, depth});
+    const Matrix place = then(planeOf(face).GetMatrix(), Matrix::translation(corner.x, corner.y));
+    EXPECT_TRUE(tools::create(
+        program->view(),
+        tools::shapeOf(isRound ? PathType::ellipse : PathType::rectangle, foot, place)));
     EXPECT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
     const document::NodeId block = drawing().selection().first();
     const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
@@ -47,7 +59,10 @@ class BuildingHand : public MeasuringHand {
       const bool isOwn = document::shapeOfBody(version, piece->id) == block;
       isLater |= isOwn;
       return isLater && !isOwn && piece->path && piece->fill &&
+             !document::isPartOfDimension(version, *piece) &&
              geometry::isInFill(*piece->path, piece->transformation.inverted().map(there));
     });
   }
+
+  EDrawingPlane face = EDrawingPlane::xz;
 };

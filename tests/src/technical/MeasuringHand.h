@@ -1,8 +1,12 @@
 // Somebody who measures parts of which the size is known, with a hand that misses a little.
 #pragma once
 
+#include <map>
+
+#include "document/Within.h"
 #include "document/operations/Effects.h"
 #include "effects/extrusion/Extrusion.h"
+#include "harness/OpenDrawing.h"
 #include "harness/Seeds.h"
 #include "src/frame/Shapes.h"
 #include "src/states/UnsteadyHand.h"
@@ -42,6 +46,27 @@ class MeasuringHand : public WithShapes, public testing::WithParamInterface<int>
     ASSERT_TRUE(program->command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(drawing()));
     seen.clear();
+  }
+
+  /// Saves the drawing and opens it again. Tells what number each object has now.
+  std::map<document::NodeId, document::NodeId> reopen() {
+    const auto numbers = [this] {
+      std::vector<document::NodeId> all;
+      document::forEachOnPages(drawing().version(),
+                               [&](const document::Node& each) { all.push_back(each.id); });
+      return all;
+    };
+    const std::string path = program->home() / "own.plx";
+    const std::vector<document::NodeId> before = numbers();
+    EXPECT_TRUE(drawing().DoSave(path));
+    drawing().OnCloseDocument();
+    EXPECT_TRUE(openDrawing(*program, path));
+    const std::vector<document::NodeId> after = numbers();
+    EXPECT_EQ(before.size(), after.size());
+    std::map<document::NodeId, document::NodeId> now;
+    for (std::size_t i = 0; i < std::min(before.size(), after.size()); ++i)
+      now[before[i]] = after[i];
+    return now;
   }
 
   const CDrawingProfile& profile() { return drawing().version().data().drawingProfile; }

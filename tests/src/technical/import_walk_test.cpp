@@ -11,7 +11,6 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Shaping.h"
 #include "geometry/Arcs.h"
-#include "harness/OpenDrawing.h"
 #include "module/display/RulerUnits.h"
 #include "module/filters/Importing.h"
 #include "module/technical/W3DImport.h"
@@ -315,22 +314,9 @@ class ImportWalk : public MeasuringHand {
     return {drawing(), {drawing().handle(all[std::size_t(part_)]->id)}};
   }
 
-  void reopen() {
-    const std::string path = program->home() / "own.plx";
-    const auto numbers = [this] {
-      std::vector<document::NodeId> all;
-      for (const auto* each : document::editableObjects(drawing().version()))
-        all.push_back(each->id);
-      return all;
-    };
-    const std::vector<document::NodeId> before = numbers();
-    ASSERT_TRUE(drawing().DoSave(path));
-    drawing().OnCloseDocument();
-    ASSERT_TRUE(openDrawing(*program, path));
-    const std::vector<document::NodeId> after = numbers();
-    ASSERT_EQ(before.size(), after.size());
-    for (auto& each : measured_)
-      each.first = after[std::size_t(std::ranges::find(before, each.first) - before.begin())];
+  void openAgain() {
+    const auto numbers = reopen();
+    for (auto& each : measured_) each.first = numbers.at(each.first);
   }
 
   std::vector<Plate> plates_;
@@ -483,7 +469,7 @@ TEST_P(ImportWalk, TellsHowLargePartsFromElsewhereAre) {
       if (dimension) measured_.emplace_back(dimension, wanted);
     }
     check("drawn");
-    if (hand.between(0, 2) == 0) reopen();
+    if (hand.between(0, 2) == 0) openAgain();
     ASSERT_FALSE(HasFatalFailure());
     EXPECT_TRUE(LogDistortMove(part(), {30 * mm, 20 * mm}));
     check("moved");

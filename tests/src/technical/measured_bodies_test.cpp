@@ -847,3 +847,29 @@ TEST_F(Technical, AChamferOfABodyIsMeasuredOnItsFaceAlsoWhereTheDepthRunsTheSame
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, OnTheFrontOfAHousingWhatLiesAsFarAcrossAsUpIsMeasuredThereAlsoInCabinet) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  use("Cabinet");
+  const RealPoint toViewer = program.document().version().data().drawingProfile.wayToViewer();
+  const auto out = [&](double height) { return rounded(toViewer * (height * mm)); };
+  const auto add = [&](Point corner, int width, int height) {
+    const document::Recipe recipe(document::RectangleRecipe{width * mm, height * mm});
+    (void)filled(document::PathType::rectangle, recipe, Matrix::translation(corner.x, corner.y));
+  };
+  add({}, 100, 70);
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = out(-20)};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  for (const auto& [corner, height] :
+       {std::tuple(at(70, 40), 15), {at(38, 38), 20}, {at(20, 20), 19}}) {
+    add(corner, 10, 10);
+    pullUp(out(height));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const auto onTop = [&](Point foot, double height) {
+    return rounded(RealPoint(foot) + out(height));
+  };
+  for (const auto& [from, to, figure] : {std::tuple(at(100, 70), onTop(at(80, 50), 15), "20"),
+                                         {onTop(at(38, 48), 20), onTop(at(20, 30), 19), "18"}})
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {from, to, at(60, 80)}), figure);
+}

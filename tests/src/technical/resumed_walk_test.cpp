@@ -18,7 +18,6 @@
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Alike.h"
 #include "fills/Fill.h"
-#include "harness/OpenDrawing.h"
 #include "module/display/RulerUnits.h"
 #include "module/filters/Importing.h"
 #include "src/technical/MeasuringHand.h"
@@ -610,25 +609,12 @@ class ResumedWalk : public MeasuringHand {
     hasBodies_ |= bool(LogExtrude(chosen(), Each<effects::Extrusion>::alike(body)));
   }
 
-  void reopen() {
-    const std::string path = program->home() / "own.plx";
-    const auto numbers = [this] {
-      std::vector<NodeId> all;
-      for (const auto* const each : nodes()) all.push_back(each->id);
-      return all;
-    };
-    const std::vector<NodeId> before = numbers();
-    ASSERT_TRUE(drawing().DoSave(path));
-    drawing().OnCloseDocument();
-    ASSERT_TRUE(openDrawing(*program, path));
-    const std::vector<NodeId> after = numbers();
-    ASSERT_EQ(before.size(), after.size());
-    const auto renew = [&](NodeId& id) {
-      id = after[std::size_t(std::ranges::find(before, id) - before.begin())];
-    };
-    for (Measured& each : measured_) renew(each.dimension);
-    if (closed_) renew(closed_);
-    for (Part& part : parts_) std::ranges::for_each(part.objects, renew);
+  void openAgain() {
+    const auto numbers = reopen();
+    for (Measured& each : measured_) each.dimension = numbers.at(each.dimension);
+    if (closed_) closed_ = numbers.at(closed_);
+    for (Part& part : parts_)
+      for (NodeId& object : part.objects) object = numbers.at(object);
     steps_ += "\n  opened again";
   }
 
@@ -728,7 +714,7 @@ TEST_P(ResumedWalk, GoesOnWithDrawingsOfOthers) {
       act();
       addSize();
       check();
-      if (hand.number(6) == 0) reopen();
+      if (hand.number(6) == 0) openAgain();
       ASSERT_FALSE(HasFatalFailure());
       check();
     }
