@@ -21,21 +21,29 @@ class BuildingHand : public MeasuringHand {
            front.mapVector(RealPoint{0, place[2]} * double(mm));
   }
 
-  /// Drawn by its foot and pulled up. A plate if it isn't any higher than that.
-  document::NodeId addBlock(Place low, Place high) {
-    const Point corner = rounded(onPage(low));
-    const document::Recipe foot(document::RectangleRecipe{std::int32_t((high[0] - low[0]) * mm),
-                                                          std::int32_t((high[1] - low[1]) * mm)});
-    const Matrix place =
-        then(planeOf(EDrawingPlane::xz).GetMatrix(), Matrix::translation(corner.x, corner.y));
-    EXPECT_TRUE(
-        tools::create(program->view(), tools::shapeOf(document::PathType::rectangle, foot, place)));
+  /// Drawn by one of its faces on a plane, between two corners of that. It is as deep as the way.
+  document::NodeId addBody(EDrawingPlane lies, Place from, Place to, Place way,
+                           effects::Extrusion::Type type) {
+    const Matrix plane = planeOf(lies).GetMatrix();
+    const auto flat = [&](Place place) { return rounded(plane.inverted().map(onPage(place))); };
+    const Rect face = Rect::between(flat(from), flat(to));
+    const Point corner = rounded(plane.map(RealPoint{double(face.left), double(face.bottom)}));
+    const document::Recipe recipe(
+        document::RectangleRecipe{std::int32_t(face.width()), std::int32_t(face.height())});
+    EXPECT_TRUE(tools::create(
+        program->view(), tools::shapeOf(document::PathType::rectangle, recipe,
+                                        then(plane, Matrix::translation(corner.x, corner.y)))));
     EXPECT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
     const document::NodeId block = drawing().selection().first();
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                  .point = rounded(onPage({0, 0, high[2] - low[2]}))};
-    if (high[2] > low[2]) EXPECT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+    const effects::Extrusion body{.type = type, .point = rounded(onPage(way))};
+    if (way != Place()) EXPECT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
     return block;
+  }
+
+  /// Drawn by its foot and pulled up. A plate if it isn't any higher than that.
+  document::NodeId addBlock(Place low, Place high) {
+    return addBody(EDrawingPlane::xz, low, {high[0], high[1], low[2]}, {0, 0, high[2] - low[2]},
+                   effects::Extrusion::Type::parallelFront);
   }
 
   /// Whether something that was drawn later covers a place on the top of a block.
