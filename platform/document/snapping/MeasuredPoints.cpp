@@ -241,13 +241,8 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
   };
   const double reach = apart * request_.pixel;
   const SnapPoint* seen = nearest(SnapKind::centre, isSeen ? reach / 2 : reach);
-  if (seen || isSeen || !request_.measures) return seen ? *seen : best;
-  // Who measures a side doesn't mean what that hides beside the pointer, unless it runs there, too.
-  const auto runsThroughBest = [&](const SnapPoint& point) {
-    return point.kind == SnapKind::edge && !isHidden(point) &&
-           isSamePlace(nearestOn(around.lines()[point.line], best.place), best.place);
-  };
-  if (std::ranges::none_of(points, runsThroughBest)) seen = nearest(SnapKind::edge, reach);
+  // Who measures a side doesn't mean what that hides beside the pointer.
+  if (!seen && !isSeen && request_.measures) seen = nearest(SnapKind::edge, reach);
   return seen ? *seen : best;
 }
 

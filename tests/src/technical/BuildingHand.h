@@ -29,25 +29,32 @@ class BuildingHand : public MeasuringHand {
                                                      : RealPoint{seen.x < 0 ? 1.0 : -1.0, 0});
   }
 
-  /// Drawn by its foot and pulled up. A plate if it isn't any higher than that.
-  document::NodeId addBlock(Place low, Place high, bool isRound = false) {
+  /// Drawn by one of its sides on a plane, between two corners of that. It is as deep as the way.
+  document::NodeId addBody(EDrawingPlane lies, Place from, Place to, Place way,
+                           effects::Extrusion::Type type, bool isRound = false) {
     using document::PathType;
-    const Point corner = rounded(onPage(low));
-    const auto width = std::int32_t((high[0] - low[0]) * mm),
-               depth = std::int32_t((high[1] - low[1]) * mm);
-    const document::Recipe foot = isRound
-                                      ? document::Recipe(document::EllipseRecipe{width, depth})
-                                      : document::Recipe(document::RectangleRecipe{width, depth});
-    const Matrix place = then(planeOf(face).GetMatrix(), Matrix::translation(corner.x, corner.y));
+    const Matrix plane = planeOf(lies).GetMatrix();
+    const auto flat = [&](Place place) { return rounded(plane.inverted().map(onPage(place))); };
+    const Rect side = Rect::between(flat(from), flat(to));
+    const auto width = std::int32_t(side.width()), height = std::int32_t(side.height());
+    const document::Recipe recipe =
+        isRound ? document::Recipe(document::EllipseRecipe{width, height})
+                : document::Recipe(document::RectangleRecipe{width, height});
+    const Point corner = rounded(plane.map(RealPoint{double(side.left), double(side.bottom)}));
     EXPECT_TRUE(tools::create(
-        program->view(),
-        tools::shapeOf(isRound ? PathType::ellipse : PathType::rectangle, foot, place)));
+        program->view(), tools::shapeOf(isRound ? PathType::ellipse : PathType::rectangle, recipe,
+                                        then(plane, Matrix::translation(corner.x, corner.y)))));
     EXPECT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
     const document::NodeId block = drawing().selection().first();
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                  .point = rounded(onPage({0, 0, high[2] - low[2]}))};
-    if (high[2] > low[2]) EXPECT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+    const effects::Extrusion body{.type = type, .point = rounded(onPage(way))};
+    if (way != Place()) EXPECT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
     return block;
+  }
+
+  /// Drawn by its foot and pulled up. A plate if it isn't any higher than that.
+  document::NodeId addBlock(Place low, Place high, bool isRound = false) {
+    return addBody(face, low, {high[0], high[1], low[2]}, {0, 0, high[2] - low[2]},
+                   effects::Extrusion::Type::parallelFront, isRound);
   }
 
   /// Whether something that was drawn later covers a place on the top of a block.

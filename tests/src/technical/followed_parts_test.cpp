@@ -1044,3 +1044,22 @@ TEST_F(Technical, ABlockOnAnotherOneIsMeasuredOnTheBaseOfBothAlsoOnceItIsTurnedO
   std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(20 * mm);
   EXPECT_EQ(figure(), "23");
 }
+
+TEST_F(Technical, ABoardThatIsMeasuredAmidALowerEdgeMayGrowByAsMuchAsItIsThick) {
+  lookWithoutGrid(at(-20, -20), at(100, 60));
+  use("Cabinet");
+  const document::Recipe top(document::RectangleRecipe{60 * mm, 40 * mm});
+  const document::NodeId board =
+      standing(document::PathType::rectangle, top, {}, 5 * mm).GetStaticID();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, program.view().drawingPlane(),
+                     {at(0, 0), at(60, 25), at(20, -10)}),
+            "60");
+  const document::NodeId dimension = program.document().selection().first();
+  tools::selectOnly(program.document(), {board});
+  constexpr int left = 4;
+  program.app().GetAppPrefs().SetAnchor(left);
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(65 * mm);
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "65");
+}

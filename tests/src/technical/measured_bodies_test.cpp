@@ -873,3 +873,21 @@ TEST_F(Technical, OnTheFrontOfAHousingWhatLiesAsFarAcrossAsUpIsMeasuredThereAlso
                                          {onTop(at(38, 48), 20), onTop(at(20, 30), 19), "18"}})
     EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {from, to, at(60, 80)}), figure);
 }
+
+TEST_F(Technical, TheSideOfABoardIsMeasuredWhereItIsClickedThoughItHidesACrossingEdgeThere) {
+  lookWithoutGrid(at(-20, -20), at(120, 120));
+  use("Cabinet");
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const Matrix ground = profile.matrixOf(EDrawingPlane::xz),
+               front = profile.matrixOf(EDrawingPlane::xy);
+  const auto place = [&](double height, double z) {
+    return rounded(ground.map(RealPoint(at(70, z))) + front.mapVector(RealPoint(at(0, height))));
+  };
+  // A post, and a board on it that juts out.
+  block(at(60, 0), 0, at(10, 10), 60);
+  block(at(0, -6), 60, at(70, 40), 10);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  EXPECT_EQ(
+      measured(cmd::horizontalDimensionTool, {}, {place(60, 10), place(65.5, -6), place(40, 0)}),
+      "16");
+}

@@ -228,18 +228,16 @@ std::optional<RealPoint> placeAfterMovingNodes(const Node& was, const Node& is, 
       !hasSameNodes(was, is))
     return std::nullopt;
   constexpr double unseen = 0.01 * unitsPerMillimetre;
-  const auto placeOn = [&](const Node& node) {
-    geometry::Path outline = *node.path;
-    outline.transform(node.transformation);
-    return nearestPlace(outline, place, unseen);
-  };
-  const auto there = placeOn(was);
+  geometry::Path outline = *was.path;
+  outline.transform(was.transformation);
+  const auto there = nearestPlace(outline, place, unseen);
   if (!there) return std::nullopt;
   for (const geometry::SegmentPlace segment : segmentsOf(*is.path)) {
     if (segment.last() != there->last) continue;
     // The sides of a rectangle grow with the whole, its round corners don't.
     if (isRectangle && segment.isLine()) return std::nullopt;
-    return placeOn(is) ? place : is.transformation.map(segment.segment().at(there->t));
+    const geometry::Segment side = segment.segment().mapped(is.transformation);
+    return length(side.nearest(place).point - place) <= unseen ? place : side.at(there->t);
   }
   return std::nullopt;
 }
