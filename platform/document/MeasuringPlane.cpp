@@ -18,13 +18,13 @@ Matrix withoutMove(Matrix matrix) {
   return matrix;
 }
 
-/// 0 where the axes stand at right angles, up to 1.
+/// 0 where the axes stand at right angles, up to 1. None for a matrix that leaves no area.
 double skewOf(const Matrix& m) {
   return std::abs(m.a * m.b + m.d * m.e) / (std::hypot(m.a, m.d) * std::hypot(m.b, m.e));
 }
 
 bool hasSquareAxes(const Matrix& m) {
-  return std::abs(m.a * m.b + m.d * m.e) <= tolerance * std::hypot(m.a, m.d) * std::hypot(m.b, m.e);
+  return !(skewOf(m) > tolerance);
 }
 
 /// It turns, mirrors and scales, but distorts nothing.

@@ -182,7 +182,8 @@ Face Standing::below(const Node& part) {
 
 Face Standing::at(const Node& part, RealPoint place) {
   const Node* const body = bodyOf(version_, part);
-  if (!body) return below(part);
+  // What lies on another plane doesn't tell how high that is above this one.
+  if (!body) return mayLieOn(plane_, version_, part) ? below(part) : Face{&part, std::nullopt};
   const Path there = areaAround(place);
   const Node& shape = *version_.find(controlsOf(*body).front());
   const Node& end = *bodyFrom(version_, shape).end;

@@ -19,8 +19,6 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/ShapeQueries.h"
 #include "document/operations/shapes/Ties.h"
-#include "geometry/Areas.h"
-#include "geometry/Shapes.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
@@ -130,15 +128,6 @@ Nodes inFrontOf(const WVGDoc& document, const Nodes& sources, const Nodes& targe
   return objects;
 }
 
-/// Whether one is seen within a face, as a hole or a label.
-bool isWithin(const document::Version& version, const document::Node& object,
-              const document::Node& face) {
-  if (!face.path || !version.box(face).contains(version.box(object))) return false;
-  const geometry::Path shape =
-      object.path ? pathOnPage(version, object) : geometry::rectangle(version.box(object));
-  return geometry::trim(shape, pathOnPage(version, face)).isEmpty();
-}
-
 /// What measures objects or lies on them, and would vanish behind a whole that took a place in
 /// front of it.
 Nodes lyingOn(const WVGDoc& document, const Nodes& objects) {
@@ -159,7 +148,7 @@ Nodes lyingOn(const WVGDoc& document, const Nodes& objects) {
           return link.node == face && isTie(other, link);
         };
         return (other.details && std::ranges::any_of(other.details->links.to, holds)) ||
-               isWithin(version, other, *version.find(face));
+               liesWithin(version, other, *version.find(face));
       };
       if (!isEffectGroup(other) && isFree(version, other, document::toChange) &&
           !known.contains(other.id) && std::ranges::any_of(faces, isOn)) {

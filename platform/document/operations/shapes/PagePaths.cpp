@@ -9,6 +9,8 @@
 #include "document/NumberedProperties.h"
 #include "document/operations/shapes/Ties.h"
 #include "geometry/Areas.h"
+#include "geometry/Shapes.h"
+#include "geometry/Subpaths.h"
 #include "text/Layout.h"
 
 namespace document {
@@ -104,6 +106,14 @@ geometry::Path pathOnPage(const Version& version, const Node& node) {
   geometry::Path all;
   version.forEachChild(node, [&](const Node& child) { all.append(pathOnPage(version, child)); });
   return all;
+}
+
+bool liesWithin(const Version& version, const Node& object, const Node& face) {
+  const Rect& box = version.box(object);
+  if (!version.box(face).contains(box)) return false;
+  const geometry::Path shape = pathOnPage(version, object);
+  const geometry::Path area = geometry::subpathsThatAre(true, pathOnPage(version, face));
+  return geometry::trim(shape.isEmpty() ? geometry::rectangle(box) : shape, area).isEmpty();
 }
 
 std::optional<RealPoint> wayToCut(const Version& version, const Node& object,

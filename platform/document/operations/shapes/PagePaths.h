@@ -27,6 +27,8 @@ std::vector<Letters> lettersOf(const Node& text);
 
 /// All there is in a node, which may be a group.
 geometry::Path pathOnPage(const Version& version, const Node& node);
+/// Whether one is seen within a face, as a hole or a label.
+bool liesWithin(const Version& version, const Node& object, const Node& face);
 /// From the outline of an object to where an area of the page cuts it: what was drawn on the top of
 /// a body that was pulled up is meant for that. None where the body hides the outline.
 std::optional<RealPoint> wayToCut(const Version& version, const Node& object,

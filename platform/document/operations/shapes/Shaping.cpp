@@ -376,18 +376,6 @@ Result trimHidden(Work& work) {
   return {};
 }
 
-/// Whether one, as a plate, is only cut by the others, as by its holes.
-bool surrounds(const Version& version, NodeId one, std::span<const NodeId> others) {
-  const Rect around = version.box(*version.find(one));
-  Path shapes;
-  for (const NodeId id : others) {
-    if (!around.contains(version.box(*version.find(id)))) return false;
-    for (const Path& path : pathsOf(version, shapesIn(version, {id}))) shapes.append(path);
-  }
-  const Path area = coveredBy(pathsOf(version, shapesIn(version, {one})));
-  return geometry::trim(shapes, area).isEmpty();
-}
-
 Result combine(Work& work) {
   std::vector<NodeId> shapes = shapesIn(work.version(), work.nodes);
   // A picture would lose its pixels.
@@ -398,10 +386,14 @@ Result combine(Work& work) {
   const std::vector<NodeId> stacked = work.stacked();
   const Version& version = work.version();
   NodeId place = placeOfWhole(version, stacked);
-  // It would hide what lies on it.
-  if (version.pageOf(work.node(place)) == version.pageOf(work.node(stacked.front())) &&
-      surrounds(version, stacked.front(), std::span(stacked).subspan(1)))
-    place = stacked.front();
+  // A plate that is only cut, as by its holes, would hide what lies on it.
+  const Node& hindmost = work.node(stacked.front());
+  const auto isCut = [&](NodeId id) {
+    return id == hindmost.id || liesWithin(version, work.node(id), hindmost);
+  };
+  if (version.pageOf(work.node(place)) == version.pageOf(hindmost) &&
+      std::ranges::all_of(stacked, isCut))
+    place = hindmost.id;
   const NodeId whole = addLike(work.draft, shapes.front(), place, std::move(all));
   stayClear(work.draft, work.nodes.front(), {whole});
   join(work.draft, shapes, work.nodes, {shapes.front(), work.nodes.front()}, whole);
