@@ -21,15 +21,19 @@ class BuildingHand : public MeasuringHand {
            front.mapVector(RealPoint{0, place[2]} * double(mm));
   }
 
-  /// Drawn by its foot and pulled up. A plate if it isn't any higher than that.
-  document::NodeId addBlock(Place low, Place high) {
+  /// Drawn by its foot and pulled up. A plate, or a hole, if it isn't any higher than that.
+  document::NodeId addBlock(Place low, Place high, bool isRound = false) {
     const Point corner = rounded(onPage(low));
-    const document::Recipe foot(document::RectangleRecipe{std::int32_t((high[0] - low[0]) * mm),
-                                                          std::int32_t((high[1] - low[1]) * mm)});
+    const auto width = std::int32_t((high[0] - low[0]) * mm),
+               depth = std::int32_t((high[1] - low[1]) * mm);
+    const document::Recipe foot = isRound
+                                      ? document::Recipe(document::EllipseRecipe{width, depth})
+                                      : document::Recipe(document::RectangleRecipe{width, depth});
     const Matrix place =
         then(planeOf(EDrawingPlane::xz).GetMatrix(), Matrix::translation(corner.x, corner.y));
-    EXPECT_TRUE(
-        tools::create(program->view(), tools::shapeOf(document::PathType::rectangle, foot, place)));
+    const document::PathType type =
+        isRound ? document::PathType::ellipse : document::PathType::rectangle;
+    EXPECT_TRUE(tools::create(program->view(), tools::shapeOf(type, foot, place)));
     EXPECT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
     const document::NodeId block = drawing().selection().first();
     const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
