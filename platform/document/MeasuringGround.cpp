@@ -9,6 +9,7 @@
 #include "document/Reach.h"
 #include "document/SharedPlane.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 
@@ -27,7 +28,7 @@ geometry::Path roomOf(const Node& text) {
 }
 
 /// A body leaves the plane on which its shape lies. Shadows and labels lie on the page, and on no
-/// slanting plane.
+/// slanting plane. Dimensions, callouts and wires tell about parts, and are none.
 std::vector<const Node*> piecesOn(const Matrix& flat, const Version& version,
                                   const std::vector<NodeId>& objects) {
   std::vector<const Node*> pieces = piecesOf(version, withSources(version, objects), {});
@@ -35,8 +36,10 @@ std::vector<const Node*> piecesOn(const Matrix& flat, const Version& version,
   const bool isSlanting = !isTurned(flat, {});
   const auto isElsewhere = [&](const Node* piece) {
     const bool isShadow = version.parent(*piece)->pathType == PathType::dropShadow;
-    return bodyAround(version, *piece) ||
-           (isSlanting && (isShadow || (isText(*piece) && !planeUnder(*piece, profile))));
+    const bool isOfNoPlane = isShadow || isPartOfDimension(version, *piece) ||
+                             piece->pathType == PathType::connector ||
+                             (isText(*piece) && !planeUnder(*piece, profile));
+    return bodyAround(version, *piece) || (isSlanting && isOfNoPlane);
   };
   if (!std::ranges::all_of(pieces, isElsewhere)) std::erase_if(pieces, isElsewhere);
   return pieces;

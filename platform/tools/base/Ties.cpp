@@ -246,7 +246,7 @@ End endAt(CZozivorView& view, const Pointer& at) {
 
 End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, document::NodeId pulled) {
   End end = endAt(view, at);
-  if (purpose == Purpose::explains && isHiddenByPart(view, end)) end = {end.place};
+  if (purpose != Purpose::measures && isHiddenByPart(view, end)) end = {end.place};
   if (!end.isTied()) {
     const document::Node* object = objectFor(purpose, view, at.place, pulled);
     if (!object)
@@ -259,7 +259,10 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
   const document::Version& version = view.GetDocument()->version();
   end = onFilledShape(version, throughConnectors(version, end));
   // Of a dimension all ends tell it together.
-  if (purpose != Purpose::measures) end = onSourceOfEffect(version, end);
+  if (purpose != Purpose::measures) {
+    const End source = onSourceOfEffect(version, end);
+    if (!isHiddenByPart(view, source)) end = source;
+  }
   end = purpose == Purpose::connects ? onDeviceUnderLine(view, end, pulled) : inHole(version, end);
   const document::Node* const object = version.find(end.object);
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;
@@ -445,8 +448,14 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
   // The front corner of a cube is seen right before the rear one of its foot.
   const bool isOfOtherEnd =
       place && isCornerOfOtherEnd(draft.before(), *was, *before, *place, depth);
-  const bool isOnShape = place && ((runsThrough(*was, *place) && !isOfOtherEnd) ||
-                                   (isCutCorner(*place) && !isCutCorner(*place - depth)));
+  // The far side of its outline runs behind what is seen of the body.
+  const document::Node* const piece = draft.before().find(id);
+  const bool isAmidSide =
+      place && piece && piece->path && !runsThrough(*piece, *place) &&
+      geometry::isInFill(*piece->path, piece->transformation.inverted().map(*place));
+  const bool isOnShape = place && !isAmidSide &&
+                         ((runsThrough(*was, *place) && !isOfOtherEnd) ||
+                          (isCutCorner(*place) && !isCutCorner(*place - depth)));
   if (isOnShape) return move;
   const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
   const std::shared_ptr<const geometry::Path> path = draft.find(was->id)->path;
@@ -459,7 +468,6 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
   // Once a hole was cut into the shape, the part may be another side.
   const bool hasOtherSides = was->path && path && was->path->types != path->types;
   if (asOneAlone && !goesAsOne && !hasOtherSides) return std::nullopt;
-  const document::Node* const piece = draft.before().find(id);
   const bool isOnSide = place && piece && !isOfOtherEnd;
   const RealPoint rest =
       further * (isOnSide ? partOfDepth(draft.before(), *piece, *was, *place, depth) : 1);

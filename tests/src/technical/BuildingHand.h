@@ -51,7 +51,7 @@ class BuildingHand : public MeasuringHand {
     return block;
   }
 
-  /// Drawn by its foot and pulled up. A plate if it isn't any higher than that.
+  /// Drawn by its foot and pulled up. A plate, or a hole, if it isn't any higher than that.
   document::NodeId addBlock(Place low, Place high, bool isRound = false) {
     return addBody(face, low, {high[0], high[1], low[2]}, {0, 0, high[2] - low[2]},
                    effects::Extrusion::Type::parallelFront, isRound);

@@ -933,6 +933,32 @@ TEST_F(Technical, ACalloutStaysAsFarAlongTheEdgeOfAPinThatIsMirrored) {
   }
 }
 
+TEST_F(Technical, ACalloutAmidTheFrontOfABlockTurnsWithThatAboutTheMiddleOfTheBlock) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -60), at(100, 100));
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const document::NodeId foot = block({}, 0, at(60, 20), 40);
+  const RealPoint back = profile.matrixOf(EDrawingPlane::xz).mapVector(RealPoint(at(0, 20)));
+  // There the far edge of its foot runs behind the front.
+  const RealPoint behind = front.inverted().mapVector(back);
+  const RealPoint tip{30 * mm + behind.x / 2, behind.y};
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::calloutTool));
+  for (const Point place : {rounded(front.map(tip)), at(20, 80), at(30, 80)}) hand.click(place);
+  test_input::type(program.view(), "Block");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const document::NodeId callout = document.selection().first();
+  const RealPoint middle = document.version().box(*document.version().find(foot)).centre();
+  tools::selectOnly(document, {foot, callout});
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
+  const document::Version& version = document.version();
+  EXPECT_LT(length(version.box(*version.find(foot)).centre() - middle), 5);
+  const RealPoint now = front.map(RealPoint{60 * mm - tip.x, tip.y}) + back;
+  EXPECT_LT(length(RealPoint(tools::dimensionOf(*version.find(callout))->start) - now),
+            hand.pixel());
+}
+
 TEST_F(Technical, ACalloutBesideAFigureHoldsOnThePlateThatIsClickedThere) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -60), at(80, 80));
