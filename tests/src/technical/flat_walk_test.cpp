@@ -160,6 +160,11 @@ class FlatWalk : public MeasuringHand {
   std::vector<const document::Node*> piecesOf(const Part& part) {
     return document::piecesOf(drawing().version(), {part.drawn}, {});
   }
+  void seeAll() {
+    seen.clear();
+    for (const Part& part : parts_)
+      for (const document::Node* const piece : piecesOf(part)) see(*piece);
+  }
   bool isClear(RealPoint place) const override {
     // Nothing marks the middle of a window.
     const bool isUnmarked = std::ranges::any_of(parts_, [&](const Part& part) {
@@ -190,9 +195,7 @@ class FlatWalk : public MeasuringHand {
     for (const Spot& start : spotsAt(from))
       for (const Spot& end : spotsAt(to)) measured.meant.push_back({tool, {start, end}});
     if (measured.meant[0].truth() < 2) return;
-    seen.clear();
-    for (const Part& part : parts_)
-      for (const document::Node* const piece : piecesOf(part)) see(*piece);
+    seeAll();
     measured.dimension = measure(tool, {from, to}, words);
     if (measured.dimension) measured_.push_back(std::move(measured));
   }
@@ -285,10 +288,15 @@ class FlatWalk : public MeasuringHand {
       return {};
     tools::SelectionBox handles(program->view(), tools::SelectionBox::Use::measuring);
     RealPoint handle;
+    seeAll();
+    const auto isAmidSide = [&](RealPoint place) {
+      return std::ranges::any_of(
+          seen, [&](const SeenLine& line) { return !hand.tells(place, line[0].at(0.5)); });
+    };
     // That lies beside the side, which is led to nothing else.
     const bool seesThem = hand.look({from, to}, [&] {
       handle = handles.current().shownAt(isUp ? tools::Handle::top : tools::Handle::right);
-      return isClear(to) && isClear(to + from - handle) &&
+      return isClear(to) && isClear(to + from - handle) && !isAmidSide(to + from - handle) &&
              std::abs(factor - 1) * length(side) > 8 * hand.pixel();
     });
     if (!seesThem) return {};
