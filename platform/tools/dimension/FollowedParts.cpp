@@ -86,8 +86,12 @@ std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
                                   DimensionRecipe before) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
   if (!isTiedWhole(dimension, before)) return std::nullopt;
-  const document::Link& first = ties.front();
-  const auto whole = moveOfObject(draft, first.node, RealPoint(tiedPoint(before, first.role)));
+  const auto moveAt = [&](const document::Link& tie) {
+    return moveOfObject(draft, tie.node, RealPoint(tiedPoint(before, tie.role)));
+  };
+  // What turns about an end that stays takes the dimension along, whichever was clicked first.
+  auto whole = moveAt(ties.front());
+  if (whole && whole->isIdentity()) whole = moveAt(ties.back());
   const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
                          const RealPoint last(tiedPoint(before, tie.role));
                          const auto move = moveOf(draft, dimension, tie);

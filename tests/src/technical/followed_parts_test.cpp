@@ -1033,6 +1033,26 @@ TEST_F(Technical, AGapIsTrueWhenThePartsAtItsEndsGrowOneAcrossAndTheOtherOneUp) 
   }
 }
 
+TEST_F(Technical, ABoltThatTurnsAboutItsHubStaysAsFarFromThatWhicheverWasClickedFirst) {
+  lookWithoutGrid(at(-40, -40), at(50, 40));
+  const auto addDisc = [&](RealPoint corner, int size) {
+    const document::Recipe disc(document::EllipseRecipe{size * mm, size * mm});
+    return filled(document::PathType::ellipse, disc, Matrix::translation(corner.x, corner.y));
+  };
+  addDisc(at(-6, -6), 12);
+  const WNodeHandle bolt = addDisc(at(26, -4), 8);
+  std::vector<document::NodeId> distances;
+  for (const auto& places : {std::array{at(0, 0), at(30, 0)}, std::array{at(30, 0), at(0, 0)}}) {
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {places[0], places[1], at(15, -20)}),
+              "30");
+    distances.push_back(program.document().selection().first());
+  }
+  ASSERT_TRUE(LogDistortRotate({program.document(), {bolt}}, toAngle(90), {}));
+  const document::Version& version = program.document().version();
+  for (const document::NodeId each : distances)
+    EXPECT_EQ(tools::wordsOf(version, *version.find(each)), "30");
+}
+
 TEST_F(Technical, ABlockOnAnotherOneIsMeasuredOnTheBaseOfBothAlsoOnceItIsTurnedOrWider) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   use("Dimetric");
