@@ -3,6 +3,7 @@
 
 #include "document/EffectGroups.h"
 #include "document/operations/Properties.h"
+#include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
 #include "geometry/Hits.h"
 #include "src/technical/MeasuringHand.h"

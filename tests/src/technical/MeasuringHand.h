@@ -5,6 +5,7 @@
 
 #include "document/Within.h"
 #include "document/operations/Effects.h"
+#include "document/operations/Objects.h"
 #include "effects/extrusion/Extrusion.h"
 #include "harness/OpenDrawing.h"
 #include "harness/Seeds.h"

@@ -1,10 +1,12 @@
 // A machine is written on: callouts, wires, words on its faces, and arrows that show ways. Whatever
 // becomes of its parts, all of that stays where it was on them.
+#include "document/KeyFrames.h"
 #include "document/Stacking.h"
 #include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/shapes/Ties.h"
 #include "module/technical/PlaneTransforms.h"
 #include "src/technical/BuildingHand.h"
