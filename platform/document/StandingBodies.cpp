@@ -2,9 +2,11 @@
 
 #include <ranges>
 
+#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/Symbols.h"
@@ -44,8 +46,17 @@ namespace {
 
 struct Standing {
   std::map<NodeId, RealPoint> parts;
-  /// Those of bodies that were pulled up.
   std::map<NodeId, RealPoint> tops;
+
+  /// Objects turn where they were drawn, and not at the feet of bodies that were sunk.
+  void countFromLowestShape() {
+    const auto lowest =
+        std::ranges::min_element(parts, {}, [](const auto& part) { return length(part.second); });
+    if (lowest == parts.end()) return;
+    const RealPoint ground = lowest->second;
+    for (auto* const heights : {&parts, &tops})
+      for (auto& [id, height] : *heights) height = height - ground;
+  }
 
   RealPoint at(const Version& version, Point place) const {
     const Node* const page = version.find(version.data().activePage);
@@ -66,6 +77,15 @@ struct Standing {
   }
 };
 
+/// From the top of a body that was sunk from it down to its foot. None for others: which of several
+/// fronts lies deeper nobody knows.
+RealPoint wayToFoot(const Version& version, const Node& shape) {
+  const Node* const body = version.find(effectFor(version, shape, PathType::extrude));
+  if (!body || lidOf(version, *body)) return {};
+  const RealPoint way = wayOf(effectOf(*body)), up = version.data().drawingProfile.axes()[1];
+  return isAlong(way, up) && dot(way, up) < 0 ? way : RealPoint();
+}
+
 Standing standingOf(const Version& version, const std::vector<NodeId>& nodes) {
   Standing all;
   for (const Node* const piece :
@@ -77,11 +97,17 @@ Standing standingOf(const Version& version, const std::vector<NodeId>& nodes) {
     if (isLid(version, *piece)) {
       all.tops[piece->id] = all.parts[whole] + wayToTop(version, *version.find(shape));
     } else if (!bodyAround(version, *piece) && !all.parts.contains(whole)) {
-      all.parts[whole] = all.tops.empty() ? RealPoint()
-                                          : all.below(version, version.pageOf(*piece),
-                                                      footprintOf(version, *piece));
+      const RealPoint down = wayToFoot(version, *piece);
+      RealPoint& height = all.parts[whole];
+      if (!all.tops.empty()) {
+        geometry::Path foot = footprintOf(version, *piece);
+        foot.transform(Matrix::translation(down.x, down.y));
+        height = all.below(version, version.pageOf(*piece), foot);
+      }
+      if (down != RealPoint()) all.tops[piece->id] = height = height - down;
     }
   }
+  all.countFromLowestShape();
   return all;
 }
 
