@@ -13,6 +13,7 @@
 #include "document/operations/Transforms.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Areas.h"
+#include "geometry/Hits.h"
 #include "geometry/Shapes.h"
 
 namespace document {
@@ -21,14 +22,9 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground) {
   if (ground.isPage()) return false;
   if (!ground.plane().IsIdentity()) return true;
-  int bodies = 0, extrudedBack = 0;
-  for (const Node* const piece : piecesOf(version, withSources(version, nodes), {})) {
-    const Node* const body = bodyAround(version, *piece) ? nullptr : bodyOf(version, *piece);
-    if (!body) continue;
-    ++bodies;
-    if (!lidOf(version, *body)) ++extrudedBack;
-  }
-  return bodies > 0 && extrudedBack <= 1;
+  return std::ranges::any_of(
+      piecesOf(version, withSources(version, nodes), {}),
+      [&](const Node* piece) { return !bodyAround(version, *piece) && bodyOf(version, *piece); });
 }
 
 geometry::Path footprintOf(const Version& version, const Node& part) {
@@ -77,13 +73,51 @@ struct Standing {
   }
 };
 
-/// From the top of a body that was sunk from it down to its foot. None for others: which of several
-/// fronts lies deeper nobody knows.
+/// From the top of a body that was sunk from it down to its foot. None for others.
 RealPoint wayToFoot(const Version& version, const Node& shape) {
   const Node* const body = version.find(effectFor(version, shape, PathType::extrude));
   if (!body || lidOf(version, *body)) return {};
   const RealPoint way = wayOf(effectOf(*body)), up = version.data().drawingProfile.axes()[1];
   return isAlong(way, up) && dot(way, up) < 0 ? way : RealPoint();
+}
+
+/// How far along `way` a place lies on the side of a body that leads there from its front.
+double depthOnSide(const Node& front, RealPoint way, RealPoint place) {
+  double least = HUGE_VAL;
+  for (const geometry::Segment& side : sidesOf(front)) {
+    const RealPoint along = side.end - side.start, from = place - side.start;
+    const double area = cross(along, way);
+    const double deep = cross(along, from) / area, across = cross(from, way) / area;
+    if (side.isLine && deep >= 0 && across >= 0 && across <= 1) least = std::min(least, deep);
+  }
+  return least <= 1 ? least : 0;
+}
+
+/// A body that was extruded back from its front stands where its foot is seen near the back, or it
+/// sticks on the front of another one there.
+RealPoint heightOfFront(const Version& version, const Node& shape, const Standing& all) {
+  const Node* const body = version.find(effectFor(version, shape, PathType::extrude));
+  const RealPoint way = body && !lidOf(version, *body) ? wayOf(effectOf(*body)) : RealPoint();
+  const Node* const page = version.pageOf(shape);
+  if (way == RealPoint() || !page) return {};
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix plane =
+      profile.matrixOf(isAlong(way, profile.wayToViewer()) ? EDrawingPlane::xy : EDrawingPlane::zy);
+  const geometry::Box box = boxIn(plane.inverted(), version, {shape.id});
+  constexpr double share = 0.85;
+  const RealPoint foot = plane.map(RealPoint{(box.left + box.right) / 2, box.bottom}) + way * share;
+  const Rect there = Rect::between(rounded(foot), rounded(foot));
+  for (const Node* const each : version.drawn(*page, there) | std::views::reverse) {
+    const NodeId other = shapeOfBody(version, each->id);
+    const auto known = all.parts.find(other);
+    if (known == all.parts.end() || other == shape.id || !each->path ||
+        !geometry::isInFill(*each->path, each->transformation.inverted().map(foot)))
+      continue;
+    if (each->id == other) return known->second - way;
+    const RealPoint its = wayOf(effectOf(*bodyAround(version, *each)));
+    return known->second + its * depthOnSide(*version.find(other), its, foot) - way * share;
+  }
+  return {};
 }
 
 Standing standingOf(const Version& version, const std::vector<NodeId>& nodes) {
@@ -104,6 +138,8 @@ Standing standingOf(const Version& version, const std::vector<NodeId>& nodes) {
         foot.transform(Matrix::translation(down.x, down.y));
         height = all.below(version, version.pageOf(*piece), foot);
       }
+      if (height == RealPoint() && down == RealPoint())
+        height = heightOfFront(version, *piece, all);
       if (down != RealPoint()) all.tops[piece->id] = height = height - down;
     }
   }
