@@ -55,12 +55,11 @@ class TurnedWalk : public BuildingHand {
     const Matrix place = then(plane(), Matrix::translation(there.x, there.y));
     const std::int32_t width = toUnit((high[0] - low[0]) * mm),
                        height = toUnit((high[up()] - low[up()]) * mm);
-    using document::Recipe, document::PathType;
-    document::Node shape =
-        isRound ? tools::shapeOf(PathType::ellipse, Recipe(document::EllipseRecipe{width, height}),
-                                 place)
-                : tools::shapeOf(PathType::rectangle,
-                                 Recipe(document::RectangleRecipe{width, height}), place);
+    const document::Recipe recipe =
+        isRound ? document::Recipe(document::EllipseRecipe{width, height})
+                : document::Recipe(document::RectangleRecipe{width, height});
+    using enum document::PathType;
+    document::Node shape = tools::shapeOf(isRound ? ellipse : rectangle, recipe, place);
     shape.fill = std::make_shared<const fills::Fill>(colour::Colour::white());
     EXPECT_TRUE(tools::create(program->view(), std::move(shape)));
     machine_.push_back({low, high, isRound, drawing().selection().first()});
@@ -107,6 +106,7 @@ class TurnedWalk : public BuildingHand {
   void build() {
     machine_.clear();
     notes_.clear();
+    isFlat_ = false;
     hand.chooseProjection(3);
     drawn_ = Drawn(hand.number(3));
     const double length = hand.between(80, 120), thickness = hand.between(4, 10);
@@ -160,106 +160,82 @@ class TurnedWalk : public BuildingHand {
   // ---- What he does with it
 
   enum class By { bar, panel, macro, mouse };
+  /// On the plane of the parts.
   struct Change {
-    std::string name;
-    /// On the plane, and what becomes of all lengths.
     Matrix flat;
+    /// 0 for one that mirrors or scales.
+    int angle = 0;
+    /// Of all lengths.
     double growth = 1;
-    std::function<void()> inBar;
-    UINT page;
-    std::function<void(CDialog&)> inPanel;
-    std::string macro;
-    Handle fixed, pulled;
   };
 
-  Change turn() {
-    const int angle = 90 * hand.between(1, 3);
-    const std::string degrees = std::to_string(angle);
-    return {.name = "turned by " + degrees,
-            .flat = Matrix::rotation(angle),
-            .inBar =
-                [=, this] {
-                  const NumberField field = fieldOf(cmd::rotationAngle);
-                  field.change(field.value().value_or(0) + angle);
-                },
-            .page = cmd::rotateByValue,
-            .inPanel = [=](CDialog& panel) { enter(panel, ui::angle, degrees); },
-            .macro = "Rotate " + degrees,
-            .fixed = Handle::centre,
-            .pulled = Handle::topRight};
-  }
-  Change mirror() {
-    const bool isAcross = hand.number(2);
-    return {.name = isAcross ? "mirrored left to right" : "mirrored from end to end",
-            .flat = isAcross ? Matrix::scaling(-1, 1) : Matrix::scaling(1, -1),
-            .inBar =
-                [=, this] {
-                  EXPECT_TRUE(
-                      program->command(isAcross ? cmd::mirrorLeftToRight : cmd::mirrorTopToBottom));
-                },
-            .page = cmd::flip,
-            .inPanel =
-                [=](CDialog& panel) {
-                  choose<CComboBox>(panel, ui::flipWay, isAcross ? 0 : 1, CBN_SELENDOK);
-                },
-            .macro = isAcross ? "Stretch -1, 1, False" : "Stretch 1, -1, False",
-            .fixed = isAcross ? Handle::left : Handle::bottom,
-            .pulled = isAcross ? Handle::right : Handle::top};
-  }
-  Change scale(By by) {
+  Change anyChange(By by) {
+    const int kind = hand.number(3), way = hand.number(3);
     // With Ctrl he pulls to whole multiples.
-    const double growth = by == By::mouse ? 2 : hand.number(2) ? 0.8 : 1.25;
-    const std::string factor = std::to_string(growth), percent = std::to_string(growth * 100);
-    return {.name = "scaled to " + percent,
-            .flat = Matrix::scaling(growth, growth),
-            .growth = growth,
-            .inBar =
-                [=, this] {
-                  const NumberField field = fieldOf(cmd::objectScale);
-                  field.change(field.value().value_or(1) * growth);
-                },
-            .page = cmd::scaleByValue,
-            .inPanel = [=](CDialog& panel) { enter(panel, ui::horizontal, percent); },
-            .macro = "Stretch " + factor + ", 0, False",
-            .fixed = Handle::bottomLeft,
-            .pulled = Handle::topRight};
+    const double growth = by == By::mouse ? 2 : way == 0 ? 0.8 : 1.25;
+    if (kind == 0) return {.flat = Matrix::rotation(90 * (way + 1)), .angle = 90 * (way + 1)};
+    if (kind == 1) return {.flat = way == 0 ? Matrix::scaling(1, -1) : Matrix::scaling(-1, 1)};
+    return {.flat = Matrix::scaling(growth, growth), .growth = growth};
+  }
+  static std::string told(const Change& change) {
+    return change.angle ? "Rotate " + std::to_string(change.angle)
+                        : "Stretch " + std::to_string(change.flat.a) + ", " +
+                              std::to_string(change.flat.e) + ", False";
   }
 
   NumberField fieldOf(UINT command, std::size_t number = 0) {
     return std::get<NumberField>(frame().fieldsOf(command)[number]);
   }
-  void openPanel(const Change& change) {
-    EXPECT_TRUE(program->command(change.page));
+  void useBar(const Change& change) {
+    const NumberField angle = fieldOf(cmd::rotationAngle), scale = fieldOf(cmd::objectScale);
+    if (change.angle)
+      angle.change(angle.value().value_or(0) + change.angle);
+    else if (change.growth != 1)
+      scale.change(scale.value().value_or(1) * change.growth);
+    else
+      EXPECT_TRUE(
+          program->command(change.flat.a < 0 ? cmd::mirrorLeftToRight : cmd::mirrorTopToBottom));
+  }
+  void usePanel(const Change& change) {
+    const UINT page = change.angle         ? cmd::rotateByValue
+                      : change.growth != 1 ? cmd::scaleByValue
+                                           : cmd::flip;
+    EXPECT_TRUE(program->command(page));
     program->settle();
     auto& panel = dynamic_cast<CDialog&>(*frame().dockerWindow(dockerIds::transformations));
-    change.inPanel(panel);
+    if (change.angle)
+      enter(panel, ui::angle, std::to_string(change.angle));
+    else if (change.growth != 1)
+      enter(panel, ui::horizontal, std::to_string(change.growth * 100));
+    else
+      choose<CComboBox>(panel, ui::flipWay, change.flat.a < 0 ? 0 : 1, CBN_SELENDOK);
     panel.SendMessage(WM_COMMAND, IDOK);
     // Closes it.
-    EXPECT_TRUE(program->command(change.page));
+    EXPECT_TRUE(program->command(page));
   }
   void runMacro(const Change& change) {
     write(forAllDrawings(),
           {{.name = "Make",
-            .text = "Sub Main()\nActiveSelection." + change.macro + ", True\nEnd Sub\n"}});
+            .text = "Sub Main()\nActiveSelection." + told(change) + ", True\nEnd Sub\n"}});
     program->settle();
     EXPECT_FALSE(host().run(forAllDrawings(), "Make", "Main").fault);
   }
   /// Not where something else lies on the handle.
   bool pull(const Change& change) {
-    const bool turns = change.fixed == Handle::centre;
-    drawing().SetDistortMode(turns ? EDistortMode::turn : EDistortMode::stretch);
+    const bool isAcross = change.flat.a != 1, isUp = change.flat.e != 1;
+    const Handle pulled = !isUp ? Handle::right : isAcross ? Handle::topRight : Handle::top;
+    drawing().SetDistortMode(change.angle ? EDistortMode::turn : EDistortMode::stretch);
     tools::SelectionBox box(program->view(), tools::SelectionBox::Use::measuring);
-    const Matrix& onPage = box.current().plane();
+    const Matrix onPage = box.current().plane();
     const RealPoint fixed =
-        turns ? onPage.inverted().map(box.centre()) : box.flatPlaceOf(change.fixed);
+        change.angle ? onPage.inverted().map(box.centre()) : box.flatPlaceOf(Handle::bottomLeft);
     // He turns it from farther out, where no part attracts the pointer.
-    const RealPoint way = (box.flatPlaceOf(change.pulled) - fixed) * (turns ? 1.6 : 1);
-    const RealPoint to = onPage.map(fixed + change.flat.mapVector(way));
-    (void)hand.look({box.placeOf(change.pulled), to}, [] { return true; });
-    const Point handle = rounded(box.shownAt(change.pulled));
-    const bool isFree = box.handleAt(hand.pixelOf(handle)) == change.pulled;
-    if (isFree)
-      hand.drag(handle, hand.near(to + handle - box.placeOf(change.pulled)), {.control = true});
+    const RealPoint way = (box.flatPlaceOf(pulled) - fixed) * (change.angle ? 1.6 : 1);
+    const RealPoint from = box.placeOf(pulled), to = onPage.map(fixed + change.flat.mapVector(way));
+    (void)hand.look({from, to}, [] { return true; });
+    const Point handle = rounded(box.shownAt(pulled));
+    const bool isFree = box.handleAt(hand.pixelOf(handle)) == pulled;
+    if (isFree) hand.drag(handle, hand.near(to + handle - from), {.control = true});
     drawing().SetDistortMode(EDistortMode::stretch);
     return isFree;
   }
@@ -280,11 +256,10 @@ class TurnedWalk : public BuildingHand {
   /// Answers whether he can go on with it.
   bool change() {
     select();
-    const int kind = hand.number(3);
-    By by = By(hand.number(4));
-    const Change change = kind == 0 ? turn() : kind == 1 ? mirror() : scale(by);
-    // The others know their own middle alone.
-    const bool hasPivot = kind == 0 && by != By::macro && hand.number(2);
+    const By by = By(hand.number(4));
+    const Change change = anyChange(by);
+    // Macros, mirrors and scales know the middle of all.
+    const bool hasPivot = change.angle && by != By::macro && hand.number(2);
     const Place corner{machine_[0].low[0], machine_[0].low[1], machine_[0].high[2]};
     if (hasPivot) {
       const RealPoint pivot = seenAt(corner);
@@ -292,15 +267,15 @@ class TurnedWalk : public BuildingHand {
       fieldOf(cmd::centreOfRotation, 1).change(pivot.y);
     }
     if (by == By::mouse && !pull(change)) return false;
-    if (by == By::bar) change.inBar();
-    if (by == By::panel) openPanel(change);
+    if (by == By::bar) useBar(change);
+    if (by == By::panel) usePanel(change);
     if (by == By::macro) runMacro(change);
     static constexpr const char* ways[] = {"", " in the panel", " by a macro", " by hand"};
-    told_ += " " + change.name + ways[int(by)] + (hasPivot ? " about a corner" : "");
+    told_ += " " + told(change) + ways[int(by)] + (hasPivot ? " about a corner" : "");
 
     // Who draws flat changes pictures on the page, and only parts by themselves on their plane.
-    const bool isPicture = isPicture_ || kind == 1 || by != By::bar || plane().isIdentity();
-    const bool isOnPage = isFlat_ && by != By::macro && kind < 2 && isPicture;
+    const bool isPlate = by == By::bar && change.angle && !isPicture_ && !plane().isIdentity();
+    const bool isOnPage = isFlat_ && by != By::macro && change.growth == 1 && !isPlate;
     if (isOnPage) {
       const RealPoint fixed = seenAt(corner);
       picture_ = then(picture_, then(then(Matrix::translation(-fixed.x, -fixed.y), change.flat),
@@ -317,7 +292,7 @@ class TurnedWalk : public BuildingHand {
     if (isGrouped_) EXPECT_TRUE(program->command(cmd::ungroup));
     arrange();
     // What stands on fronts that were turned over nobody knows, nor what a turned picture shows.
-    const bool isTurnedOver = drawn_ == Drawn::byFronts && change.flat.e <= 0;
+    const bool isTurnedOver = drawn_ == Drawn::byFronts && change.flat.e < 0.5;
     return isTrue && !isOnPage && !isTurnedOver;
   }
   void know(const Change& change, Place about) {
