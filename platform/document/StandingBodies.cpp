@@ -113,8 +113,11 @@ RealPoint heightOfFront(const Version& version, const Node& shape, const Standin
     if (known == all.parts.end() || other == shape.id || !each->path ||
         !geometry::isInFill(*each->path, each->transformation.inverted().map(foot)))
       continue;
-    if (each->id == other) return known->second - way;
-    const RealPoint its = wayOf(effectOf(*bodyAround(version, *each)));
+    const Node* const carrier = bodyOf(version, *each);
+    const RealPoint its = carrier ? wayOf(effectOf(*carrier)) : RealPoint();
+    // Holes reach as deep as their plate, and flat parts lie in the same face.
+    const bool isInFace = !carrier || isSamePlace(its, way);
+    if (each->id == other) return known->second - (isInFace ? RealPoint() : way);
     return known->second + its * depthOnSide(*version.find(other), its, foot) - way * share;
   }
   return {};
