@@ -330,7 +330,7 @@ TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichThey
       const document::Recipe top(document::RectangleRecipe{width * mm, depth * mm});
       return standing(document::PathType::rectangle, top, corner, height * mm);
     };
-    (void)box(90, 50, {}, 18);
+    (void)box(90, 50, at(-90, 0), 18);
     const WNodeHandle block = box(15, 31, each.corner, 43);
     ASSERT_TRUE(program.command(each.plane));
     const Matrix plane = program.view().drawingPlane();
