@@ -168,7 +168,8 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
     // What lies beyond the corner isn't nearer than that.
     double least = place == end->place ? within : length(RealPoint(end->place) - *place);
     for (const auto& [part, side] : sidesAt(version, *place)) {
-      if (end->isFoot && part->id != end->object) continue;
+      // What is flat only seems to run where it would have its foot.
+      if (end->isFoot && (part->id != end->object || !bodyOf(version, *part))) continue;
       for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other->place)))) {
         const Point foot = rounded(side.at(t));
         const double distance = length(RealPoint(foot) - *place);
@@ -230,10 +231,11 @@ double layOnFace(const document::Version& version, const Matrix& plane, std::spa
   if (document::isSamePlace(from, to)) return 0;
   const auto lay = [&](End& end, RealPoint place) {
     if (document::isSamePlace(place, RealPoint(end.place))) return;
-    const document::NodeId foot = document::shapeOfBody(version, end.object);
-    const End there = endOn(version, *version.find(foot), {rounded(place)});
+    const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
     // Below a head on its washer the head has no place of its own.
-    end = there.isTied() ? there : End{rounded(place), foot};
+    const bool isOwn = document::isSamePlace(end.place - place, wayToTop(version, shape));
+    const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
+    end = there.isTied() ? there : End{rounded(place), shape.id};
     end.isFoot = true;
   };
   lay(first, from);

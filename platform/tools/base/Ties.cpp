@@ -10,6 +10,7 @@
 #include "document/PointSharing.h"
 #include "document/Reach.h"
 #include "document/Recipe.h"
+#include "document/Standing.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
@@ -500,49 +501,98 @@ static std::optional<RealPoint> placeOnChanged(const document::Draft& draft, doc
   return isOnSide ? document::placeAfterMovingNodes(*was, *is, last) : std::nullopt;
 }
 
-/// From a corner or the middle of the shape of a body down to a place right below that, on which it
-/// stands by way of others, as a screw head on its washer. None for places on the shape itself.
+/// Where a corner of an outline lies that may have been changed, but has as many of them.
+static std::optional<RealPoint> cornerNow(const document::Draft& draft, const document::Node& was,
+                                          RealPoint corner) {
+  const document::Node* const is = draft.find(was.id);
+  if (!is || !was.path || !is->path || was.path->types != is->path->types) return std::nullopt;
+  std::optional<RealPoint> there;
+  findObjectPoints(draft.before(), was, {document::SnapKind::node}, corner, document::samePlace,
+                   [&](const document::SnapPoint& node) {
+                     if (const auto place = objectPoint(draft.version(), *is, node.index))
+                       there = place;
+                   });
+  return there;
+}
+
+/// The shape of the body on which another one stands, and else that itself.
+static const document::Node& carrierOf(const document::Version& version,
+                                       const document::Node& shape) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const auto own = planeUnder(shape, profile);
+  // Free lines don't tell on which plane they lie.
+  for (const EDrawingPlane each : slantingPlanes) {
+    const Matrix plane = profile.matrixOf(each);
+    if (own && own != plane) continue;
+    if (const auto* const carrier = document::Standing(version, plane).below(shape).body)
+      return *carrier;
+  }
+  return shape;
+}
+
+/// From a corner or the middle of a shape down to a place right below that, on which it stands by
+/// way of others, as a screw head on its washer or a bore in a boss. That reaches so far up. Of
+/// corners in line with each other the one is meant that lies as high.
 static std::optional<RealPoint> wayBelow(const document::Version& version,
-                                         const document::Node& shape, RealPoint place) {
-  const RealPoint up = wayToTop(version, shape);
-  if (up == RealPoint() || runsThrough(shape, place)) return std::nullopt;
+                                         const document::Node& shape, RealPoint place,
+                                         RealPoint up) {
+  if (up == RealPoint()) return std::nullopt;
   std::vector<RealPoint> corners;
   for (const geometry::Segment& side : document::sidesOf(shape)) corners.push_back(side.start);
   if (const auto middle = objectPoint(version, shape, document::snapIndex::centre))
     corners.push_back(*middle);
-  std::optional<RealPoint> nearest;
+  std::optional<RealPoint> best;
+  double least = HUGE_VAL;
   for (const RealPoint corner : corners) {
     const RealPoint way = place - corner;
+    const double astray = length(way + up);
     const bool isBelow =
         dot(way, up) < 0 && std::abs(cross(way, up)) <= document::samePlace * length(up);
-    if (isBelow && (!nearest || length(way) < length(*nearest))) nearest = way;
+    if (!isBelow || astray >= least) continue;
+    least = astray;
+    best = way;
   }
-  return nearest;
+  return best;
 }
 
-/// The end of a body that stands in front of its shape, and what lies below that, goes as the same
-/// place on the shape does.
-static std::optional<RealPoint> placeAboveOrBelow(const document::Draft& draft, document::NodeId id,
-                                                  RealPoint last) {
-  const document::Version &before = draft.before(), &now = draft.version();
-  const document::Node* const piece = before.find(id);
-  if (!piece) return std::nullopt;
-  const document::Node& was = *before.find(document::shapeOfBody(before, id));
-  const document::Node* const is = now.find(was.id);
-  const RealPoint up = wayToTop(before, was);
-  const bool isOnLid = isLid(before, *piece);
-  const auto way = isOnLid         ? std::optional(up)
-                   : &was == piece ? wayBelow(before, was, last)
-                                   : std::nullopt;
-  if (!is || !way) return std::nullopt;
-  const RealPoint foot = last - *way, upNow = wayToTop(now, *is);
+/// Where a place on the shape of a part has gone.
+static std::optional<RealPoint> placeOnShape(const document::Draft& draft,
+                                             const document::Node& was, RealPoint last) {
+  if (const auto corner = cornerNow(draft, was, last)) return corner;
+  if (const auto there = placeOnChanged(draft, was.id, last, true)) return there;
   const auto move = moveOfObject(draft, was.id);
-  auto there = placeOnChanged(draft, was.id, foot, true);
-  if (!there && move) there = move->map(foot);
+  return move ? std::optional(move->map(last)) : std::nullopt;
+}
+
+/// The end of a body that stands in front of its shape goes as the same place on the shape does.
+static std::optional<RealPoint> placeOnLid(const document::Draft& draft, const document::Node& lid,
+                                           RealPoint last) {
+  const document::Version &before = draft.before(), &now = draft.version();
+  const document::Node& was = *before.find(document::shapeOfBody(before, lid.id));
+  const auto there = placeOnShape(draft, was, last - wayToTop(before, was));
+  return there ? std::optional(*there + wayToTop(now, *now.find(was.id))) : std::nullopt;
+}
+
+/// So does what lies right below a shape.
+static std::optional<RealPoint> placeBelow(const document::Draft& draft, const document::Node& was,
+                                           RealPoint last) {
+  const document::Node* const is = draft.find(was.id);
+  const auto move = moveOfObject(draft, was.id);
+  const bool isOnlyShifted = is && move && is->path == was.path && move->isTranslation();
+  if (isOnlyShifted || bodyAround(draft.before(), was)) return std::nullopt;
+  const document::Node& carrier = carrierOf(draft.before(), was);
+  const RealPoint up = wayToTop(draft.before(), carrier);
+  const auto way = wayBelow(draft.before(), was, last, up);
+  if (!way) return std::nullopt;
+  // In isometric projection one corner can be seen right below another one.
+  if (runsThrough(was, last) && !document::isSamePlace(*way * -1, up)) return std::nullopt;
+  const auto there = placeOnShape(draft, was, last - *way);
   if (!there) return std::nullopt;
-  if (isOnLid) return *there + upNow;
   // In a picture that is turned or scaled as a whole, ways out of the plane are, too.
-  const bool isPicture = move && document::isSamePlace(move->mapVector(up), upNow);
+  const document::Node* const carrierNow = draft.find(carrier.id);
+  const bool isPicture =
+      carrierNow && move &&
+      document::isSamePlace(move->mapVector(up), wayToTop(draft.version(), *carrierNow));
   return *there + (isPicture ? move->mapVector(*way) : *way);
 }
 
@@ -556,21 +606,14 @@ static std::optional<RealPoint> placeAtHiddenCorner(const document::Draft& draft
   if (!body || !now.find(body->id)) return std::nullopt;
   const document::Node& was = *before.find(document::shapeOfBody(before, id));
   const document::Node* const is = now.find(was.id);
-  const bool haveNodesMoved =
-      is && was.path && is->path && was.path != is->path && was.path->types == is->path->types;
-  if (!haveNodesMoved) return std::nullopt;
+  if (!is || was.path == is->path) return std::nullopt;
   const bool isOfOtherEnd =
       isCornerOfOtherEnd(before, was, *body, last, wayOf(document::effectOf(*body)));
   const auto depthIn = [&](const document::Version& version) {
     return isOfOtherEnd ? wayOf(document::effectOf(*version.find(body->id))) : RealPoint();
   };
-  std::optional<RealPoint> there;
-  findObjectPoints(before, was, {document::SnapKind::node}, last - depthIn(before),
-                   document::samePlace, [&](const document::SnapPoint& corner) {
-                     if (const auto place = objectPoint(now, *is, corner.index))
-                       there = *place + depthIn(now);
-                   });
-  return there;
+  const auto there = cornerNow(draft, was, last - depthIn(before));
+  return there ? std::optional(*there + depthIn(now)) : std::nullopt;
 }
 
 std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,
@@ -592,7 +635,10 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
   // What has lost its node just now stays where that was.
   const bool isOnSide = tieWas.point == document::snapIndex::none;
   if (last && isOnSide) {
-    auto there = placeAboveOrBelow(draft, tie.node, *last);
+    const document::Node* const piece = draft.before().find(tie.node);
+    auto there = !piece                          ? std::nullopt
+                 : isLid(draft.before(), *piece) ? placeOnLid(draft, *piece, *last)
+                                                 : placeBelow(draft, *piece, *last);
     if (!there) there = placeAtHiddenCorner(draft, tie.node, *last);
     if (there) return Matrix::translation(there->x - last->x, there->y - last->y);
   }

@@ -87,7 +87,12 @@ std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
   const std::vector<document::Link>& ties = dimension.details->links.to;
   if (!isTiedWhole(dimension, before)) return std::nullopt;
   const auto moveAt = [&](const document::Link& tie) {
-    return moveOfObject(draft, tie.node, RealPoint(tiedPoint(before, tie.role)));
+    const RealPoint last(tiedPoint(before, tie.role));
+    const auto whole = moveOfObject(draft, tie.node, last), move = moveOf(draft, dimension, tie);
+    if (!whole || !move) return std::optional<Matrix>();
+    // What lies below a part that turns goes round with its middle.
+    const RealPoint rest = move->map(last) - whole->map(last);
+    return std::optional(then(*whole, Matrix::translation(rest.x, rest.y)));
   };
   // What turns about an end that stays takes the dimension along, whichever was clicked first.
   auto whole = moveAt(ties.front());

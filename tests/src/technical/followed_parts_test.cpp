@@ -1091,6 +1091,66 @@ TEST_F(Technical, ABlockOnAnotherOneIsMeasuredOnTheBaseOfBothAlsoOnceItIsTurnedO
   EXPECT_EQ(figure(), "23");
 }
 
+/// In isometric projection the place below one corner of the pocket is seen in another one.
+TEST_F(Technical, WhatIsCutIntoABossKeepsItsDistancesOnTheBaseWhateverBecomesOfIt) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(at(-30, -50), at(160, 90));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
+    const auto placeAt = [&](double x, double y, int height) {
+      return rounded(ground.map(RealPoint{x, y} * double(mm)) +
+                     profile.axes()[1] * double(height * mm));
+    };
+    block({}, 0, at(120, 80), 12);
+    block(at(10, 20), 12, at(30, 40), 5);
+    const Point hole = placeAt(21, 36, 17);
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{8 * mm, 8 * mm}),
+                 then(ground, Matrix::translation(hole.x, hole.y)));
+    block(at(60, 20), 12, at(50, 50), 10);
+    geometry::Path outline;
+    outline.moveTo(placeAt(70, 30, 22));
+    for (const RealPoint corner : {RealPoint{90, 30}, {90, 40}, {80, 40}, {80, 50}, {70, 50}})
+      outline.lineTo(placeAt(corner.x, corner.y, 22));
+    outline.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    const document::NodeId pocket = document.selection().first();
+    std::vector<document::NodeId> dimensions;
+    for (const auto& [from, to] : {std::pair(placeAt(0, 0, 12), placeAt(70, 30, 22)),
+                                   {placeAt(0, 0, 12), placeAt(80, 50, 22)},
+                                   {placeAt(25, 40, 17), placeAt(70, 30, 22)}}) {
+      ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+      for (const Point place : {from, to, placeAt(40, -20, 12)}) hand.click(place);
+      dimensions.push_back(document.selection().first());
+    }
+    const auto figures = [&] {
+      std::vector<std::string> all;
+      for (const document::NodeId each : dimensions)
+        all.push_back(tools::wordsOf(version, *version.find(each)));
+      return all;
+    };
+    using Figures = std::vector<std::string>;
+    tools::selectOnly(document, {pocket});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+    EXPECT_EQ(figures(), Figures({"65", "80", "40"}));
+    ASSERT_TRUE(program.command(cmd::undo));
+    geometry::Path longer = *version.find(pocket)->path;
+    longer.points.front() = longer.points.back() = placeAt(66, 30, 22);
+    ASSERT_TRUE(LogCurveEdit(document.handle(pocket), std::move(longer)));
+    EXPECT_EQ(figures(), Figures({"66", "80", "41"}));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    EXPECT_EQ(figures(), Figures({"66", "80", "41"}));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ABoardThatIsMeasuredAmidALowerEdgeMayGrowByAsMuchAsItIsThick) {
   lookWithoutGrid(at(-20, -20), at(100, 60));
   use("Cabinet");

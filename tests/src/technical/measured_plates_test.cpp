@@ -455,6 +455,23 @@ TEST_F(Technical, FreeLinesAreMeasuredOnThePlaneOfAPlateBesideThemAlsoWhileTheUs
   }
 }
 
+/// On the page the way from side to side may look as if it ran along an axis of another plane.
+TEST_F(Technical, AnOutlineOfFreeLinesIsAsWideAsItsSidesLieApartWhereverTheseAreClicked) {
+  lookWithoutGrid(at(-20, -20), at(170, 70));
+  use("Cabinet");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  geometry::Path plate;
+  plate.moveTo({});
+  for (const Point corner : {at(120, 0), at(120, 60), at(0, 60)}) plate.lineTo(top.map(corner));
+  plate.close();
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(plate)));
+  for (int missed = 0; missed < 10; ++missed) {
+    const Point there = at(120, 30 + 0.1 * missed);
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(0, 30), there, at(60, 40)}), "120");
+  }
+}
+
 TEST_F(Technical, HolesWithCentreLinesAreMeasuredOnTheirPlaneAlsoWhileAnotherOneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
