@@ -147,8 +147,8 @@ class FrameWalk : public BuildingHand {
     return std::ranges::none_of(parts_, [&](const Part& part) {
       double near = 0.2, far = HUGE_VAL;
       for (int i = 0; i < 3; ++i) {
-        const auto [least, most] = std::minmax((part.low[i] - place[i]) / toViewer[i],
-                                               (part.high[i] - place[i]) / toViewer[i]);
+        const auto [least, most] = std::minmax(
+            {(part.low[i] - place[i]) / toViewer[i], (part.high[i] - place[i]) / toViewer[i]});
         near = std::max(near, least);
         far = std::min(far, most);
       }
