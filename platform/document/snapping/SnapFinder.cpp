@@ -159,6 +159,21 @@ bool hasSeenMiddle(const Version& version, NodeId id) {
          !(isCurve && surroundedArea(version, *object) == HUGE_VAL);
 }
 
+/// That in whose middle a point lies.
+Segment sideAround(const Version& version, const SnapPoint& midpoint) {
+  const std::vector<Segment> sides = sidesOf(*version.find(midpoint.object));
+  return sides[std::size_t(snapIndex::firstMidpoint - midpoint.index)].mapped(
+      Matrix::translation(midpoint.aside, 0));
+}
+
+/// Nobody sees the middle of an arc, nor the box around words that stand free.
+bool isUnseen(const Version& version, const SnapPoint& point) {
+  if (point.kind == SnapKind::midpoint) return !sideAround(version, point).isLine;
+  const Node* const object = version.find(point.object);
+  return object && isText(*object) && frameOf(*object).kind == text::Frame::Kind::free &&
+         (point.kind == SnapKind::node || point.kind == SnapKind::centre);
+}
+
 /// What a pointer means of all that lies around it.
 class Search {
  public:
@@ -263,7 +278,9 @@ class Search {
     const double distance = length(crossing - request_.pointer);
     if (distance >= reach_) return best;
     const Snapped onCrossing{{.kind = SnapKind::grid, .place = crossing}, {}};
-    if (!best) return onCrossing;
+    // A lid that is let down by whole steps would come to lie on the far rim of its jug.
+    const bool isLaid = request_.isHeldByPoint || request_.steps;
+    if (!best || (isLaid && isUnseen(version_, *best))) return onCrossing;
 
     // A corner is meant where nobody can tell the grid from it, and any point that lies on that.
     const double same = best->kind <= SnapKind::lineEnd ? std::max(request_.pixel, 1.0) : 1;
@@ -400,13 +417,7 @@ void SnapFinder::learn(const Version& version, const SnapSettings& settings,
 
   std::optional<Segment> led;
   if (last_->kind == SnapKind::midpoint) {
-    const Node& object = *version.find(last_->object);
-    int index = snapIndex::firstMidpoint;
-    for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
-      if (index-- == last_->index)
-        led = place.segment().mapped(
-            then(object.transformation, Matrix::translation(last_->aside, 0)));
-    }
+    led = sideAround(version, *last_);
   } else if (last_->kind == SnapKind::edge || last_->kind == SnapKind::perpendicular) {
     const SnapLine& line = around.lines()[last_->line];
     if (line.kind == SnapKind::edge && !line.isEndless) led = line.segment;

@@ -475,6 +475,23 @@ TEST_F(SnapFinder, APartIsMeasuredOrDrawnOnFromItsCornerAndNotFromTheGridBesideT
             Found(SnapKind::grid, {30600, 30600}));
 }
 
+TEST_F(SnapFinder, WhatIsLedOntoTheGridIsntLaidOnPlacesBesideThatWhichNobodySees) {
+  const Rect words = createArtisticText(document, {}, "60").GetObjectBBox();
+  createFramedText(document, {200000, 50000, 250000, 0});
+  draw(shapes::circle({400000, 0}, 20000));
+  const double amidArc = 20000 * std::sqrt(0.5);
+  for (const auto& [place, isSeen] : {std::pair(Point{words.right, words.top}, false),
+                                      {Point{250000, 50000}, true},
+                                      {rounded({400000 + amidArc, amidArc}), false},
+                                      {Point{420000, 0}, true}}) {
+    const Point crossing{place.x + 300, place.y};
+    settings.grid = {RealPoint(crossing), {50000, 50000}};
+    const document::Snapped* snap = find({.pointer = RealPoint(place), .isHeldByPoint = true});
+    ASSERT_TRUE(snap);
+    EXPECT_EQ(rounded(snap->place), isSeen ? place : crossing);
+  }
+}
+
 TEST_F(SnapFinder, ShapesBeginInTheMiddleOfAHoleBesideTheGridButNotInThatOfAPlate) {
   settings.grid = {{0, 0}, {5100, 5100}};
   geometry::Path plate = shapes::rectangle(0, 0, 20000, 10000);
