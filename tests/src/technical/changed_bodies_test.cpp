@@ -762,3 +762,15 @@ TEST_F(Technical, ABlockBesideThePaperStaysWholeWhenItsDimensionOrItsSidesReachT
   ASSERT_TRUE(program.command(cmd::previousPage));
   EXPECT_EQ(seen(), onFirst);
 }
+
+TEST_F(Technical, AMachineReachesAsFarAsItStandsOnTheGroundHoweverHighItIs) {
+  program.command(cmd::planeXZ);
+  const document::NodeId bed = block(at(0, 0), 0, at(40, 20), 30);
+  tools::selectOnly(program.document(), {bed, block(at(5, 5), 30, at(30, 10), 15)});
+  for (const bool isGrouped : {false, true}) {
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    using enum technical::MoveAxis;
+    EXPECT_NEAR(along(program.document(), EDrawingPlane::xz, x).extent, 40 * mm, 5);
+    EXPECT_NEAR(along(program.document(), EDrawingPlane::xz, z).extent, 20 * mm, 5);
+  }
+}
