@@ -774,3 +774,26 @@ TEST_F(Technical, AMachineReachesAsFarAsItStandsOnTheGroundHoweverHighItIs) {
     EXPECT_NEAR(along(program.document(), EDrawingPlane::xz, z).extent, 20 * mm, 5);
   }
 }
+
+TEST_F(Technical, ABlockStaysAsItIsWhenItComesBackFromADrawingWithAnotherProjection) {
+  use("Dimetric");
+  program.command(cmd::planeXZ);
+  const document::NodeId machine = block(at(0, 0), 0, at(40, 20), 30);
+  const auto shape = [&](document::NodeId id) {
+    Matrix lies = program.document().version().find(id)->transformation;
+    lies.c = lies.f = 0;
+    return lies;
+  };
+  const Matrix before = shape(machine);
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(shape(program.document().selection().first()), before);
+  ASSERT_TRUE(program.command(cmd::copy));
+  program.document().SetModifiedFlag(false);
+  program.document().OnCloseDocument();
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(shape(program.document().selection().first()), before);
+}
