@@ -226,9 +226,13 @@ std::optional<Matrix> laidOnto(const std::optional<Matrix>& from, const Matrix& 
 
 }  // namespace
 
+bool isSkewed(const Matrix& m) {
+  return !hasSquareAxes(m);
+}
+
 bool isSkewedOffPage(const Matrix& m) {
   const bool isStretchedLast = hasSquareAxes({m.a, m.d, 0, m.b, m.e, 0});
-  return !hasSquareAxes(m) && !isStretchedLast;
+  return isSkewed(m) && !isStretchedLast;
 }
 
 bool staysOnPlane(const Matrix& plane, const Matrix& transformation) {

@@ -23,6 +23,7 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
 std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile,
                                     const std::optional<Matrix>& known = std::nullopt);
 
+bool isSkewed(const Matrix& transformation);
 /// Whether an object is skewed, and otherwise than by being turned and then stretched on the page.
 bool isSkewedOffPage(const Matrix& transformation);
 /// Whether both are the same plane, maybe turned.

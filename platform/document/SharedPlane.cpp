@@ -105,6 +105,8 @@ struct Lying {
   /// Words, photographs, arrows and the like lie on the page.
   bool hasUpright = false;
   bool hasDimensions = false;
+  /// From a drawing with another projection: that lies on none of the planes.
+  bool hasForeignBody = false;
   std::vector<const Node*> faces;
   /// These don't tell.
   std::vector<const Node*> freeLines;
@@ -133,6 +135,8 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
       told = planeOfFace(version, object, profile);
       isShape = told.has_value();
     }
+    all.hasForeignBody |=
+        told && told->isIdentity() && isSkewed(object.transformation) && bodyOf(version, object);
     if (told && (!told->isIdentity() || (isFrontFlat && isShape))) {
       all.isOnSeveral |= all.plane && all.plane != told;
       all.plane = told;
@@ -191,7 +195,8 @@ std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<
   const bool isExtruded = inUse == EDrawingPlane::flat
                               ? showBody(all.sidesOfExtruded, profile, plane)
                               : !all.sidesOfExtruded.empty();
-  const bool isBody = all.isOnSeveral || isExtruded || showBody(all.freeLines, profile, plane);
+  const bool isBody = all.isOnSeveral || isExtruded || all.hasForeignBody ||
+                      showBody(all.freeLines, profile, plane);
   // Labels stay upright beside plates. Free lines can belong to either.
   const bool isUpright =
       all.hasUpright && !plane.isIdentity() && (!all.plane || !all.freeLines.empty());

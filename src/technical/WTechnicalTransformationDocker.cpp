@@ -1,6 +1,8 @@
 #include "module/technical/WTechnicalTransformationDocker.h"
 
 #include <numbers>
+#include <tuple>
+#include <utility>
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
@@ -161,10 +163,18 @@ NumberField percentField(double& value, double& other) {
           }};
 }
 
+/// What stands on what is looked at for it: once for each change.
 std::optional<technical::AlongAxis> chosenAxis() {
   const WVGView* view = GetActiveVGView();
   if (settings.way == 0 || !view) return std::nullopt;
-  return technical::along(*view->GetDocument(), view->activePlane(), MoveAxis(settings.way - 1));
+  static std::tuple<const WVGDoc*, std::uint64_t, EDrawingPlane, std::size_t> known;
+  static technical::AlongAxis axis;
+  WVGDoc& document = *view->GetDocument();
+  const std::tuple now{&document, document.GetSelectionInfo().GetSelectionSerial(),
+                       view->activePlane(), settings.way};
+  if (std::exchange(known, now) != now)
+    axis = technical::along(document, view->activePlane(), MoveAxis(settings.way - 1));
+  return axis;
 }
 
 /// On the page, or the true length along the chosen axis.

@@ -762,3 +762,38 @@ TEST_F(Technical, ABlockBesideThePaperStaysWholeWhenItsDimensionOrItsSidesReachT
   ASSERT_TRUE(program.command(cmd::previousPage));
   EXPECT_EQ(seen(), onFirst);
 }
+
+TEST_F(Technical, AMachineReachesAsFarAsItStandsOnTheGroundHoweverHighItIs) {
+  program.command(cmd::planeXZ);
+  const document::NodeId bed = block(at(0, 0), 0, at(40, 20), 30);
+  tools::selectOnly(program.document(), {bed, block(at(5, 5), 30, at(30, 10), 15)});
+  for (const bool isGrouped : {false, true}) {
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    using enum technical::MoveAxis;
+    EXPECT_NEAR(along(program.document(), EDrawingPlane::xz, x).extent, 40 * mm, 5);
+    EXPECT_NEAR(along(program.document(), EDrawingPlane::xz, z).extent, 20 * mm, 5);
+  }
+}
+
+TEST_F(Technical, ABlockStaysAsItIsWhenItComesBackFromADrawingWithAnotherProjection) {
+  use("Dimetric");
+  program.command(cmd::planeXZ);
+  const document::NodeId machine = block(at(0, 0), 0, at(40, 20), 30);
+  const auto shape = [&](document::NodeId id) {
+    Matrix lies = program.document().version().find(id)->transformation;
+    lies.c = lies.f = 0;
+    return lies;
+  };
+  const Matrix before = shape(machine);
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(shape(program.document().selection().first()), before);
+  ASSERT_TRUE(program.command(cmd::copy));
+  program.document().SetModifiedFlag(false);
+  program.document().OnCloseDocument();
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(shape(program.document().selection().first()), before);
+}

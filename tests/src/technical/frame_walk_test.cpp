@@ -7,7 +7,6 @@
 #include "document/MeasuringGround.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
-#include "module/technical/PlaneTransforms.h"
 #include "src/technical/BuildingHand.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/SelectionBox.h"
@@ -16,33 +15,21 @@ namespace {
 
 using document::NodeId;
 
-class FrameWalk : public BuildingHand {
+class FrameWalk : public SeeingHand {
  protected:
   /// The first three have the number of the axis along which they are long.
   enum Kind { rail, deepRail, post, board };
-  struct Part {
+  struct Part : Block {
+    Part(Kind kind, Place low, Place high) : Block{low, high}, kind(kind) {}
     Kind kind;
-    Place low, high;
     NodeId shape = document::noNode;
 
     bool isLong(int way) const { return kind == board ? way < 2 : way == kind; }
-    double length(int way) const { return high[way] - low[way]; }
-    /// The bits of its number tell along which axes it lies at the higher end.
-    Place corner(int number) const {
-      Place place = low;
-      for (int i = 0; i < 3; ++i)
-        if (number >> i & 1) place[i] = high[i];
-      return place;
-    }
     Part moved(int way, double by) const {
       Part there = *this;
       there.low[way] += by;
       there.high[way] += by;
       return there;
-    }
-    /// All is seen from the right, from the front and from above.
-    bool isInFrontOf(const Part& other) const {
-      return low[0] >= other.high[0] || high[1] <= other.low[1] || low[2] >= other.high[2];
     }
   };
   using Parts = std::vector<Part>;
@@ -57,15 +44,6 @@ class FrameWalk : public BuildingHand {
     int way;
     bool isSlanted;
   };
-
-  static double distance(Place a, Place b) {
-    return std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]);
-  }
-  static Place along(int way, double by) {
-    Place step{};
-    step[way] = by;
-    return step;
-  }
 
   void build() {
     parts_.clear();
@@ -140,70 +118,12 @@ class FrameWalk : public BuildingHand {
     }
   }
 
-  /// What lies right at the edge of a part in front counts as seen if it `isNear` enough.
-  bool isSeen(Place place, bool isNear = false) {
-    const RealPoint x = onPage({1, 0, 0}), y = onPage({0, 1, 0}), z = onPage({0, 0, 1});
-    const Place toViewer{cross(y, z) / cross(x, y), cross(z, x) / cross(x, y), 1};
-    return std::ranges::none_of(parts_, [&](const Part& part) {
-      double near = 0.2, far = HUGE_VAL;
-      for (int i = 0; i < 3; ++i) {
-        const auto [least, most] = std::minmax(
-            {(part.low[i] - place[i]) / toViewer[i], (part.high[i] - place[i]) / toViewer[i]});
-        near = std::max(near, least);
-        far = std::min(far, most);
-      }
-      return near < far + (isNear ? -0.1 : 0.1);
-    });
-  }
   void look() {
+    lookAt({parts_.begin(), parts_.end()});
     spots_.clear();
-    edges_.clear();
-    seen.clear();
     for (const Part& part : parts_)
-      for (int i = 0; i < 8; ++i) {
+      for (int i = 0; i < 8; ++i)
         if (isSeen(part.corner(i))) spots_.push_back({part.shape, i, part.corner(i)});
-        for (int way = 0; way < 3; ++way)
-          if (!(i >> way & 1)) lookAlong(part.corner(i), way, part.length(way));
-      }
-  }
-  /// The pieces of an edge that are seen.
-  void lookAlong(Place from, int way, double size) {
-    const auto at = [&](double place) {
-      Place there = from;
-      there[way] += std::min(place, size);
-      return there;
-    };
-    constexpr double step = 0.25;
-    for (double begin = 0, end = 0; end < size + step; end += step) {
-      if (end < size && isSeen(at(end + step / 2), true)) continue;
-      if (end > begin) {
-        edges_.emplace_back(at(begin), at(end));
-        seen.push_back({geometry::Segment::line(onPage(at(begin)), onPage(at(end)))});
-      }
-      begin = end + step;
-    }
-  }
-  /// Where an edge of another part is seen in line with a place, either of them can be measured, as
-  /// amid the side of a board if the gap before the next one is as wide as that is thick.
-  bool isAlone(Place place) {
-    for (std::size_t i = 0; i < edges_.size(); ++i) {
-      const auto near = seen[i][0].nearest(onPage(place));
-      Place there;
-      for (int k = 0; k < 3; ++k)
-        there[k] = std::lerp(edges_[i].first[k], edges_[i].second[k], near.t);
-      if (length(near.point - onPage(place)) < 0.05 * mm && distance(there, place) > 0.1)
-        return false;
-    }
-    return true;
-  }
-
-  /// A hand that means a side doesn't click so near to a corner that it could miss that way.
-  bool isClear(RealPoint place) const override {
-    return MeasuringHand::isClear(place) && std::ranges::none_of(seen, [&](const SeenLine& edge) {
-             return std::ranges::any_of(std::array{edge[0].start, edge[0].end}, [&](RealPoint end) {
-               return length(end - place) > 0.02 * mm && length(end - place) < 12 * hand.pixel();
-             });
-           });
   }
 
   void measure() {
@@ -315,12 +235,8 @@ class FrameWalk : public BuildingHand {
     }
   }
   void move(const std::vector<NodeId>& shapes, int way, double by) {
-    using enum technical::MoveAxis;
     tools::selectOnly(drawing(), shapes);
-    const auto axis =
-        technical::along(drawing(), program->view().activePlane(), std::array{x, z, y}[way]);
-    const Point step = rounded(axis.unit * (by * mm));
-    EXPECT_TRUE(technical::moveExactly(drawing(), step, 0, axis.plane));
+    moveAlong(way, by);
   }
 
   /// All becomes longer from the middle of a part on: what lies beyond is moved, with the rails
@@ -425,8 +341,6 @@ class FrameWalk : public BuildingHand {
 
   Parts parts_;
   std::vector<Spot> spots_;
-  /// As they are seen they stand in `seen`, in the same order.
-  std::vector<std::pair<Place, Place>> edges_;
   std::vector<Size> sizes_;
   std::string done_;
 };
