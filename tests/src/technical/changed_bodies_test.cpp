@@ -89,6 +89,26 @@ TEST_F(Technical, ABoardOnRailsAndABoxOnTheirEndStayThereWhenAllIsTurnedOrMirror
   }
 }
 
+TEST_F(Technical, ABoxWithItsLidIsAsLargeAsItsFootAndTurnsOnTheSpot) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::NodeId box = block({}, 0, at(60, 40), 30), lid = block({}, 30, at(60, 40), 3);
+  const auto field = [&](UINT command, std::size_t place) {
+    program.settle();
+    return std::get<NumberField>(program.frame().fieldsOf(command)[place]);
+  };
+  const auto foot = [&] { return document.version().box(*document.version().find(box)); };
+  tools::selectOnly(document, {box, lid});
+  EXPECT_NEAR(*field(cmd::objectSize, 0).value(), 60 * mm, 5);
+  EXPECT_NEAR(*field(cmd::objectSize, 1).value(), 40 * mm, 5);
+  const RealPoint middle = foot().centre();
+  field(cmd::rotationAngle, 0).change(180);
+  EXPECT_LT(length(foot().centre() - middle), 5);
+  field(cmd::objectSize, 0).change(80 * mm);
+  tools::selectOnly(document, {box});
+  EXPECT_NEAR(*field(cmd::objectSize, 0).value(), 80 * mm, 5);
+}
+
 TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const document::Version& version = program.document().version();

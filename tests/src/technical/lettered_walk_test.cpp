@@ -195,11 +195,12 @@ class LetteredWalk : public BuildingHand {
     const int up = isOnTop ? 1 : 2;
     Place place{part.foot[0] - part.size[0] / 2 + 2, part.foot[1] - part.size[1] / 2, part.foot[2]};
     if (isOnTop) place[2] = part.top();
-    place[std::size_t(up)] += 2;
-    const Point start = rounded(onPage(place));
     const CDrawingPlane plane = planeOf(isOnTop ? EDrawingPlane::xz : EDrawingPlane::xy);
     // On the page itself a frame becomes smaller without its letters.
     const bool isFramed = hand.number(3) == 0 && !plane.IsIdentity();
+    // A frame reaches down from where it begins.
+    place[std::size_t(up)] += isFramed ? 9 : 2;
+    const Point start = rounded(onPage(place));
     const Rect frame = Rect::between(start, {start.x + 14 * mm, start.y - 7 * mm});
     const WNodeHandle text =
         isFramed ? createFramedText(drawing(), frame) : createArtisticText(drawing(), start, "Oil");
@@ -426,7 +427,7 @@ class LetteredWalk : public BuildingHand {
       const RealPoint there = flat.map(RealPoint{place[0], place[1]});
       return Place{there.x, there.y, place[2]};
     };
-    // About the middle of all feet, as they are seen on the ground.
+    // About the middle of all feet.
     const Part& first = parts_[moved.front()];
     const RealPoint way = onGround(footOf(first) - onPage(turned(first.foot)));
     expect(who + " turned by " + std::to_string(angle), moved, [&](Place place) {
