@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "application/CZozivorView.h"
+#include "base/Directions.h"
 #include "document/EffectGroups.h"
+#include "document/PointSharing.h"
 #include "document/Standing.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -230,10 +232,13 @@ double layOnFace(const document::Version& version, const Matrix& plane, std::spa
   if (document::isSamePlace(from, to)) return 0;
   const auto lay = [&](End& end, RealPoint place) {
     if (document::isSamePlace(place, RealPoint(end.place))) return;
-    const document::NodeId foot = document::shapeOfBody(version, end.object);
-    const End there = endOn(version, *version.find(foot), {rounded(place)});
-    // Below a head on its washer the head has no place of its own.
-    end = there.isTied() ? there : End{rounded(place), foot};
+    const document::NodeId shape = document::shapeOfBody(version, end.object);
+    const End there = endOn(version, *version.find(shape), {rounded(place)});
+    const document::Node* const body = bodyAround(version, *version.find(end.object));
+    // One that was drawn by its front ends farther back when it is made deeper. Below a head on its
+    // washer the head has no place of its own.
+    const bool isByFront = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
+    end = there.isTied() ? there : End{rounded(place), isByFront ? end.object : shape};
     end.isFoot = true;
   };
   lay(first, from);
