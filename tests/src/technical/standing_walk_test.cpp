@@ -68,6 +68,10 @@ class StandingWalk : public BuildingHand {
       if (piece->path) see(*piece);
   }
 
+  bool isClear(RealPoint place) const override {
+    return MeasuringHand::isClear(place) && isAwayFromCorners(place);
+  }
+
   void measure() {
     Furniture &from = room_[std::size_t(hand.number(int(room_.size())))],
               &to = room_[std::size_t(hand.number(int(room_.size())))];
