@@ -47,9 +47,10 @@ struct Passage {
 };
 Passage passageOver(const Path& foot, const Path& area, RealPoint way) {
   Passage passage;
-  const auto include = [&](const Path& outline, const Path& corners, RealPoint along) {
+  const auto include = [&](const Path& outline, const Path& other, RealPoint along) {
     for (const geometry::SegmentPlace side : segmentsOf(outline))
-      for (const Point corner : corners.points)
+      // Those around a curve are near enough: what is round touches others at its ends.
+      for (const Point corner : other.points)
         for (const auto& there :
              crossingsWithLine(side.segment(), RealPoint(corner), corner + along)) {
           passage.from = std::min(passage.from, there.u);
@@ -190,6 +191,8 @@ Height Standing::findBelow(const Node& part) {
     const Node& shape = *version_.find(controlsOf(*group).front());
     if (&shape == &part) continue;
     const Body& other = built(shape);
+    const auto known = below_.find(shape.id);
+    if (known != below_.end() && known->second.level + other.height < found.level) continue;
     if (other.blocks.empty() && other.end->path && found.level == 0) {
       const Passage passage = passageOver(own.foot, areaOf(*other.end), out_);
       if (passage.from < 0 && passage.to > 0) found.hanging = &shape;
@@ -205,7 +208,8 @@ Height Standing::findBelow(const Node& part) {
       const double level = under.level + (isOnTop ? block.height : passage.to);
       // Who draws a foot before the side of another body hangs it there. Others may only be seen
       // before that since what carried them has gone.
-      if (level > found.level) found = {level, isOnTop || wasDrawnByFoot ? under.hanging : &part};
+      if (level > found.level)
+        found = {level, isOnTop || wasDrawnByFoot ? under.hanging : &part, &shape};
     }
   }
   return found;

@@ -16,6 +16,8 @@ struct Height {
   /// What hangs there, or carries all this, if nobody knows how high that is: only what stands on
   /// the same is surely as much higher or lower.
   const Node* hanging = nullptr;
+  /// The shape of the body on which it stands. None on the ground.
+  const Node* carrier = nullptr;
 };
 
 /// Remembers what it was asked: one is enough for a whole change.

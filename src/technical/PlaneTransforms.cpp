@@ -1,7 +1,6 @@
 #include "module/technical/PlaneTransforms.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "base/Directions.h"
 #include "document/DocumentData.h"
@@ -11,12 +10,10 @@
 #include "document/PointSharing.h"
 #include "document/Reach.h"
 #include "document/SharedPlane.h"
-#include "document/Standing.h"
 #include "document/StandingBodies.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Ties.h"
-#include "document/snapping/ObjectPoints.h"
 #include "module/docview/CommandSteps.h"
 #include "tools/dimension/Dimension.h"
 
@@ -41,31 +38,6 @@ double extentAlong(const Rect& box, RealPoint direction) {
   if (across < least) return double(box.height());
   if (up < least) return double(box.width());
   return std::min(double(box.width()) / across, double(box.height()) / up);
-}
-
-/// How large things are on the plane on which they stand. What stands on others is seen beside its
-/// place there: a machine would be as much wider as it is high.
-RealPoint sizeFromAbove(const document::Version& version,
-                        const std::vector<document::NodeId>& objects,
-                        const document::MeasuringGround& ground) {
-  if (ground.isPage()) return ground.sizeOf(version, objects);
-  const std::vector<const document::Node*> pieces =
-      document::piecesOf(version, withSources(version, objects), {});
-  const std::unordered_set<const document::Node*> own(pieces.begin(), pieces.end());
-  document::Standing standing(version, ground.plane().GetMatrix(),
-                              [&](const document::Node& body) { return own.contains(&body); });
-  geometry::Box box;
-  for (const document::Node* const piece : pieces) {
-    if (bodyAround(version, *piece) || isPartOfDimension(version, *piece)) continue;
-    const auto heights = standing.heightsOf(standing.below(*piece), {});
-    const RealPoint up =
-        heights ? ground.plane().GetInverseMatrix().mapVector(heights->first) : RealPoint();
-    const geometry::Box seen = ground.boxOf(version, {piece->id});
-    box.include(RealPoint{seen.left, seen.bottom} - up);
-    box.include(RealPoint{seen.right, seen.top} - up);
-  }
-  return box.isEmpty() ? ground.sizeOf(version, objects)
-                       : RealPoint{box.right - box.left, box.top - box.bottom};
 }
 
 /// An effect goes along with what it is made from, a clone with its master, a dimension with what
@@ -180,8 +152,8 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
                              ? profile.wayToViewer() * -1
                              : plane.mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
   if (holder == own || holder == flat) {
-    const RealPoint size = sizeFromAbove(version, document::selectedNow(document),
-                                         document::MeasuringGround(profile, holder));
+    const RealPoint size =
+        document::MeasuringGround(profile, holder).sizeOf(version, document::selectedNow(document));
     return {unit, isFirst ? size.x : size.y, plane};
   }
   const document::Node* const body = version.find(document::effectMeantBy(

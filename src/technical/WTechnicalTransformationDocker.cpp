@@ -1,8 +1,6 @@
 #include "module/technical/WTechnicalTransformationDocker.h"
 
 #include <numbers>
-#include <tuple>
-#include <utility>
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
@@ -163,18 +161,10 @@ NumberField percentField(double& value, double& other) {
           }};
 }
 
-/// What stands on what is looked at for it: once for each change.
 std::optional<technical::AlongAxis> chosenAxis() {
   const WVGView* view = GetActiveVGView();
   if (settings.way == 0 || !view) return std::nullopt;
-  static std::tuple<const WVGDoc*, std::uint64_t, EDrawingPlane, std::size_t> known;
-  static technical::AlongAxis axis;
-  WVGDoc& document = *view->GetDocument();
-  const std::tuple now{&document, document.GetSelectionInfo().GetSelectionSerial(),
-                       view->activePlane(), settings.way};
-  if (std::exchange(known, now) != now)
-    axis = technical::along(document, view->activePlane(), MoveAxis(settings.way - 1));
-  return axis;
+  return technical::along(*view->GetDocument(), view->activePlane(), MoveAxis(settings.way - 1));
 }
 
 /// On the page, or the true length along the chosen axis.

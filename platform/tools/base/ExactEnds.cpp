@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "application/CZozivorView.h"
+#include "base/Directions.h"
 #include "document/EffectGroups.h"
+#include "document/PointSharing.h"
 #include "document/Standing.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -232,10 +234,15 @@ double layOnFace(const document::Version& version, const Matrix& plane, std::spa
   const auto lay = [&](End& end, RealPoint place) {
     if (document::isSamePlace(place, RealPoint(end.place))) return;
     const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
-    // Below a head on its washer the head has no place of its own.
-    const bool isOwn = document::isSamePlace(end.place - place, wayToTop(version, shape));
+    const document::Node* const body = bodyOf(version, shape);
+    // One that was drawn by its front ends farther back when it is made deeper.
+    const bool isByFront = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
+    // Below a head on its washer the head has no place of its own, though its other corners can be
+    // seen there.
+    const bool isOwn =
+        isByFront || document::isSamePlace(end.place - place, wayToTop(version, shape));
     const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
-    end = there.isTied() ? there : End{rounded(place), shape.id};
+    end = there.isTied() ? there : End{rounded(place), isByFront ? end.object : shape.id};
     end.isFoot = true;
   };
   lay(first, from);

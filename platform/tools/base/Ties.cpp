@@ -501,6 +501,14 @@ static std::optional<RealPoint> placeOnChanged(const document::Draft& draft, doc
   return isOnSide ? document::placeAfterMovingNodes(*was, *is, last) : std::nullopt;
 }
 
+/// From the farther end of a body that was made from a shape to the nearer one.
+static RealPoint wayUp(const document::Version& version, const document::Node& shape) {
+  const RealPoint up = wayToTop(version, shape);
+  const document::Node* const body =
+      version.find(effectFor(version, shape, document::PathType::extrude));
+  return body && up == RealPoint() ? wayOf(effectOf(*body)) * -1 : up;
+}
+
 /// Where a corner of an outline lies that may have been changed, but has as many of them.
 static std::optional<RealPoint> cornerNow(const document::Draft& draft, const document::Node& was,
                                           RealPoint corner) {
@@ -524,7 +532,7 @@ static const document::Node& carrierOf(const document::Version& version,
   for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = profile.matrixOf(each);
     if (own && own != plane) continue;
-    if (const auto* const carrier = document::Standing(version, plane).below(shape).body)
+    if (const auto* const carrier = document::Standing(version, plane).below(shape).carrier)
       return *carrier;
   }
   return shape;
@@ -581,7 +589,7 @@ static std::optional<RealPoint> placeBelow(const document::Draft& draft, const d
   const bool isOnlyShifted = is && move && is->path == was.path && move->isTranslation();
   if (isOnlyShifted || bodyAround(draft.before(), was)) return std::nullopt;
   const document::Node& carrier = carrierOf(draft.before(), was);
-  const RealPoint up = wayToTop(draft.before(), carrier);
+  const RealPoint up = wayUp(draft.before(), carrier);
   const auto way = wayBelow(draft.before(), was, last, up);
   if (!way) return std::nullopt;
   // In isometric projection one corner can be seen right below another one.
@@ -592,7 +600,7 @@ static std::optional<RealPoint> placeBelow(const document::Draft& draft, const d
   const document::Node* const carrierNow = draft.find(carrier.id);
   const bool isPicture =
       carrierNow && move &&
-      document::isSamePlace(move->mapVector(up), wayToTop(draft.version(), *carrierNow));
+      document::isSamePlace(move->mapVector(up), wayUp(draft.version(), *carrierNow));
   return *there + (isPicture ? move->mapVector(*way) : *way);
 }
 

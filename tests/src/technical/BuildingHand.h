@@ -73,6 +73,15 @@ class BuildingHand : public MeasuringHand {
     });
   }
 
+  /// A hand that means a place doesn't click so near to another corner that it could miss that way.
+  bool isAwayFromCorners(RealPoint place) const {
+    return std::ranges::none_of(seen, [&](const SeenLine& edge) {
+      return std::ranges::any_of(std::array{edge[0].start, edge[0].end}, [&](RealPoint end) {
+        return length(end - place) > 0.02 * mm && length(end - place) < 12 * hand.pixel();
+      });
+    });
+  }
+
   EDrawingPlane face = EDrawingPlane::xz;
 };
 
@@ -143,13 +152,8 @@ class SeeingHand : public BuildingHand {
     return true;
   }
 
-  /// A hand that means a side doesn't click so near to a corner that it could miss that way.
   bool isClear(RealPoint place) const override {
-    return MeasuringHand::isClear(place) && std::ranges::none_of(seen, [&](const SeenLine& edge) {
-             return std::ranges::any_of(std::array{edge[0].start, edge[0].end}, [&](RealPoint end) {
-               return length(end - place) > 0.02 * mm && length(end - place) < 12 * hand.pixel();
-             });
-           });
+    return MeasuringHand::isClear(place) && isAwayFromCorners(place);
   }
 
   /// The selection, by a typed distance.
