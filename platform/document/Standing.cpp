@@ -9,6 +9,7 @@
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Crossings.h"
@@ -170,6 +171,13 @@ double Standing::levelAt(const Body& body, const Node& part, RealPoint place) co
   return body.front->inverted().map(place - body.depth * deep).y;
 }
 
+bool Standing::wereMadeTogether(const Node& hole, const Node& plate) {
+  const Body &own = built(hole), &other = built(plate);
+  return !hole.fill && own.end == &hole && other.end == &plate &&
+         isSamePlace(own.depth, other.depth) && own.front.has_value() == other.front.has_value() &&
+         liesWithin(version_, hole, plate);
+}
+
 Height Standing::findBelow(const Node& part) {
   const Body& own = built(part);
   const bool wasDrawnByFoot = own.blocks.empty() || (!own.front && own.end != &part);
@@ -194,6 +202,11 @@ Height Standing::findBelow(const Node& part) {
     const Body& other = built(shape);
     // Nothing stands on the edge of a sheet that was made from a line.
     if (other.end->path && !geometry::hasClosedSubpath(*other.end->path)) continue;
+    if (wereMadeTogether(part, shape)) {
+      Height inFace = below(shape);
+      if (own.front) inFace.level += other.front->inverted().map(own.front->map(RealPoint())).y;
+      return inFace;
+    }
     const auto known = below_.find(shape.id);
     if (known != below_.end() && known->second.level + other.height < found.level) continue;
     if (other.blocks.empty() && other.end->path && found.level == 0) {

@@ -63,6 +63,9 @@ class Standing {
   /// How high a place on a body lies above its foot.
   double levelAt(const Body& body, const Node& part, RealPoint place) const;
   Height findBelow(const Node& part);
+  /// Holes that were extruded together with their plate lie in its face. What has a fill covers
+  /// that, and so lies before it.
+  bool wereMadeTogether(const Node& hole, const Node& plate);
 
   const Version& version_;
   Matrix plane_;

@@ -206,6 +206,27 @@ void holdOnSides(const document::Version& version, const Matrix& plane, std::spa
   }
 }
 
+/// The side of a disc tells its height less exactly than a corner.
+constexpr double sameHeight = 5 * document::samePlace;
+
+/// Where a place lies on what was made from a shape, and on what that stands, down to the ground.
+std::vector<document::Height> facesUnder(document::Standing& standing, const document::Node& shape,
+                                         document::Height place) {
+  std::vector<document::Height> faces{{place.level, place.hanging, &shape}, standing.below(shape)};
+  while (faces.back().carrier) faces.push_back(standing.below(*faces.back().carrier));
+  return faces;
+}
+
+/// How high the highest face lies on which both stand.
+std::optional<double> groundOfBoth(const std::vector<document::Height>& one,
+                                   const std::vector<document::Height>& other) {
+  for (const document::Height& face : one)
+    for (const document::Height& its : other)
+      if (face.carrier == its.carrier && std::abs(face.level - its.level) < sameHeight)
+        return face.level;
+  return std::nullopt;
+}
+
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
 /// there: 15 mm from the edge of the door it would be 9 mm away. Who measures on the plane of the
 /// face means where things stand. Tells how far that lies from where he has pointed.
@@ -213,27 +234,25 @@ double layOnFace(const document::Version& version, const Matrix& plane, std::spa
   End &first = ends.front(), &last = ends.back();
   if (!first.isTiedIn(version) || !last.isTiedIn(version)) return 0;
   document::Standing standing(version, plane);
-  const document::Node &one = *version.find(first.object), &other = *version.find(last.object);
-  const document::Height high = standing.at(one, RealPoint(first.place)),
-                         highOther = standing.at(other, RealPoint(last.place));
-  // The side of a disc tells its height less exactly than a corner.
-  constexpr double sameHeight = 5 * document::samePlace;
+  const document::Node &one = *version.find(document::shapeOfBody(version, first.object)),
+                       &other = *version.find(document::shapeOfBody(version, last.object));
+  const auto heightOf = [&](const End& end) {
+    return standing.at(*version.find(end.object), RealPoint(end.place));
+  };
+  const document::Height high = heightOf(first), highOther = heightOf(last);
   if (high.hanging != highOther.hanging || std::abs(high.level - highOther.level) < sameHeight)
     return 0;
-  // The highest ground on which one of them stands and the other can be laid.
-  const double lower = std::min(high.level, highOther.level);
-  double ground = -HUGE_VAL;
-  for (const document::Node* const part : {&one, &other})
-    if (const double level = standing.below(*part).level; level < lower + sameHeight)
-      ground = std::max(ground, level);
-  const RealPoint ofFirst = standing.way(high.level - ground),
-                  ofLast = standing.way(highOther.level - ground);
+  const std::optional<double> ground =
+      groundOfBoth(facesUnder(standing, one, high), facesUnder(standing, other, highOther));
+  if (!ground) return 0;
+  const RealPoint ofFirst = standing.way(high.level - *ground),
+                  ofLast = standing.way(highOther.level - *ground);
   const RealPoint from = first.place - ofFirst, to = last.place - ofLast;
   // How high something is isn't measured on the face.
   if (document::isSamePlace(from, to)) return 0;
   const auto lay = [&](End& end, RealPoint place) {
     if (document::isSamePlace(place, RealPoint(end.place))) return;
-    const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+    const document::Node& shape = &end == &first ? one : other;
     const document::Node* const body = bodyOf(version, shape);
     // One that was drawn by its front ends farther back when it is made deeper.
     const bool isByFront = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));

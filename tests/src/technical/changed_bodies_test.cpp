@@ -817,3 +817,32 @@ TEST_F(Technical, ABlockStaysAsItIsWhenItComesBackFromADrawingWithAnotherProject
   ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(shape(program.document().selection().first()), before);
 }
+
+TEST_F(Technical, HolesThatWereExtrudedTogetherWithTheirPlateStayInItWhenBothAreTurned) {
+  for (const auto lies : {EDrawingPlane::xz, EDrawingPlane::xy}) {
+    const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+    const bool isOnTop = lies == EDrawingPlane::xz;
+    const RealPoint back = (isOnTop ? profile.axes()[1] : profile.wayToViewer()) * (-15.0 * mm);
+    std::vector<document::NodeId> parts;
+    for (const auto& [corner, size] : {std::pair(at(0, 0), at(40, 30)), {at(10, 11), at(8, 8)}}) {
+      const document::Recipe outline(document::RectangleRecipe{size.x, size.y});
+      const Matrix place = then(Matrix::translation(corner.x, corner.y), profile.matrixOf(lies));
+      ASSERT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, outline, place)));
+      parts.push_back(program.document().selection().first());
+    }
+    tools::selectOnly(program.document(), parts);
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = rounded(back)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const auto way = [&] {
+      const document::Version& version = program.document().version();
+      return version.box(*version.find(parts[1])).centre() -
+             version.box(*version.find(parts[0])).centre();
+    };
+    const RealPoint before = way();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
+    EXPECT_LT(length(way() + before), 5) << isOnTop;
+  }
+}
