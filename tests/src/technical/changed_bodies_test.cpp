@@ -1,6 +1,7 @@
 // Bodies keep their depth and their look when they, their originals or their symbols are changed.
 
 #include <algorithm>
+#include <ranges>
 
 #include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
@@ -86,6 +87,37 @@ TEST_F(Technical, ABoardOnRailsAndABoxOnTheirEndStayThereWhenAllIsTurnedOrMirror
     ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::mirrorLeftToRight));
     EXPECT_LT(length(way(part, height) - RealPoint{-before.x, before.y}), 9) << height;
     ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, LinesThatLeadAroundAMachineLieOnTheGroundAndAreMeasuredAndTurnedThere) {
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  lookWithoutGrid(at(-160, -90), at(160, 160));
+  // A cable before it, and the zone in which it works.
+  for (const std::vector<Point>& corners : {std::vector{at(48, 60), at(48, -8), at(-20, -8)},
+                                            {at(-50, -50), at(90, -50), at(90, 90), at(-50, 90)}}) {
+    const document::NodeId machine = block(at(0, 0), 0, at(40, 40), 20);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    geometry::Path path;
+    path.moveTo(ground.map(corners[0]));
+    for (const Point corner : corners | std::views::drop(1)) path.lineTo(ground.map(corner));
+    if (corners.size() > 3) path.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(path)));
+    const document::NodeId line = program.document().selection().first();
+    const Point words = at(-20, -70);
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, ground, {at(0, 0), corners[0], words}),
+              std::to_string(std::abs(corners[0].x) / mm));
+    ASSERT_TRUE(program.command(cmd::undo));
+    tools::selectOnly(program.document(), {machine, line});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    const auto begin = [&](document::NodeId part) {
+      const document::Node& drawn = *version.find(part);
+      return drawn.transformation.map(RealPoint(drawn.path->points[0]));
+    };
+    const RealPoint way = ground.inverted().mapVector(begin(line) - begin(machine));
+    EXPECT_LT(length(way - Matrix::rotation(90).map(RealPoint(corners[0]))), 9);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
 
