@@ -421,6 +421,37 @@ TEST_F(Technical, TheCloneOfABlockBecomesAsLargeAsThatWhereItStands) {
     EXPECT_LT(length(cornerOf(clone, isUpper) - cornerOf(block, isUpper) - at(90, 20)), 10);
 }
 
+TEST_F(Technical, ClonesGoOnStandingWhenTheyAreTurned) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  // Free lines don't tell on which plane they lie, nor does what lies as the page does.
+  for (const auto& [name, face, inUse, turn] :
+       {std::tuple("Isometric", EDrawingPlane::xz, cmd::planeXZ, 180.0),
+        {"Cabinet", EDrawingPlane::xy, cmd::planeXY, 90.0}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(inUse));
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const RealPoint out = (face == EDrawingPlane::xz ? profile.axes()[1] : profile.wayToViewer());
+    geometry::Path bracket;
+    bracket.moveTo(Point());
+    for (const Point corner : {at(40, 0), at(40, 10), at(10, 10), at(10, 30), at(0, 30)})
+      bracket.lineTo(profile.matrixOf(face).map(corner));
+    bracket.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(bracket)));
+    pullUp(rounded(out * (20.0 * mm)));
+    const document::Node& body = *bodyOf(version, *version.find(document.selection().first()));
+    const auto clones = LogClone({document, {document.handle(body.id)}}, at(90, 20));
+    ASSERT_TRUE(clones);
+    const document::NodeId clone = clones->front().GetStaticID();
+    tools::selectOnly(document, {document::shapeOfBody(version, clone)});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(turn);
+    const RealPoint way = wayOf(effectOf(*bodyOf(version, *version.find(clone))));
+    EXPECT_LT(length(way - out * (20.0 * mm)), 5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, TheBodyOnACloneKeepsItsFiguresWhenTheOriginalGetsWiderOrNarrower) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
