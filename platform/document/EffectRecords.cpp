@@ -66,13 +66,15 @@ bool isPictureStretched(const Draft& draft, const std::unordered_map<NodeId, Mat
 }
 
 /// Where an object was changed, if that is known. Symbols and clones are made anew by one
-/// transformation, whatever was done to them: their shapes tell on which plane they lie.
+/// transformation, whatever was done to them: their shapes tell on which plane they lie, but for
+/// free lines and those on the page.
 std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
   const bool isNewInSymbol =
       !draft.before().find(object.id) && symbolAround(draft.version(), object);
   const bool isMadeAnew = isNewInSymbol || masterOf(object) != noNode;
-  return isMadeAnew ? planeUnder(object, draft.version().data().drawingProfile)
-                    : draft.planeOfMoves();
+  const auto told =
+      isMadeAnew ? planeUnder(object, draft.version().data().drawingProfile) : std::nullopt;
+  return told ? told : draft.planeOfMoves();
 }
 
 /// Whether an effect is cloned together with all that it is made from.

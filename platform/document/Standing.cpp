@@ -91,6 +91,16 @@ bool surrounds(const Node& outline, RealPoint place) {
   return geometry::isInFill(*outline.path, outline.transformation.inverted().map(place));
 }
 
+/// Where something flat is seen. In the middle of a line, or of a zone around a machine, there may
+/// be others.
+RealPoint placeOn(const Version& version, const Node& shape) {
+  const RealPoint middle = version.box(shape).centre();
+  const std::vector<geometry::Segment> sides = sidesOf(shape);
+  return sides.empty() || (shape.fill && !shape.fill->isNone() && surrounds(shape, middle))
+             ? middle
+             : sides.front().at(0.5);
+}
+
 /// Free lines don't tell their plane: they lie on any out of which bodies lead that stand there.
 bool mayLieOn(const Matrix& plane, const Version& version, const Node& shape) {
   const CDrawingProfile& profile = version.data().drawingProfile;
@@ -122,7 +132,7 @@ const Standing::Body& Standing::built(const Node& shape) {
       body.blocks = {{body.foot, body.height}};
     }
   }
-  if (body.blocks.empty()) body.foot = areaAround(version_.box(shape).centre());
+  if (body.blocks.empty()) body.foot = areaAround(placeOn(version_, shape));
   return body;
 }
 

@@ -1,6 +1,7 @@
 // Bodies keep their depth and their look when they, their originals or their symbols are changed.
 
 #include <algorithm>
+#include <ranges>
 
 #include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
@@ -107,6 +108,37 @@ TEST_F(Technical, ABoxWithItsLidIsAsLargeAsItsFootAndTurnsOnTheSpot) {
   field(cmd::objectSize, 0).change(80 * mm);
   tools::selectOnly(document, {box});
   EXPECT_NEAR(*field(cmd::objectSize, 0).value(), 80 * mm, 5);
+}
+
+TEST_F(Technical, LinesThatLeadAroundAMachineLieOnTheGroundAndAreMeasuredAndTurnedThere) {
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  lookWithoutGrid(at(-160, -90), at(160, 160));
+  // A cable before it, and the zone in which it works.
+  for (const std::vector<Point>& corners : {std::vector{at(48, 60), at(48, -8), at(-20, -8)},
+                                            {at(-50, -50), at(90, -50), at(90, 90), at(-50, 90)}}) {
+    const document::NodeId machine = block(at(0, 0), 0, at(40, 40), 20);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    geometry::Path path;
+    path.moveTo(ground.map(corners[0]));
+    for (const Point corner : corners | std::views::drop(1)) path.lineTo(ground.map(corner));
+    if (corners.size() > 3) path.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(path)));
+    const document::NodeId line = program.document().selection().first();
+    const Point words = at(-20, -70);
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, ground, {at(0, 0), corners[0], words}),
+              std::to_string(std::abs(corners[0].x) / mm));
+    ASSERT_TRUE(program.command(cmd::undo));
+    tools::selectOnly(program.document(), {machine, line});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    const auto begin = [&](document::NodeId part) {
+      const document::Node& drawn = *version.find(part);
+      return drawn.transformation.map(RealPoint(drawn.path->points[0]));
+    };
+    const RealPoint way = ground.inverted().mapVector(begin(line) - begin(machine));
+    EXPECT_LT(length(way - Matrix::rotation(90).map(RealPoint(corners[0]))), 9);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {
@@ -407,6 +439,37 @@ TEST_F(Technical, TheCloneOfABlockBecomesAsLargeAsThatWhereItStands) {
   };
   for (const bool isUpper : {false, true})
     EXPECT_LT(length(cornerOf(clone, isUpper) - cornerOf(block, isUpper) - at(90, 20)), 10);
+}
+
+TEST_F(Technical, ClonesGoOnStandingWhenTheyAreTurned) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  // Free lines don't tell on which plane they lie, nor does what lies as the page does.
+  for (const auto& [name, face, inUse, turn] :
+       {std::tuple("Isometric", EDrawingPlane::xz, cmd::planeXZ, 180.0),
+        {"Cabinet", EDrawingPlane::xy, cmd::planeXY, 90.0}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(inUse));
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const RealPoint out = (face == EDrawingPlane::xz ? profile.axes()[1] : profile.wayToViewer());
+    geometry::Path bracket;
+    bracket.moveTo(Point());
+    for (const Point corner : {at(40, 0), at(40, 10), at(10, 10), at(10, 30), at(0, 30)})
+      bracket.lineTo(profile.matrixOf(face).map(corner));
+    bracket.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(bracket)));
+    pullUp(rounded(out * (20.0 * mm)));
+    const document::Node& body = *bodyOf(version, *version.find(document.selection().first()));
+    const auto clones = LogClone({document, {document.handle(body.id)}}, at(90, 20));
+    ASSERT_TRUE(clones);
+    const document::NodeId clone = clones->front().GetStaticID();
+    tools::selectOnly(document, {document::shapeOfBody(version, clone)});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(turn);
+    const RealPoint way = wayOf(effectOf(*bodyOf(version, *version.find(clone))));
+    EXPECT_LT(length(way - out * (20.0 * mm)), 5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
 }
 
 TEST_F(Technical, TheBodyOnACloneKeepsItsFiguresWhenTheOriginalGetsWiderOrNarrower) {
