@@ -77,7 +77,7 @@ std::optional<document::Rim> circleAt(const document::Version& version, const En
 std::optional<Point> placeOnSide(const document::Version& version, const End& end,
                                  const End& other) {
   using document::snapIndex::none;
-  if (!end.isTiedIn(version)) return std::nullopt;
+  if (!end.isTiedIn(version) || end.isBelowPoint) return std::nullopt;
   if (end.point == none) return end.place;
   const document::Node& part = *version.find(end.object);
   if (end.point < 0 || other.point == none || !end.pointed || !part.path) return std::nullopt;
@@ -238,8 +238,10 @@ double layOnFace(const document::Version& version, const Matrix& plane, std::spa
     // One that was drawn by its front ends farther back when it is made deeper. Below a head on its
     // washer the head has no place of its own.
     const bool isByFront = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
+    const bool isPoint = end.point != document::snapIndex::none;
     end = there.isTied() ? there : End{rounded(place), isByFront ? end.object : shape};
     end.isFoot = true;
+    end.isBelowPoint = isPoint;
   };
   lay(first, from);
   lay(last, to);

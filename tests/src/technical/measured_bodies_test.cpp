@@ -913,3 +913,13 @@ TEST_F(Technical, APortalAndWhatStandsBelowItAreMeasuredWhereTheyStand) {
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, ACornerOfAStepIsMeasuredAndNotThePlaceBesideItAtRightAngles) {
+  lookWithoutGrid(at(-40, -40), at(90, 90));
+  (void)block(at(0, 40), 0, at(10, 10), 20);
+  drawByFront({at(0, 0), at(40, 0), at(40, 15), at(16, 15), at(16, 30), at(0, 30)}, 10);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(10, 40, 20), inSpace(16, 0, 30), inSpace(50, 20, 0)}),
+            "40.45");
+}
