@@ -64,6 +64,19 @@ Passage passageOver(const Path& foot, const Path& area, RealPoint way) {
   return passage;
 }
 
+/// Where an outline begins and ends above a place, from below.
+std::vector<double> levelsAbove(RealPoint place, const std::vector<geometry::Segment>& sides,
+                                RealPoint way) {
+  std::vector<double> levels;
+  for (const geometry::Segment& side : sides)
+    for (const auto& there : crossingsWithLine(side, place, place + way)) levels.push_back(there.u);
+  std::ranges::sort(levels);
+  // At a node two sides end.
+  const auto isSame = [](double one, double other) { return other - one <= samePlace; };
+  levels.erase(std::ranges::unique(levels, isSame).begin(), levels.end());
+  return levels;
+}
+
 bool leadsOutOf(const Matrix& plane, RealPoint way) {
   const RealPoint flat = plane.inverted().mapVector(way);
   return std::min(std::abs(flat.x), std::abs(flat.y)) > 1e-3 * length(flat);
@@ -91,14 +104,17 @@ bool surrounds(const Node& outline, RealPoint place) {
   return geometry::isInFill(*outline.path, outline.transformation.inverted().map(place));
 }
 
+bool isFilled(const Node& shape) {
+  return shape.fill && !shape.fill->isNone();
+}
+
 /// Where something flat is seen. In the middle of a line, or of a zone around a machine, there may
 /// be others.
 RealPoint placeOn(const Version& version, const Node& shape) {
   const RealPoint middle = version.box(shape).centre();
   const std::vector<geometry::Segment> sides = sidesOf(shape);
-  return sides.empty() || (shape.fill && !shape.fill->isNone() && surrounds(shape, middle))
-             ? middle
-             : sides.front().at(0.5);
+  return sides.empty() || (isFilled(shape) && surrounds(shape, middle)) ? middle
+                                                                        : sides.front().at(0.5);
 }
 
 /// Free lines don't tell their plane: they lie on any out of which bodies lead that stand there.
@@ -129,7 +145,7 @@ const Standing::Body& Standing::built(const Node& shape) {
       body.foot = areaOf(*body.end);
       body.foot.transform(Matrix::translation(body.depth.x, body.depth.y));
       body.height = length(body.depth) / length(out_);
-      body.blocks = {{body.foot, body.height}};
+      body.blocks = {{body.foot, 0, body.height}};
     }
   }
   if (body.blocks.empty()) body.foot = areaAround(placeOn(version_, shape));
@@ -146,14 +162,24 @@ void Standing::buildFromFront(Body& body) const {
   body.height = box.top - box.bottom;
   body.foot = areaOf(body.front->map(RealPoint{box.left, 0}),
                      body.front->map(RealPoint{box.right, 0}), body.depth);
-  for (const geometry::Segment& side : sidesOf(*body.end)) {
-    const double level = body.front->inverted().map(side.start).y;
-    if (side.isLine && !leadsOutOf(plane_, side.end - side.start) && level > samePlace)
-      body.blocks.push_back({areaOf(cornerAt(*body.end, side.start) - way(level),
-                                    cornerAt(*body.end, side.end) - way(level), body.depth),
-                             level});
+  // From one end of a level side to the next it is as high everywhere.
+  const Matrix flat = body.front->inverted();
+  const std::vector<geometry::Segment> sides = sidesOf(*body.end);
+  std::vector<double> borders{box.left, box.right};
+  for (const geometry::Segment& side : sides)
+    if (side.isLine && !leadsOutOf(plane_, side.end - side.start))
+      for (const RealPoint end : {side.start, side.end})
+        borders.push_back(flat.map(cornerAt(*body.end, end)).x);
+  std::ranges::sort(borders);
+  for (std::size_t i = 1; i < borders.size(); ++i) {
+    const RealPoint left = body.front->map(RealPoint{borders[i - 1], 0}),
+                    right = body.front->map(RealPoint{borders[i], 0});
+    if (isSamePlace(left, right)) continue;
+    const std::vector<double> levels = levelsAbove((left + right) * 0.5, sides, out_);
+    for (std::size_t k = 1; k < levels.size(); k += 2)
+      body.blocks.push_back({areaOf(left, right, body.depth), levels[k - 1], levels[k]});
   }
-  if (body.blocks.empty()) body.blocks = {{body.foot, body.height}};
+  if (body.blocks.empty()) body.blocks = {{body.foot, 0, body.height}};
 }
 
 double Standing::levelAt(const Body& body, const Node& part, RealPoint place) const {
@@ -183,7 +209,7 @@ double Standing::levelAt(const Body& body, const Node& part, RealPoint place) co
 
 bool Standing::wereMadeTogether(const Node& hole, const Node& plate) {
   const Body &own = built(hole), &other = built(plate);
-  return !hole.fill && own.end == &hole && other.end == &plate &&
+  return !isFilled(hole) && own.end == &hole && other.end == &plate &&
          isSamePlace(own.depth, other.depth) && own.front.has_value() == other.front.has_value() &&
          liesWithin(version_, hole, plate);
 }
@@ -192,6 +218,7 @@ Height Standing::findBelow(const Node& part) {
   const Body& own = built(part);
   const bool wasDrawnByFoot = own.blocks.empty() || (!own.front && own.end != &part);
   const Matrix floor = version_.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const std::vector<Block> blocks = own.blocks.empty() ? std::vector{Block{own.foot}} : own.blocks;
   Height found;
   // Nobody draws walls: only what was pulled out of one is known to lie there.
   if (!wasDrawnByFoot && !isTurned(floor, plane_)) found.hanging = &part;
@@ -223,19 +250,22 @@ Height Standing::findBelow(const Node& part) {
       const Passage passage = passageOver(own.foot, areaOf(*other.end), out_);
       if (passage.from < 0 && passage.to > 0) found.hanging = &shape;
     }
-    for (const Block& block : other.blocks) {
-      const Passage passage = passageOver(own.foot, block.foot, out_);
-      constexpr double least = 2 * samePlace;
-      const bool isOver = passage.to - passage.from > least &&
-                          passage.from < block.height - least && passage.to > least - own.height;
-      if (!isOver) continue;
-      const Height under = below(shape);
-      const bool isOnTop = passage.to > block.height - least;
-      const double level = under.level + (isOnTop ? block.height : passage.to);
-      // Who draws a foot before the side of another body hangs it there. Others may only be seen
-      // before that since what carried them has gone.
-      if (level > found.level)
-        found = {level, isOnTop || wasDrawnByFoot ? under.hanging : &part, &shape};
+    for (const Block& block : blocks) {
+      for (const Block& under : other.blocks) {
+        const Passage passage = passageOver(block.foot, under.foot, out_);
+        constexpr double least = 2 * samePlace;
+        const double top = under.high - block.low;
+        const bool isOver = passage.to - passage.from > least && passage.from < top - least &&
+                            passage.to > under.low - block.high + least;
+        if (!isOver) continue;
+        const Height ground = below(shape);
+        const bool isOnTop = passage.to > top - least;
+        const double level = ground.level + (isOnTop ? top : passage.to);
+        // Who draws a foot before the side of another body hangs it there. Others may only be seen
+        // before that since what carried them has gone.
+        if (level > found.level)
+          found = {level, isOnTop || wasDrawnByFoot ? ground.hanging : &part, &shape};
+      }
     }
   }
   return found;

@@ -39,11 +39,12 @@ class Standing {
   Height at(RealPoint place);
 
  private:
-  /// Part of a body: a staircase has one for each step.
+  /// Part of a body: a staircase has one for each step, and a portal one between its legs.
   struct Block {
-    /// What it covers of the face on which it stands.
+    /// What it covers of the face on which that stands.
     geometry::Path foot;
-    double height = 0;
+    /// From where to where it reaches above that.
+    double low = 0, high = 0;
   };
   /// However it was drawn: by its foot, by its top or by its front.
   struct Body {

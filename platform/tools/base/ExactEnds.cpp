@@ -77,7 +77,7 @@ std::optional<document::Rim> circleAt(const document::Version& version, const En
 std::optional<Point> placeOnSide(const document::Version& version, const End& end,
                                  const End& other) {
   using document::snapIndex::none;
-  if (!end.isTiedIn(version)) return std::nullopt;
+  if (!end.isTiedIn(version) || end.isBelowPoint) return std::nullopt;
   if (end.point == none) return end.place;
   const document::Node& part = *version.find(end.object);
   if (end.point < 0 || other.point == none || !end.pointed || !part.path) return std::nullopt;
@@ -261,8 +261,10 @@ double layOnFace(const document::Version& version, const Matrix& plane, std::spa
     const bool isOwn =
         isByFront || document::isSamePlace(end.place - place, wayToTop(version, shape));
     const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
+    const bool isPoint = end.point != document::snapIndex::none;
     end = there.isTied() ? there : End{rounded(place), isByFront ? end.object : shape.id};
     end.isFoot = true;
+    end.isBelowPoint = isPoint;
   };
   lay(first, from);
   lay(last, to);

@@ -21,6 +21,8 @@ struct End {
   /// Whether it lies below what stands there. What else is seen at the place has nothing to do with
   /// that.
   bool isFoot = false;
+  /// Whether that is a corner or another point: it isn't meant to lie beside its place.
+  bool isBelowPoint = false;
 
   bool isTied() const { return object != document::noNode; }
   /// The object may have gone since it was pointed at.

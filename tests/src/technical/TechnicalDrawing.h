@@ -90,6 +90,25 @@ class Technical : public testing::Test {
     return made.GetStaticID();
   }
 
+  /// Of millimetres to the right, to the back and up.
+  Point inSpace(double right, double back, double up) {
+    const auto [x, y, z] = program.document().version().data().drawingProfile.axes();
+    return rounded((x * right - z * back + y * up) * mm);
+  }
+  /// Draws a body by its outline on the front plane.
+  void drawByFront(std::initializer_list<Point> outline, double depth) {
+    geometry::Path front;
+    for (const Point corner : outline)
+      front.isEmpty() ? front.moveTo(corner) : front.lineTo(corner);
+    front.close();
+    front.transform(program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy));
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(front)));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(0, depth, 0)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  }
+
   /// Of a box that has this corner on the front plane.
   void drawSide(EDrawingPlane lies, Point corner, int width, int height) {
     const CDrawingProfile& profile = program.document().version().data().drawingProfile;

@@ -891,3 +891,35 @@ TEST_F(Technical, TheSideOfABoardIsMeasuredWhereItIsClickedThoughItHidesACrossin
       measured(cmd::horizontalDimensionTool, {}, {place(60, 10), place(65.5, -6), place(40, 0)}),
       "16");
 }
+
+TEST_F(Technical, APortalAndWhatStandsBelowItAreMeasuredWhereTheyStand) {
+  lookWithoutGrid(at(-40, -40), at(130, 90));
+  const auto addMotor = [&] { (void)block(at(22, 2), 0, at(10, 6), 9); };
+  for (const bool isMotorFirst : {true, false}) {
+    if (isMotorFirst) addMotor();
+    drawByFront(
+        {at(0, 0), at(6, 0), at(6, 32), at(54, 32), at(54, 0), at(60, 0), at(60, 40), at(0, 40)},
+        10);
+    if (!isMotorFirst) addMotor();
+    (void)block(at(80, 1), 0, at(20, 20), 15);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    for (const auto& [corner, distance] :
+         {std::pair(inSpace(60, 0, 40), "20"), {inSpace(32, 2, 9), "48"}})
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(80, 1, 15), corner, inSpace(70, -30, 0)}),
+                distance)
+          << isMotorFirst;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ACornerOfAStepIsMeasuredAndNotThePlaceBesideItAtRightAngles) {
+  lookWithoutGrid(at(-40, -40), at(90, 90));
+  (void)block(at(0, 40), 0, at(10, 10), 20);
+  drawByFront({at(0, 0), at(40, 0), at(40, 15), at(16, 15), at(16, 30), at(0, 30)}, 10);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(10, 40, 20), inSpace(16, 0, 30), inSpace(50, 20, 0)}),
+            "40.45");
+}
