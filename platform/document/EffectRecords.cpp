@@ -233,8 +233,11 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
         return details && !details->links.followers.empty();
       });
       if (tied == parts.end()) continue;
-      // Parts that are turned or mirrored begin at another corner. In a group they have gone along.
-      const Matrix gone = transformed.contains(*tied) ? Matrix() : change;
+      // Parts that are turned or mirrored begin at another corner. In a group they have gone along,
+      // but for the way to the body on which theirs stands.
+      const auto along = transformed.find(*tied);
+      const Matrix gone =
+          along == transformed.end() ? change : then(along->second.inverted(), change);
       rebuildWithTies(draft, group, isBody, [&, id = id](RealPoint place) {
         const RealPoint now = gone.map(place);
         const Node& shape = *draft.find(id);

@@ -53,6 +53,7 @@ class MeasuringGround {
  private:
   CDrawingPlane plane_;
   bool isPage_ = true;
+  bool measuresBodies_ = false;
   std::optional<EDrawingPlane> inUse_;
 };
 

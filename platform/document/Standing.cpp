@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
@@ -40,18 +41,25 @@ Path areaAround(RealPoint place) {
   return geometry::rectangle(Rect::between(there, there).grown(samePlace));
 }
 
-/// What a part covers of those below it. Others beside it share its outline.
-Path footOf(const Version& version, const Node& part) {
-  Path foot = part.path ? areaOf(part) : geometry::rectangle(version.box(part));
-  foot.transform(Matrix::scaling(0.999, 0.999, version.box(part).centre()));
-  return foot;
-}
-
-bool overlap(const Path& one, const Path& other) {
-  return one.pointBox().touches(other.pointBox()) &&
-         (geometry::isInFill(other, RealPoint(one.points.front())) ||
-          geometry::isInFill(one, RealPoint(other.points.front())) ||
-          !geometry::crossings(one, other).empty());
+/// From where to where on a way, in parts of it, an area covers a foot while it is led along.
+struct Passage {
+  double from = HUGE_VAL, to = -HUGE_VAL;
+};
+Passage passageOver(const Path& foot, const Path& area, RealPoint way) {
+  Passage passage;
+  const auto include = [&](const Path& outline, const Path& other, RealPoint along) {
+    for (const geometry::SegmentPlace side : segmentsOf(outline))
+      // Those around a curve are near enough: what is round touches others at its ends.
+      for (const Point corner : other.points)
+        for (const auto& there :
+             crossingsWithLine(side.segment(), RealPoint(corner), corner + along)) {
+          passage.from = std::min(passage.from, there.u);
+          passage.to = std::max(passage.to, there.u);
+        }
+  };
+  include(foot, area, way);
+  include(area, foot, way * -1);
+  return passage;
 }
 
 bool leadsOutOf(const Matrix& plane, RealPoint way) {
@@ -59,16 +67,16 @@ bool leadsOutOf(const Matrix& plane, RealPoint way) {
   return std::min(std::abs(flat.x), std::abs(flat.y)) > 1e-3 * length(flat);
 }
 
-/// A body, beginning at that of its ends which is nearer to the viewer.
-struct Body {
-  const Node* end;
-  /// From there to the other one.
-  RealPoint depth;
-};
-Body bodyFrom(const Version& version, const Node& shape) {
-  const Node& body = *bodyOf(version, shape);
-  const Node* const lid = lidOf(version, body);
-  return lid ? Body{lid, wayOf(effectOf(body)) * -1} : Body{&shape, wayOf(effectOf(body))};
+/// Out of a plane of the drawing, to the viewer. None for others.
+RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
+  const auto [x, y, z] = profile.axes();
+  const double toViewer = cross(x, y);
+  if (isTurned(profile.matrixOf(EDrawingPlane::xy), plane)) return z;
+  if (isTurned(profile.matrixOf(EDrawingPlane::xz), plane))
+    return cross(z, x) * toViewer < 0 ? y * -1 : y;
+  if (isTurned(profile.matrixOf(EDrawingPlane::zy), plane))
+    return cross(y, z) * toViewer < 0 ? x * -1 : x;
+  return {};
 }
 
 /// Where the sides of an outline would meet, if the corner at the end of one is round.
@@ -91,134 +99,156 @@ bool mayLieOn(const Matrix& plane, const Version& version, const Node& shape) {
 
 }  // namespace
 
-Standing::Standing(const Version& version, const Matrix& plane,
-                   std::function<bool(const Node& shape)> carries)
-    : version_(version), plane_(plane), carries_(std::move(carries)) {}
+Standing::Standing(const Version& version, const Matrix& plane)
+    : version_(version), plane_(plane), out_(wayOutOf(plane, version.data().drawingProfile)) {}
 
-bool Standing::isPulledUp(const Node& shape) const {
-  const Node* const body = bodyOf(version_, shape);
-  return body && leadsOutOf(plane_, wayOf(effectOf(*body))) && mayLieOn(plane_, version_, shape);
-}
-
-const std::vector<Standing::Top>& Standing::topsOf(const Node& shape) {
-  const auto [known, isNew] = tops_.try_emplace(shape.id);
-  std::vector<Top>& tops = known->second;
-  if (!isNew) return tops;
-  const auto [end, depth] = bodyFrom(version_, shape);
-  if (!end->path || depth == RealPoint()) return tops;
-  if (isPulledUp(shape))
-    tops.push_back(
-        {{&shape, end == &shape ? std::nullopt : std::optional(depth * -1)}, areaOf(*end)});
-  if (leadsOutOf(plane_, depth)) return tops;
-  // It was drawn by its front: some sides of that have become faces on the plane.
-  for (const geometry::Segment& side : sidesOf(*end)) {
-    const bool isSeen = side.isLine && !leadsOutOf(plane_, side.end - side.start) &&
-                        !surrounds(*end, side.at(0.5) + depth * 1e-3);
-    if (isSeen)
-      tops.push_back({{&shape, std::nullopt},
-                      areaOf(cornerAt(*end, side.start), cornerAt(*end, side.end), depth)});
-  }
-  return tops;
-}
-
-Face Standing::find(const Path& area, const Node* part, bool isFoot) {
-  const Node* const page =
-      version_.pageOf(part ? *part : *version_.find(version_.data().activePage));
-  if (!page) return {};
-  const std::vector<const Node*> drawn = version_.drawn(*page, area.pointBox());
-  // What was drawn later doesn't carry it.
-  const auto end = std::ranges::partition_point(
-      drawn, [&](const Node* each) { return !part || version_.isBehind(*each, *part); });
-  Face found;
-  Path footOfFound;
-  const Node *last = nullptr, *holder = nullptr;
-  for (const Node* const each : std::ranges::subrange(drawn.begin(), end) | std::views::reverse) {
-    const Node* const body = bodyOf(version_, *each);
-    if (!body || (found.body && (!isFoot || body == last))) continue;
-    const Node& shape = *version_.find(controlsOf(*body).front());
-    if (&shape == part || (carries_ && !carries_(shape))) continue;
-    const std::vector<Top>& tops = topsOf(shape);
-    // Standing before a body, nothing covers that with its foot.
-    if (isFoot && !found.body && !tops.empty() && tops[0].face.height && each->path &&
-        overlap(area, areaOf(*each)))
-      holder = &shape;
-    if (body == std::exchange(last, body)) continue;
-    for (const auto& [face, covered] : tops) {
-      // A board lies on the highest of those beside each other.
-      if (found.body) {
-        if (overlap(footOfFound, covered)) continue;
-        const auto heights = heightsOf(found, face);
-        if (!heights || length(heights->second) <= length(heights->first)) continue;
-      }
-      if (!overlap(area, covered)) continue;
-      found = face;
-      footOfFound = footOf(version_, shape);
+const Standing::Body& Standing::built(const Node& shape) {
+  const auto [known, isNew] = bodies_.try_emplace(shape.id);
+  Body& body = known->second;
+  if (!isNew) return body;
+  const Node* const group = bodyOf(version_, shape);
+  const Node* const lid = group ? lidOf(version_, *group) : nullptr;
+  body.end = lid ? lid : &shape;
+  if (group) body.depth = wayOf(effectOf(*group)) * (lid ? -1 : 1);
+  if (body.depth != RealPoint() && out_ != RealPoint() && body.end->path) {
+    if (!leadsOutOf(plane_, body.depth)) {
+      buildFromFront(body);
+    } else if (isAlong(body.depth, out_) && mayLieOn(plane_, version_, shape)) {
+      body.foot = areaOf(*body.end);
+      body.foot.transform(Matrix::translation(body.depth.x, body.depth.y));
+      body.height = length(body.depth) / length(out_);
+      body.blocks = {{body.foot, body.height}};
     }
   }
-  return holder && !found.body ? beside(*part, *holder) : found;
+  if (body.blocks.empty()) body.foot = areaAround(version_.box(shape).centre());
+  return body;
 }
 
-Face Standing::beside(const Node& part, const Node& holder) const {
-  const Matrix flat = plane_.inverted();
-  const geometry::Box own = boxIn(flat, version_, {part.id}),
-                      its = boxIn(flat, version_, {holder.id});
-  // What lies higher looks as if it stood farther away: so high that it lies right before the
-  // other.
-  const RealPoint up = wayToTop(version_, part), away = flat.mapVector(up);
-  const double across = away.x < 0 ? its.right - own.left : own.right - its.left;
-  const double along = away.y < 0 ? its.top - own.bottom : own.top - its.bottom;
-  const double times = std::min(across / std::abs(away.x), along / std::abs(away.y));
-  return {&holder, up * std::max(times, 0.0)};
+void Standing::buildFromFront(Body& body) const {
+  const RealPoint right = plane_.mapVector({1, 0}), up = plane_.mapVector({0, 1});
+  const RealPoint across = isAlong(body.depth, right) ? up : right;
+  const Matrix front{across.x, out_.x, 0, across.y, out_.y, 0};
+  const geometry::Box box = boxIn(front.inverted(), version_, {body.end->id});
+  const RealPoint lowest = way(box.bottom);
+  body.front = then(front, Matrix::translation(lowest.x, lowest.y));
+  body.height = box.top - box.bottom;
+  body.foot = areaOf(body.front->map(RealPoint{box.left, 0}),
+                     body.front->map(RealPoint{box.right, 0}), body.depth);
+  for (const geometry::Segment& side : sidesOf(*body.end)) {
+    const double level = body.front->inverted().map(side.start).y;
+    if (side.isLine && !leadsOutOf(plane_, side.end - side.start) && level > samePlace)
+      body.blocks.push_back({areaOf(cornerAt(*body.end, side.start) - way(level),
+                                    cornerAt(*body.end, side.end) - way(level), body.depth),
+                             level});
+  }
+  if (body.blocks.empty()) body.blocks = {{body.foot, body.height}};
 }
 
-Face Standing::below(const Node& part) {
+double Standing::levelAt(const Body& body, const Node& part, RealPoint place) const {
+  const Node& end = *body.end;
+  // Without a fill the other end is seen through it.
+  const auto isOnEnd = [&](RealPoint there) {
+    return runsThrough(end, there) || hiddenPointAt(end, there, 1) != snapIndex::none;
+  };
+  const bool isNear = &part == &end || isOnEnd(place);
+  if (!body.front) return isNear ? body.height : 0;
+  double deep = isNear ? 0 : 1;
+  if (!isNear && !isOnEnd(place - body.depth)) {
+    // Of the sides that run there the one is seen that begins nearest to the viewer.
+    const auto consider = [&](double begin) {
+      if (begin >= 0) deep = std::min(deep, begin);
+    };
+    for (const geometry::Segment& side : sidesOf(end)) {
+      const RealPoint along = place - side.start;
+      if (std::abs(cross(along, body.depth)) <= samePlace * length(body.depth))
+        consider(dot(along, body.depth) / dot(body.depth, body.depth));
+      for (const auto& there : crossingsWithLine(side, place, place - body.depth))
+        consider(there.u);
+    }
+  }
+  return body.front->inverted().map(place - body.depth * deep).y;
+}
+
+Height Standing::findBelow(const Node& part) {
+  const Body& own = built(part);
+  const bool wasDrawnByFoot = own.blocks.empty() || (!own.front && own.end != &part);
+  const Matrix floor = version_.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  Height found;
+  // Nobody draws walls: only what was pulled out of one is known to lie there.
+  if (!wasDrawnByFoot && !isTurned(floor, plane_)) found.hanging = &part;
+  const Node* const page = version_.pageOf(part);
+  if (!page || out_ == RealPoint()) return found;
+  Rect around = own.foot.pointBox();
+  const RealPoint up = way(own.height);
+  around.include(Matrix::translation(up.x, up.y).mapBox(around));
+  const std::vector<const Node*> drawn = version_.drawn(*page, around);
+  const auto end = std::ranges::partition_point(
+      drawn, [&](const Node* each) { return version_.isBehind(*each, part); });
+  const Node* last = nullptr;
+  for (const Node* const each : std::ranges::subrange(drawn.begin(), end) | std::views::reverse) {
+    const Node* const group = bodyOf(version_, *each);
+    if (!group || group == std::exchange(last, group)) continue;
+    const Node& shape = *version_.find(controlsOf(*group).front());
+    if (&shape == &part) continue;
+    const Body& other = built(shape);
+    const auto known = below_.find(shape.id);
+    if (known != below_.end() && known->second.level + other.height < found.level) continue;
+    if (other.blocks.empty() && other.end->path && found.level == 0) {
+      const Passage passage = passageOver(own.foot, areaOf(*other.end), out_);
+      if (passage.from < 0 && passage.to > 0) found.hanging = &shape;
+    }
+    for (const Block& block : other.blocks) {
+      const Passage passage = passageOver(own.foot, block.foot, out_);
+      constexpr double least = 2 * samePlace;
+      const bool isOver = passage.to - passage.from > least &&
+                          passage.from < block.height - least && passage.to > least - own.height;
+      if (!isOver) continue;
+      const Height under = below(shape);
+      const bool isOnTop = passage.to > block.height - least;
+      const double level = under.level + (isOnTop ? block.height : passage.to);
+      // Who draws a foot before the side of another body hangs it there. Others may only be seen
+      // before that since what carried them has gone.
+      if (level > found.level) found = {level, isOnTop || wasDrawnByFoot ? under.hanging : &part};
+    }
+  }
+  return found;
+}
+
+Height Standing::below(const Node& part) {
   const Node& shape = *version_.find(shapeOfBody(version_, part.id));
   const auto known = below_.find(shape.id);
-  if (known != below_.end()) return known->second;
-  const bool isFoot = isPulledUp(shape);
-  const Path area = isFoot ? footOf(version_, shape) : areaAround(version_.box(shape).centre());
-  return below_[shape.id] = find(area, &shape, isFoot);
+  return known != below_.end() ? known->second : below_[shape.id] = findBelow(shape);
 }
 
-Face Standing::at(const Node& part, RealPoint place) {
-  const Node* const body = bodyOf(version_, part);
+Height Standing::of(const Node& shape) {
+  Height height = below(shape);
+  const Body& body = built(shape);
+  if (body.end == &shape && !body.front) height.level += body.height;
+  return height;
+}
+
+Height Standing::at(const Node& part, RealPoint place) {
+  const Node* const group = bodyOf(version_, part);
   // What lies on another plane doesn't tell how high that is above this one.
-  if (!body) return mayLieOn(plane_, version_, part) ? below(part) : Face{&part, std::nullopt};
-  const Path there = areaAround(place);
-  const Node& shape = *version_.find(controlsOf(*body).front());
-  const Node& end = *bodyFrom(version_, shape).end;
-  const bool isStanding = isPulledUp(shape);
-  for (const auto& [face, covered] : topsOf(shape)) {
-    // Without a fill the foot is seen through the top.
-    const bool isThere = !isStanding ? overlap(there, covered)
-                                     : &part == &end || runsThrough(end, place) ||
-                                           hiddenPointAt(end, place, 1) != snapIndex::none;
-    if (isThere) return face;
-  }
-  if (isStanding) return below(shape);
-  const Face face = find(there, &shape, false);
-  return face.body ? face : Face{&shape, std::nullopt};
+  if (!group) return mayLieOn(plane_, version_, part) ? below(part) : Height{0, &part};
+  const Node& shape = *version_.find(controlsOf(*group).front());
+  const Body& body = built(shape);
+  if (body.blocks.empty()) return {0, &shape};
+  Height height = below(shape);
+  height.level += levelAt(body, part, place);
+  return height;
 }
 
-Face Standing::at(RealPoint place) {
-  return find(areaAround(place), nullptr, false);
-}
-
-std::optional<std::pair<RealPoint, RealPoint>> Standing::heightsOf(Face one, Face other) {
-  RealPoint ofOne, ofOther;
-  while (one.body != other.body) {
-    // What was drawn before can't stand on the other.
-    const bool isOne = one.body && (!other.body || version_.isBehind(*other.body, *one.body));
-    Face& higher = isOne ? one : other;
-    if (!higher.height) return std::nullopt;
-    RealPoint& height = isOne ? ofOne : ofOther;
-    height = height + *higher.height;
-    higher = below(*higher.body);
+Height Standing::at(RealPoint place) {
+  const Node* const page = version_.find(version_.data().activePage);
+  const Point there = rounded(place);
+  const auto drawn = version_.drawn(*page, Rect::between(there, there).grown(samePlace));
+  for (const Node* const each : drawn | std::views::reverse) {
+    const bool isSeen = each->path && bodyOf(version_, *each) &&
+                        (runsThrough(*each, place) || surrounds(*each, place));
+    if (isSeen) return at(*each, place);
   }
-  // One may hang on the side of the body.
-  if (one.height && other.height && *one.height != *other.height)
-    return std::pair(ofOne + *one.height, ofOther + *other.height);
-  return std::pair(ofOne, ofOther);
+  return {};
 }
 
 }  // namespace document

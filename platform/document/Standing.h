@@ -1,62 +1,73 @@
-// What stands on what, and how high that is. The page doesn't tell how high things lie. But who
-// draws a part over the top of a body means that it stands there: it is seen beside its place on
-// the ground, by as much as that body is high, and all below it.
+// How high everything lies. The page doesn't tell, but who draws a part over another one means that
+// it lies before that: it comes down to the ground, or to where it touches what was drawn before.
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <unordered_map>
+#include <vector>
 
 #include "document/Version.h"
 #include "geometry/Path.h"
 
 namespace document {
 
-/// What carries a part.
-struct Face {
-  /// What the body was made from that has the face; null for the ground.
-  const Node* body = nullptr;
-  /// How much higher than the foot of that body it is seen. None where nobody knows: some bodies
-  /// reach down from their shape, others were drawn by their front.
-  std::optional<RealPoint> height = RealPoint();
+struct Height {
+  double level = 0;
+  /// What hangs there, or carries all this, if nobody knows how high that is: only what stands on
+  /// the same is surely as much higher or lower.
+  const Node* hanging = nullptr;
 };
 
 /// Remembers what it was asked: one is enough for a whole change.
 class Standing {
  public:
-  /// All stands on `plane`. Without `carries` whatever is drawn can carry others.
-  Standing(const Version& version, const Matrix& plane,
-           std::function<bool(const Node& shape)> carries = {});
+  /// Things stand on `plane`. Of planes that aren't the drawing's nothing is known.
+  Standing(const Version& version, const Matrix& plane);
 
-  /// On which a part stands.
-  Face below(const Node& part);
-  /// That of the part itself which is seen at a place of it, or else the one on which it stands.
-  Face at(const Node& part, RealPoint place);
-  /// Whichever is seen there.
-  Face at(RealPoint place);
+  /// Where something is seen that is so much higher.
+  RealPoint way(double level) const { return out_ * level; }
 
-  /// How high two faces are seen above the one that carries both, if that is known.
-  std::optional<std::pair<RealPoint, RealPoint>> heightsOf(Face one, Face other);
+  /// On what a part stands.
+  Height below(const Node& part);
+  /// Where the outline lies from which a part was made. That may be its top.
+  Height of(const Node& shape);
+  /// That of a place on a part.
+  Height at(const Node& part, RealPoint place);
+  /// That of whatever is seen there.
+  Height at(RealPoint place);
 
  private:
-  struct Top {
-    Face face;
-    /// What it covers on the page.
-    geometry::Path area;
+  /// Part of a body: a staircase has one for each step.
+  struct Block {
+    /// What it covers of the face on which it stands.
+    geometry::Path foot;
+    double height = 0;
   };
-  const std::vector<Top>& topsOf(const Node& shape);
-  /// From the plane, and not drawn by its front.
-  bool isPulledUp(const Node& shape) const;
-  /// Behind a part the frontmost in an area, or the highest if that is its foot.
-  Face find(const geometry::Path& area, const Node* part, bool isFoot);
-  /// Where a part hangs on the side of a body, as a terminal box on its motor.
-  Face beside(const Node& part, const Node& holder) const;
+  /// However it was drawn: by its foot, by its top or by its front.
+  struct Body {
+    /// That of its ends which is nearer to the viewer.
+    const Node* end = nullptr;
+    /// From there to the other one.
+    RealPoint depth;
+    /// If that end is its front: shows how high each place of it lies.
+    std::optional<Matrix> front;
+    geometry::Path foot;
+    double height = 0;
+    /// None for flat parts, and where nobody knows how a body lies.
+    std::vector<Block> blocks;
+  };
+  const Body& built(const Node& shape);
+  void buildFromFront(Body& body) const;
+  /// How high a place on a body lies above its foot.
+  double levelAt(const Body& body, const Node& part, RealPoint place) const;
+  Height findBelow(const Node& part);
 
   const Version& version_;
   Matrix plane_;
-  std::function<bool(const Node&)> carries_;
-  std::unordered_map<NodeId, Face> below_;
-  std::unordered_map<NodeId, std::vector<Top>> tops_;
+  /// Out of the plane, to the viewer.
+  RealPoint out_;
+  std::unordered_map<NodeId, Height> below_;
+  std::unordered_map<NodeId, Body> bodies_;
 };
 
 }  // namespace document

@@ -1,7 +1,6 @@
 #include "document/StandingBodies.h"
 
 #include <ranges>
-#include <unordered_set>
 
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
@@ -19,31 +18,29 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground) {
   if (ground.isPage()) return false;
   if (!ground.plane().IsIdentity()) return true;
-  int bodies = 0, extrudedBack = 0;
-  for (const Node* const piece : piecesOf(version, withSources(version, nodes), {})) {
-    const Node* const body = bodyAround(version, *piece) ? nullptr : bodyOf(version, *piece);
-    if (!body) continue;
-    ++bodies;
-    if (!lidOf(version, *body)) ++extrudedBack;
-  }
-  return bodies > 0 && extrudedBack <= 1;
+  return std::ranges::any_of(
+      piecesOf(version, withSources(version, nodes), {}),
+      [&](const Node* piece) { return !bodyAround(version, *piece) && bodyOf(version, *piece); });
 }
 
 namespace {
 
-/// Among these alone: who turns a screw without its plate turns it where it is seen.
-Standing standingOf(const Version& version, const std::vector<NodeId>& nodes, const Matrix& plane) {
-  std::unordered_set<const Node*> pulledUp;
-  for (const Node* const piece : piecesOf(version, withSources(version, nodes), {}))
-    if (wayToTop(version, *piece) != RealPoint()) pulledUp.insert(piece);
-  return {version, plane,
-          [pulledUp = std::move(pulledUp)](const Node& body) { return pulledUp.contains(&body); }};
+/// How high the shapes lie from which all was made. A symbol lies where the hindmost part of it
+/// does.
+std::map<NodeId, double> levelsOf(Standing& standing, const Version& version,
+                                  const std::vector<NodeId>& nodes) {
+  std::map<NodeId, double> levels;
+  for (const Node* const piece : piecesOf(version, inStackingOrder(version, nodes), {})) {
+    if (isPartOfDimension(version, *piece) || bodyAround(version, *piece)) continue;
+    const Node* const symbol = symbolAround(version, *piece);
+    levels.try_emplace(symbol ? symbol->id : piece->id, standing.of(*piece).level);
+  }
+  return levels;
 }
 
-/// Above the ground, as far as that is known.
-RealPoint heightOf(Standing& standing, const Face& face) {
-  const auto heights = standing.heightsOf(face, {});
-  return heights ? heights->first : RealPoint();
+/// All turns about a place as high as the lowest shape, also where bodies were drawn by their tops.
+double lowestOf(const std::map<NodeId, double>& levels) {
+  return levels.empty() ? 0 : std::ranges::min(levels | std::views::values);
 }
 
 /// The corners and the middle of the box are those of the shapes.
@@ -62,8 +59,9 @@ bool isOnBox(const Version& version, const std::vector<NodeId>& nodes,
 Point onGround(const Version& version, const std::vector<NodeId>& nodes,
                const MeasuringGround& ground, Point place) {
   if (!goOnStanding(version, nodes, ground) || isOnBox(version, nodes, ground, place)) return place;
-  Standing standing = standingOf(version, nodes, ground.plane().GetMatrix());
-  return rounded(place - heightOf(standing, standing.at(RealPoint(place))));
+  Standing standing(version, ground.plane().GetMatrix());
+  const double lowest = lowestOf(levelsOf(standing, version, nodes));
+  return rounded(place - standing.way(standing.at(RealPoint(place)).level - lowest));
 }
 
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
@@ -71,20 +69,16 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
   // A picture stays together as it is.
   if (!draft.planeOfMoves()) return {};
   const Version& version = draft.version();
-  Standing standing = standingOf(version, nodes, *draft.planeOfMoves());
+  Standing standing(version, *draft.planeOfMoves());
+  const std::map<NodeId, double> levels = levelsOf(standing, version, nodes);
+  const double lowest = lowestOf(levels);
   Heights heights;
-  for (const Node* const piece : piecesOf(version, inStackingOrder(version, nodes), {})) {
-    if (isPartOfDimension(version, *piece) || bodyAround(version, *piece)) continue;
-    // A symbol stands where the hindmost part of it does.
-    const Node* const symbol = symbolAround(version, *piece);
-    heights.parts.try_emplace(symbol ? symbol->id : piece->id,
-                              heightOf(standing, standing.below(*piece)));
-  }
-  std::erase_if(heights.parts, [](const auto& part) { return part.second == RealPoint(); });
+  for (const auto& [id, level] : levels)
+    if (level != lowest) heights.parts[id] = standing.way(level - lowest);
   for (const NodeId id : nodes) {
     const auto& details = version.find(id)->details;
     if (!details || !details->centre || isOnBox(version, {id}, ground, *details->centre)) continue;
-    const RealPoint height = heightOf(standing, standing.at(RealPoint(*details->centre)));
+    const RealPoint height = standing.way(standing.at(RealPoint(*details->centre)).level - lowest);
     if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
   }
   return heights;

@@ -10,8 +10,7 @@
 namespace document {
 
 /// Whether bodies go on standing where their shapes are turned or mirrored, and don't lean. In
-/// cabinet projection the front lies as the page does. Several that were extruded from their fronts
-/// would come apart there where they lie before each other: they are changed as a picture.
+/// cabinet projection they do so on the front, too, which lies as the page does.
 bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground);
 
@@ -20,7 +19,7 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
 Point onGround(const Version& version, const std::vector<NodeId>& nodes,
                const MeasuringGround& ground, Point place);
 
-/// How much higher than their ground parts are seen that stand on bodies pulled up from that.
+/// How much higher than their ground parts are seen that stand on others, or how much farther back.
 struct Heights {
   std::map<NodeId, RealPoint> parts;
   /// Of the places on tops around which the user turns objects. Each with that below it.

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "application/CZozivorView.h"
+#include "base/Directions.h"
 #include "document/EffectGroups.h"
+#include "document/PointSharing.h"
 #include "document/Standing.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -210,21 +212,33 @@ double layOnFace(const document::Version& version, const Matrix& plane, std::spa
   End &first = ends.front(), &last = ends.back();
   if (!first.isTiedIn(version) || !last.isTiedIn(version)) return 0;
   document::Standing standing(version, plane);
-  const auto faceAt = [&](const End& end) {
-    return standing.at(*version.find(end.object), RealPoint(end.place));
-  };
-  const auto heights = standing.heightsOf(faceAt(first), faceAt(last));
-  if (!heights) return 0;
-  const auto& [ofFirst, ofLast] = *heights;
+  const document::Node &one = *version.find(first.object), &other = *version.find(last.object);
+  const document::Height high = standing.at(one, RealPoint(first.place)),
+                         highOther = standing.at(other, RealPoint(last.place));
+  // The side of a disc tells its height less exactly than a corner.
+  constexpr double sameHeight = 5 * document::samePlace;
+  if (high.hanging != highOther.hanging || std::abs(high.level - highOther.level) < sameHeight)
+    return 0;
+  // The highest ground on which one of them stands and the other can be laid.
+  const double lower = std::min(high.level, highOther.level);
+  double ground = -HUGE_VAL;
+  for (const document::Node* const part : {&one, &other})
+    if (const double level = standing.below(*part).level; level < lower + sameHeight)
+      ground = std::max(ground, level);
+  const RealPoint ofFirst = standing.way(high.level - ground),
+                  ofLast = standing.way(highOther.level - ground);
   const RealPoint from = first.place - ofFirst, to = last.place - ofLast;
   // How high something is isn't measured on the face.
-  if (document::isSamePlace(ofFirst, ofLast) || document::isSamePlace(from, to)) return 0;
+  if (document::isSamePlace(from, to)) return 0;
   const auto lay = [&](End& end, RealPoint place) {
     if (document::isSamePlace(place, RealPoint(end.place))) return;
-    const document::NodeId foot = document::shapeOfBody(version, end.object);
-    const End there = endOn(version, *version.find(foot), {rounded(place)});
-    // Below a head on its washer the head has no place of its own.
-    end = there.isTied() ? there : End{rounded(place), foot};
+    const document::NodeId shape = document::shapeOfBody(version, end.object);
+    const End there = endOn(version, *version.find(shape), {rounded(place)});
+    const document::Node* const body = bodyAround(version, *version.find(end.object));
+    // One that was drawn by its front ends farther back when it is made deeper. Below a head on its
+    // washer the head has no place of its own.
+    const bool isByFront = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
+    end = there.isTied() ? there : End{rounded(place), isByFront ? end.object : shape};
     end.isFoot = true;
   };
   lay(first, from);
@@ -267,7 +281,12 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   };
   // What runs askew doesn't tell yet that it measures a height.
   straighten(0);
-  const double aside = kind == Kind::angular ? 0 : layOnFace(version, dimension().plane, ends);
+  // Of one body the side is measured on which both lie.
+  const bool isOnSide =
+      kind == Kind::slanted && document::shapeOfBody(version, ends.front().object) ==
+                                   document::shapeOfBody(version, ends.back().object);
+  const double aside =
+      kind == Kind::angular || isOnSide ? 0 : layOnFace(version, dimension().plane, ends);
   if (aside > 0) straighten(aside);
   tieToMeasured(version, dimension(), ends);
   if (kind == Kind::slanted) holdOnSides(version, dimension().plane, ends);

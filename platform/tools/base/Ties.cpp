@@ -500,11 +500,20 @@ static std::optional<RealPoint> placeOnChanged(const document::Draft& draft, doc
   return isOnSide ? document::placeAfterMovingNodes(*was, *is, last) : std::nullopt;
 }
 
+/// From the farther end of a body that was made from a shape to the nearer one.
+static RealPoint wayUp(const document::Version& version, const document::Node& shape) {
+  const RealPoint up = wayToTop(version, shape);
+  const document::Node* const body =
+      version.find(effectFor(version, shape, document::PathType::extrude));
+  return body && up == RealPoint() ? wayOf(effectOf(*body)) * -1 : up;
+}
+
 /// From a corner or the middle of the shape of a body down to a place right below that, on which it
-/// stands by way of others, as a screw head on its washer. None for places on the shape itself.
+/// stands, also by way of others, as a screw head on its washer. None for places on the shape
+/// itself.
 static std::optional<RealPoint> wayBelow(const document::Version& version,
                                          const document::Node& shape, RealPoint place) {
-  const RealPoint up = wayToTop(version, shape);
+  const RealPoint up = wayUp(version, shape);
   if (up == RealPoint() || runsThrough(shape, place)) return std::nullopt;
   std::vector<RealPoint> corners;
   for (const geometry::Segment& side : document::sidesOf(shape)) corners.push_back(side.start);
@@ -529,13 +538,13 @@ static std::optional<RealPoint> placeAboveOrBelow(const document::Draft& draft, 
   if (!piece) return std::nullopt;
   const document::Node& was = *before.find(document::shapeOfBody(before, id));
   const document::Node* const is = now.find(was.id);
-  const RealPoint up = wayToTop(before, was);
+  const RealPoint up = wayUp(before, was);
   const bool isOnLid = isLid(before, *piece);
   const auto way = isOnLid         ? std::optional(up)
                    : &was == piece ? wayBelow(before, was, last)
                                    : std::nullopt;
   if (!is || !way) return std::nullopt;
-  const RealPoint foot = last - *way, upNow = wayToTop(now, *is);
+  const RealPoint foot = last - *way, upNow = wayUp(now, *is);
   const auto move = moveOfObject(draft, was.id);
   auto there = placeOnChanged(draft, was.id, foot, true);
   if (!there && move) there = move->map(foot);

@@ -330,7 +330,7 @@ TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichThey
       const document::Recipe top(document::RectangleRecipe{width * mm, depth * mm});
       return standing(document::PathType::rectangle, top, corner, height * mm);
     };
-    (void)box(90, 50, {}, 18);
+    (void)box(90, 50, at(-90, 0), 18);
     const WNodeHandle block = box(15, 31, each.corner, 43);
     ASSERT_TRUE(program.command(each.plane));
     const Matrix plane = program.view().drawingPlane();
@@ -1108,4 +1108,66 @@ TEST_F(Technical, ABoardThatIsMeasuredAmidALowerEdgeMayGrowByAsMuchAsItIsThick) 
   std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(65 * mm);
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "65");
+}
+
+TEST_F(Technical, BlocksAreAsFarApartAsTheyStandHoweverTheyWereDrawnAlsoWhenTheyGrowAndTurn) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(120, 80));
+  const document::Version& version = document.version();
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy),
+               ground = profile.matrixOf(EDrawingPlane::xz);
+  const auto place = [&](int x, int z, int height) {
+    return rounded(ground.map(RealPoint(at(x, z))) + front.mapVector(RealPoint(at(0, height))));
+  };
+  // The corner to the right of its top that lies in front, and that behind.
+  for (const bool isByFront : {false, true})
+    for (const int z : {5, 20}) {
+      SCOPED_TRACE(testing::Message() << (isByFront ? "by its front, " : "by its top, ") << z);
+      (void)block({}, 0, at(20, 20), 10);
+      const auto deepen = [&](Point way) {
+        const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = way};
+        ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+      };
+      const Point corner = place(50, 5, isByFront ? 0 : 25);
+      const document::Recipe side(document::RectangleRecipe{20 * mm, (isByFront ? 25 : 15) * mm});
+      const WNodeHandle shape =
+          filled(document::PathType::rectangle, side,
+                 then(isByFront ? front : ground, Matrix::translation(corner.x, corner.y)));
+      deepen(isByFront ? place(0, 15, 0) : place(0, 0, -25));
+      const document::Subject drawn{document, {shape}};
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {place(20, 0, 10), place(70, z, 25), place(30, -20, 0)}),
+                "50");
+      const document::NodeId across = document.selection().first();
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                         {place(20, 0, 10), place(70, z, 25), place(90, 0, 0)}),
+                std::to_string(z));
+      const document::NodeId deep = document.selection().first();
+      const auto words = [&] {
+        return tools::wordsOf(version, *version.find(across)) + " " +
+               tools::wordsOf(version, *version.find(deep));
+      };
+      constexpr int bottomLeft = 5;
+      tools::selectOnly(document, {shape.GetStaticID()});
+      if (isByFront)
+        ASSERT_TRUE(
+            LogDistortProjectedStretch(drawn, {profile, EDrawingPlane::xy}, 1, 2, bottomLeft));
+      else
+        deepen(place(0, 0, -35));
+      EXPECT_EQ(words(), "50 " + std::to_string(z)) << "higher";
+      ASSERT_TRUE(program.command(cmd::undo));
+      ASSERT_TRUE(LogDistortProjectedStretch(
+          drawn, {profile, isByFront ? EDrawingPlane::xy : EDrawingPlane::xz}, 1.5, 1, bottomLeft));
+      EXPECT_EQ(words(), "60 " + std::to_string(z)) << "wider";
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      // Those that were drawn by their fronts topple there.
+      if (!isByFront) {
+        ASSERT_TRUE(
+            LogDistortProjectedRotate(document, {profile, EDrawingPlane::xz}, toAngle(90), {}));
+        EXPECT_EQ(words(), "60 " + std::to_string(z)) << "turned";
+      }
+      ASSERT_TRUE(LogObjectDelete(document));
+    }
 }

@@ -291,7 +291,8 @@ class FrameWalk : public BuildingHand {
       if (part.isLong(way)) lengthen(part, way, ahead * hand.between(2, 15));
     } else if (kind == 3) {
       if (part.kind == board && way < 2) pull(number, way, ahead * hand.between(2, 9));
-    } else if (kind == 4) {
+    } else if (kind == 4 && part.kind != post) {
+      // Who takes a post away doesn't leave its rails in the air.
       tell("removed", part.shape, 0, 0);
       std::erase_if(parts_, [&](const Part& each) { return each.shape == part.shape; });
       EXPECT_TRUE(LogObjectDelete({drawing(), drawing().handles({part.shape})}));

@@ -20,6 +20,19 @@ class StandingWalk : public BuildingHand {
     }
   };
 
+  /// By its foot, by its top, or by its front.
+  NodeId addAnyhow(Place low, Place high) {
+    using enum effects::Extrusion::Type;
+    const int way = hand.number(4);
+    if (way == 0)
+      return addBody(EDrawingPlane::xz, {low[0], low[1], high[2]}, high, {0, 0, low[2] - high[2]},
+                     parallelBack);
+    if (way == 1)
+      return addBody(EDrawingPlane::xy, low, {high[0], low[1], high[2]}, {0, high[1] - low[1], 0},
+                     parallelBack);
+    return addBlock(low, high);
+  }
+
   void addFurniture(Place low) {
     Furniture all{low, low, {}};
     for (double& each : all.high) each += hand.between(14, 40);
@@ -28,7 +41,7 @@ class StandingWalk : public BuildingHand {
     if (hasTop) top[2] -= hand.between(2, 6);
     const double over = hasTop ? hand.number(4) : 0;
     const auto addBelow = [&](double left, double front, double width, double depth) {
-      all.parts.push_back(addBlock({left, front, 0}, {left + width, front + depth, top[2]}));
+      all.parts.push_back(addAnyhow({left, front, 0}, {left + width, front + depth, top[2]}));
     };
     if (isTable) {
       for (const double front : {top[1] - over - 3, low[1] + over})
@@ -37,7 +50,7 @@ class StandingWalk : public BuildingHand {
       addBelow(low[0] + over, low[1] + over, top[0] - low[0] - 2 * over,
                top[1] - low[1] - 2 * over);
     }
-    if (hasTop) all.parts.push_back(addBlock({low[0], low[1], top[2]}, all.high));
+    if (hasTop) all.parts.push_back(addAnyhow({low[0], low[1], top[2]}, all.high));
     room_.push_back(all);
   }
 
