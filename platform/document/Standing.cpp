@@ -14,6 +14,7 @@
 #include "geometry/Crossings.h"
 #include "geometry/Hits.h"
 #include "geometry/Shapes.h"
+#include "geometry/Subpaths.h"
 
 namespace document {
 
@@ -191,6 +192,8 @@ Height Standing::findBelow(const Node& part) {
     const Node& shape = *version_.find(controlsOf(*group).front());
     if (&shape == &part) continue;
     const Body& other = built(shape);
+    // Nothing stands on the edge of a sheet that was made from a line.
+    if (other.end->path && !geometry::hasClosedSubpath(*other.end->path)) continue;
     const auto known = below_.find(shape.id);
     if (known != below_.end() && known->second.level + other.height < found.level) continue;
     if (other.blocks.empty() && other.end->path && found.level == 0) {

@@ -197,13 +197,8 @@ class FrameWalk : public BuildingHand {
     return true;
   }
 
-  /// A hand that means a side doesn't click so near to a corner that it could miss that way.
   bool isClear(RealPoint place) const override {
-    return MeasuringHand::isClear(place) && std::ranges::none_of(seen, [&](const SeenLine& edge) {
-             return std::ranges::any_of(std::array{edge[0].start, edge[0].end}, [&](RealPoint end) {
-               return length(end - place) > 0.02 * mm && length(end - place) < 12 * hand.pixel();
-             });
-           });
+    return MeasuringHand::isClear(place) && isAwayFromCorners(place);
   }
 
   void measure() {

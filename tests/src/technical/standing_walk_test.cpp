@@ -68,6 +68,10 @@ class StandingWalk : public BuildingHand {
       if (piece->path) see(*piece);
   }
 
+  bool isClear(RealPoint place) const override {
+    return MeasuringHand::isClear(place) && isAwayFromCorners(place);
+  }
+
   void measure() {
     Furniture &from = room_[std::size_t(hand.number(int(room_.size())))],
               &to = room_[std::size_t(hand.number(int(room_.size())))];
@@ -75,6 +79,10 @@ class StandingWalk : public BuildingHand {
     const int way = hand.number(2);
     const double size = std::abs(end[way] - start[way]);
     if (size < 3 || isHidden(from.parts.back(), start) || isHidden(to.parts.back(), end)) return;
+    // What is seen side by side, or right above each other, is measured on the front.
+    const RealPoint seenWay =
+        planeOf(EDrawingPlane::xy).GetInverseMatrix().mapVector(onPage(end) - onPage(start));
+    if (std::min(std::abs(seenWay.x), std::abs(seenWay.y)) < 0.5 * mm) return;
     ASSERT_TRUE(program->command(cmd::planeXZ));
     const RealPoint beside = (onPage(start) + onPage(end)) * 0.5 +
                              onPage(way == 0 ? Place{0, -10, 0} : Place{-10, 0, 0});
