@@ -16,6 +16,9 @@ struct Height {
   /// What hangs there, or carries all this, if nobody knows how high that is: only what stands on
   /// the same is surely as much higher or lower.
   const Node* hanging = nullptr;
+  /// The lowest part that surely carries all this: each lies wholly on the next one, or over all of
+  /// it. What only is seen above another part may hover there.
+  const Node* base = nullptr;
 };
 
 /// Remembers what it was asked: one is enough for a whole change.

@@ -4,6 +4,7 @@
 
 #include "application/CZozivorView.h"
 #include "base/Directions.h"
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/PointSharing.h"
 #include "document/Standing.h"
@@ -205,40 +206,87 @@ void holdOnSides(const document::Version& version, const Matrix& plane, std::spa
   }
 }
 
+/// How far out of the measured plane both ends lie, and how far out both can be laid.
+struct Levels {
+  double first = 0, last = 0, common = 0;
+};
+
+/// The side of a disc tells its height less exactly than a corner.
+constexpr double sameHeight = 5 * document::samePlace;
+
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
 /// there: 15 mm from the edge of the door it would be 9 mm away. Who measures on the plane of the
-/// face means where things stand. Tells how far that lies from where he has pointed.
-double layOnFace(const document::Version& version, const Matrix& plane, std::span<End> ends) {
-  End &first = ends.front(), &last = ends.back();
-  if (!first.isTiedIn(version) || !last.isTiedIn(version)) return 0;
-  document::Standing standing(version, plane);
+/// face means where things stand. None where both aren't known to stand on the same.
+std::optional<Levels> levelsOnFace(const document::Version& version, document::Standing& standing,
+                                   const End& first, const End& last) {
   const document::Node &one = *version.find(first.object), &other = *version.find(last.object);
   const document::Height high = standing.at(one, RealPoint(first.place)),
                          highOther = standing.at(other, RealPoint(last.place));
-  // The side of a disc tells its height less exactly than a corner.
-  constexpr double sameHeight = 5 * document::samePlace;
-  if (high.hanging != highOther.hanging || std::abs(high.level - highOther.level) < sameHeight)
-    return 0;
+  if (high.hanging != highOther.hanging) return std::nullopt;
   // The highest ground on which one of them stands and the other can be laid.
   const double lower = std::min(high.level, highOther.level);
   double ground = -HUGE_VAL;
   for (const document::Node* const part : {&one, &other})
     if (const double level = standing.below(*part).level; level < lower + sameHeight)
       ground = std::max(ground, level);
-  const RealPoint ofFirst = standing.way(high.level - ground),
-                  ofLast = standing.way(highOther.level - ground);
+  return Levels{high.level, highOther.level, ground};
+}
+
+/// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100. What is
+/// surely stands on one base tells by its height how deep it lies: both are measured at the nearer
+/// end.
+std::optional<Levels> levelsOfHeights(const document::Version& version,
+                                      const document::DimensionRecipe& dimension,
+                                      const document::Standing& standing, const End& first,
+                                      const End& last) {
+  const Matrix floor = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  document::Standing onFloor(version, floor);
+  const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
+                  out = standing.way(1);
+  const bool isUp = dimension.kind == Kind::vertical && isAlong(up, onFloor.way(1));
+  if (!isUp || out == RealPoint()) return std::nullopt;
+  const document::Height high = onFloor.at(*version.find(first.object), RealPoint(first.place)),
+                         highOther = onFloor.at(*version.find(last.object), RealPoint(last.place));
+  if (!high.base || high.base != highOther.base ||
+      std::abs(high.level - highOther.level) < sameHeight)
+    return std::nullopt;
+  const RealPoint way =
+      RealPoint(last.place) - first.place - onFloor.way(highOther.level - high.level);
+  const double nearer = cross(right, way) / cross(right, out);
+  return Levels{0, nearer, std::max(0.0, nearer)};
+}
+
+/// Brings both ends to one place across what is measured. Tells how far that lies from where the
+/// user has pointed.
+double layTogether(const document::Version& version, const document::DimensionRecipe& dimension,
+                   std::span<End> ends) {
+  End &first = ends.front(), &last = ends.back();
+  if (!first.isTiedIn(version) || !last.isTiedIn(version)) return 0;
+  document::Standing standing(version, dimension.plane);
+  const auto heights = levelsOfHeights(version, dimension, standing, first, last);
+  const auto levels = heights ? heights : levelsOnFace(version, standing, first, last);
+  if (!levels || std::abs(levels->first - levels->last) < sameHeight) return 0;
+  const RealPoint ofFirst = standing.way(levels->first - levels->common),
+                  ofLast = standing.way(levels->last - levels->common);
   const RealPoint from = first.place - ofFirst, to = last.place - ofLast;
   // How high something is isn't measured on the face.
   if (document::isSamePlace(from, to)) return 0;
   const auto lay = [&](End& end, RealPoint place) {
     if (document::isSamePlace(place, RealPoint(end.place))) return;
-    const document::NodeId shape = document::shapeOfBody(version, end.object);
-    const End there = endOn(version, *version.find(shape), {rounded(place)});
+    const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
     const document::Node* const body = bodyAround(version, *version.find(end.object));
-    // One that was drawn by its front ends farther back when it is made deeper. Below a head on its
-    // washer the head has no place of its own.
-    const bool isByFront = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
-    end = there.isTied() ? there : End{rounded(place), isByFront ? end.object : shape};
+    const document::Node* const lid = body ? lidOf(version, *body) : nullptr;
+    const auto isOn = [&](const document::Node& outline) {
+      return runsThrough(outline, RealPoint(end.place));
+    };
+    // What was drawn by another side goes elsewhere than that when it is made deeper.
+    const bool isAcross = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
+    const document::NodeId held = isAcross && lid && isOn(*lid) ? lid->id
+                                  : !isAcross || isOn(shape)    ? shape.id
+                                                                : end.object;
+    // Below a head on its washer the head has no place of its own.
+    const End there = heights ? End() : endOn(version, shape, {rounded(place)});
+    end = there.isTied() ? there : End{rounded(place), held};
     end.isFoot = true;
   };
   lay(first, from);
@@ -286,7 +334,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
       kind == Kind::slanted && document::shapeOfBody(version, ends.front().object) ==
                                    document::shapeOfBody(version, ends.back().object);
   const double aside =
-      kind == Kind::angular || isOnSide ? 0 : layOnFace(version, dimension().plane, ends);
+      kind == Kind::angular || isOnSide ? 0 : layTogether(version, dimension(), ends);
   if (aside > 0) straighten(aside);
   tieToMeasured(version, dimension(), ends);
   if (kind == Kind::slanted) holdOnSides(version, dimension().plane, ends);

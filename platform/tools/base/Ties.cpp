@@ -522,9 +522,8 @@ static std::optional<RealPoint> wayBelow(const document::Version& version,
   std::optional<RealPoint> nearest;
   for (const RealPoint corner : corners) {
     const RealPoint way = place - corner;
-    const bool isBelow =
-        dot(way, up) < 0 && std::abs(cross(way, up)) <= document::samePlace * length(up);
-    if (isBelow && (!nearest || length(way) < length(*nearest))) nearest = way;
+    const bool isInLine = std::abs(cross(way, up)) <= document::samePlace * length(up);
+    if (isInLine && (!nearest || length(way) < length(*nearest))) nearest = way;
   }
   return nearest;
 }
