@@ -100,6 +100,15 @@ RealPoint cornerAt(const Node& outline, RealPoint end) {
   return corner ? corner->point.place : end;
 }
 
+bool liesWithin(const Path& face, const Path& other) {
+  for (const geometry::SegmentPlace side : segmentsOf(other)) {
+    const RealPoint corner = side.segment().start;
+    if (!geometry::isInFill(face, corner) && !geometry::nearestPlace(face, corner, 2 * samePlace))
+      return false;
+  }
+  return true;
+}
+
 bool surrounds(const Node& outline, RealPoint place) {
   return geometry::isInFill(*outline.path, outline.transformation.inverted().map(place));
 }
@@ -219,7 +228,7 @@ Height Standing::findBelow(const Node& part) {
   const bool wasDrawnByFoot = own.blocks.empty() || (!own.front && own.end != &part);
   const Matrix floor = version_.data().drawingProfile.matrixOf(EDrawingPlane::xz);
   const std::vector<Block> blocks = own.blocks.empty() ? std::vector{Block{own.foot}} : own.blocks;
-  Height found;
+  Height found{.base = &part};
   // Nobody draws walls: only what was pulled out of one is known to lie there.
   if (!wasDrawnByFoot && !isTurned(floor, plane_)) found.hanging = &part;
   const Node* const page = version_.pageOf(part);
@@ -263,8 +272,13 @@ Height Standing::findBelow(const Node& part) {
         const double level = ground.level + (isOnTop ? top : passage.to);
         // Who draws a foot before the side of another body hangs it there. Others may only be seen
         // before that since what carried them has gone.
-        if (level > found.level)
-          found = {level, isOnTop || wasDrawnByFoot ? ground.hanging : &part, &shape};
+        if (level <= found.level) continue;
+        Path face = under.foot;
+        face.transform(Matrix::translation(way(under.high).x, way(under.high).y));
+        const bool isCarried =
+            isOnTop && (liesWithin(face, own.foot) || liesWithin(own.foot, face));
+        found = {level, isOnTop || wasDrawnByFoot ? ground.hanging : &part, &shape,
+                 isCarried ? ground.base : &part};
       }
     }
   }
@@ -286,8 +300,14 @@ Height Standing::of(const Node& shape) {
 
 Height Standing::at(const Node& part, RealPoint place) {
   const Node* const group = bodyOf(version_, part);
-  // What lies on another plane doesn't tell how high that is above this one.
-  if (!group) return mayLieOn(plane_, version_, part) ? below(part) : Height{0, &part};
+  if (!group) {
+    // What lies on another plane doesn't tell how high that is above this one.
+    if (!mayLieOn(plane_, version_, part)) return {0, &part};
+    Height height = below(part);
+    // Free lines may lead up from there.
+    if (planeUnder(part, version_.data().drawingProfile) != plane_) height.base = nullptr;
+    return height;
+  }
   const Node& shape = *version_.find(controlsOf(*group).front());
   const Body& body = built(shape);
   if (body.blocks.empty()) return {0, &shape};

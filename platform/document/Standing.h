@@ -18,6 +18,9 @@ struct Height {
   const Node* hanging = nullptr;
   /// The shape of the body on which it stands. None on the ground.
   const Node* carrier = nullptr;
+  /// The lowest part that surely carries all this: each lies wholly on the next one, or over all of
+  /// it. What only is seen above another part may hover there.
+  const Node* base = nullptr;
 };
 
 /// Remembers what it was asked: one is enough for a whole change.

@@ -4,6 +4,7 @@
 
 #include "application/CZozivorView.h"
 #include "base/Directions.h"
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/PointSharing.h"
 #include "document/Standing.h"
@@ -227,42 +228,89 @@ std::optional<double> groundOfBoth(const std::vector<document::Height>& one,
   return std::nullopt;
 }
 
+/// How far out of the measured plane both ends lie, and how far out both can be laid.
+struct Levels {
+  double first = 0, last = 0, common = 0;
+};
+
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
 /// there: 15 mm from the edge of the door it would be 9 mm away. Who measures on the plane of the
-/// face means where things stand. Tells how far that lies from where he has pointed.
-double layOnFace(const document::Version& version, const Matrix& plane, std::span<End> ends) {
-  End &first = ends.front(), &last = ends.back();
-  if (!first.isTiedIn(version) || !last.isTiedIn(version)) return 0;
-  document::Standing standing(version, plane);
-  const document::Node &one = *version.find(document::shapeOfBody(version, first.object)),
-                       &other = *version.find(document::shapeOfBody(version, last.object));
-  const auto heightOf = [&](const End& end) {
+/// face means where things stand. None where both aren't known to stand on the same.
+std::optional<Levels> levelsOnFace(const document::Version& version, document::Standing& standing,
+                                   const End& first, const End& last) {
+  const auto placeOf = [&](const End& end) {
     return standing.at(*version.find(end.object), RealPoint(end.place));
   };
-  const document::Height high = heightOf(first), highOther = heightOf(last);
-  if (high.hanging != highOther.hanging || std::abs(high.level - highOther.level) < sameHeight)
-    return 0;
-  const std::optional<double> ground =
-      groundOfBoth(facesUnder(standing, one, high), facesUnder(standing, other, highOther));
-  if (!ground) return 0;
-  const RealPoint ofFirst = standing.way(high.level - *ground),
-                  ofLast = standing.way(highOther.level - *ground);
+  const auto shapeOf = [&](const End& end) -> const document::Node& {
+    return *version.find(document::shapeOfBody(version, end.object));
+  };
+  const document::Height high = placeOf(first), highOther = placeOf(last);
+  if (high.hanging != highOther.hanging) return std::nullopt;
+  const std::optional<double> ground = groundOfBoth(facesUnder(standing, shapeOf(first), high),
+                                                    facesUnder(standing, shapeOf(last), highOther));
+  if (!ground) return std::nullopt;
+  return Levels{high.level, highOther.level, *ground};
+}
+
+/// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100. What is
+/// surely stands on one base tells by its height how deep it lies: both are measured at the nearer
+/// end.
+std::optional<Levels> levelsOfHeights(const document::Version& version,
+                                      const document::DimensionRecipe& dimension,
+                                      const document::Standing& standing, const End& first,
+                                      const End& last) {
+  const Matrix floor = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  document::Standing onFloor(version, floor);
+  const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
+                  out = standing.way(1);
+  const bool isUp = dimension.kind == Kind::vertical && isAlong(up, onFloor.way(1));
+  if (!isUp || out == RealPoint()) return std::nullopt;
+  const document::Height high = onFloor.at(*version.find(first.object), RealPoint(first.place)),
+                         highOther = onFloor.at(*version.find(last.object), RealPoint(last.place));
+  if (!high.base || high.base != highOther.base ||
+      std::abs(high.level - highOther.level) < sameHeight)
+    return std::nullopt;
+  const RealPoint way =
+      RealPoint(last.place) - first.place - onFloor.way(highOther.level - high.level);
+  const double nearer = cross(right, way) / cross(right, out);
+  return Levels{0, nearer, std::max(0.0, nearer)};
+}
+
+/// Brings both ends to one place across what is measured. Tells how far that lies from where the
+/// user has pointed.
+double layTogether(const document::Version& version, const document::DimensionRecipe& dimension,
+                   std::span<End> ends) {
+  End &first = ends.front(), &last = ends.back();
+  if (!first.isTiedIn(version) || !last.isTiedIn(version)) return 0;
+  document::Standing standing(version, dimension.plane);
+  const auto heights = levelsOfHeights(version, dimension, standing, first, last);
+  const auto levels = heights ? heights : levelsOnFace(version, standing, first, last);
+  if (!levels || std::abs(levels->first - levels->last) < sameHeight) return 0;
+  const RealPoint ofFirst = standing.way(levels->first - levels->common),
+                  ofLast = standing.way(levels->last - levels->common);
   const RealPoint from = first.place - ofFirst, to = last.place - ofLast;
   // How high something is isn't measured on the face.
   if (document::isSamePlace(from, to)) return 0;
   const auto lay = [&](End& end, RealPoint place) {
     if (document::isSamePlace(place, RealPoint(end.place))) return;
-    const document::Node& shape = &end == &first ? one : other;
+    const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
     const document::Node* const body = bodyOf(version, shape);
-    // One that was drawn by its front ends farther back when it is made deeper.
-    const bool isByFront = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
+    const document::Node* const lid = body ? lidOf(version, *body) : nullptr;
+    const auto isOn = [&](const document::Node& outline) {
+      return runsThrough(outline, RealPoint(end.place));
+    };
+    // What was drawn by another side goes elsewhere than that when it is made deeper.
+    const bool isAcross = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
+    const document::NodeId held = isAcross && lid && isOn(*lid) ? lid->id
+                                  : !isAcross || isOn(shape)    ? shape.id
+                                                                : end.object;
     // Below a head on its washer the head has no place of its own, though its other corners can be
     // seen there.
-    const bool isOwn =
-        isByFront || document::isSamePlace(end.place - place, wayToTop(version, shape));
+    const bool isOwn = !heights && (isAcross || document::isSamePlace(end.place - place,
+                                                                      wayToTop(version, shape)));
     const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
     const bool isPoint = end.point != document::snapIndex::none;
-    end = there.isTied() ? there : End{rounded(place), isByFront ? end.object : shape.id};
+    end = there.isTied() ? there : End{rounded(place), held};
     end.isFoot = true;
     end.isBelowPoint = isPoint;
   };
@@ -311,7 +359,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
       kind == Kind::slanted && document::shapeOfBody(version, ends.front().object) ==
                                    document::shapeOfBody(version, ends.back().object);
   const double aside =
-      kind == Kind::angular || isOnSide ? 0 : layOnFace(version, dimension().plane, ends);
+      kind == Kind::angular || isOnSide ? 0 : layTogether(version, dimension(), ends);
   if (aside > 0) straighten(aside);
   tieToMeasured(version, dimension(), ends);
   if (kind == Kind::slanted) holdOnSides(version, dimension().plane, ends);

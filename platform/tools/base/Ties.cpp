@@ -554,9 +554,8 @@ static std::optional<RealPoint> wayBelow(const document::Version& version,
   for (const RealPoint corner : corners) {
     const RealPoint way = place - corner;
     const double astray = length(way + up);
-    const bool isBelow =
-        dot(way, up) < 0 && std::abs(cross(way, up)) <= document::samePlace * length(up);
-    if (!isBelow || astray >= least) continue;
+    const bool isInLine = std::abs(cross(way, up)) <= document::samePlace * length(up);
+    if (!isInLine || astray >= least) continue;
     least = astray;
     best = way;
   }

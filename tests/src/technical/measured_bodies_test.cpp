@@ -923,3 +923,110 @@ TEST_F(Technical, ACornerOfAStepIsMeasuredAndNotThePlaceBesideItAtRightAngles) {
                      {inSpace(10, 40, 20), inSpace(16, 0, 30), inSpace(50, 20, 0)}),
             "40.45");
 }
+
+TEST_F(Technical, HeightsAreTrueAlsoWhereOneEndLiesDeeperAndFollowTheirParts) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(at(-90, -60), at(160, 150));
+  /// Without a depth it is round.
+  struct Part {
+    Point corner;
+    int height, width, depth, thickness;
+  };
+  struct Case {
+    const char* what;
+    std::vector<Part> parts;
+    /// Where the sides of discs are seen to end, only how far that lies from their middle.
+    RealPoint from, to;
+    int low, high;
+    std::size_t deeper;
+  };
+  const std::vector<Case> cases{
+      {"from the rim of a jug to its knob",
+       {{at(0, 0), 0, 60, 0, 62}, {at(-2, -2), 62, 64, 0, 8}, {at(25, 25), 70, 10, 0, 15}},
+       {30, 0},
+       {5, 0},
+       0,
+       85,
+       2},
+      {"into a housing",
+       {{at(0, 0), 0, 80, 50, 4}, {at(0, 46), 4, 80, 4, 50}, {at(30, 20), 4, 25, 12, 16}},
+       {80, 0},
+       {55, 20},
+       0,
+       20,
+       2},
+      {"from the floor to a block behind another one",
+       {{at(0, -5), -3, 90, 80, 3}, {at(10, 50), 0, 30, 20, 45}, {at(50, 0), 0, 30, 20, 15}},
+       {80, 0},
+       {40, 50},
+       0,
+       45,
+       1},
+      {"to what hovers above something as deep",
+       {{at(0, 0), 0, 60, 30, 40}, {at(0, 0), 60, 60, 30, 10}},
+       {60, 0},
+       {60, 0},
+       40,
+       70,
+       1}};
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    use(name);
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    const Matrix ground = profile.matrixOf(EDrawingPlane::xz),
+                 front = profile.matrixOf(EDrawingPlane::xy);
+    const auto place = [&](RealPoint foot, double height) {
+      return rounded(ground.map(foot * mm) + front.mapVector(RealPoint{0, height * mm}));
+    };
+    const auto draw = [&](const Part& part) {
+      if (part.depth)
+        return block(part.corner, part.height, at(part.width, part.depth), part.thickness);
+      const Point corner = place(RealPoint(part.corner) * (1.0 / mm), part.height);
+      const document::Recipe foot(document::EllipseRecipe{part.width * mm, part.width * mm});
+      const WNodeHandle disc = filled(document::PathType::ellipse, foot,
+                                      then(ground, Matrix::translation(corner.x, corner.y)));
+      pullUp(front.map(at(0, part.thickness)));
+      return disc.GetStaticID();
+    };
+    const RealPoint up = front.mapVector({0, 1});
+    const RealPoint side{cross(up, ground.mapVector({1, 0})), cross(up, ground.mapVector({0, 1}))};
+    for (const Case& each : cases)
+      for (const UINT plane : {cmd::planeXY, cmd::planeZY}) {
+        SCOPED_TRACE(testing::Message() << name << " " << each.what << " on plane " << plane);
+        std::vector<document::NodeId> drawn;
+        for (const Part& part : each.parts) drawn.push_back(draw(part));
+        const WNodeHandle deeper = document.handle(drawn[each.deeper]);
+        const auto seen = [&](RealPoint foot, int height) {
+          const bool isRound = each.parts.front().depth == 0;
+          return place(isRound ? RealPoint{30, 30} + side * (foot.x / length(side)) : foot, height);
+        };
+        ASSERT_TRUE(program.command(plane));
+        const Point words =
+            place(plane == cmd::planeXY ? RealPoint{110, 0} : RealPoint{80, -30}, 40);
+        (void)measured(cmd::verticalDimensionTool, {},
+                       {seen(each.from, each.low), seen(each.to, each.high), words});
+        const document::NodeId dimension = document.selection().first();
+        const auto expectHigher = [&](double by, const char* when) {
+          EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(dimension))),
+                      each.high - each.low + by, 0.015)
+              << when;
+        };
+        expectHigher(0, "measured");
+        const int thickness = each.parts[each.deeper].thickness + 10;
+        const effects::Extrusion higher{.type = effects::Extrusion::Type::parallelFront,
+                                        .point = front.map(at(0, thickness))};
+        ASSERT_TRUE(LogExtrude({document, {deeper}}, Each<effects::Extrusion>::alike(higher)));
+        expectHigher(10, "made higher");
+        ASSERT_TRUE(LogDistortMove({document, {deeper}}, ground.map(at(0, 6))));
+        expectHigher(10, "moved back");
+        ASSERT_TRUE(LogDistortMove({document, {deeper}}, front.map(at(0, 5))));
+        expectHigher(15, "lifted");
+        ASSERT_TRUE(program.command(cmd::selectAllObjects));
+        ASSERT_TRUE(LogDistortProjectedRotate(document::Subject(document),
+                                              {profile, EDrawingPlane::xz}, toAngle(90),
+                                              ground.map(at(40, 25))));
+        expectHigher(15, "turned");
+        ASSERT_TRUE(LogObjectDelete(document));
+      }
+  }
+}

@@ -1,6 +1,6 @@
 // A room is furnished with blocks that stand on one ground, some below a lid or a table top that
-// juts out. They are as far apart as they stand, whichever of their corners are measured and
-// whatever is moved.
+// juts out. They are as far apart as they stand, and on a floor that is drawn as much higher than
+// others, whichever of their corners are measured and whatever is moved.
 #include "document/operations/Transforms.h"
 #include "src/technical/BuildingHand.h"
 
@@ -57,7 +57,8 @@ class StandingWalk : public BuildingHand {
   void furnish() {
     room_.clear();
     hand.chooseProjection(3);
-    if (hand.number(2)) (void)addBlock({-10, -10, 0}, {190, 140, 0});
+    hasFloor_ = hand.number(2);
+    if (hasFloor_) (void)addBlock({-10, -10, -2}, {190, 140, 0});
     for (const double back : {90., 45., 0.})
       for (const double left : {0., 60., 120.}) {
         // So no corner is seen in line with that of another one.
@@ -76,16 +77,17 @@ class StandingWalk : public BuildingHand {
     Furniture &from = room_[std::size_t(hand.number(int(room_.size())))],
               &to = room_[std::size_t(hand.number(int(room_.size())))];
     const Place start = from.corner(hand.number(4)), end = to.corner(hand.number(4));
-    const int way = hand.number(2);
+    const int way = hand.number(hasFloor_ ? 3 : 2);
     const double size = std::abs(end[way] - start[way]);
     if (size < 3 || isHidden(from.parts.back(), start) || isHidden(to.parts.back(), end)) return;
     // What is seen side by side, or right above each other, is measured on the front.
     const RealPoint seenWay =
         planeOf(EDrawingPlane::xy).GetInverseMatrix().mapVector(onPage(end) - onPage(start));
     if (std::min(std::abs(seenWay.x), std::abs(seenWay.y)) < 0.5 * mm) return;
-    ASSERT_TRUE(program->command(cmd::planeXZ));
+    const bool isOnSide = way == 2 && hand.number(2);
+    ASSERT_TRUE(program->command(way < 2 ? cmd::planeXZ : isOnSide ? cmd::planeZY : cmd::planeXY));
     const RealPoint beside = (onPage(start) + onPage(end)) * 0.5 +
-                             onPage(way == 0 ? Place{0, -10, 0} : Place{-10, 0, 0});
+                             onPage(way == 0 || isOnSide ? Place{0, -10, 0} : Place{-10, 0, 0});
     const NodeId dimension =
         MeasuringHand::measure(way == 0 ? cmd::horizontalDimensionTool : cmd::verticalDimensionTool,
                                {onPage(start), onPage(end)}, beside);
@@ -106,6 +108,7 @@ class StandingWalk : public BuildingHand {
   }
 
   std::vector<Furniture> room_;
+  bool hasFloor_ = false;
   std::size_t steps_ = 0;
 };
 
