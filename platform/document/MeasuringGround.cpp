@@ -68,21 +68,29 @@ geometry::Box boxAround(const std::vector<const Node*>& pieces, const Matrix& fl
 geometry::Box boxOnGround(const std::vector<const Node*>& pieces, const CDrawingPlane& plane,
                           const Version& version) {
   const Matrix& flat = plane.GetInverseMatrix();
-  const auto isBody = [&](const Node* piece) { return bodyOf(version, *piece) != nullptr; };
-  if (pieces.size() < 2 || std::ranges::none_of(pieces, isBody))
-    return boxAround(pieces, flat, version);
+  Rect bodies;
+  for (const Node* const piece : pieces)
+    if (const Node* const body = bodyOf(version, *piece)) bodies.include(version.box(*body));
+  if (pieces.size() < 2 || bodies.isEmpty()) return boxAround(pieces, flat, version);
   const std::unordered_set<const Node*> own(pieces.begin(), pieces.end());
   Standing standing(version, plane.GetMatrix());
+  std::vector<const Node*> onGround;
   geometry::Box box;
   for (const Node* const piece : pieces) {
     const Node* lowest = piece;
-    while (const Node* const carrier = standing.below(*lowest).carrier) {
+    while (bodies.touches(version.box(*lowest))) {
+      const Node* const carrier = standing.below(*lowest).carrier;
       if (!own.contains(carrier)) break;
       lowest = carrier;
+    }
+    if (lowest == piece) {
+      onGround.push_back(piece);
+      continue;
     }
     const RealPoint down = standing.way(standing.of(*lowest).level - standing.of(*piece).level);
     box.include(boxAround({piece}, then(Matrix::translation(down.x, down.y), flat), version));
   }
+  box.include(boxAround(onGround, flat, version));
   return box;
 }
 

@@ -287,8 +287,14 @@ Height Standing::findBelow(const Node& part) {
 
 Height Standing::below(const Node& part) {
   const Node& shape = *version_.find(shapeOfBody(version_, part.id));
-  const auto known = below_.find(shape.id);
-  return known != below_.end() ? known->second : below_[shape.id] = findBelow(shape);
+  if (const auto known = below_.find(shape.id); known != below_.end()) return known->second;
+  // Nobody means to stack so many.
+  constexpr int highest = 1000;
+  if (stacked_ == highest) return {0, &shape};
+  ++stacked_;
+  const Height found = findBelow(shape);
+  --stacked_;
+  return below_[shape.id] = found;
 }
 
 Height Standing::of(const Node& shape) {

@@ -77,6 +77,8 @@ class Standing {
   RealPoint out_;
   std::unordered_map<NodeId, Height> below_;
   std::unordered_map<NodeId, Body> bodies_;
+  /// How many parts on each other are being looked at.
+  int stacked_ = 0;
 };
 
 }  // namespace document
