@@ -265,12 +265,8 @@ bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane) {
   const bool isAngle = dimension.kind == DimensionRecipe::Kind::angular;
   // Judged on the page, planes that share an axis agree.
   const auto runsAlongAxis = [&](Point from, Point to) {
-    constexpr double tolerance = 1e-3;
     const RealPoint way = RealPoint(to) - RealPoint(from);
-    return std::ranges::any_of(std::array{RealPoint{1, 0}, RealPoint{0, 1}}, [&](RealPoint each) {
-      const RealPoint axis = plane.mapVector(each);
-      return std::abs(cross(axis, way)) <= tolerance * length(axis) * length(way);
-    });
+    return isAlong(way, plane.mapVector({1, 0})) || isAlong(way, plane.mapVector({0, 1}));
   };
   return isAngle ? runsAlongAxis(dimension.vertex, dimension.start) &&
                        runsAlongAxis(dimension.vertex, dimension.end)

@@ -263,8 +263,7 @@ std::optional<Levels> levelsOfHeights(const document::Version& version,
   document::Standing onFloor(version, floor);
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
                   out = standing.way(1);
-  const bool isUp = dimension.kind == Kind::vertical && isAlong(up, onFloor.way(1));
-  if (!isUp || out == RealPoint()) return std::nullopt;
+  if (dimension.kind != Kind::vertical || !isAlong(up, onFloor.way(1))) return std::nullopt;
   const document::Height high = onFloor.at(*version.find(first.object), RealPoint(first.place)),
                          highOther = onFloor.at(*version.find(last.object), RealPoint(last.place));
   if (!high.base || high.base != highOther.base ||
@@ -283,6 +282,8 @@ double layTogether(const document::Version& version, const document::DimensionRe
   End &first = ends.front(), &last = ends.back();
   if (!first.isTiedIn(version) || !last.isTiedIn(version)) return 0;
   document::Standing standing(version, dimension.plane);
+  // In flat drawings nothing stands on anything, and outlines can be long.
+  if (standing.way(1) == RealPoint()) return 0;
   const auto heights = levelsOfHeights(version, dimension, standing, first, last);
   const auto levels = heights ? heights : levelsOnFace(version, standing, first, last);
   if (!levels || std::abs(levels->first - levels->last) < sameHeight) return 0;
