@@ -28,6 +28,8 @@ struct End {
   /// The object may have gone since it was pointed at.
   bool isTiedIn(const document::Version& version) const { return isTied() && version.find(object); }
   document::Link as(document::LinkRole role) const { return {role, object, point}; }
+
+  friend bool operator==(const End&, const End&) = default;
 };
 
 /// What a line does with the objects at its ends.

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <charconv>
+#include <optional>
 #include <span>
 
 #include "application/CZozivorDoc.h"
@@ -276,15 +277,25 @@ class DimensionTool : public tools::ToolboxTool {
   }
 
   /// As soon as all is known that is measured.
-  static void tieToMeasured(const CZozivorView& view, std::vector<End>& places) {
+  void tieToMeasured(const CZozivorView& view, std::vector<End>& places) {
     if (kind == Kind::leader || places.size() != placesNeeded) return;
+    const document::Version& version = view.GetDocument()->version();
+    const double pixel = view.zoom().pixelsInDrawing(1);
+    DimensionRecipe measured = recipeOf(view, places);
+    if (isStraight(kind)) measured.text = {};
     const std::span ends = std::span(places).first(placesNeeded - 1);
-    tools::layOnMeasured(view.GetDocument()->version(), view.zoom(), ends, ends,
-                         [&] { return recipeOf(view, places); });
+    if (!laid_ || !laid_->version.isSameAs(version) || laid_->pixel != pixel ||
+        laid_->measured != measured || !std::ranges::equal(laid_->pointed, ends)) {
+      laid_ = {version, pixel, std::move(measured), {ends.begin(), ends.end()}, {}};
+      tools::layOnMeasured(version, view.zoom(), ends, ends,
+                           [&] { return recipeOf(view, places); });
+      laid_->ends.assign(ends.begin(), ends.end());
+    }
+    std::ranges::copy(laid_->ends, ends.begin());
   }
 
   /// Puts the ends onto what is measured, too.
-  static DimensionRecipe measuredRecipe(const CZozivorView& view, std::vector<End>& places) {
+  DimensionRecipe measuredRecipe(const CZozivorView& view, std::vector<End>& places) {
     tieToMeasured(view, places);
     DimensionRecipe recipe = recipeOf(view, places);
     if (isStraight(kind) && places.size() == placesNeeded) lineUp(view, recipe);
@@ -330,6 +341,8 @@ class DimensionTool : public tools::ToolboxTool {
     if (!isLast && !places_.empty() && place.place == places_.front().place) return;
     places_.push_back(place);
     if (!isLast) return prompt();
+    // The plane can go by where the words have come to lie.
+    laid_.reset();
     const document::Version& version = view.GetDocument()->version();
     const DimensionRecipe recipe = measuredRecipe(view, places_);
     if (kind == Kind::leader && !recipe.hasBalloon) return write(view, recipe);
@@ -372,13 +385,24 @@ class DimensionTool : public tools::ToolboxTool {
 
   void giveUp(CZozivorView& view) {
     places_.clear();
+    laid_.reset();
     prompt();
     view.GetTransientObjectMgr().RemoveObject(band_);
     tellNothing(view);
   }
 
+  /// While only the words move, the ends stay where they were laid: between thousands of parts it
+  /// takes long to find what is measured.
+  struct Laid {
+    document::Version version;
+    double pixel;
+    DimensionRecipe measured;
+    std::vector<End> pointed, ends;
+  };
+
   End pressed_;
   std::vector<End> places_;
+  std::optional<Laid> laid_;
   tools::RubberBand band_;
 };
 
