@@ -315,8 +315,8 @@ bool isRow(const Candidate& a, const Candidate& b) {
 /// Whether one lies beside the other, and not in it or around it. A brace belongs to none of the
 /// rails between which it stands.
 bool areApart(const Candidate& a, const Candidate& b) {
-  if ((a.leadsAside && b.isCorner) || (b.leadsAside && a.isCorner))
-    return a.end.object != b.end.object;
+  if (a.shapes == b.shapes) return false;
+  if ((a.leadsAside && b.isCorner) || (b.leadsAside && a.isCorner)) return true;
   return !a.lying.grown(document::samePlace).touches(b.lying);
 }
 
