@@ -226,11 +226,11 @@ bool Standing::wereMadeTogether(const Node& hole, const Node& plate) {
 Height Standing::findBelow(const Node& part) {
   const Body& own = built(part);
   const bool wasDrawnByFoot = own.blocks.empty() || (!own.front && own.end != &part);
-  const Matrix floor = version_.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const bool isFloor = isTurned(version_.data().drawingProfile.matrixOf(EDrawingPlane::xz), plane_);
   const std::vector<Block> blocks = own.blocks.empty() ? std::vector{Block{own.foot}} : own.blocks;
   Height found{.base = &part};
   // Nobody draws walls: only what was pulled out of one is known to lie there.
-  if (!wasDrawnByFoot && !isTurned(floor, plane_)) found.hanging = &part;
+  if (!wasDrawnByFoot && !isFloor) found.hanging = &part;
   const Node* const page = version_.pageOf(part);
   if (!page || out_ == RealPoint()) return found;
   Rect around = own.foot.pointBox();
@@ -270,14 +270,15 @@ Height Standing::findBelow(const Node& part) {
         const Height ground = below(shape);
         const bool isOnTop = passage.to > top - least;
         const double level = ground.level + (isOnTop ? top : passage.to);
-        // Who draws a foot before the side of another body hangs it there. Others may only be seen
-        // before that since what carried them has gone.
+        // Who draws a foot before the side of another body hangs it there above the floor. Others
+        // may only be seen before that since what carried them has gone, or as they stand beside
+        // it.
         if (level <= found.level) continue;
         Path face = under.foot;
         face.transform(Matrix::translation(way(under.high).x, way(under.high).y));
         const bool isCarried =
             isOnTop && (liesWithin(face, own.foot) || liesWithin(own.foot, face));
-        found = {level, isOnTop || wasDrawnByFoot ? ground.hanging : &part, &shape,
+        found = {level, isOnTop || (wasDrawnByFoot && isFloor) ? ground.hanging : &part, &shape,
                  isCarried ? ground.base : &part};
       }
     }

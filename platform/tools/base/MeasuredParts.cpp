@@ -61,8 +61,9 @@ struct Candidate {
   // How it lies to the measure.
   /// Along that and across it.
   geometry::Box box{};
-  /// On its plane; and there around all that have their middle here, as a disc and its bore.
-  geometry::Box lying{}, disc{};
+  /// On its plane. Of all that have their middle here, as a disc and its bore, that of the
+  /// smallest.
+  geometry::Box lying{};
   Lean lean = Lean::none;
   Reach reach = Reach::none;
   /// It runs on through the end, as does the circle on which holes lie: nothing of it is measured.
@@ -224,7 +225,6 @@ Way wayOn(const document::Version& version, const document::Node& part,
 /// corner of an angle.
 void lookTo(const document::Version& version, const document::DimensionRecipe& dimension,
             Point other, Candidates& all) {
-  geometry::Box disc{};
   const bool isInMiddle = std::ranges::any_of(all, &Candidate::isMiddle);
   for (Candidate& each : all) {
     const document::Node& part = *version.find(each.end.object);
@@ -232,7 +232,6 @@ void lookTo(const document::Version& version, const document::DimensionRecipe& d
     const Way way = wayOn(version, part, dimension);
     each.box = document::boxIn(way.value_or(Matrix()), version, {part.id});
     each.lying = document::boxIn(dimension.plane.inverted(), version, {part.id});
-    if (each.isMiddle) disc.include(each.lying);
     const bool isLine = each.area == HUGE_VAL;
     const auto middle = isLine ? std::nullopt : middleOfCircle(version, part, from);
     if (!way) {
@@ -255,7 +254,10 @@ void lookTo(const document::Version& version, const document::DimensionRecipe& d
         middle && !isAcross && (isInMiddle || endOn(version, part, {other}).isTied());
     each.isPassing = isAround || isWithinSide(part, from, to);
   }
-  for (Candidate& each : all) each.disc = disc;
+  auto middles = all | std::views::filter(&Candidate::isMiddle);
+  if (middles.empty()) return;
+  const geometry::Box smallest = std::ranges::min(middles, {}, &Candidate::area).lying;
+  for (Candidate& each : middles) each.lying = smallest;
 }
 
 /// Where a line runs from corner to corner of an area, that fills what the line surrounds.
@@ -313,10 +315,9 @@ bool isRow(const Candidate& a, const Candidate& b) {
 /// Whether one lies beside the other, and not in it or around it. A brace belongs to none of the
 /// rails between which it stands.
 bool areApart(const Candidate& a, const Candidate& b) {
-  if ((a.leadsAside && b.isCorner) || (b.leadsAside && a.isCorner))
-    return a.end.object != b.end.object;
-  const auto box = a.isMiddle && b.isMiddle ? &Candidate::disc : &Candidate::lying;
-  return !(a.*box).grown(document::samePlace).touches(b.*box);
+  if (a.shapes == b.shapes) return false;
+  if ((a.leadsAside && b.isCorner) || (b.leadsAside && a.isCorner)) return true;
+  return !a.lying.grown(document::samePlace).touches(b.lying);
 }
 
 /// What speaks against a choice of one part for each end, the weightiest first. The choice with the

@@ -211,16 +211,20 @@ bool runsAlongFace(const document::Version& version, const std::vector<document:
   });
 }
 
+/// Whether it leads as far across a plane as up. On that it can look like an edge that leads out of
+/// it.
+bool isDiagonalOn(const Matrix& plane, const DimensionRecipe& recipe) {
+  const RealPoint flat = plane.inverted().mapVector(RealPoint(recipe.end) - recipe.start);
+  return std::abs(std::abs(flat.x) - std::abs(flat.y)) <= 1e-3 * length(flat);
+}
+
 /// Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box, which
 /// nobody writes there. What lies as far apart along one direction of the plane in use as along the
 /// other looks like an edge of a box, too: it is one where edges run that way from both ends.
 bool mayRunAcross(const document::Version& version, const std::vector<document::Link>& ties,
                   const DimensionRecipe& recipe, const std::optional<Matrix>& face) {
   if (recipe.kind == Kind::angular) return !face;
-  if (ties.size() != 2) return false;
-  const RealPoint flat =
-      recipe.plane.inverted().mapVector(RealPoint(recipe.end) - RealPoint(recipe.start));
-  if (std::abs(std::abs(flat.x) - std::abs(flat.y)) > 1e-3 * length(flat)) return false;
+  if (ties.size() != 2 || !isDiagonalOn(recipe.plane, recipe)) return false;
   // One that was stretched and turned there by 45 degrees lies like one stretched on the page.
   const auto isEdgeOfBox = [&](const document::Link& tie) {
     const Node* const part = version.find(tie.node);
@@ -355,7 +359,10 @@ std::optional<Matrix> planeWhileFlat(const document::Version& version,
   if (!alongAxis && mayLieOnPageFront(version, ties, recipe)) return std::nullopt;
   std::optional<Matrix> face = faceOfAll(version, ties, recipe);
   if (!face && !alongAxis) face = faceBesideFreeLines(version, ties, recipe);
-  return face && !runsAlongAxes(recipe, *face) ? face : alongAxis;
+  const bool runsAcross =
+      face && !runsAlongAxes(recipe, *face) &&
+      (!alongAxis || recipe.kind == Kind::angular || isDiagonalOn(*face, recipe));
+  return runsAcross ? face : alongAxis;
 }
 
 std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,

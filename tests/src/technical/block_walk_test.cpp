@@ -41,6 +41,24 @@ struct Edge {
   /// The pieces of it that are seen, on the page.
   SeenLine seen{};
 
+  /// If it is round.
+  Place middle() const { return (points[0] + points[points.size() / 2]) * 0.5; }
+  /// Where that reaches farthest along the axes.
+  std::vector<Place> quadrants() const {
+    std::vector<Place> all;
+    for (std::size_t axis = 0; axis < 3; ++axis) {
+      const auto [low, high] =
+          std::ranges::minmax(points, {}, [&](Place each) { return each[axis]; });
+      for (const Place& end : {low, high}) {
+        all.push_back(middle());
+        all.back()[axis] = end[axis];
+      }
+    }
+    return all;
+  }
+  /// Of a rim more than a bit must be seen.
+  bool marksPlaces() const { return seen.size() > (isRound ? points.size() / 4 : 0); }
+
   bool runsThrough(Place place) const {
     for (std::size_t i = 1; i < points.size(); ++i) {
       const Place back = points[i - 1] * -1, way = points[i] + back, there = place + back;
@@ -79,6 +97,8 @@ struct Part {
       near = std::max(near, (low[i] - place[i]) / toViewer[i]);
       far = std::min(far, (high[i] - place[i]) / toViewer[i]);
     }
+    // What stands right on it may be narrow.
+    if (near < far && contains(place + toViewer * (near + 0.02))) return true;
     constexpr int steps = 20;
     for (int i = 0; i < steps && near < far - 1e-3; ++i)
       if (contains(place + toViewer * std::lerp(near, far, (i + 0.5) / steps))) return true;
@@ -139,12 +159,20 @@ bool isMeasured(const Spot& from, const Spot& to) {
   // As far to one side as to the other it looks like an edge that leads into the depth.
   const auto wayAlong = [&](int axis) { return std::abs(from.place[axis] - to.place[axis]); };
   if (std::abs(wayAlong(axes[0]) - wayAlong(axes[1])) < 0.01) return false;
-  // Nobody measures chords, nor askew from a hole to what lies on another plane.
+  // Nobody measures chords, also from one rim to another around it, nor askew from a hole to what
+  // lies on another plane.
+  const auto hasOneMiddle = [&](int axis) {
+    return std::abs(from.part->low[axis] + from.part->high[axis] - to.part->low[axis] -
+                    to.part->high[axis]) < 0.01;
+  };
+  const int depth = from.part->depth;
+  const bool isChord = from.part->isRound && to.part->isRound && depth == to.part->depth &&
+                       hasOneMiddle((depth + 1) % 3) && hasOneMiddle((depth + 2) % 3);
   const int across = 3 - axes[0] - axes[1];
   const auto isBeside = [&](const Spot& each) {
     return each.isHole() && each.part->depth != across;
   };
-  return !isBeside(from) && !isBeside(to) && !(isOne && from.part->isRound);
+  return !isBeside(from) && !isBeside(to) && !isChord;
 }
 
 class BlockWalk : public MeasuringHand {
@@ -294,7 +322,7 @@ class BlockWalk : public MeasuringHand {
   void findSpots() {
     spots_.clear();
     const auto add = [&](const Part& part, Place place, bool isSide = false) {
-      if (isSeen(place, part))
+      if (isSeen(place, part) && isMarked(place))
         spots_.push_back({&part, place, isSide, clearanceAt(onPage(place), place)});
     };
     for (const Part& part : parts_) {
@@ -336,6 +364,23 @@ class BlockWalk : public MeasuringHand {
     });
   }
 
+  /// Whether lines are seen to meet there. Where blocks touch, the corner of one can lie amid an
+  /// edge of the other.
+  bool isMarked(Place place) const {
+    const RealPoint here = onPage(place);
+    std::vector<RealPoint> ways;
+    for (const Edge& edge : edges_) {
+      if (!edge.marksPlaces()) continue;
+      if (edge.isRound && distance(edge.middle(), place) < 0.05) return true;
+      if (!edge.runsThrough(place)) continue;
+      for (const geometry::Segment& piece : edge.seen)
+        if (length(piece.nearest(here).point - here) < 0.1 * mm)
+          ways.push_back(unitOrRight(piece.end - piece.start));
+    }
+    return std::ranges::any_of(ways,
+                               [&](RealPoint way) { return std::abs(cross(way, ways[0])) > 0.01; });
+  }
+
   void findEdges() {
     edges_.clear();
     for (const Part& part : parts_)
@@ -363,10 +408,8 @@ class BlockWalk : public MeasuringHand {
       if (!isOn && !edge.seen.empty())
         least = std::min(least, length(nearestOn(edge.seen, here) - here));
       // The middle of a hole is a place of its own.
-      if (edge.isRound)
-        consider((edge.points[0] + edge.points[edge.points.size() / 2]) * 0.5);
-      else if (isOn)
-        std::ranges::for_each(edge.points, consider);
+      if (edge.isRound) consider(edge.middle());
+      if (isOn) std::ranges::for_each(edge.isRound ? edge.quadrants() : edge.points, consider);
     }
     return least;
   }

@@ -1030,3 +1030,23 @@ TEST_F(Technical, HeightsAreTrueAlsoWhereOneEndLiesDeeperAndFollowTheirParts) {
       }
   }
 }
+
+TEST_F(Technical, BlocksBesideEachOtherAreMeasuredOnTheFrontThoughOnlyOneStandsOnABase) {
+  lookWithoutGrid(at(-60, -60), at(120, 90));
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto pullOut = [&](Point corner, int out, int depth) {
+    const Point there = rounded(RealPoint(front.map(corner)) + inSpace(0, -out, 0));
+    const document::Recipe foot(document::RectangleRecipe{36 * mm, 36 * mm});
+    (void)filled(document::PathType::rectangle, foot,
+                 then(front, Matrix::translation(there.x, there.y)));
+    pullUp(inSpace(0, -depth, 0));
+  };
+  pullOut(at(0, 0), -20, 20);
+  pullOut(at(0, 0), 0, 40);
+  pullOut(at(52, 4), 0, 40);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, -40, 36), inSpace(88, -40, 4), inSpace(40, -40, 60)}),
+            "88");
+}

@@ -660,3 +660,54 @@ TEST_F(Technical, TheHoleInTheMiddleOfAPlateIsMeasuredAndNotTheMiddleOfThat) {
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, AHoleIsMeasuredToItsMiddleAndNotToThatOfTheDiscAroundIt) {
+  lookWithoutGrid(at(-20, -20), at(60, 60));
+  const auto draw = [&](Point corner, int size) {
+    const document::Recipe disc(document::EllipseRecipe{size * mm, size * mm});
+    EXPECT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, disc,
+                                                     Matrix::translation(corner.x, corner.y))));
+    return program.document().TreeMgr()->FirstSelected();
+  };
+  const WNodeHandle disc = draw(at(0, 4), 24);
+  (void)draw(at(6, 10), 12);
+  (void)draw(at(0, 28), 8);
+  (void)measured(cmd::horizontalDimensionTool, {}, {at(0, 32), at(12, 16), at(5, 50)});
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {disc}}, at(7, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "12");
+}
+
+TEST_F(Technical, AShaftIsAsLongFromBoreToBoreAlsoWhileTheUserDrawsFlat) {
+  lookWithoutGrid(at(-40, -40), at(80, 60));
+  use("Dimetric");
+  const Matrix side =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::zy);
+  const document::Recipe bore(document::EllipseRecipe{12 * mm, 12 * mm});
+  const RealPoint middle = side.mapVector(RealPoint(at(6, 6)));
+  for (const int x : {0, 40}) {
+    const Point end = inSpace(x, 0, 0);
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::ellipse, bore,
+                                             then(side, Matrix::translation(end.x, end.y)))));
+  }
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  const auto inMiddle = [&](int x) { return rounded(middle + inSpace(x, 0, 0)); };
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {inMiddle(0), inMiddle(40), at(20, 30)}), "40");
+}
+
+TEST_F(Technical, ABodyWithRoundCornersIsAsWideFromItsFootToItsFront) {
+  lookWithoutGrid(at(-200, -200), at(200, 200));
+  use("Dimetric");
+  constexpr int r = 3 * mm;
+  const document::Recipe foot(document::RectangleRecipe{28 * mm, 32 * mm, {r, r, r, r}});
+  (void)filled(document::PathType::rectangle, foot,
+               program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy));
+  pullUp(inSpace(0, -20, 0));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(28, 0, 32), inSpace(0, -20, 32), inSpace(14, -30, 32)}),
+            "28");
+}
