@@ -259,8 +259,9 @@ class PlaneWalk : public MeasuringHand {
     const double right = hand.between(1, 12), up = -hand.between(13, 20);
     const RealPoint way{right, up};
     const CDrawingPlane plane = planeOf(plate.lies);
+    // With that plane in use: on the page it can look like a way up.
     EXPECT_TRUE(LogDistortMove({drawing(), drawing().handles(plate.parts)},
-                               rounded(plane.GetMatrix().map(way * mm))));
+                               rounded(plane.GetMatrix().map(way * mm)), false, plane.GetMatrix()));
     plate.corner = plate.corner + way;
     for (const Figure& each : figures) expectTrue(each, "moved");
     plate.corner = plate.corner - way;
