@@ -225,9 +225,15 @@ class PlaneWalk : public MeasuringHand {
     const bool isAngle = figure.tool == cmd::angularDimensionTool;
     if (isAngle ? !(truth > 10 && truth < 170) : truth < 2) return false;
     const EDrawingPlane lies = plates_[figure.ends.front().plate].lies;
-    // On a front that lies as the page does, free lines can't tell where they were drawn.
+    // On a front that lies as the page does, free lines can't tell where they were drawn, and what
+    // runs across looks like depth.
+    const auto runsAcross = [&](const Spot& end) {
+      const RealPoint way = onPlane(end) - onPlane(figure.ends[0]);
+      return way.x != 0 && std::abs(std::abs(way.y / way.x) - 1) < 0.01;
+    };
     const bool tells =
-        !planeOf(lies).IsIdentity() || std::ranges::none_of(plates_, &Plate::isOfFreeLines);
+        !planeOf(lies).IsIdentity() || (std::ranges::none_of(plates_, &Plate::isOfFreeLines) &&
+                                        std::ranges::none_of(figure.ends, runsAcross));
     const bool isAnyInUse = hand.number(2);
     const int any = hand.number(4);
     const int inUse = isAnyInUse && tells ? any : int(lies);
