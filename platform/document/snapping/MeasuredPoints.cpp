@@ -186,13 +186,14 @@ SnapPoint MeasuredPoints::seenFor(const SnapPoint& middle, const std::vector<Sna
   if (!isRim && !isUnseenMiddle(middle)) return middle;
   const double reach = apart * request_.pixel;
   // Sides of a part that has its middle there don't count when they lie farther away, and a hand
-  // can choose between the two.
+  // can choose between the two. The centre of its arc does, as of a disc that is cut off.
   const auto isBehindMiddle = [&](const SnapPoint& point) {
     const auto isItsMiddle = [&](const SnapPoint& each) {
       return each.index == snapIndex::centre && each.object == point.object &&
              isSamePlace(each.place, middle.place);
     };
-    return !isRim && length(point.place - middle.place) >= reach &&
+    return !isRim && point.kind != SnapKind::centre &&
+           length(point.place - middle.place) >= reach &&
            length(point.place - request_.pointer) > length(middle.place - request_.pointer) &&
            std::ranges::any_of(points, isItsMiddle);
   };

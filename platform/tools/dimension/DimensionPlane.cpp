@@ -10,6 +10,7 @@
 #include "geometry/Hits.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
+#include "tools/dimension/DimensionLines.h"
 
 namespace tools {
 
@@ -375,8 +376,17 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
   const std::optional<Matrix> face = faceOfAll(version, ties, recipe);
   if (face && document::isTurned(recipe.plane, *face)) return recipe.plane;
   const bool runsAcross = face && !runsAlongAxes(recipe, *face);
-  // It may look as if it ran along an axis of the plane in use.
-  if (runsAcross && lieOnOneFace(version, ties, recipe)) return face;
+  const auto lengthOn = [&](const Matrix& plane) {
+    DimensionRecipe there = recipe;
+    measureOn(plane, there);
+    return linesOf(there, 0).value;
+  };
+  // It may look as if it ran along an axis of the plane in use. Between two sides a hand misses
+  // that by so little that only the figure tells.
+  constexpr double unseen = 0.005 * unitsPerMillimetre;
+  const bool isElsewhere =
+      runsAcross || (face && std::abs(lengthOn(*face) - lengthOn(recipe.plane)) > unseen);
+  if (isElsewhere && lieOnOneFace(version, ties, recipe)) return face;
   // How far parts lie behind one another, and how much higher bodies are than others, the user
   // measures on a plane that he has chosen for it.
   if (runsAlongAxes(recipe, recipe.plane)) return recipe.plane;

@@ -184,7 +184,7 @@ bool isEndPulled(const Draft& draft, const Node& dimension, DimensionRecipe last
   const auto isPulled = [&](LinkRole end) {
     if (tiedPoint(own, end) == tiedPoint(last, end)) return false;
     const auto tie = std::ranges::find(ties, end, &document::Link::role);
-    const auto move = tie != ties.end() ? moveOf(draft, dimension, *tie) : std::nullopt;
+    const auto move = tie != ties.end() ? moveOfObject(draft, tie->node) : std::nullopt;
     return !move || move->isIdentity();
   };
   return own.text == last.text && (isPulled(LinkRole::start) || isPulled(LinkRole::end));

@@ -73,15 +73,6 @@ class BuildingHand : public MeasuringHand {
     });
   }
 
-  /// A hand that means a place doesn't click so near to another corner that it could miss that way.
-  bool isAwayFromCorners(RealPoint place) const {
-    return std::ranges::none_of(seen, [&](const SeenLine& edge) {
-      return std::ranges::any_of(std::array{edge[0].start, edge[0].end}, [&](RealPoint end) {
-        return length(end - place) > 0.02 * mm && length(end - place) < 12 * hand.pixel();
-      });
-    });
-  }
-
   EDrawingPlane face = EDrawingPlane::xz;
 };
 

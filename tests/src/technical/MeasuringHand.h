@@ -94,6 +94,15 @@ class MeasuringHand : public WithShapes, public testing::WithParamInterface<int>
   virtual bool isClear(RealPoint place) const {
     return std::ranges::all_of(seen, [&](const SeenLine& line) { return hand.tells(place, line); });
   }
+  /// A hand that means a place doesn't click so near to another corner that it could miss that way.
+  bool isAwayFromCorners(RealPoint place) const {
+    return std::ranges::none_of(seen, [&](const SeenLine& edge) {
+      return std::ranges::any_of(std::array{edge[0].start, edge[0].end}, [&](RealPoint end) {
+        return length(end - place) > 0.02 * mm && length(end - place) < 12 * hand.pixel();
+      });
+    });
+  }
+
   /// Where nothing marks a place, as in the middle of a round corner, all must be farther away.
   bool isEmpty(RealPoint place) const {
     return std::ranges::all_of(seen, [&](const SeenLine& line) {

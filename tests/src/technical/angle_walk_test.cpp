@@ -35,6 +35,9 @@ class AngleWalk : public MeasuringHand {
     const NodeId part = drawing().selection().first();
     see(node(part));
     if (hand.number(3) == 0) extrude(part, at(12, 9));
+    // Nothing marks its middle, but the pointer keeps to that.
+    const RealPoint middle = place.map(RealPoint{size, thick} * (mm / 2));
+    seen.push_back({geometry::Segment::line(middle, middle)});
     const auto numberOf = [&](RealPoint there) {
       const std::vector<Point>& points = node(part).path->points;
       const auto away = [&](Point each) {

@@ -690,6 +690,16 @@ TEST_F(Technical, ADimensionPulledToAHoleAsFarFromBothEdgesIsMeasuredOnThePlate)
       EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "60") << face;
       ASSERT_TRUE(program.command(cmd::undo));
     }
+    // On along the rim, which looks like the way to another height.
+    for (const auto& [from, to, words] :
+         {std::tuple(at(25, 20), at(20, 25), "65"), {at(20, 25), at(15, 20), "71.59"}}) {
+      ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+      for (const Point place : {at(80, 50), from, at(30, 60)}) hand.click(plane.map(place));
+      const document::NodeId aslant = program.document().selection().first();
+      ASSERT_TRUE(program.command(cmd::nodeTool));
+      hand.drag(plane.map(from), plane.map(to));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(aslant)), words) << face;
+    }
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }

@@ -166,6 +166,9 @@ class LetteredWalk : public BuildingHand {
           spot = Spot{i, *place};
       }
       if (!spot) return;
+      // Right below the edge of a top nobody can tell whether it is meant to lie on that.
+      const double below = parts_[spot->part].top() - spot->place[2];
+      if (below > 0.05 && length(onPage({0, 0, below})) < 4 * hand.pixel()) return;
       line.spots.push_back(*spot);
     }
     notes_.push_back(line);

@@ -656,6 +656,19 @@ TEST_F(Technical, WhatIsSeenBesideTheMiddleOfAPlateIsMeasuredAndNotThat) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
+  // So is the centre of a disc that is cut off.
+  const document::Recipe disc(document::EllipseRecipe{40 * mm, 40 * mm});
+  draw(document::PathType::ellipse, disc, at(-20, -20));
+  const WNodeHandle whole = program.document().handle(program.document().selection().first());
+  draw(document::PathType::rectangle, plate, at(20 - 4 * aside, -20));
+  const WNodeHandle rest = program.document().handle(program.document().selection().first());
+  IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+  ASSERT_TRUE(LogWeld({program.document(), {whole, rest}}, data));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-20, 0), hand.beside({}, -4, 0), at(0, -40)}) hand.click(place);
+  const document::Version& version = program.document().version();
+  const document::NodeId radius = program.document().selection().first();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(radius)), "20");
 }
 
 TEST_F(Technical, ANarrowSlotIsMeasuredToItsSideAndNotToItsMiddle) {

@@ -225,9 +225,15 @@ class PlaneWalk : public MeasuringHand {
     const bool isAngle = figure.tool == cmd::angularDimensionTool;
     if (isAngle ? !(truth > 10 && truth < 170) : truth < 2) return false;
     const EDrawingPlane lies = plates_[figure.ends.front().plate].lies;
-    // On a front that lies as the page does, free lines can't tell where they were drawn.
+    // On a front that lies as the page does, free lines can't tell where they were drawn, and what
+    // runs across looks like depth.
+    const auto runsAcross = [&](const Spot& end) {
+      const RealPoint way = onPlane(end) - onPlane(figure.ends[0]);
+      return way.x != 0 && std::abs(std::abs(way.y / way.x) - 1) < 0.01;
+    };
     const bool tells =
-        !planeOf(lies).IsIdentity() || std::ranges::none_of(plates_, &Plate::isOfFreeLines);
+        !planeOf(lies).IsIdentity() || (std::ranges::none_of(plates_, &Plate::isOfFreeLines) &&
+                                        std::ranges::none_of(figure.ends, runsAcross));
     const bool isAnyInUse = hand.number(2);
     const int any = hand.number(4);
     const int inUse = isAnyInUse && tells ? any : int(lies);
@@ -259,8 +265,9 @@ class PlaneWalk : public MeasuringHand {
     const double right = hand.between(1, 12), up = -hand.between(13, 20);
     const RealPoint way{right, up};
     const CDrawingPlane plane = planeOf(plate.lies);
+    // With that plane in use: on the page it can look like a way up.
     EXPECT_TRUE(LogDistortMove({drawing(), drawing().handles(plate.parts)},
-                               rounded(plane.GetMatrix().map(way * mm))));
+                               rounded(plane.GetMatrix().map(way * mm)), false, plane.GetMatrix()));
     plate.corner = plate.corner + way;
     for (const Figure& each : figures) expectTrue(each, "moved");
     plate.corner = plate.corner - way;

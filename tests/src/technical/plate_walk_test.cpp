@@ -199,6 +199,10 @@ class PlateWalk : public MeasuringHand {
     for (const Arc& each : arcs_) seen.push_back(each.seenOn(place_));
   }
 
+  bool isClear(RealPoint place) const override {
+    return MeasuringHand::isClear(place) && isAwayFromCorners(place);
+  }
+
   /// Of an angle the corner comes first.
   void tell(const std::string& what, UINT tool, const std::vector<Spot>& ends) {
     std::vector<RealPoint> places;
