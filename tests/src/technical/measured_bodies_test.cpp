@@ -632,6 +632,28 @@ TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) 
   }
 }
 
+TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {
+  lookWithoutGrid(at(-60, -40), at(140, 140));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block({}, 0, at(100, 60), 40);
+    (void)block(at(80, 0), 60, at(20, 20), 12);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(100, 0, 40), inSpace(100, 0, 72), inSpace(115, 0, 40)}),
+              "32");
+    // Two screws above a lid, of which one is seen over that.
+    (void)block({}, 80, at(100, 60), 5);
+    for (const int x : {4, 88}) (void)block(at(x, 4), 105, at(8, 8), 4);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(4, 4, 109), inSpace(88, 4, 109), inSpace(40, -20, 109)}),
+              "84");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
   lookWithoutGrid(at(-70, -70), at(70, 70));
   const Matrix ground =
