@@ -632,6 +632,38 @@ TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) 
   }
 }
 
+TEST_F(Technical, AHoleLiesInTheFaceOfItsPlateHoweverDeepItIs) {
+  lookWithoutGrid(at(-60, -40), at(140, 140));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
+  const auto centreOf = [&](document::NodeId part) {
+    const document::Version& version = program.document().version();
+    return version.box(*version.find(part)).centre();
+  };
+  for (const int depth : {6, 20, 25}) {
+    SCOPED_TRACE(depth);
+    (void)block({}, 0, at(80, 60), 20);
+    const Point corner = inSpace(15, 20, 20);
+    ASSERT_TRUE(tools::create(program.view(),
+                              tools::shapeOf(document::PathType::ellipse, circle,
+                                             then(profile.matrixOf(EDrawingPlane::xz),
+                                                  Matrix::translation(corner.x, corner.y)))));
+    const document::NodeId hole = program.document().selection().first();
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(0, 0, -depth)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(0, 0, 20), inSpace(20, 25, 20), inSpace(10, -20, 20)}),
+              "20");
+    tools::selectOnly(program.document(), {hole});
+    ASSERT_TRUE(technical::rotateExactly(program.document(), {profile, EDrawingPlane::xz},
+                                         toAngle(180), inSpace(40, 30, 20), false, 0));
+    EXPECT_LT(length(centreOf(hole) - inSpace(60, 35, 20)), 5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {
   lookWithoutGrid(at(-60, -40), at(140, 140));
   for (const char* name : {"Isometric", "Cabinet"}) {
