@@ -283,6 +283,9 @@ Height Standing::findBelow(const Node& part) {
                             passage.to > under.low - block.high + least;
         if (!isOver) continue;
         const Height ground = below(shape);
+        // Nothing stands on a hole, whichever side of its plate that is in.
+        const bool isHole = !isFilled(shape) && other.end == &shape && ground.carrier;
+        if (isHole && isFilled(*ground.carrier)) continue;
         const bool isOnTop = passage.to > top - least;
         const double level = ground.level + (isOnTop ? top : passage.to);
         // Who draws a foot before the side of another body hangs it there. Others may only be seen

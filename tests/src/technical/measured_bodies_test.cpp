@@ -632,36 +632,41 @@ TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) 
   }
 }
 
-TEST_F(Technical, AHoleLiesInTheFaceOfItsPlateHoweverDeepItIs) {
+TEST_F(Technical, AHoleLiesInTheFaceOfItsPlateHoweverDeepItIsAndCarriesNothing) {
   lookWithoutGrid(at(-60, -40), at(140, 140));
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const CDrawingProfile& profile = program.document().version().data().drawingProfile;
-  const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
-  const auto centreOf = [&](document::NodeId part) {
-    const document::Version& version = program.document().version();
-    return version.box(*version.find(part)).centre();
+  const auto drill = [&](EDrawingPlane lies, Point corner, Point way) {
+    const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
+    const Matrix place = then(profile.matrixOf(lies), Matrix::translation(corner.x, corner.y));
+    EXPECT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle, place)));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = way};
+    EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    return program.document().selection().first();
   };
   for (const int depth : {6, 20, 25}) {
     SCOPED_TRACE(depth);
     (void)block({}, 0, at(80, 60), 20);
-    const Point corner = inSpace(15, 20, 20);
-    ASSERT_TRUE(tools::create(program.view(),
-                              tools::shapeOf(document::PathType::ellipse, circle,
-                                             then(profile.matrixOf(EDrawingPlane::xz),
-                                                  Matrix::translation(corner.x, corner.y)))));
-    const document::NodeId hole = program.document().selection().first();
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                  .point = inSpace(0, 0, -depth)};
-    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    const document::NodeId hole =
+        drill(EDrawingPlane::xz, inSpace(15, 20, 20), inSpace(0, 0, -depth));
     EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
                        {inSpace(0, 0, 20), inSpace(20, 25, 20), inSpace(10, -20, 20)}),
               "20");
     tools::selectOnly(program.document(), {hole});
     ASSERT_TRUE(technical::rotateExactly(program.document(), {profile, EDrawingPlane::xz},
                                          toAngle(180), inSpace(40, 30, 20), false, 0));
-    EXPECT_LT(length(centreOf(hole) - inSpace(60, 35, 20)), 5);
+    const document::Version& version = program.document().version();
+    EXPECT_LT(length(version.box(*version.find(hole)).centre() - inSpace(60, 35, 20)), 5);
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
+  // A boss above a hole that leads through from the front.
+  (void)block({}, 0, at(80, 60), 50);
+  (void)drill(EDrawingPlane::xy, inSpace(35, 0, 20), inSpace(0, 60, 0));
+  (void)block(at(50, 35), 50, at(20, 20), 12);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 50), inSpace(70, 35, 62), inSpace(10, -20, 50)}),
+            "70");
 }
 
 TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {
