@@ -139,6 +139,13 @@ bool mayLieOn(const Matrix& plane, const Version& version, const Node& shape) {
 Standing::Standing(const Version& version, const Matrix& plane)
     : version_(version), plane_(plane), out_(wayOutOf(plane, version.data().drawingProfile)) {}
 
+Path Standing::topOf(const Block& block) const {
+  const RealPoint up = way(block.high);
+  Path top = block.foot;
+  top.transform(Matrix::translation(up.x, up.y));
+  return top;
+}
+
 const Standing::Body& Standing::built(const Node& shape) {
   const auto [known, isNew] = bodies_.try_emplace(shape.id);
   Body& body = known->second;
@@ -216,11 +223,20 @@ double Standing::levelAt(const Body& body, const Node& part, RealPoint place) co
   return body.front->inverted().map(place - body.depth * deep).y;
 }
 
-bool Standing::wereMadeTogether(const Node& hole, const Node& plate) {
+std::optional<double> Standing::levelIn(const Node& plate, const Node& hole) {
   const Body &own = built(hole), &other = built(plate);
-  return !isFilled(hole) && own.end == &hole && other.end == &plate &&
-         isSamePlace(own.depth, other.depth) && own.front.has_value() == other.front.has_value() &&
-         liesWithin(version_, hole, plate);
+  const bool isHole = !isFilled(hole) && own.end == &hole && !own.blocks.empty() &&
+                      (isFilled(plate) || isSamePlace(own.depth, other.depth));
+  if (!isHole) return std::nullopt;
+  if (own.front) {
+    const bool isInEnd =
+        other.front && isAlong(own.depth, other.depth) && liesWithin(version_, hole, *other.end);
+    if (!isInEnd) return std::nullopt;
+    return other.front->inverted().map(own.front->map(RealPoint())).y;
+  }
+  for (const Block& block : other.blocks)
+    if (liesWithin(topOf(block), areaOf(hole))) return block.high - own.height;
+  return std::nullopt;
 }
 
 Height Standing::findBelow(const Node& part) {
@@ -248,10 +264,9 @@ Height Standing::findBelow(const Node& part) {
     const Body& other = built(shape);
     // Nothing stands on the edge of a sheet that was made from a line.
     if (other.end->path && !geometry::hasClosedSubpath(*other.end->path)) continue;
-    if (wereMadeTogether(part, shape)) {
-      Height inFace = below(shape);
-      if (own.front) inFace.level += other.front->inverted().map(own.front->map(RealPoint())).y;
-      return inFace;
+    if (const auto level = levelIn(shape, part)) {
+      const Height ground = below(shape);
+      return {ground.level + *level, ground.hanging, &shape, ground.base};
     }
     const auto known = below_.find(shape.id);
     if (known != below_.end() && known->second.level + other.height < found.level) continue;
@@ -268,14 +283,16 @@ Height Standing::findBelow(const Node& part) {
                             passage.to > under.low - block.high + least;
         if (!isOver) continue;
         const Height ground = below(shape);
+        // Nothing stands on a hole, whichever side of its plate that is in.
+        const bool isHole = !isFilled(shape) && other.end == &shape && ground.carrier;
+        if (isHole && isFilled(*ground.carrier)) continue;
         const bool isOnTop = passage.to > top - least;
         const double level = ground.level + (isOnTop ? top : passage.to);
         // Who draws a foot before the side of another body hangs it there above the floor. Others
         // may only be seen before that since what carried them has gone, or as they stand beside
         // it.
         if (level <= found.level) continue;
-        Path face = under.foot;
-        face.transform(Matrix::translation(way(under.high).x, way(under.high).y));
+        const Path face = topOf(under);
         const bool isCarried =
             isOnTop && (liesWithin(face, own.foot) || liesWithin(own.foot, face));
         found = {level, isOnTop || (wasDrawnByFoot && isFloor) ? ground.hanging : &part, &shape,

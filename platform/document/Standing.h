@@ -67,9 +67,11 @@ class Standing {
   /// How high a place on a body lies above its foot.
   double levelAt(const Body& body, const Node& part, RealPoint place) const;
   Height findBelow(const Node& part);
-  /// Holes that were extruded together with their plate lie in its face. What has a fill covers
-  /// that, and so lies before it.
-  bool wereMadeTogether(const Node& hole, const Node& plate);
+  /// The face on which others stand, where it is seen.
+  geometry::Path topOf(const Block& block) const;
+  /// Holes lie in a face and lead into the plate from there, however deep. This is how high their
+  /// far end lies in it. None for others: what has a fill covers the face, and so lies before it.
+  std::optional<double> levelIn(const Node& plate, const Node& hole);
 
   const Version& version_;
   Matrix plane_;

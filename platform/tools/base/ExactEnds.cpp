@@ -233,11 +233,30 @@ struct Levels {
   double first = 0, last = 0, common = 0;
 };
 
+/// Whether two parts are seen as copies in a row along what is measured.
+bool areInRow(const document::Version& version, const document::DimensionRecipe& dimension,
+              const document::Node& part, const document::Node& other) {
+  const auto boxOf = [&](const document::Node& shape) {
+    const document::Node* const body = bodyOf(version, shape);
+    return version.box(body ? *body : shape);
+  };
+  const Rect one = boxOf(part), next = boxOf(other);
+  const auto isAlongAxis = [&](Kind across, RealPoint axis) {
+    return dimension.kind != across &&
+           isAlong(next.centre() - one.centre(), dimension.plane.mapVector(axis));
+  };
+  return document::isSamePlace({double(one.width()), double(one.height())},
+                               {double(next.width()), double(next.height())}) &&
+         (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
+}
+
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
 /// there: 15 mm from the edge of the door it would be 9 mm away. Who measures on the plane of the
 /// face means where things stand. None where both aren't known to stand on the same.
-std::optional<Levels> levelsOnFace(const document::Version& version, document::Standing& standing,
-                                   const End& first, const End& last) {
+std::optional<Levels> levelsOnFace(const document::Version& version,
+                                   const document::DimensionRecipe& dimension,
+                                   document::Standing& standing, const End& first,
+                                   const End& last) {
   const auto placeOf = [&](const End& end) {
     return standing.at(*version.find(end.object), RealPoint(end.place));
   };
@@ -246,8 +265,13 @@ std::optional<Levels> levelsOnFace(const document::Version& version, document::S
   };
   const document::Height high = placeOf(first), highOther = placeOf(last);
   if (high.hanging != highOther.hanging) return std::nullopt;
-  const std::optional<double> ground = groundOfBoth(facesUnder(standing, shapeOf(first), high),
-                                                    facesUnder(standing, shapeOf(last), highOther));
+  const document::Node &part = shapeOf(first), &other = shapeOf(last);
+  // Screws that hover above a lid are as high as each other, also if only one is seen over that.
+  const double foot = standing.below(part).level, footOfOther = standing.below(other).level;
+  if (foot != footOfOther && areInRow(version, dimension, part, other))
+    return Levels{high.level - foot, highOther.level - footOfOther};
+  const std::optional<double> ground =
+      groundOfBoth(facesUnder(standing, part, high), facesUnder(standing, other, highOther));
   if (!ground) return std::nullopt;
   return Levels{high.level, highOther.level, *ground};
 }
@@ -264,6 +288,8 @@ std::optional<Levels> levelsOfHeights(const document::Version& version,
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
                   out = standing.way(1);
   if (dimension.kind != Kind::vertical || !isAlong(up, onFloor.way(1))) return std::nullopt;
+  // Parts of an exploded view hover exactly above their places.
+  if (isAlong(RealPoint(last.place) - first.place, up)) return std::nullopt;
   const document::Height high = onFloor.at(*version.find(first.object), RealPoint(first.place)),
                          highOther = onFloor.at(*version.find(last.object), RealPoint(last.place));
   if (!high.base || high.base != highOther.base ||
@@ -285,7 +311,7 @@ double layTogether(const document::Version& version, const document::DimensionRe
   // In flat drawings nothing stands on anything, and outlines can be long.
   if (standing.way(1) == RealPoint()) return 0;
   const auto heights = levelsOfHeights(version, dimension, standing, first, last);
-  const auto levels = heights ? heights : levelsOnFace(version, standing, first, last);
+  const auto levels = heights ? heights : levelsOnFace(version, dimension, standing, first, last);
   if (!levels || std::abs(levels->first - levels->last) < sameHeight) return 0;
   const RealPoint ofFirst = standing.way(levels->first - levels->common),
                   ofLast = standing.way(levels->last - levels->common);

@@ -632,6 +632,65 @@ TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) 
   }
 }
 
+TEST_F(Technical, AHoleLiesInTheFaceOfItsPlateHoweverDeepItIsAndCarriesNothing) {
+  lookWithoutGrid(at(-60, -40), at(140, 140));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const auto drill = [&](EDrawingPlane lies, Point corner, Point way) {
+    const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
+    const Matrix place = then(profile.matrixOf(lies), Matrix::translation(corner.x, corner.y));
+    EXPECT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle, place)));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = way};
+    EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    return program.document().selection().first();
+  };
+  for (const int depth : {6, 20, 25}) {
+    SCOPED_TRACE(depth);
+    (void)block({}, 0, at(80, 60), 20);
+    const document::NodeId hole =
+        drill(EDrawingPlane::xz, inSpace(15, 20, 20), inSpace(0, 0, -depth));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(0, 0, 20), inSpace(20, 25, 20), inSpace(10, -20, 20)}),
+              "20");
+    tools::selectOnly(program.document(), {hole});
+    ASSERT_TRUE(technical::rotateExactly(program.document(), {profile, EDrawingPlane::xz},
+                                         toAngle(180), inSpace(40, 30, 20), false, 0));
+    const document::Version& version = program.document().version();
+    EXPECT_LT(length(version.box(*version.find(hole)).centre() - inSpace(60, 35, 20)), 5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+  // A boss above a hole that leads through from the front.
+  (void)block({}, 0, at(80, 60), 50);
+  (void)drill(EDrawingPlane::xy, inSpace(35, 0, 20), inSpace(0, 60, 0));
+  (void)block(at(50, 35), 50, at(20, 20), 12);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 50), inSpace(70, 35, 62), inSpace(10, -20, 50)}),
+            "70");
+}
+
+TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {
+  lookWithoutGrid(at(-60, -40), at(140, 140));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block({}, 0, at(100, 60), 40);
+    (void)block(at(80, 0), 60, at(20, 20), 12);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(100, 0, 40), inSpace(100, 0, 72), inSpace(115, 0, 40)}),
+              "32");
+    // Two screws above a lid, of which one is seen over that.
+    (void)block({}, 80, at(100, 60), 5);
+    for (const int x : {4, 88}) (void)block(at(x, 4), 105, at(8, 8), 4);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(4, 4, 109), inSpace(88, 4, 109), inSpace(40, -20, 109)}),
+              "84");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
   lookWithoutGrid(at(-70, -70), at(70, 70));
   const Matrix ground =
