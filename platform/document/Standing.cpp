@@ -12,6 +12,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Bounds.h"
 #include "geometry/Crossings.h"
 #include "geometry/Hits.h"
 #include "geometry/Shapes.h"
@@ -22,6 +23,9 @@ namespace document {
 namespace {
 
 using geometry::Path;
+
+/// Nearer than this, parts touch, and things are as high as each other.
+constexpr double touching = 2 * samePlace;
 
 Path areaOf(const Node& outline) {
   Path area = *outline.path;
@@ -100,13 +104,10 @@ RealPoint cornerAt(const Node& outline, RealPoint end) {
   return corner ? corner->point.place : end;
 }
 
-bool liesWithin(const Path& face, const Path& other) {
-  for (const geometry::SegmentPlace side : segmentsOf(other)) {
-    const RealPoint corner = side.segment().start;
-    if (!geometry::isInFill(face, corner) && !geometry::nearestPlace(face, corner, 2 * samePlace))
-      return false;
-  }
-  return true;
+/// Whether one of two things reaches as far as the other or farther at both ends.
+bool areInLine(double low, double high, double lowOfOther, double highOfOther) {
+  const double below = lowOfOther - low, above = high - highOfOther;
+  return std::min(below, above) > -touching || std::max(below, above) < touching;
 }
 
 bool surrounds(const Node& outline, RealPoint place) {
@@ -239,6 +240,18 @@ std::optional<double> Standing::levelIn(const Node& plate, const Node& hole) {
   return std::nullopt;
 }
 
+bool Standing::isCarried(const Body& body, const Block& by, double level) const {
+  const RealPoint up = way(level);
+  const Matrix flat = plane_.inverted();
+  const geometry::Box own = geometry::exactBounds(body.foot, flat),
+                      other = geometry::exactBounds(by.foot,
+                                                    then(Matrix::translation(up.x, up.y), flat));
+  return areInLine(own.left, own.right, other.left, other.right) +
+             areInLine(own.bottom, own.top, other.bottom, other.top) +
+             areInLine(level, level + body.height, by.low, by.high) >
+         1;
+}
+
 Height Standing::findBelow(const Node& part) {
   const Body& own = built(part);
   const bool wasDrawnByFoot = own.blocks.empty() || (!own.front && own.end != &part);
@@ -256,6 +269,7 @@ Height Standing::findBelow(const Node& part) {
   const auto end = std::ranges::partition_point(
       drawn, [&](const Node* each) { return version_.isBehind(*each, part); });
   const Node* last = nullptr;
+  double highest = 0;
   for (const Node* const each : std::ranges::subrange(drawn.begin(), end) | std::views::reverse) {
     const Node* const group = bodyOf(version_, *each);
     if (!group || group == std::exchange(last, group)) continue;
@@ -269,7 +283,7 @@ Height Standing::findBelow(const Node& part) {
       return {ground.level + *level, ground.hanging, &shape, ground.base};
     }
     const auto known = below_.find(shape.id);
-    if (known != below_.end() && known->second.level + other.height < found.level) continue;
+    if (known != below_.end() && known->second.level + other.height < highest) continue;
     if (other.blocks.empty() && other.end->path && found.level == 0) {
       const Passage passage = passageOver(own.foot, areaOf(*other.end), out_);
       if (passage.from < 0 && passage.to > 0) found.hanging = &shape;
@@ -277,26 +291,29 @@ Height Standing::findBelow(const Node& part) {
     for (const Block& block : blocks) {
       for (const Block& under : other.blocks) {
         const Passage passage = passageOver(block.foot, under.foot, out_);
-        constexpr double least = 2 * samePlace;
         const double top = under.high - block.low;
-        const bool isOver = passage.to - passage.from > least && passage.from < top - least &&
-                            passage.to > under.low - block.high + least;
+        const bool isOver = passage.to - passage.from > touching && passage.from < top - touching &&
+                            passage.to > under.low - block.high + touching;
         if (!isOver) continue;
         const Height ground = below(shape);
         // Nothing stands on a hole, whichever side of its plate that is in.
         const bool isHole = !isFilled(shape) && other.end == &shape && ground.carrier;
         if (isHole && isFilled(*ground.carrier)) continue;
-        const bool isOnTop = passage.to > top - least;
-        const double level = ground.level + (isOnTop ? top : passage.to);
+        const bool isOnTop = passage.to > top - touching;
+        const double above = isOnTop ? top : passage.to, level = ground.level + above;
+        if (level <= highest) continue;
+        // What lies on several things at once is carried by the surest: a worktop by its cupboards,
+        // and not by their doors. The next one in its row a cupboard only touches.
+        const bool isSure = isCarried(own, under, above);
+        const int doubts = !isOnTop ? 2 : isSure && !ground.hanging ? 0 : 1;
+        const double reached = level - doubts * touching;
+        if (reached <= highest) continue;
+        highest = reached;
         // Who draws a foot before the side of another body hangs it there above the floor. Others
         // may only be seen before that since what carried them has gone, or as they stand beside
         // it.
-        if (level <= found.level) continue;
-        const Path face = topOf(under);
-        const bool isCarried =
-            isOnTop && (liesWithin(face, own.foot) || liesWithin(own.foot, face));
         found = {level, isOnTop || (wasDrawnByFoot && isFloor) ? ground.hanging : &part, &shape,
-                 isCarried ? ground.base : &part};
+                 isSure ? ground.base : &part};
       }
     }
   }

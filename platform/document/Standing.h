@@ -66,6 +66,10 @@ class Standing {
   void buildFromFront(Body& body) const;
   /// How high a place on a body lies above its foot.
   double levelAt(const Body& body, const Node& part, RealPoint place) const;
+  /// Whether a body that touches another one so high above the foot of that surely does so, as a
+  /// cupboard on its plinth, over which it juts out in front, and the door before it: along two of
+  /// the axes one reaches as far as the other. What only hovers there is seen shifted along all.
+  bool isCarried(const Body& body, const Block& by, double level) const;
   Height findBelow(const Node& part);
   /// The face on which others stand, where it is seen.
   geometry::Path topOf(const Block& block) const;
