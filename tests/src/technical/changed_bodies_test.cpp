@@ -742,6 +742,24 @@ TEST_F(Technical, FacesOfABodyAreMirroredTogetherAsTheyAreSeen) {
   }
 }
 
+TEST_F(Technical, CupboardsWithFlushFrontsAreMirroredWithThemOnTheFrontHoweverDeepTheyAre) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  std::vector<document::NodeId> cupboards;
+  for (const double left : {0, 50}) {
+    drawByFront({at(left, 0), at(left + 30, 0), at(left + 30, 40), at(left, 40)}, 20 + left / 2);
+    cupboards.push_back(program.document().selection().first());
+  }
+  const auto way = [&] {
+    const document::Version& version = program.document().version();
+    return version.box(*version.find(cupboards[1])).centre() -
+           version.box(*version.find(cupboards[0])).centre();
+  };
+  const RealPoint before = way();
+  tools::selectOnly(program.document(), cupboards);
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_LT(length(way() + before), 5);
+}
+
 TEST_F(Technical, AStackOfBlocksIsMirroredWholeWhileTheUserDrawsFlat) {
   const document::Recipe block(document::RectangleRecipe{40 * mm, 20 * mm});
   const std::array tops = {standing(document::PathType::rectangle, block, at(0, 0), 15 * mm),
