@@ -247,7 +247,7 @@ Height Standing::findBelow(const Node& part) {
     if (&shape == &part) continue;
     const Body& other = built(shape);
     // Nothing stands on the edge of a sheet that was made from a line.
-    if (other.end->path && !geometry::hasClosedSubpath(*other.end->path)) continue;
+    if (shape.path && !geometry::hasClosedSubpath(*shape.path)) continue;
     if (wereMadeTogether(part, shape)) {
       Height inFace = below(shape);
       if (own.front) inFace.level += other.front->inverted().map(own.front->map(RealPoint())).y;

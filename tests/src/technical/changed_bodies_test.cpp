@@ -760,6 +760,29 @@ TEST_F(Technical, CupboardsWithFlushFrontsAreMirroredWithThemOnTheFrontHoweverDe
   EXPECT_LT(length(way() + before), 5);
 }
 
+TEST_F(Technical, WallsThatWerePulledUpFromLinesStayTogetherWhenAllAreTurned) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const std::array corners{at(0, 0), at(40, 0), at(40, 30), at(0, 30), at(0, 0)};
+  std::vector<document::NodeId> walls;
+  for (std::size_t i = 1; i < corners.size(); ++i) {
+    geometry::Path line;
+    line.moveTo(corners[i - 1]);
+    line.lineTo(corners[i]);
+    line.transform(program.view().drawingPlane());
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(line)));
+    walls.push_back(program.document().selection().first());
+  }
+  tools::selectOnly(program.document(), walls);
+  pullUp(inSpace(0, 0, 10));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  const auto endOf = [&](std::size_t wall, std::size_t point) {
+    const document::Node& line = *program.document().version().find(walls[wall]);
+    return line.transformation.map(RealPoint(line.path->points[point]));
+  };
+  for (std::size_t i = 0; i < walls.size(); ++i)
+    EXPECT_LT(length(endOf(i, 1) - endOf((i + 1) % walls.size(), 0)), 5) << i;
+}
+
 TEST_F(Technical, AStackOfBlocksIsMirroredWholeWhileTheUserDrawsFlat) {
   const document::Recipe block(document::RectangleRecipe{40 * mm, 20 * mm});
   const std::array tops = {standing(document::PathType::rectangle, block, at(0, 0), 15 * mm),
