@@ -604,8 +604,11 @@ class ResumedWalk : public MeasuringHand {
                           : lies_ == EDrawingPlane::xz ? front.mapVector({0.0, 1.0})
                           : lies_ == EDrawingPlane::zy ? front.mapVector({1.0, 0.0})
                                                        : profile().wayToViewer() * -1;
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                  .point = rounded(way * (10.0 * mm))};
+    // Pulled up from the top plane, it hides its foot.
+    using Type = effects::Extrusion::Type;
+    const effects::Extrusion body{
+        .type = lies_ == EDrawingPlane::xz ? Type::parallelFront : Type::parallelBack,
+        .point = rounded(way * (10.0 * mm))};
     hasBodies_ |= bool(LogExtrude(chosen(), Each<effects::Extrusion>::alike(body)));
   }
 
