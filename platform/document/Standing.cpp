@@ -126,6 +126,13 @@ RealPoint placeOn(const Version& version, const Node& shape) {
                                                                         : sides.front().at(0.5);
 }
 
+/// Of a group that was extruded as a whole all lies as that does.
+const Node& extrudedWith(const Version& version, const Node& part) {
+  for (const Node* each = &part; each; each = version.parent(*each))
+    if (effectFor(version, *each, PathType::extrude) != noNode) return *each;
+  return *version.find(shapeOfBody(version, part.id));
+}
+
 /// Free lines don't tell their plane: they lie on any out of which bodies lead that stand there.
 bool mayLieOn(const Matrix& plane, const Version& version, const Node& shape) {
   const CDrawingProfile& profile = version.data().drawingProfile;
@@ -218,7 +225,7 @@ double Standing::levelAt(const Body& body, const Node& part, RealPoint place) co
 
 bool Standing::wereMadeTogether(const Node& hole, const Node& plate) {
   const Body &own = built(hole), &other = built(plate);
-  return !isFilled(hole) && own.end == &hole && other.end == &plate &&
+  return !isFilled(hole) && (own.end == &hole) == (other.end == &plate) &&
          isSamePlace(own.depth, other.depth) && own.front.has_value() == other.front.has_value() &&
          liesWithin(version_, hole, plate);
 }
@@ -286,7 +293,7 @@ Height Standing::findBelow(const Node& part) {
 }
 
 Height Standing::below(const Node& part) {
-  const Node& shape = *version_.find(shapeOfBody(version_, part.id));
+  const Node& shape = extrudedWith(version_, part);
   if (const auto known = below_.find(shape.id); known != below_.end()) return known->second;
   // Nobody means to stack so many.
   constexpr int highest = 1000;
@@ -297,7 +304,8 @@ Height Standing::below(const Node& part) {
   return below_[shape.id] = found;
 }
 
-Height Standing::of(const Node& shape) {
+Height Standing::of(const Node& part) {
+  const Node& shape = extrudedWith(version_, part);
   Height height = below(shape);
   const Body& body = built(shape);
   if (body.end == &shape && !body.front) height.level += body.height;

@@ -923,10 +923,14 @@ TEST_F(Technical, ABlockStaysAsItIsWhenItComesBackFromADrawingWithAnotherProject
 }
 
 TEST_F(Technical, HolesThatWereExtrudedTogetherWithTheirPlateStayInItWhenBothAreTurned) {
-  for (const auto lies : {EDrawingPlane::xz, EDrawingPlane::xy}) {
+  using Type = effects::Extrusion::Type;
+  for (const auto& [lies, type] : {std::pair(EDrawingPlane::xz, Type::parallelBack),
+                                   {EDrawingPlane::xz, Type::parallelFront},
+                                   {EDrawingPlane::xy, Type::parallelBack}}) {
     const CDrawingProfile& profile = program.document().version().data().drawingProfile;
     const bool isOnTop = lies == EDrawingPlane::xz;
     const RealPoint back = (isOnTop ? profile.axes()[1] : profile.wayToViewer()) * (-15.0 * mm);
+    const bool isPulledUp = type == Type::parallelFront;
     std::vector<document::NodeId> parts;
     for (const auto& [corner, size] : {std::pair(at(0, 0), at(40, 30)), {at(10, 11), at(8, 8)}}) {
       const document::Recipe outline(document::RectangleRecipe{size.x, size.y});
@@ -936,8 +940,7 @@ TEST_F(Technical, HolesThatWereExtrudedTogetherWithTheirPlateStayInItWhenBothAre
       parts.push_back(program.document().selection().first());
     }
     tools::selectOnly(program.document(), parts);
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                  .point = rounded(back)};
+    const effects::Extrusion body{.type = type, .point = rounded(isPulledUp ? back * -1 : back)};
     ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
     ASSERT_TRUE(program.command(cmd::planeXZ));
     const auto way = [&] {
@@ -947,6 +950,6 @@ TEST_F(Technical, HolesThatWereExtrudedTogetherWithTheirPlateStayInItWhenBothAre
     };
     const RealPoint before = way();
     std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
-    EXPECT_LT(length(way() + before), 5) << isOnTop;
+    EXPECT_LT(length(way() + before), 5) << isOnTop << isPulledUp;
   }
 }
