@@ -41,6 +41,8 @@ class ResumedWalk : public MeasuringHand {
     int body = 0;
     /// Whether its outline is one closed line.
     bool isClosed = true;
+    /// It has one more, of the area between its lines.
+    bool isOutlinedTwice = false;
 
     std::vector<RealPoint> corners() const {
       std::vector<RealPoint> all{{low.x, high.y}, low, {high.x, low.y}};
@@ -550,6 +552,7 @@ class ResumedWalk : public MeasuringHand {
         return each.isInside && each.from.part == chosen_[0];
       });
     }
+    part.isOutlinedTwice = !deletes;
     part.objects.push_back(made->GetStaticID());
   }
   /// The right side is moved, with all nodes there.
@@ -599,16 +602,19 @@ class ResumedWalk : public MeasuringHand {
     }
   }
   void extrude() {
+    // Nobody gives lines and the area between them a body each.
+    if (std::ranges::any_of(chosen_, [&](std::size_t i) { return parts_[i].isOutlinedTwice; }))
+      return;
     const Matrix front = planeOf(EDrawingPlane::xy).GetMatrix();
     const RealPoint way = lies_ == EDrawingPlane::flat ? RealPoint{1, 1}
                           : lies_ == EDrawingPlane::xz ? front.mapVector({0.0, 1.0})
                           : lies_ == EDrawingPlane::zy ? front.mapVector({1.0, 0.0})
                                                        : profile().wayToViewer() * -1;
-    // Pulled up from the top plane, it hides its foot.
+    // What is pulled towards the viewer hides its foot.
     using Type = effects::Extrusion::Type;
-    const effects::Extrusion body{
-        .type = lies_ == EDrawingPlane::xz ? Type::parallelFront : Type::parallelBack,
-        .point = rounded(way * (10.0 * mm))};
+    const bool isPulled = lies_ == EDrawingPlane::xz || lies_ == EDrawingPlane::zy;
+    const effects::Extrusion body{.type = isPulled ? Type::parallelFront : Type::parallelBack,
+                                  .point = rounded(way * (10.0 * mm))};
     hasBodies_ |= bool(LogExtrude(chosen(), Each<effects::Extrusion>::alike(body)));
   }
 
@@ -651,6 +657,11 @@ class ResumedWalk : public MeasuringHand {
     seen.clear();
     for (const document::Node* const each : hand.objects())
       if (each->path && !document::isPartOfDimension(drawing().version(), *each)) see(*each);
+    // Round corners are measured from where their sides would meet.
+    for (const Part& part : parts_) {
+      const RealPoint corner = onPage(part.place.map(part.high));
+      if (part.round > 0) seen.push_back({geometry::Segment::line(corner, corner)});
+    }
     const RealPoint start = onPage(placeOf(from)), end = onPage(placeOf(to));
     made.dimension =
         measure(tools[tool], {start, end}, (start + end) * 0.5 + RealPoint{3.0 * mm, 4.0 * mm});
