@@ -41,8 +41,8 @@ class ResumedWalk : public MeasuringHand {
     int body = 0;
     /// Whether its outline is one closed line.
     bool isClosed = true;
-    /// It has one more, of the area between its lines.
-    bool isOutlinedTwice = false;
+    /// By a filled hole, or by a second outline. As a body that would stand on it.
+    bool isCovered = false;
 
     std::vector<RealPoint> corners() const {
       std::vector<RealPoint> all{{low.x, high.y}, low, {high.x, low.y}};
@@ -468,7 +468,9 @@ class ResumedWalk : public MeasuringHand {
         tell("welded");
         return weld();
       case 15:
+        if (hasBodies_) return;
         tell("filled");
+        for (const std::size_t part : chosen_) parts_[part].isCovered = true;
         EXPECT_TRUE(LogLook(chosen(), fills::alike(fills::Fill(colour::Colour::white()))));
         return;
       default:
@@ -552,7 +554,7 @@ class ResumedWalk : public MeasuringHand {
         return each.isInside && each.from.part == chosen_[0];
       });
     }
-    part.isOutlinedTwice = !deletes;
+    part.isCovered |= !deletes;
     part.objects.push_back(made->GetStaticID());
   }
   /// The right side is moved, with all nodes there.
@@ -602,9 +604,7 @@ class ResumedWalk : public MeasuringHand {
     }
   }
   void extrude() {
-    // Nobody gives lines and the area between them a body each.
-    if (std::ranges::any_of(chosen_, [&](std::size_t i) { return parts_[i].isOutlinedTwice; }))
-      return;
+    if (std::ranges::any_of(chosen_, [&](std::size_t i) { return parts_[i].isCovered; })) return;
     const Matrix front = planeOf(EDrawingPlane::xy).GetMatrix();
     const RealPoint way = lies_ == EDrawingPlane::flat ? RealPoint{1, 1}
                           : lies_ == EDrawingPlane::xz ? front.mapVector({0.0, 1.0})
