@@ -432,6 +432,8 @@ class ResumedWalk : public MeasuringHand {
         return follow(about(centre, Matrix::rotation(angle, RealPoint())));
       }
       case 4:
+        // A body would reach into its neighbours.
+        if (hasBodies_) return;
         tell("grown");
         return stretch(1.5, 1.5);
       case 5:
