@@ -127,6 +127,13 @@ RealPoint placeOn(const Version& version, const Node& shape) {
                                                                         : sides.front().at(0.5);
 }
 
+/// Of a group that was extruded as a whole all lies as that does.
+const Node& extrudedWith(const Version& version, const Node& part) {
+  for (const Node* each = &part; each; each = version.parent(*each))
+    if (effectFor(version, *each, PathType::extrude) != noNode) return *each;
+  return *version.find(shapeOfBody(version, part.id));
+}
+
 /// Free lines don't tell their plane: they lie on any out of which bodies lead that stand there.
 bool mayLieOn(const Matrix& plane, const Version& version, const Node& shape) {
   const CDrawingProfile& profile = version.data().drawingProfile;
@@ -226,17 +233,18 @@ double Standing::levelAt(const Body& body, const Node& part, RealPoint place) co
 
 std::optional<double> Standing::levelIn(const Node& plate, const Node& hole) {
   const Body &own = built(hole), &other = built(plate);
-  const bool isHole = !isFilled(hole) && own.end == &hole && !own.blocks.empty() &&
-                      (isFilled(plate) || isSamePlace(own.depth, other.depth));
-  if (!isHole) return std::nullopt;
+  const bool isPulledIn = own.end == &hole && isFilled(plate);
+  const bool isAlike =
+      isSamePlace(own.depth, other.depth) && (own.end == &hole) == (other.end == &plate);
+  if (isFilled(hole) || own.blocks.empty() || !(isPulledIn || isAlike)) return std::nullopt;
   if (own.front) {
-    const bool isInEnd =
-        other.front && isAlong(own.depth, other.depth) && liesWithin(version_, hole, *other.end);
+    const bool isInEnd = other.front && isAlong(own.depth, other.depth) &&
+                         liesWithin(version_, *own.end, *other.end);
     if (!isInEnd) return std::nullopt;
     return other.front->inverted().map(own.front->map(RealPoint())).y;
   }
   for (const Block& block : other.blocks)
-    if (liesWithin(topOf(block), areaOf(hole))) return block.high - own.height;
+    if (liesWithin(topOf(block), areaOf(*own.end))) return block.high - own.height;
   return std::nullopt;
 }
 
@@ -277,7 +285,7 @@ Height Standing::findBelow(const Node& part) {
     if (&shape == &part) continue;
     const Body& other = built(shape);
     // Nothing stands on the edge of a sheet that was made from a line.
-    if (other.end->path && !geometry::hasClosedSubpath(*other.end->path)) continue;
+    if (shape.path && !geometry::hasClosedSubpath(*shape.path)) continue;
     if (const auto level = levelIn(shape, part)) {
       const Height ground = below(shape);
       return {ground.level + *level, ground.hanging, &shape, ground.base};
@@ -321,7 +329,7 @@ Height Standing::findBelow(const Node& part) {
 }
 
 Height Standing::below(const Node& part) {
-  const Node& shape = *version_.find(shapeOfBody(version_, part.id));
+  const Node& shape = extrudedWith(version_, part);
   if (const auto known = below_.find(shape.id); known != below_.end()) return known->second;
   // Nobody means to stack so many.
   constexpr int highest = 1000;
@@ -332,7 +340,8 @@ Height Standing::below(const Node& part) {
   return below_[shape.id] = found;
 }
 
-Height Standing::of(const Node& shape) {
+Height Standing::of(const Node& part) {
+  const Node& shape = extrudedWith(version_, part);
   Height height = below(shape);
   const Body& body = built(shape);
   if (body.end == &shape && !body.front) height.level += body.height;

@@ -35,7 +35,7 @@ class Standing {
   /// On what a part stands.
   Height below(const Node& part);
   /// Where the outline lies from which a part was made. That may be its top.
-  Height of(const Node& shape);
+  Height of(const Node& part);
   /// That of a place on a part.
   Height at(const Node& part, RealPoint place);
   /// That of whatever is seen there.

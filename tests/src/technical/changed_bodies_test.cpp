@@ -742,6 +742,47 @@ TEST_F(Technical, FacesOfABodyAreMirroredTogetherAsTheyAreSeen) {
   }
 }
 
+TEST_F(Technical, CupboardsWithFlushFrontsAreMirroredWithThemOnTheFrontHoweverDeepTheyAre) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  std::vector<document::NodeId> cupboards;
+  for (const double left : {0, 50}) {
+    drawByFront({at(left, 0), at(left + 30, 0), at(left + 30, 40), at(left, 40)}, 20 + left / 2);
+    cupboards.push_back(program.document().selection().first());
+  }
+  const auto way = [&] {
+    const document::Version& version = program.document().version();
+    return version.box(*version.find(cupboards[1])).centre() -
+           version.box(*version.find(cupboards[0])).centre();
+  };
+  const RealPoint before = way();
+  tools::selectOnly(program.document(), cupboards);
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_LT(length(way() + before), 5);
+}
+
+TEST_F(Technical, WallsThatWerePulledUpFromLinesStayTogetherWhenAllAreTurned) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const std::array corners{at(0, 0), at(40, 0), at(40, 30), at(0, 30), at(0, 0)};
+  std::vector<document::NodeId> walls;
+  for (std::size_t i = 1; i < corners.size(); ++i) {
+    geometry::Path line;
+    line.moveTo(corners[i - 1]);
+    line.lineTo(corners[i]);
+    line.transform(program.view().drawingPlane());
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(line)));
+    walls.push_back(program.document().selection().first());
+  }
+  tools::selectOnly(program.document(), walls);
+  pullUp(inSpace(0, 0, 10));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  const auto endOf = [&](std::size_t wall, std::size_t point) {
+    const document::Node& line = *program.document().version().find(walls[wall]);
+    return line.transformation.map(RealPoint(line.path->points[point]));
+  };
+  for (std::size_t i = 0; i < walls.size(); ++i)
+    EXPECT_LT(length(endOf(i, 1) - endOf((i + 1) % walls.size(), 0)), 5) << i;
+}
+
 TEST_F(Technical, AStackOfBlocksIsMirroredWholeWhileTheUserDrawsFlat) {
   const document::Recipe block(document::RectangleRecipe{40 * mm, 20 * mm});
   const std::array tops = {standing(document::PathType::rectangle, block, at(0, 0), 15 * mm),
@@ -882,10 +923,14 @@ TEST_F(Technical, ABlockStaysAsItIsWhenItComesBackFromADrawingWithAnotherProject
 }
 
 TEST_F(Technical, HolesThatWereExtrudedTogetherWithTheirPlateStayInItWhenBothAreTurned) {
-  for (const auto lies : {EDrawingPlane::xz, EDrawingPlane::xy}) {
+  using Type = effects::Extrusion::Type;
+  for (const auto& [lies, type] : {std::pair(EDrawingPlane::xz, Type::parallelBack),
+                                   {EDrawingPlane::xz, Type::parallelFront},
+                                   {EDrawingPlane::xy, Type::parallelBack}}) {
     const CDrawingProfile& profile = program.document().version().data().drawingProfile;
     const bool isOnTop = lies == EDrawingPlane::xz;
     const RealPoint back = (isOnTop ? profile.axes()[1] : profile.wayToViewer()) * (-15.0 * mm);
+    const bool isPulledUp = type == Type::parallelFront;
     std::vector<document::NodeId> parts;
     for (const auto& [corner, size] : {std::pair(at(0, 0), at(40, 30)), {at(10, 11), at(8, 8)}}) {
       const document::Recipe outline(document::RectangleRecipe{size.x, size.y});
@@ -895,8 +940,7 @@ TEST_F(Technical, HolesThatWereExtrudedTogetherWithTheirPlateStayInItWhenBothAre
       parts.push_back(program.document().selection().first());
     }
     tools::selectOnly(program.document(), parts);
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                  .point = rounded(back)};
+    const effects::Extrusion body{.type = type, .point = rounded(isPulledUp ? back * -1 : back)};
     ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
     ASSERT_TRUE(program.command(cmd::planeXZ));
     const auto way = [&] {
@@ -906,6 +950,6 @@ TEST_F(Technical, HolesThatWereExtrudedTogetherWithTheirPlateStayInItWhenBothAre
     };
     const RealPoint before = way();
     std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
-    EXPECT_LT(length(way() + before), 5) << isOnTop;
+    EXPECT_LT(length(way() + before), 5) << isOnTop << isPulledUp;
   }
 }

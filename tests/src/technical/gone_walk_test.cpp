@@ -167,7 +167,8 @@ class GoneWalk : public MeasuringHand {
         EXPECT_TRUE(LogDistortProjectedStretch(chosen, ground, -1, 1));
         break;
       case 8:
-        if (const auto clone = LogClone(chosen, wayOf({0, 40})))
+        // Nobody lays one clone exactly on another.
+        if (const auto clone = LogClone(chosen, wayOf({0, 40. + double(before_.size())})))
           drawn_.parts.push_back(clone->front().GetStaticID());
         break;
       case 9:

@@ -41,6 +41,8 @@ class ResumedWalk : public MeasuringHand {
     int body = 0;
     /// Whether its outline is one closed line.
     bool isClosed = true;
+    /// By a filled hole, or by a second outline. As a body that would stand on it.
+    bool isCovered = false;
 
     std::vector<RealPoint> corners() const {
       std::vector<RealPoint> all{{low.x, high.y}, low, {high.x, low.y}};
@@ -430,6 +432,8 @@ class ResumedWalk : public MeasuringHand {
         return follow(about(centre, Matrix::rotation(angle, RealPoint())));
       }
       case 4:
+        // A body would reach into its neighbours.
+        if (hasBodies_) return;
         tell("grown");
         return stretch(1.5, 1.5);
       case 5:
@@ -466,7 +470,9 @@ class ResumedWalk : public MeasuringHand {
         tell("welded");
         return weld();
       case 15:
+        if (hasBodies_) return;
         tell("filled");
+        for (const std::size_t part : chosen_) parts_[part].isCovered = true;
         EXPECT_TRUE(LogLook(chosen(), fills::alike(fills::Fill(colour::Colour::white()))));
         return;
       default:
@@ -550,6 +556,7 @@ class ResumedWalk : public MeasuringHand {
         return each.isInside && each.from.part == chosen_[0];
       });
     }
+    part.isCovered |= !deletes;
     part.objects.push_back(made->GetStaticID());
   }
   /// The right side is moved, with all nodes there.
@@ -599,12 +606,16 @@ class ResumedWalk : public MeasuringHand {
     }
   }
   void extrude() {
+    if (std::ranges::any_of(chosen_, [&](std::size_t i) { return parts_[i].isCovered; })) return;
     const Matrix front = planeOf(EDrawingPlane::xy).GetMatrix();
     const RealPoint way = lies_ == EDrawingPlane::flat ? RealPoint{1, 1}
                           : lies_ == EDrawingPlane::xz ? front.mapVector({0.0, 1.0})
                           : lies_ == EDrawingPlane::zy ? front.mapVector({1.0, 0.0})
                                                        : profile().wayToViewer() * -1;
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+    // What is pulled towards the viewer hides its foot.
+    using Type = effects::Extrusion::Type;
+    const bool isPulled = lies_ == EDrawingPlane::xz || lies_ == EDrawingPlane::zy;
+    const effects::Extrusion body{.type = isPulled ? Type::parallelFront : Type::parallelBack,
                                   .point = rounded(way * (10.0 * mm))};
     hasBodies_ |= bool(LogExtrude(chosen(), Each<effects::Extrusion>::alike(body)));
   }
@@ -648,6 +659,11 @@ class ResumedWalk : public MeasuringHand {
     seen.clear();
     for (const document::Node* const each : hand.objects())
       if (each->path && !document::isPartOfDimension(drawing().version(), *each)) see(*each);
+    // Round corners are measured from where their sides would meet.
+    for (const Part& part : parts_) {
+      const RealPoint corner = onPage(part.place.map(part.high));
+      if (part.round > 0) seen.push_back({geometry::Segment::line(corner, corner)});
+    }
     const RealPoint start = onPage(placeOf(from)), end = onPage(placeOf(to));
     made.dimension =
         measure(tools[tool], {start, end}, (start + end) * 0.5 + RealPoint{3.0 * mm, 4.0 * mm});
