@@ -230,7 +230,8 @@ Height Standing::findBelow(const Node& part) {
   const std::vector<Block> blocks = own.blocks.empty() ? std::vector{Block{own.foot}} : own.blocks;
   Height found{.base = &part};
   // Nobody draws walls: only what was pulled out of one is known to lie there.
-  if (!wasDrawnByFoot && !isTurned(floor, plane_)) found.hanging = &part;
+  const bool isWall = !isTurned(floor, plane_);
+  if (!wasDrawnByFoot && isWall) found.hanging = &part;
   const Node* const page = version_.pageOf(part);
   if (!page || out_ == RealPoint()) return found;
   Rect around = own.foot.pointBox();
@@ -277,8 +278,9 @@ Height Standing::findBelow(const Node& part) {
         face.transform(Matrix::translation(way(under.high).x, way(under.high).y));
         const bool isCarried =
             isOnTop && (liesWithin(face, own.foot) || liesWithin(own.foot, face));
-        found = {level, isOnTop || wasDrawnByFoot ? ground.hanging : &part, &shape,
-                 isCarried ? ground.base : &part};
+        // Boards with gaps only seem to lie before each other.
+        const bool isKnown = wasDrawnByFoot || (isOnTop && (isCarried || !isWall));
+        found = {level, isKnown ? ground.hanging : &part, &shape, isCarried ? ground.base : &part};
       }
     }
   }

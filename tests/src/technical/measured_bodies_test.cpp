@@ -969,7 +969,19 @@ TEST_F(Technical, HeightsAreTrueAlsoWhereOneEndLiesDeeperAndFollowTheirParts) {
        {60, 0},
        40,
        70,
-       1}};
+       1},
+      {"from a rail to another one above it",
+       {{at(0, 49), 0, 3, 3, 70},
+        {at(3, 0), 64, 73, 2, 6},
+        {at(-2, 23), 70, 83, 9, 2},
+        {at(-2, 12), 70, 83, 9, 2},
+        {at(-2, -3), 70, 83, 9, 2},
+        {at(3, 0), 72, 73, 2, 3}},
+       {76, 0},
+       {76, 0},
+       64,
+       75,
+       5}};
   for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
     use(name);
     const CDrawingProfile& profile = version.data().drawingProfile;
