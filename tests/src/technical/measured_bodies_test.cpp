@@ -892,6 +892,17 @@ TEST_F(Technical, TheSideOfABoardIsMeasuredWhereItIsClickedThoughItHidesACrossin
       "16");
 }
 
+TEST_F(Technical, ABoardIsMeasuredToTheNextOneAlsoAcrossANarrowGap) {
+  lookWithoutGrid(at(85, -10), at(115, 15));
+  use("Cabinet");
+  block(at(0, 13), 0, at(94, 12), 3);
+  block(at(0, 0), 0, at(94, 12), 3);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(94, 0, 3), inSpace(94, 13, 2.4), inSpace(94, 6, -4)}),
+            "13");
+}
+
 TEST_F(Technical, APortalAndWhatStandsBelowItAreMeasuredWhereTheyStand) {
   lookWithoutGrid(at(-40, -40), at(130, 90));
   const auto addMotor = [&] { (void)block(at(22, 2), 0, at(10, 6), 9); };
