@@ -110,6 +110,14 @@ bool areInLine(double low, double high, double lowOfOther, double highOfOther) {
   return std::min(below, above) > -touching || std::max(below, above) < touching;
 }
 
+bool covers(const Path& face, const Path& other) {
+  return std::ranges::all_of(segmentsOf(other), [&](const geometry::SegmentPlace& side) {
+    const RealPoint corner = side.segment().start;
+    return geometry::isInFill(face, corner) ||
+           geometry::nearestPlace(face, corner, 2 * samePlace).has_value();
+  });
+}
+
 bool surrounds(const Node& outline, RealPoint place) {
   return geometry::isInFill(*outline.path, outline.transformation.inverted().map(place));
 }
@@ -244,7 +252,7 @@ std::optional<double> Standing::levelIn(const Node& plate, const Node& hole) {
     return other.front->inverted().map(own.front->map(RealPoint())).y;
   }
   for (const Block& block : other.blocks)
-    if (liesWithin(topOf(block), areaOf(*own.end))) return block.high - own.height;
+    if (covers(topOf(block), areaOf(*own.end))) return block.high - own.height;
   return std::nullopt;
 }
 
@@ -319,9 +327,10 @@ Height Standing::findBelow(const Node& part) {
         highest = reached;
         // Who draws a foot before the side of another body hangs it there above the floor. Others
         // may only be seen before that since what carried them has gone, or as they stand beside
-        // it.
-        found = {level, isOnTop || (wasDrawnByFoot && isFloor) ? ground.hanging : &part, &shape,
-                 isSure ? ground.base : &part};
+        // it; and boards with gaps only seem to lie before each other on a wall.
+        const bool isKnown =
+            isFloor ? isOnTop || wasDrawnByFoot : isOnTop && (wasDrawnByFoot || isSure);
+        found = {level, isKnown ? ground.hanging : &part, &shape, isSure ? ground.base : &part};
       }
     }
   }

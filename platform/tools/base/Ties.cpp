@@ -103,22 +103,26 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   return purpose == Purpose::explains && !outlineAround(view, place) ? first : nullptr;
 }
 
+bool isPart(const document::Version& version, const document::Node& object) {
+  return !document::isText(object) && !document::isPartOfDimension(version, object) &&
+         object.pathType != document::PathType::guideline;
+}
+
 /// What is locked, or lies on another layer than the only one that is edited, can't be clicked. But
 /// it is seen, and the pointer keeps to its edges.
 bool isOutOfReach(const document::Version& version, const document::Node& object) {
   using document::Bar;
   return !isFree(version, object, {Bar::locked, Bar::lockedLayer, Bar::otherLayer}) &&
-         !document::isText(object) && !document::isPartOfDimension(version, object) &&
-         object.pathType != document::PathType::guideline;
+         isPart(version, object);
 }
 
-/// Such edges are measured.
-const document::Node* lockedEdgeAt(CZozivorView& view, Point place) {
+/// The part on whose edge the pointer has come to lie.
+const document::Node* edgeAt(CZozivorView& view, Point place) {
   const document::Snapped* const snapped = view.GetSnappingMgr().last();
   if (!snapped || snapped->aside != 0 || rounded(snapped->place) != place) return nullptr;
   const document::Version& version = view.GetDocument()->version();
   const document::Node* const object = version.find(snapped->object);
-  return object && isOutOfReach(version, *object) ? object : nullptr;
+  return object && isPart(version, *object) ? object : nullptr;
 }
 
 /// A callout leads to a part out of reach, and not to what that hides, nor to the line of another
@@ -131,12 +135,13 @@ const document::Node* partInFront(CZozivorView& view, Point place, const documen
     return part->pathType == document::PathType::bitmap || !isOutOfReach(version, *part) ||
            !covers(version, *part, place);
   });
-  parts.push_back(lockedEdgeAt(view, place));
+  const document::Node* const edge = edgeAt(view, place);
+  if (edge && isOutOfReach(version, *edge)) parts.push_back(edge);
   const auto isLine = [&](const document::Node& object) {
     return !document::isText(object) && document::isPartOfDimension(version, object);
   };
   for (const document::Node* const part : parts)
-    if (part && (!found || isLine(*found) || version.isBehind(*found, *part))) found = part;
+    if (!found || isLine(*found) || version.isBehind(*found, *part)) found = part;
   return found;
 }
 
@@ -249,10 +254,11 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
   End end = endAt(view, at);
   if (purpose != Purpose::measures && isHiddenByPart(view, end)) end = {end.place};
   if (!end.isTied()) {
-    const document::Node* object = objectFor(purpose, view, at.place, pulled);
-    if (!object)
-      object = purpose == Purpose::measures ? lockedEdgeAt(view, at.place)
-                                            : outlineAround(view, at.place, toEndWithin);
+    // Not what lies some pixels beside that, in front of it.
+    const document::Node* object = purpose == Purpose::measures ? edgeAt(view, at.place) : nullptr;
+    if (!object) object = objectFor(purpose, view, at.place, pulled);
+    if (!object && purpose != Purpose::measures)
+      object = outlineAround(view, at.place, toEndWithin);
     if (purpose == Purpose::explains) object = partInFront(view, at.place, object);
     if (object) end.object = object->id;
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);

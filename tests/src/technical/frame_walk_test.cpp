@@ -31,6 +31,16 @@ class FrameWalk : public SeeingHand {
       there.high[way] += by;
       return there;
     }
+    /// Face to face.
+    bool touches(const Part& other) const {
+      int faces = 0;
+      for (int i = 0; i < 3; ++i) {
+        const double common = std::min(high[i], other.high[i]) - std::max(low[i], other.low[i]);
+        if (common < -0.01) return false;
+        faces += common < 0.01;
+      }
+      return faces == 1;
+    }
   };
   using Parts = std::vector<Part>;
   struct Spot {
@@ -80,7 +90,7 @@ class FrameWalk : public SeeingHand {
       add(*next);
       planned.erase(next);
     }
-    if (hand.number(3)) addTop(width, depth, height);
+    if (hand.number(3)) addTop(width, depth, height, hasSides);
   }
   void add(Part part) {
     const int axis = std::min<int>(part.kind, 2);
@@ -93,10 +103,11 @@ class FrameWalk : public SeeingHand {
                                              effects::Extrusion::Type::parallelBack);
     parts_.push_back(part);
   }
-  /// A single board, or the one at the left or behind and copies of it.
-  void addTop(double width, double depth, double height) {
+  /// A single board, or the one at the left or behind and copies of it. Those behind each other lie
+  /// on the rails at the sides.
+  void addTop(double width, double depth, double height, bool hasSides) {
     const double over = hand.number(4), thick = hand.between(2, 3), gap = hand.between(1, 4);
-    const int count = hand.between(1, 5), way = hand.number(2);
+    const int count = hand.between(1, 5), way = hand.number(2) && hasSides;
     Part first{board, {-over, -over, height}, {width + over, depth + over, height + thick}};
     const double size = std::floor((first.length(way) - gap * (count - 1)) / count);
     (way == 0 ? first.high[0] : first.low[1]) =
@@ -192,11 +203,15 @@ class FrameWalk : public SeeingHand {
     const auto found = std::ranges::find(parts_, shape, &Part::shape);
     return found == parts_.end() ? nullptr : &*found;
   }
-  /// Whether each has a room of its own, and none covers what lies in front of it.
+  /// Whether each has a room of its own, none covers what lies in front of it, and none hangs in
+  /// the air.
   static bool isRight(const Parts& parts) {
-    for (std::size_t i = 0; i < parts.size(); ++i)
+    for (std::size_t i = 0; i < parts.size(); ++i) {
       for (std::size_t k = 0; k < i; ++k)
         if (!parts[i].isInFrontOf(parts[k])) return false;
+      const auto isHeld = [&](const Part& other) { return other.touches(parts[i]); };
+      if (parts[i].low[2] > 0 && std::ranges::none_of(parts, isHeld)) return false;
+    }
     return true;
   }
 
@@ -213,8 +228,10 @@ class FrameWalk : public SeeingHand {
       if (part.kind == board && way < 2) pull(number, way, ahead * hand.between(2, 9));
     } else if (kind == 4 && part.kind != post) {
       // Who takes a post away doesn't leave its rails in the air.
+      changed.erase(changed.begin() + std::ptrdiff_t(number));
+      if (!isRight(changed)) return;
       tell("removed", part.shape, 0, 0);
-      std::erase_if(parts_, [&](const Part& each) { return each.shape == part.shape; });
+      parts_ = changed;
       EXPECT_TRUE(LogObjectDelete({drawing(), drawing().handles({part.shape})}));
     } else if (part.kind == post || part.isLong(way) != (part.kind == board)) {
       // Boards lie side by side, and rails above each other, as rungs do.

@@ -951,6 +951,17 @@ TEST_F(Technical, TheSideOfABoardIsMeasuredWhereItIsClickedThoughItHidesACrossin
       "16");
 }
 
+TEST_F(Technical, ABoardIsMeasuredToTheNextOneAlsoAcrossANarrowGap) {
+  lookWithoutGrid(at(85, -10), at(115, 15));
+  use("Cabinet");
+  block(at(0, 13), 0, at(94, 12), 3);
+  block(at(0, 0), 0, at(94, 12), 3);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(94, 0, 3), inSpace(94, 13, 2.4), inSpace(94, 6, -4)}),
+            "13");
+}
+
 TEST_F(Technical, APortalAndWhatStandsBelowItAreMeasuredWhereTheyStand) {
   lookWithoutGrid(at(-40, -40), at(130, 90));
   const auto addMotor = [&] { (void)block(at(22, 2), 0, at(10, 6), 9); };
@@ -1028,7 +1039,19 @@ TEST_F(Technical, HeightsAreTrueAlsoWhereOneEndLiesDeeperAndFollowTheirParts) {
        {60, 0},
        40,
        70,
-       1}};
+       1},
+      {"from a rail to another one above it",
+       {{at(0, 49), 0, 3, 3, 70},
+        {at(3, 0), 64, 73, 2, 6},
+        {at(-2, 23), 70, 83, 9, 2},
+        {at(-2, 12), 70, 83, 9, 2},
+        {at(-2, -3), 70, 83, 9, 2},
+        {at(3, 0), 72, 73, 2, 3}},
+       {76, 0},
+       {76, 0},
+       64,
+       75,
+       5}};
   for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
     use(name);
     const CDrawingProfile& profile = version.data().drawingProfile;

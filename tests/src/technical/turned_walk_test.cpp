@@ -230,13 +230,18 @@ class TurnedWalk : public BuildingHand {
     const Matrix onPage = box.current().plane();
     const RealPoint fixed =
         change.angle ? onPage.inverted().map(box.centre()) : box.flatPlaceOf(Handle::bottomLeft);
-    // He turns it from farther out, where no part attracts the pointer.
-    const RealPoint way = (box.flatPlaceOf(pulled) - fixed) * (change.angle ? 1.6 : 1);
-    const RealPoint from = box.placeOf(pulled), to = onPage.map(fixed + change.flat.mapVector(way));
+    // He turns it from farther out, which is more exact.
+    const auto led = [&](RealPoint place) {
+      const RealPoint way = onPage.inverted().map(place) - fixed;
+      return onPage.map(fixed + change.flat.mapVector(way) * (change.angle ? 1.6 : 1));
+    };
+    const RealPoint from = box.placeOf(pulled), to = led(from);
     (void)hand.look({from, to}, [] { return true; });
-    const Point handle = rounded(box.shownAt(pulled));
-    const bool isFree = box.handleAt(hand.pixelOf(handle)) == pulled;
-    if (isFree) hand.drag(handle, hand.near(to + handle - from), {.control = true});
+    // That lies a little outside the box.
+    const RealPoint handle = box.shownAt(pulled);
+    const bool isFree = box.handleAt(hand.pixelOf(rounded(handle))) == pulled;
+    const RealPoint end = change.angle ? led(handle) : to + handle - from;
+    if (isFree) hand.drag(rounded(handle), hand.near(end), {.control = true});
     drawing().SetDistortMode(EDistortMode::stretch);
     return isFree;
   }
