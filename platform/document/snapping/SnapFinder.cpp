@@ -166,11 +166,11 @@ Segment sideAround(const Version& version, const SnapPoint& midpoint) {
       Matrix::translation(midpoint.aside, 0));
 }
 
-/// Nobody sees the middle of an arc, nor the box around words that stand free.
+/// Nobody sees the middle of an arc, nor the box around words that have no frame.
 bool isUnseen(const Version& version, const SnapPoint& point) {
   if (point.kind == SnapKind::midpoint) return !sideAround(version, point).isLine;
   const Node* const object = version.find(point.object);
-  return object && isText(*object) && frameOf(*object).kind == text::Frame::Kind::free &&
+  return object && isText(*object) && frameOf(*object).kind != text::Frame::Kind::box &&
          (point.kind == SnapKind::node || point.kind == SnapKind::centre);
 }
 
@@ -278,9 +278,7 @@ class Search {
     const double distance = length(crossing - request_.pointer);
     if (distance >= reach_) return best;
     const Snapped onCrossing{{.kind = SnapKind::grid, .place = crossing}, {}};
-    // A lid that is let down by whole steps would come to lie on the far rim of its jug.
-    const bool isLaid = request_.isHeldByPoint || request_.steps;
-    if (!best || (isLaid && isUnseen(version_, *best))) return onCrossing;
+    if (!best || isUnseen(version_, *best)) return onCrossing;
 
     // A corner is meant where nobody can tell the grid from it, and any point that lies on that.
     const double same = best->kind <= SnapKind::lineEnd ? std::max(request_.pixel, 1.0) : 1;

@@ -5,6 +5,7 @@
 #include "document/FacingPages.h"
 #include "document/Recipe.h"
 #include "document/TUSR.h"
+#include "document/TextShapes.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
@@ -475,20 +476,30 @@ TEST_F(SnapFinder, APartIsMeasuredOrDrawnOnFromItsCornerAndNotFromTheGridBesideT
             Found(SnapKind::grid, {30600, 30600}));
 }
 
-TEST_F(SnapFinder, WhatIsLedOntoTheGridIsntLaidOnPlacesBesideThatWhichNobodySees) {
+TEST_F(SnapFinder, TheGridIsMeantAndNoPlaceBesideThatWhichNobodySees) {
   const Rect words = createArtisticText(document, {}, "60").GetObjectBBox();
+  const NodeId ring = draw(shapes::circle({600000, 0}, 20000));
+  const WNodeHandle onRing = createArtisticText(document, {}, "60");
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    document::runAlong(draft, onRing.GetStaticID(), ring, {});
+    return Result();
+  }));
+  const Rect around = onRing.GetObjectBBox();
   createFramedText(document, {200000, 50000, 250000, 0});
   draw(shapes::circle({400000, 0}, 20000));
   const double amidArc = 20000 * std::sqrt(0.5);
   for (const auto& [place, isSeen] : {std::pair(Point{words.right, words.top}, false),
+                                      {Point{around.right, around.top}, false},
                                       {Point{250000, 50000}, true},
                                       {rounded({400000 + amidArc, amidArc}), false},
                                       {Point{420000, 0}, true}}) {
     const Point crossing{place.x + 300, place.y};
     settings.grid = {RealPoint(crossing), {50000, 50000}};
-    const document::Snapped* snap = find({.pointer = RealPoint(place), .isHeldByPoint = true});
-    ASSERT_TRUE(snap);
-    EXPECT_EQ(rounded(snap->place), isSeen ? place : crossing);
+    for (const bool isHeld : {false, true}) {
+      const document::Snapped* snap = find({.pointer = RealPoint(place), .isHeldByPoint = isHeld});
+      ASSERT_TRUE(snap);
+      EXPECT_EQ(rounded(snap->place), isSeen ? place : crossing);
+    }
   }
 }
 

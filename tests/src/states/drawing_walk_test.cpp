@@ -187,11 +187,12 @@ class DrawingWalk : public testing::TestWithParam<int> {
       for (std::size_t k = 0; k < part.outline.size(); ++k) {
         const Segment side =
             Segment::line(part.outline[k], part.outline[(k + 1) % part.outline.size()]);
-        const double missed = length(onPage(side.nearest(place).point) - here);
-        if (missed < 0.05 * mm) {
+        const RealPoint nearest = side.nearest(place).point;
+        if (length(onPage(nearest) - here) < 0.02 * mm) {
           isHere = true;
           continue;
         }
+        if (isSeenBeside(nearest)) return false;
         for (int step = 0; step <= 40; ++step)
           if (isSeenBeside(side.at(step / 40.0))) return false;
       }
