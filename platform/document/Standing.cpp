@@ -111,11 +111,12 @@ bool areInLine(double low, double high, double lowOfOther, double highOfOther) {
 }
 
 bool covers(const Path& face, const Path& other) {
-  return std::ranges::all_of(segmentsOf(other), [&](const geometry::SegmentPlace& side) {
+  for (const geometry::SegmentPlace side : segmentsOf(other)) {
     const RealPoint corner = side.segment().start;
-    return geometry::isInFill(face, corner) ||
-           geometry::nearestPlace(face, corner, 2 * samePlace).has_value();
-  });
+    if (!geometry::isInFill(face, corner) && !geometry::nearestPlace(face, corner, 2 * samePlace))
+      return false;
+  }
+  return true;
 }
 
 bool surrounds(const Node& outline, RealPoint place) {
