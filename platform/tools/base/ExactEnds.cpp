@@ -178,7 +178,10 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
         const double distance = length(RealPoint(foot) - *place);
         if (distance >= least || document::isSamePlace(RealPoint(foot), RealPoint(other->place)))
           continue;
-        meant = endOn(version, *part, {foot});
+        // Where it lies there already, it goes on holding its own part.
+        meant = document::isSamePlace(RealPoint(foot), RealPoint(end->place))
+                    ? *end
+                    : endOn(version, *part, {foot});
         least = distance;
       }
     }

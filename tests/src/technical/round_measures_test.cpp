@@ -711,3 +711,23 @@ TEST_F(Technical, ABodyWithRoundCornersIsAsWideFromItsFootToItsFront) {
                      {inSpace(28, 0, 32), inSpace(0, -20, 32), inSpace(14, -30, 32)}),
             "28");
 }
+
+TEST_F(Technical, ABodyWithRoundCornersIsAsHighAtItsFrontAlsoBeforeAnEdgeThatItHides) {
+  lookWithoutGrid(at(-200, -200), at(200, 200));
+  constexpr int r = 3 * mm;
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto pullOut = [&](Point corner, Point size, int depth) {
+    const document::Recipe foot(document::RectangleRecipe{size.x, size.y, {r, r, r, r}});
+    (void)filled(document::PathType::rectangle, foot,
+                 then(front, Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, -depth, 0));
+  };
+  // Its lower edge is seen in line with the upper corner of the next one.
+  pullOut(inSpace(4, 8, 0), at(40, 16), 8);
+  pullOut(inSpace(20, 0, 4), at(32, 16), 20);
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(52, -20, 4), inSpace(52, -20, 20), inSpace(62, -20, 12)}),
+            "16");
+}
