@@ -77,6 +77,8 @@ struct Part {
   Place low, high;
   bool isRound;
   std::vector<Place> outline{};
+  /// Names all that hold together.
+  int whole = 0;
 
   bool contains(Place place) const {
     const int across = (depth + 1) % 3, up = (depth + 2) % 3;
@@ -89,6 +91,24 @@ struct Part {
       if (place[across] < std::lerp(a[across], b[across], t)) isInside = !isInside;
     }
     return isInside;
+  }
+  /// Whether it lies on another one. A disc can stand free beside the corner of a block.
+  bool touches(const Part& other) const {
+    constexpr double near = 0.05;
+    for (int way = 0; way < 3; ++way) {
+      if (low[way] != other.high[way]) continue;
+      const int across = (way + 1) % 3, up = (way + 2) % 3;
+      Place here = low, there = low;
+      here[way] += near;
+      there[way] -= near;
+      for (double x = low[across] + near; x < high[across]; x += 0.5)
+        for (double y = low[up] + near; y < high[up]; y += 0.5) {
+          here[across] = there[across] = x;
+          here[up] = there[up] = y;
+          if (contains(here) && other.contains(there)) return true;
+        }
+    }
+    return false;
   }
   /// Whether it lies anywhere between a place and the viewer.
   bool hides(Place place, Place toViewer) const {
@@ -316,7 +336,14 @@ class BlockWalk : public MeasuringHand {
           .point = rounded(axes_[part.depth] * ((isPulledUp ? depth : -depth) * mm))};
       EXPECT_TRUE(LogExtrude({drawing(), {part.face}}, Each<effects::Extrusion>::alike(body)));
     }
+    part.whole = depth > 0 ? int(parts_.size()) : parts_.back().whole;
+    for (const Part& each : parts_)
+      if (part.touches(each)) join(each.whole, part.whole);
     parts_.push_back(part);
+  }
+  void join(int whole, int other) {
+    for (Part& each : parts_)
+      if (each.whole == whole) each.whole = other;
   }
 
   void findSpots() {
@@ -410,6 +437,10 @@ class BlockWalk : public MeasuringHand {
       // The middle of a hole is a place of its own.
       if (edge.isRound) consider(edge.middle());
       if (isOn) std::ranges::for_each(edge.isRound ? edge.quadrants() : edge.points, consider);
+      // With round corners, the edge of another part that touches this one runs beside it.
+      const bool isEnd =
+          std::ranges::any_of(edge.points, [&](Place end) { return distance(end, place) < 0.05; });
+      if (radius_ > 0 && isOn && !edge.isRound && !isEnd) least = 0;
     }
     return least;
   }
@@ -457,7 +488,8 @@ class BlockWalk : public MeasuringHand {
     if (!dimension) return;
     SCOPED_TRACE(told(from, to) + (isFlat ? " while drawing flat" : "") +
                  (radius_ ? " of round corners" : ""));
-    EXPECT_NEAR(figureOf(dimension), size, 0.015);
+    // Nobody knows how high something hangs that touches nothing.
+    if (from.part->whole == to.part->whole) EXPECT_NEAR(figureOf(dimension), size, 0.015);
     moveOther(from, to, dimension);
     (void)drawing().GetTransactionMgr()->Undo();
   }
@@ -536,10 +568,18 @@ class BlockWalk : public MeasuringHand {
       if (length(box.current().shownAt(tools::Handle(i)) - place) < 12 * hand.pixel()) return true;
     return false;
   }
+  /// Half as far away as the next corner, what is led can catch on the middle of a short side.
+  bool isBesideMiddle(RealPoint place) const {
+    return std::ranges::any_of(edges_, [&](const Edge& edge) {
+      const RealPoint middle = (onPage(edge.points.front()) + onPage(edge.points.back())) * 0.5;
+      return !edge.isRound && !hand.tells(place, middle);
+    });
+  }
   /// Whether he sees what he leads and where to.
   bool look(RealPoint from, RealPoint to, bool isFree = false) {
     return hand.look({from, to}, [&] {
       return length(to - from) > 16 * hand.pixel() && isClear(from) && (isFree || isClear(to)) &&
+             !isBesideMiddle(from) && (isFree || !isBesideMiddle(to)) &&
              // From nearer, the lines are so wide that they cover others.
              hand.pixel() > 0.05 * mm;
     });
