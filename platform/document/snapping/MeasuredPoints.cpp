@@ -221,10 +221,12 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
     };
     return isOver(point.line) || isOver(point.crossingLine);
   };
-  // Several objects can have one there. An edge that only runs there has none.
+  // Several objects can have one there, or less than a pixel beside it. An edge that only runs
+  // there has none.
   const auto showsBest = [&](const SnapPoint& point) {
-    return point.kind < SnapKind::tangent && isSamePlace(point.place, best.place) &&
-           !isHidden(point);
+    const double within = point.kind < SnapKind::crossing ? request_.pixel : 0;
+    return point.kind < SnapKind::tangent &&
+           length(point.place - best.place) <= std::max(samePlace, within) && !isHidden(point);
   };
   const bool isBehind = isHidden(best);
   const auto shown = isBehind ? std::ranges::find_if(points, showsBest) : points.end();

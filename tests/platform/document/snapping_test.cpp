@@ -282,7 +282,7 @@ TEST_F(Snapping, EveryPointIsFoundAgainByItsIndex) {
 class SnapFinder : public Snapping {
  protected:
   const document::Snapped* find(document::SnapRequest request) {
-    request.pixel = 100;
+    request.pixel = pixel;
     version = document.latest();
     return finder.find(version, *version.find(version.data().activePage), settings, request);
   }
@@ -296,6 +296,7 @@ class SnapFinder : public Snapping {
         Rect::between({middle.x - aside, middle.y - up}, {middle.x + aside, middle.y + up}));
   }
 
+  double pixel = 100;
   document::SnapSettings settings{.radius = 10};
   document::SnapFinder finder;
   document::Version version;
@@ -412,6 +413,26 @@ TEST_F(SnapFinder, ACornerIsMeantAndNotWhereAnEdgeBehindItsPartRunsThere) {
   for (const bool measures : {false, true})
     EXPECT_EQ(place({.pointer = {19950, 9850}, .measures = measures}),
               Found(SnapKind::node, {20000, 10000}));
+}
+
+TEST_F(SnapFinder, TheTopOfADiscIsMeasuredAndNotWhereALineThatTouchesItCrossesItsRim) {
+  pixel = 600;
+  // Right behind it another corner lies nearer to the pointer.
+  geometry::Path behind;
+  behind.moveTo({360, -120});
+  behind.lineTo({5000, -9000});
+  behind.lineTo({-5000, -9000});
+  behind.close();
+  draw(behind);
+  Node disc;
+  disc.path = std::make_shared<const geometry::Path>(shapes::circle({0, -10000}, 10000));
+  disc.fill = std::make_shared<const fills::Fill>(colour::Colour::white());
+  drawing::add(document, {disc});
+  geometry::Path line;
+  line.moveTo({-9000, -3});
+  line.lineTo({5000, -3});
+  draw(line);
+  EXPECT_EQ(place({.pointer = {1540, -510}, .measures = true}), Found(SnapKind::node, {0, 0}));
 }
 
 TEST_F(SnapFinder, ACornerIsMeasuredWhereItIsSeenAndNoCrossingIsMeantThatLiesClearOfIt) {
