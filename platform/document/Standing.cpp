@@ -335,7 +335,28 @@ Height Standing::findBelow(const Node& part) {
       }
     }
   }
-  return found;
+  return isFloor || found.carrier ? found : besideCarrier(part).value_or(found);
+}
+
+std::optional<Height> Standing::besideCarrier(const Node& part) {
+  const Body& own = built(part);
+  if (own.blocks.empty()) return std::nullopt;
+  const CDrawingProfile& profile = version_.data().drawingProfile;
+  if (!floor_) floor_ = std::make_unique<Standing>(version_, profile.matrixOf(EDrawingPlane::xz));
+  const Height foot = floor_->below(part);
+  if (!foot.carrier || foot.base == &part) return std::nullopt;
+  const Node& carrier = *foot.carrier;
+  const Body& other = built(carrier);
+  const double top = floor_->below(carrier).level + floor_->built(carrier).height;
+  if (other.blocks.empty() || std::abs(foot.level - top) > touching) return std::nullopt;
+
+  const RealPoint place = placeOn(version_, *own.end), below = placeOn(version_, *other.end);
+  const double higher = floor_->at(*own.end, place).level - floor_->at(*other.end, below).level;
+  const auto [x, y, z] = profile.axes();
+  const RealPoint across = isAlong(out_, x) ? z : x, way = place - below - floor_->way(higher);
+  const Height ground = at(*other.end, below);
+  const double level = ground.level + cross(across, way) / cross(across, out_);
+  return Height{level - levelAt(own, *own.end, place), ground.hanging, &carrier, ground.base};
 }
 
 Height Standing::below(const Node& part) {

@@ -2,6 +2,7 @@
 // it lies before that: it comes down to the ground, or to where it touches what was drawn before.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <unordered_map>
 #include <vector>
@@ -71,6 +72,9 @@ class Standing {
   /// the axes one reaches as far as the other. What only hovers there is seen shifted along all.
   bool isCarried(const Body& body, const Block& by, double level) const;
   Height findBelow(const Node& part);
+  /// On a wall that nobody drew: what surely stands on another part tells by its height above the
+  /// floor how much deeper or nearer it lies, as a cupboard above its plinth.
+  std::optional<Height> besideCarrier(const Node& part);
   /// The face on which others stand, where it is seen.
   geometry::Path topOf(const Block& block) const;
   /// Holes lie in a face and lead into the plate from there, however deep. This is how high their
@@ -81,6 +85,8 @@ class Standing {
   Matrix plane_;
   /// Out of the plane, to the viewer.
   RealPoint out_;
+  /// Where all stands whose place on a wall is asked for.
+  std::unique_ptr<Standing> floor_;
   std::unordered_map<NodeId, Height> below_;
   std::unordered_map<NodeId, Body> bodies_;
   /// How many parts on each other are being looked at.

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "effects/extrusion/Extrusion.h"
@@ -94,6 +96,19 @@ class Technical : public testing::Test {
   Point inSpace(double right, double back, double up) {
     const auto [x, y, z] = program.document().version().data().drawingProfile.axes();
     return rounded((x * right - z * back + y * up) * mm);
+  }
+  /// A block by its front, of which the lower left corner lies there.
+  document::NodeId blockByFront(std::array<double, 3> corner, Point size, double depth) {
+    const Point there = inSpace(corner[0], corner[1], corner[2]);
+    const Matrix front =
+        program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+    const document::Recipe side(document::RectangleRecipe{size.x, size.y});
+    const WNodeHandle made = filled(document::PathType::rectangle, side,
+                                    then(front, Matrix::translation(there.x, there.y)));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(0, depth, 0)};
+    EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    return made.GetStaticID();
   }
   /// Draws a body by its outline on the front plane.
   void drawByFront(std::initializer_list<Point> outline, double depth) {

@@ -760,6 +760,31 @@ TEST_F(Technical, CupboardsWithFlushFrontsAreMirroredWithThemOnTheFrontHoweverDe
   EXPECT_LT(length(way() + before), 5);
 }
 
+TEST_F(Technical, ACupboardOnAPlinthThatIsSetBackHasItsTrueSizeAndStaysThereWhenItIsMirrored) {
+  const document::Version& version = program.document().version();
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const bool hasFloor : {false, true}) {
+      SCOPED_TRACE(testing::Message() << name << " floor " << hasFloor);
+      use(name);
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      if (hasFloor) (void)blockByFront({-20, -30, -2}, at(100, 2), 70);
+      const std::vector parts{blockByFront({0, 5, 0}, at(40, 10), 30),
+                              blockByFront({0, 0, 10}, at(40, 50), 35),
+                              blockByFront({0, -2, 60}, at(50, 4), 37)};
+      const document::MeasuringGround front(version.data().drawingProfile, EDrawingPlane::xy);
+      EXPECT_LT(length(front.sizeOf(version, parts) - RealPoint(at(50, 64))), 5);
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+      const auto wayFromPlinth = [&](std::size_t part) {
+        return version.box(*version.find(parts[part])).centre() -
+               version.box(*version.find(parts[0])).centre();
+      };
+      EXPECT_LT(length(wayFromPlinth(1) - RealPoint(inSpace(0, -5, 30))), 5);
+      EXPECT_LT(length(wayFromPlinth(2) - RealPoint(inSpace(-5, -7, 57))), 5);
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+}
+
 TEST_F(Technical, WallsThatWerePulledUpFromLinesStayTogetherWhenAllAreTurned) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const std::array corners{at(0, 0), at(40, 0), at(40, 30), at(0, 30), at(0, 0)};

@@ -1135,29 +1135,18 @@ TEST_F(Technical, BlocksBesideEachOtherAreMeasuredOnTheFrontThoughOnlyOneStandsO
 
 TEST_F(Technical, CupboardsInARowAreMeasuredFromTheFloorAndWhereTheyStand) {
   lookWithoutGrid(at(-20, -20), at(120, 110));
-  const auto add = [&](double right, double back, double up, Point size, double depth) {
-    const Point corner = inSpace(right, back, up);
-    const Matrix front =
-        program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
-    (void)filled(document::PathType::rectangle,
-                 document::Recipe(document::RectangleRecipe{size.x, size.y}),
-                 then(front, Matrix::translation(corner.x, corner.y)));
-    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
-                                  .point = inSpace(0, depth, 0)};
-    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
-  };
   for (const char* name : {"Dimetric", "Cabinet"}) {
     SCOPED_TRACE(name);
     use(name);
-    add(0, -10, -2, at(100, 2), 45);
+    (void)blockByFront({0, -10, -2}, at(100, 2), 45);
     // A plinth, cupboards that jut out over it, their doors, the worktop and a fridge.
-    add(0, 7, 0, at(60, 10), 23);
-    for (const int left : {0, 30}) {
-      add(left, 2, 10, at(30, 40), 28);
-      add(left, 0, 10, at(30, 40), 2);
+    (void)blockByFront({0, 7, 0}, at(60, 10), 23);
+    for (const double left : {0., 30.}) {
+      (void)blockByFront({left, 2, 10}, at(30, 40), 28);
+      (void)blockByFront({left, 0, 10}, at(30, 40), 2);
     }
-    add(0, -2, 50, at(60, 4), 32);
-    add(60, 0, 0, at(30, 90), 30);
+    (void)blockByFront({0, -2, 50}, at(60, 4), 32);
+    (void)blockByFront({60, 0, 0}, at(30, 90), 30);
     ASSERT_TRUE(program.command(cmd::planeXY));
     for (const auto& [corner, height] :
          {std::pair(inSpace(0, -2, 54), "54"), {inSpace(0, 0, 10), "10"}})
