@@ -36,6 +36,9 @@ class MeasuredPoints {
   SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                     const Surroundings& around) const;
 
+  /// Whether solid parts in front hide it there, and a pixel around that.
+  bool isPaintedOver(NodeId id, RealPoint place) const;
+
  private:
   bool isUnseenMiddle(const SnapPoint& point) const;
   bool isRimNearer(const SnapPoint& middle, const std::vector<SnapPoint>& points,
@@ -47,7 +50,6 @@ class MeasuredPoints {
   const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points) const;
   double widestDot(RealPoint centre) const;
   const SnapPoint& hiddenFor(const SnapPoint& end) const;
-  bool isPaintedOver(NodeId id, RealPoint place) const;
 
   const Version& version_;
   const Node& page_;

@@ -278,7 +278,7 @@ class Search {
     const double distance = length(crossing - request_.pointer);
     if (distance >= reach_) return best;
     const Snapped onCrossing{{.kind = SnapKind::grid, .place = crossing}, {}};
-    if (!best || isUnseen(version_, *best)) return onCrossing;
+    if (!best || isHidden(*best) || isUnseen(version_, *best)) return onCrossing;
 
     // A corner is meant where nobody can tell the grid from it, and any point that lies on that.
     const double same = best->kind <= SnapKind::lineEnd ? std::max(request_.pixel, 1.0) : 1;
@@ -303,6 +303,18 @@ class Search {
     const bool isNearer = distance * distance < choice_.distance();
     // The spot at which something is held is to lie on no line.
     return isNearer || isSpot ? onCrossing : best;
+  }
+
+  /// Whether solid parts lie in front of it, and have no side there.
+  bool isHidden(const SnapPoint& point) const {
+    const auto isHiddenPart = [&](NodeId object) {
+      return meant_ && meant_->isPaintedOver(object, point.place);
+    };
+    return isHiddenPart(point.object) &&
+           std::ranges::none_of(around_.lines(), [&](const SnapLine& line) {
+             return line.kind == SnapKind::edge && !isHiddenPart(line.object) &&
+                    length(nearestOn(line, point.place) - point.place) < request_.pixel;
+           });
   }
 
   /// Whether a line is so much nearer to the pointer that this was led to it, and not to the place.

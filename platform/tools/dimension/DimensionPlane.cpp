@@ -324,8 +324,8 @@ std::optional<Matrix> faceBesideFreeLines(const document::Version& version,
   return std::nullopt;
 }
 
-/// The plane on which that is round from whose rim to whose rim it measures. Free lines don't tell
-/// it otherwise, and across the narrow side of an ellipse a diameter looks like a height.
+/// The plane on which that is round of which it measures the radius or the diameter. Free lines
+/// don't tell it otherwise, and across the narrow side of an ellipse it looks like a height.
 std::optional<Matrix> planeOfCircle(const document::Version& version,
                                     const std::vector<document::Link>& ties,
                                     DimensionRecipe recipe) {
@@ -335,10 +335,13 @@ std::optional<Matrix> planeOfCircle(const document::Version& version,
     return part ? document::rimAt(*part, RealPoint(tiedPoint(recipe, tie.role))) : std::nullopt;
   };
   const auto first = rimUnder(ties[0]), last = rimUnder(ties[1]);
-  if (!first || !last || !document::isSamePlace(first->middle, last->middle)) return std::nullopt;
+  const auto& rim = first ? first : last;
+  const RealPoint middle = first ? first->middle : RealPoint(recipe.start);
+  const RealPoint other = last ? last->middle : RealPoint(recipe.end);
+  if (!rim || !document::isSamePlace(middle, other)) return std::nullopt;
   for (const EDrawingPlane each : slantingPlanes) {
     const CDrawingPlane plane = version.data().drawingProfile.planeOf(each);
-    if (first->isCircleIn(plane.GetInverseMatrix())) return plane.GetMatrix();
+    if (rim->isCircleIn(plane.GetInverseMatrix())) return plane.GetMatrix();
   }
   return std::nullopt;
 }

@@ -409,8 +409,10 @@ class NodeTool : public tools::ToolboxTool {
       curve_ = before_.with(outlineOf(*shape), std::make_shared<const document::Recipe>(*shape));
       return tell(view, to, tools::measuresReadout(view, *shape, *before_.recipe()));
     }
-    // The curve's own lines move, so the pointer does not snap to them; its other nodes stay.
-    const auto own = before_.fixedNodeNear(to.place, view.zoom().pixelsInDrawing(nearness));
+    // The curve's own lines move, so the pointer does not snap to them; its other nodes stay. The
+    // grid beside them may have drawn it away.
+    const Point hand = view.zoom().toDrawing(to.pixel);
+    const auto own = before_.fixedNodeNear(hand, view.zoom().pixelsInDrawing(nearness));
     const bool isOwnMeant = own && !to.keepsWay() && to.means(view.zoom(), *own, nearness);
     const Point place = isOwnMeant ? *own : tools::atSteps(from.place, to);
     const RealPoint by = curve_.vectorFromPage(RealPoint(place) - RealPoint(from.place));

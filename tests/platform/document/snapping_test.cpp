@@ -509,7 +509,15 @@ TEST_F(SnapFinder, TheGridIsMeantAndNoPlaceBesideThatWhichNobodySees) {
   createFramedText(document, {200000, 50000, 250000, 0});
   draw(shapes::circle({400000, 0}, 20000));
   const double amidArc = 20000 * std::sqrt(0.5);
+  draw(shapes::rectangle(700000, 0, 720000, 10000));
+  Node cover;
+  cover.path = std::make_shared<const geometry::Path>(shapes::rectangle(710000, 0, 760000, 50000));
+  cover.fill = std::make_shared<const fills::Fill>(colour::Colour::white());
+  drawing::add(document, {cover});
   for (const auto& [place, isSeen] : {std::pair(Point{words.right, words.top}, false),
+                                      {Point{720000, 10000}, false},
+                                      {Point{700000, 10000}, true},
+                                      {Point{720000, 0}, true},
                                       {Point{around.right, around.top}, false},
                                       {Point{250000, 50000}, true},
                                       {rounded({400000 + amidArc, amidArc}), false},

@@ -206,12 +206,17 @@ class DrawingWalk : public testing::TestWithParam<int> {
           isBeside(Segment::line(onPage(line_[i - 1]), onPage(line_[i])).nearest(here).point))
         return false;
     }
-    if (!withGrid_) return true;
+    return !withGrid_ || !isBesideGrid(place, 8);
+  }
+  /// Nearer than so many pixels, but not on it.
+  bool isBesideGrid(RealPoint place, double pixels) {
     const RealPoint there = inUse(place);
     const RealPoint crossing{std::round(there.x / 5) * 5, std::round(there.y / 5) * 5};
-    for (const RealPoint way : {RealPoint{}, {5, 0}, {-5, 0}, {0, 5}, {0, -5}})
-      if (isBeside(onPage(onGround(crossing + way)))) return false;
-    return true;
+    return std::ranges::any_of(
+        std::array<RealPoint, 5>{{{0, 0}, {5, 0}, {-5, 0}, {0, 5}, {0, -5}}}, [&](RealPoint way) {
+          const double distance = length(onPage(onGround(crossing + way)) - onPage(place));
+          return distance >= 0.02 * mm && distance <= pixels * hand.pixel();
+        });
   }
   /// The handles of what is selected take a press.
   bool isBesideHandles(RealPoint place) {
@@ -450,6 +455,8 @@ class DrawingWalk : public testing::TestWithParam<int> {
                     end = part.outline[(side + 1) % part.outline.size()];
     const RealPoint from = someSpot(), to = start + (end - start) * (0.1 * (1 + hand.number(9)));
     if (length(to - from) < 4 || !look({from, to}) || isBesideHandles(from)) return leaveOut();
+    // A line counts as twice as far away as the grid.
+    if (withGrid_ && isBesideGrid(to, 12)) return leaveOut();
     const bool isByHand = hand.number(2);
     ASSERT_TRUE(program.command(cmd::freehandTool));
     if (isByHand) {

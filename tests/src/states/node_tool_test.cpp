@@ -105,6 +105,17 @@ TEST_F(NodeTool, ANodeIsLaidOnTheGridRightBesideAnotherOne) {
   EXPECT_EQ(corners()[2], drawn[3]);
 }
 
+TEST_F(NodeTool, ANodeIsLaidOnAnotherOneAndNotOnTheGridSomePixelsBesideThat) {
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  hand.drag(drawn[3], hand.beside(at(-30, 40), 9, 0));
+  const Point other = corners()[3];
+  program.document().GetDocPrefs()->SetXGridFreq(0.1);
+  program.document().GetDocPrefs()->SetYGridFreq(0.1);
+  program.document().GetDocPrefs()->SetSnapToGrid(true);
+  hand.drag(drawn[2], hand.beside(other, -3, 0));
+  EXPECT_EQ(corners()[2], other);
+}
+
 TEST_F(NodeTool, RectanglesAreRoundedAndEllipsesOpenedAsLongAsTheyAreSuch) {
   const Point inward{drawn[2].x - 10 * mm, drawn[2].y};
   const double pixel = program.view().zoom().pixelsInDrawing(1);

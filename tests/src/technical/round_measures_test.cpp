@@ -698,6 +698,22 @@ TEST_F(Technical, AShaftIsAsLongFromBoreToBoreAlsoWhileTheUserDrawsFlat) {
   EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {inMiddle(0), inMiddle(40), at(20, 30)}), "40");
 }
 
+TEST_F(Technical, ADiscHasItsRadiusAlsoWhereThatLooksLikeAHeight) {
+  lookWithoutGrid(at(-40, -40), at(40, 40));
+  use("Cabinet");
+  const Matrix top = program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const RealPoint up = top.inverted().mapVector({0, 1});
+  // One of its nodes lies right above its middle.
+  const Matrix turn = Matrix::rotation(std::atan2(up.y, up.x) * 180 / std::numbers::pi);
+  const document::Recipe disc(document::EllipseRecipe{50 * mm, 50 * mm});
+  const Matrix place = then(then(Matrix::translation(-25 * mm, -25 * mm), turn), top);
+  ASSERT_TRUE(
+      tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, disc, place)));
+  const Point rim = rounded(top.map(up * (25 * mm / length(up))));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {{}, rim, at(15, 5)}), "25");
+}
+
 TEST_F(Technical, ABodyWithRoundCornersIsAsWideFromItsFootToItsFront) {
   lookWithoutGrid(at(-200, -200), at(200, 200));
   use("Dimetric");
