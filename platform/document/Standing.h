@@ -70,6 +70,9 @@ class Standing {
   /// cupboard on its plinth, over which it juts out in front, and the door before it: along two of
   /// the axes one reaches as far as the other. What only hovers there is seen shifted along all.
   bool isCarried(const Body& body, const Block& by, double level) const;
+  /// Whether something lies wholly on a sheet without any thickness that itself lies on a body: as
+  /// high as that, also where it juts out.
+  bool isOnRaised(const Node& sheet, const geometry::Path& foot);
   Height findBelow(const Node& part);
   /// The face on which others stand, where it is seen.
   geometry::Path topOf(const Block& block) const;
