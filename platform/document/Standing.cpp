@@ -269,6 +269,11 @@ bool Standing::isCarried(const Body& body, const Block& by, double level) const 
          1;
 }
 
+bool Standing::isOnRaised(const Node& sheet, const Path& foot) {
+  return sheet.path && isFilled(sheet) && version_.box(sheet).contains(foot.pointBox()) &&
+         mayLieOn(plane_, version_, sheet) && below(sheet).level > 0 && covers(areaOf(sheet), foot);
+}
+
 Height Standing::findBelow(const Node& part) {
   const Body& own = built(part);
   const bool wasDrawnByFoot = own.blocks.empty() || (!own.front && own.end != &part);
@@ -289,6 +294,10 @@ Height Standing::findBelow(const Node& part) {
   double highest = 0;
   for (const Node* const each : std::ranges::subrange(drawn.begin(), end) | std::views::reverse) {
     const Node* const group = bodyOf(version_, *each);
+    if (!group && found.level == 0 && !found.hanging && isOnRaised(*each, own.foot)) {
+      const Height same = below(*each);
+      return {same.level, same.hanging, same.carrier, &part};
+    }
     if (!group || group == std::exchange(last, group)) continue;
     const Node& shape = *version_.find(controlsOf(*group).front());
     if (&shape == &part) continue;

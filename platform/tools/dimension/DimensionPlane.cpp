@@ -261,6 +261,38 @@ bool runsAlongBody(const document::Version& version, const std::vector<document:
   });
 }
 
+/// Whether it leads from one edge of a body to another one, beside that on the plane in use: across
+/// a face there, also where it looks like an axis of another plane.
+bool runsAcrossFace(const document::Version& version, const std::vector<document::Link>& ties,
+                    const DimensionRecipe& recipe) {
+  if (ties.size() != 2 || recipe.kind == Kind::angular) return false;
+  const Matrix flat = recipe.plane.inverted();
+  const auto isOn = [](const geometry::Segment& edge, Point place) {
+    return edge.isLine &&
+           document::isSamePlace(edge.nearest(RealPoint(place)).point, RealPoint(place));
+  };
+  const auto areBeside = [&](const geometry::Segment& edge, const geometry::Segment& other) {
+    const RealPoint way = flat.mapVector(edge.end - edge.start);
+    const auto isAcross = [&](RealPoint corner) {
+      const RealPoint there = flat.mapVector(corner - edge.start);
+      return std::abs(dot(there, way)) <= document::samePlace * length(way);
+    };
+    return std::min(std::abs(way.x), std::abs(way.y)) <= document::samePlace &&
+           isAlong(other.end - other.start, edge.end - edge.start) &&
+           (isAcross(other.start) || isAcross(other.end));
+  };
+  return std::ranges::any_of(drawnAt(version, ties[0], recipe.start), [&](const Node* object) {
+    if (!document::bodyAround(version, *object)) return false;
+    const std::vector<geometry::Segment> edges = sidesOf(*object);
+    return std::ranges::any_of(edges, [&](const geometry::Segment& edge) {
+      return isOn(edge, recipe.start) &&
+             std::ranges::any_of(edges, [&](const geometry::Segment& other) {
+               return isOn(other, recipe.end) && areBeside(edge, other);
+             });
+    });
+  });
+}
+
 /// Of those along whose axes it measures, the one on which its text stands more straight beside the
 /// middle of its line.
 std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
@@ -376,6 +408,7 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
   // What stands on the edge of its base touches top faces at both ends of its height.
   if (!runsAlongAxes(recipe, recipe.plane) && runsAlongBody(version, ties, recipe))
     return planeBesideText(version.data().drawingProfile, recipe);
+  if (runsAcrossFace(version, ties, recipe)) return recipe.plane;
   const std::optional<Matrix> face = faceOfAll(version, ties, recipe);
   if (face && document::isTurned(recipe.plane, *face)) return recipe.plane;
   const bool runsAcross = face && !runsAlongAxes(recipe, *face);

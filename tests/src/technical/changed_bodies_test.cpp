@@ -214,6 +214,34 @@ TEST_F(Technical, AScrewStaysOnItsPlateThatIsTurnedOrMadeLongerAlsoAsASymbol) {
   }
 }
 
+TEST_F(Technical, AHoleStaysInItsSheetAlsoWhereThatJutsOutOverTheBlockOnWhichItLies) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-60, -40), at(60, 80));
+  block({}, 0, at(40, 40), 10);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix ground = program.view().drawingPlane();
+  const Point up = inSpace(0, 0, 10);
+  const auto add = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    const Matrix top = then(ground, Matrix::translation(up.x, up.y));
+    return filled(type, recipe, then(Matrix::translation(corner.x, corner.y), top)).GetStaticID();
+  };
+  const document::Recipe square(document::RectangleRecipe{60 * mm, 60 * mm}),
+      circle(document::EllipseRecipe{6 * mm, 6 * mm});
+  const document::NodeId sheet = add(document::PathType::rectangle, square, at(-10, -10)),
+                         hole = add(document::PathType::ellipse, circle, at(43, -9));
+  const auto placeOf = [&](document::NodeId part, Point own) {
+    return version.find(part)->transformation.map(RealPoint(own));
+  };
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, ground,
+                     {rounded(ground.inverted().map(placeOf(sheet, {}))),
+                      rounded(ground.inverted().map(placeOf(hole, at(3, 3)))), at(10, -40)}),
+            "56");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  const RealPoint way = ground.inverted().mapVector(placeOf(hole, at(3, 3)) - placeOf(sheet, {}));
+  EXPECT_LT(length(way - RealPoint(at(-4, 56))), 9);
+}
+
 TEST_F(Technical, PartsTurnedOrMirroredOnTheFrontDontLeanInCabinetProjection) {
   use("Cabinet");
   ASSERT_TRUE(program.command(cmd::planeXY));

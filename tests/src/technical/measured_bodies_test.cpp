@@ -732,6 +732,21 @@ TEST_F(Technical, AStepBetweenBlocksIsMeasuredOnTheFrontAlsoWhereThatLiesAsThePa
     EXPECT_EQ(measured(tool, {}, {at(40, 60), at(80, 30), at(90, 70)}), size);
 }
 
+TEST_F(Technical, ABlockIsMeasuredAcrossItsSidesAlsoWhereThatLooksLikeAnAxisOfAnotherPlane) {
+  use("Cabinet");
+  lookWithoutGrid(at(-10, -10), at(60, 60));
+  block({}, 0, at(20, 12), 20);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  const Point before = inSpace(20, 0, 10), behind(inSpace(20, 12, 0).x, before.y);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {before, behind, at(22, -5)}), "12");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Point front = inSpace(8, 0, 20), back(front.x, inSpace(0, 12, 20).y);
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {front, back, at(-5, 22)}), "12");
+  // From corner to corner of a square front, as the depth leads.
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {{}, at(20, 20), at(10, -5)}), "20");
+}
+
 TEST_F(Technical, ABlockIsAsWideWhereItStandsInTheCornerOfAnotherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));

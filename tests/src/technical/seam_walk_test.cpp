@@ -167,7 +167,8 @@ class SeamWalk : public MeasuringHand {
             !runsThrough(part, place - way()));
   }
   /// One part has a size, and only what none has alone is a distance. Of several that end in the
-  /// same place that is meant which leads to the other one.
+  /// same place that is meant which leads to the other one. To the far corner of a body none does:
+  /// that is only seen there.
   bool isMeant() const {
     std::vector<std::size_t> wholes;
     std::array<std::vector<std::size_t>, 2> parts;
@@ -180,9 +181,11 @@ class SeamWalk : public MeasuringHand {
     if (!wholes.empty())
       return wholes == std::vector{ends_[0].part} && wholes == std::vector{ends_[1].part};
     for (std::size_t end = 0; end < 2; ++end) {
+      const Spot& other = ends_[1 - end];
       if (parts[end].size() > 1)
-        std::erase_if(parts[end],
-                      [&](std::size_t each) { return !runsThrough(each, ends_[1 - end].place); });
+        std::erase_if(parts[end], [&](std::size_t each) {
+          return other.isBehind || !runsThrough(each, other.place);
+        });
       if (parts[end] != std::vector{ends_[end].part}) return false;
     }
     return true;
