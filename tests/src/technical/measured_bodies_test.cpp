@@ -2,6 +2,7 @@
 
 #include "document/MeasuringGround.h"
 #include "document/PointSharing.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
@@ -689,6 +690,20 @@ TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {
               "84");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, PartsStandAlsoOnABaseThatAllPagesShare) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -60), at(100, 100));
+  const WNodeHandle own = document.handle(document.version().data().activeLayer);
+  const auto shared = LogLayerCreate(document, {.name = "Base", .isMaster = true});
+  (void)block({}, 0, at(80, 40), 6);
+  ASSERT_TRUE(LogLayerMove(document, own, *shared, false) && document.SetActiveLayer(own));
+  (void)block(at(5, 0), 6, at(10, 10), 30);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(15, 0, 6), inSpace(80, 0, 6), inSpace(40, -15, 6)}),
+            "65");
 }
 
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
