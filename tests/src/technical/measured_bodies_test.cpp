@@ -679,8 +679,8 @@ TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {
     (void)block(at(80, 0), 60, at(20, 20), 12);
     ASSERT_TRUE(program.command(cmd::planeXY));
     EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
-                       {inSpace(100, 0, 40), inSpace(100, 0, 72), inSpace(115, 0, 40)}),
-              "32");
+                       {inSpace(100, 0, 40), inSpace(100, 0, 60), inSpace(115, 0, 40)}),
+              "20");
     // Two screws above a lid, of which one is seen over that.
     (void)block({}, 80, at(100, 60), 5);
     for (const int x : {4, 88}) (void)block(at(x, 4), 105, at(8, 8), 4);
@@ -690,6 +690,17 @@ TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {
               "84");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, APostOnAPlateIsAsHighAsItStandsAlsoSeenRightAboveTheCornerOfThat) {
+  lookWithoutGrid(at(-60, -60), at(100, 100));
+  (void)block({}, 0, at(60, 60), 10);
+  (void)block(at(20, 20), 10, at(20, 20), 30);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [from, height] : {std::pair(0, "40"), {10, "30"}})
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(60, 0, from), inSpace(40, 20, 40), inSpace(90, 0, 20)}),
+              height);
 }
 
 TEST_F(Technical, PartsStandAlsoOnABaseThatAllPagesShare) {
