@@ -229,6 +229,14 @@ bool Version::isBehind(const Node& a, const Node& b) const {
   // What a node contains is painted after it.
   if (first == second) return !firstIsBelow && &a != &b;
   while (first->parent != second->parent) {
+    if (first->treeNodeType == TreeNodeType::layer) {
+      // What all pages share lies elsewhere in the tree, on layers in the same order.
+      const auto numberOf = [&](const Node& layer) {
+        return parent(layer)->children.tree().indexOf(layer.place);
+      };
+      const std::size_t number = numberOf(*first), other = numberOf(*second);
+      if (number != other) return number < other;
+    }
     first = parent(*first);
     second = parent(*second);
   }

@@ -63,7 +63,10 @@ std::vector<document::NodeId> inOrder(const document::Version& version,
   std::erase_if(objects, [&](document::NodeId id) { return !version.find(id); });
   objects = document::seenNow(version, std::move(objects));
   std::ranges::sort(objects, [&](document::NodeId a, document::NodeId b) {
-    return version.isBehind(*version.find(b), *version.find(a));
+    const document::Node &one = *version.find(a), &other = *version.find(b);
+    const document::Node &page = *version.pageOf(one), &otherPage = *version.pageOf(other);
+    return page.id == otherPage.id ? version.isBehind(other, one)
+                                   : version.isBehind(otherPage, page);
   });
   return objects;
 }

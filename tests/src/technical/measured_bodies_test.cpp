@@ -2,6 +2,7 @@
 
 #include "document/MeasuringGround.h"
 #include "document/PointSharing.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
@@ -678,8 +679,8 @@ TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {
     (void)block(at(80, 0), 60, at(20, 20), 12);
     ASSERT_TRUE(program.command(cmd::planeXY));
     EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
-                       {inSpace(100, 0, 40), inSpace(100, 0, 72), inSpace(115, 0, 40)}),
-              "32");
+                       {inSpace(100, 0, 40), inSpace(100, 0, 60), inSpace(115, 0, 40)}),
+              "20");
     // Two screws above a lid, of which one is seen over that.
     (void)block({}, 80, at(100, 60), 5);
     for (const int x : {4, 88}) (void)block(at(x, 4), 105, at(8, 8), 4);
@@ -689,6 +690,31 @@ TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {
               "84");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, APostOnAPlateIsAsHighAsItStandsAlsoSeenRightAboveTheCornerOfThat) {
+  lookWithoutGrid(at(-60, -60), at(100, 100));
+  (void)block({}, 0, at(60, 60), 10);
+  (void)block(at(20, 20), 10, at(20, 20), 30);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [from, height] : {std::pair(0, "40"), {10, "30"}})
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(60, 0, from), inSpace(40, 20, 40), inSpace(90, 0, 20)}),
+              height);
+}
+
+TEST_F(Technical, PartsStandAlsoOnABaseThatAllPagesShare) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -60), at(100, 100));
+  const WNodeHandle own = document.handle(document.version().data().activeLayer);
+  const auto shared = LogLayerCreate(document, {.name = "Base", .isMaster = true});
+  (void)block({}, 0, at(80, 40), 6);
+  ASSERT_TRUE(LogLayerMove(document, own, *shared, false) && document.SetActiveLayer(own));
+  (void)block(at(5, 0), 6, at(10, 10), 30);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(15, 0, 6), inSpace(80, 0, 6), inSpace(40, -15, 6)}),
+            "65");
 }
 
 TEST_F(Technical, TheTopOfABodyPulledTowardsTheViewerIsMeasuredOnItsPlaneWhicheverIsInUse) {
