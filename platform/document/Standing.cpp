@@ -143,11 +143,32 @@ const Node& extrudedWith(const Version& version, const Node& part) {
   return *version.find(shapeOfBody(version, part.id));
 }
 
+std::optional<Matrix> planeOf(const Version& version, const Node& shape) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const auto own = planeUnder(shape, profile);
+  return own ? own : planeToldBy(shape, profile, EDrawingPlane::flat);
+}
+
+/// All that was drawn there before a part, the last one first. Of bodies the shapes.
+std::vector<const Node*> partsBehind(const Version& version, const Node& part, const Rect& around) {
+  std::vector<const Node*> parts;
+  const Node* const page = version.pageOf(part);
+  if (!page) return parts;
+  const std::vector<const Node*> drawn = version.drawn(*page, around);
+  const auto end = std::ranges::partition_point(
+      drawn, [&](const Node* each) { return version.isBehind(*each, part); });
+  const Node* last = nullptr;
+  for (const Node* const each : std::ranges::subrange(drawn.begin(), end) | std::views::reverse) {
+    const Node* const group = bodyOf(version, *each);
+    if (group && group == std::exchange(last, group)) continue;
+    parts.push_back(group ? version.find(controlsOf(*group).front()) : each);
+  }
+  return parts;
+}
+
 /// Free lines don't tell their plane: they lie on any out of which bodies lead that stand there.
 bool mayLieOn(const Matrix& plane, const Version& version, const Node& shape) {
-  const CDrawingProfile& profile = version.data().drawingProfile;
-  auto own = planeUnder(shape, profile);
-  if (!own) own = planeToldBy(shape, profile, EDrawingPlane::flat);
+  const auto own = planeOf(version, shape);
   return !own || isTurned(*own, plane);
 }
 
@@ -240,18 +261,37 @@ double Standing::levelAt(const Body& body, const Node& part, RealPoint place) co
   return body.front->inverted().map(place - body.depth * deep).y;
 }
 
+std::optional<double> Standing::levelOnSide(const Body& body, const Path& area, RealPoint across,
+                                            RealPoint place) const {
+  std::optional<double> level;
+  const auto consider = [&](const Path& side, const Matrix& lies) {
+    if (covers(side, area))
+      level = std::max(level.value_or(-HUGE_VAL), lies.inverted().map(place).y);
+  };
+  if (body.front && isAlong(body.front->mapVector({1, 0}), across))
+    consider(areaOf(*body.end), *body.front);
+  for (const Block& block : body.blocks)
+    for (const geometry::SegmentPlace each : segmentsOf(block.foot)) {
+      const geometry::Segment edge = each.segment();
+      const RealPoint along = edge.end - edge.start;
+      // Other sides are turned away from the viewer.
+      const bool isSeen = geometry::isInFill(block.foot, edge.at(0.5) + way(touching));
+      if (isSeen && edge.isLine && isAlong(along, across))
+        consider(areaOf(edge.start, edge.end, way(block.high)),
+                 {along.x, out_.x, edge.start.x, along.y, out_.y, edge.start.y});
+    }
+  return level;
+}
+
 std::optional<double> Standing::levelIn(const Node& plate, const Node& hole) {
   const Body &own = built(hole), &other = built(plate);
   const bool isPulledIn = own.end == &hole && isFilled(plate);
   const bool isAlike =
       isSamePlace(own.depth, other.depth) && (own.end == &hole) == (other.end == &plate);
   if (isFilled(hole) || own.blocks.empty() || !(isPulledIn || isAlike)) return std::nullopt;
-  if (own.front) {
-    const bool isInEnd = other.front && isAlong(own.depth, other.depth) &&
-                         liesWithin(version_, *own.end, *other.end);
-    if (!isInEnd) return std::nullopt;
-    return other.front->inverted().map(own.front->map(RealPoint())).y;
-  }
+  if (own.front)
+    return levelOnSide(other, areaOf(*own.end), own.front->mapVector({1, 0}),
+                       own.front->map(RealPoint()));
   for (const Block& block : other.blocks)
     if (covers(topOf(block), areaOf(*own.end))) return block.high - own.height;
   return std::nullopt;
@@ -282,24 +322,18 @@ Height Standing::findBelow(const Node& part) {
   Height found{.base = &part};
   // Nobody draws walls: only what was pulled out of one is known to lie there.
   if (!wasDrawnByFoot && !isFloor) found.hanging = &part;
-  const Node* const page = version_.pageOf(part);
-  if (!page || out_ == RealPoint()) return found;
+  if (out_ == RealPoint()) return found;
   Rect around = own.foot.pointBox();
   const RealPoint up = way(own.height);
   around.include(Matrix::translation(up.x, up.y).mapBox(around));
-  const std::vector<const Node*> drawn = version_.drawn(*page, around);
-  const auto end = std::ranges::partition_point(
-      drawn, [&](const Node* each) { return version_.isBehind(*each, part); });
-  const Node* last = nullptr;
   double highest = 0;
-  for (const Node* const each : std::ranges::subrange(drawn.begin(), end) | std::views::reverse) {
-    const Node* const group = bodyOf(version_, *each);
-    if (!group && found.level == 0 && !found.hanging && isOnRaised(*each, own.foot)) {
-      const Height same = below(*each);
+  for (const Node* const each : partsBehind(version_, part, around)) {
+    const Node& shape = *each;
+    if (!bodyOf(version_, shape)) {
+      if (found.level > 0 || found.hanging || !isOnRaised(shape, own.foot)) continue;
+      const Height same = below(shape);
       return {same.level, same.hanging, same.carrier, &part};
     }
-    if (!group || group == std::exchange(last, group)) continue;
-    const Node& shape = *version_.find(controlsOf(*group).front());
     if (&shape == &part) continue;
     const Body& other = built(shape);
     // Nothing stands on the edge of a sheet that was made from a line.
@@ -388,11 +422,24 @@ Height Standing::of(const Node& part) {
   return height;
 }
 
+Height Standing::onSide(const Node& part, RealPoint place) {
+  const Matrix plane = *planeOf(version_, part);
+  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
+  for (const Node* const shape : partsBehind(version_, part, version_.box(part))) {
+    if (!part.path || !bodyOf(version_, *shape)) continue;
+    const auto level =
+        levelOnSide(built(*shape), areaOf(part), isAlong(right, out_) ? up : right, place);
+    if (!level) continue;
+    const Height ground = below(*shape);
+    return {ground.level + *level, ground.hanging, shape, ground.base};
+  }
+  return {0, &part};
+}
+
 Height Standing::at(const Node& part, RealPoint place) {
   const Node* const group = bodyOf(version_, part);
   if (!group) {
-    // What lies on another plane doesn't tell how high that is above this one.
-    if (!mayLieOn(plane_, version_, part)) return {0, &part};
+    if (!mayLieOn(plane_, version_, part)) return onSide(part, place);
     Height height = below(part);
     // Free lines may lead up from there.
     if (planeUnder(part, version_.data().drawingProfile) != plane_) height.base = nullptr;

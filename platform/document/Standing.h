@@ -80,6 +80,12 @@ class Standing {
   std::optional<Height> besideCarrier(const Node& part);
   /// The face on which others stand, where it is seen.
   geometry::Path topOf(const Block& block) const;
+  /// How high a place lies on a side of a body that holds a whole area and runs so across.
+  std::optional<double> levelOnSide(const Body& body, const geometry::Path& area, RealPoint across,
+                                    RealPoint place) const;
+  /// That of a place on something flat that lies on the side of a body, as the rim of a bore.
+  /// Nothing else that lies on another plane tells how high it is above this one.
+  Height onSide(const Node& part, RealPoint place);
   /// Holes lie in a face and lead into the plate from there, however deep. This is how high their
   /// far end lies in it. None for others: what has a fill covers the face, and so lies before it.
   std::optional<double> levelIn(const Node& plate, const Node& hole);

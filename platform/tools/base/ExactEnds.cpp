@@ -142,18 +142,23 @@ void layOnOutermost(const document::Version& version, const document::DimensionR
 }
 
 /// Who clicks on a round corner and in its middle means its radius, which ends on the arc and not
-/// where the sides would meet. No if they lie elsewhere.
+/// where the sides would meet, also if a hole lies in the middle. No if they lie elsewhere.
 bool layOnArcOfCorner(const document::Version& version, std::span<End> ends) {
   for (const auto& [end, other] :
        {std::pair(&ends.front(), &ends.back()), std::pair(&ends.back(), &ends.front())}) {
-    if (!end->isTiedIn(version) || !document::snapIndex::isMiddleOfArc(end->point)) continue;
-    const document::Node& part = *version.find(end->object);
-    const auto corner = document::roundCornerAt(part, RealPoint(other->place));
-    const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
-    if (!rim || !document::isSamePlace(rim->middle, RealPoint(end->place))) continue;
-    if (document::isSamePlace(corner->point.place, RealPoint(other->place)))
-      *other = endOn(version, part, {rounded(rim->towards(corner->point.place - rim->middle))});
-    return true;
+    // Nodes are no middles.
+    if (end->point > document::snapIndex::centre || !end->isTiedIn(version) ||
+        !other->isTiedIn(version))
+      continue;
+    for (const document::NodeId id : {end->object, other->object}) {
+      const document::Node& part = *version.find(id);
+      const auto corner = document::roundCornerAt(part, RealPoint(other->place));
+      const auto rim = corner ? document::rimOf(corner->arc) : std::nullopt;
+      if (!rim || !document::isSamePlace(rim->middle, RealPoint(end->place))) continue;
+      if (document::isSamePlace(corner->point.place, RealPoint(other->place)))
+        *other = endOn(version, part, {rounded(rim->towards(corner->point.place - rim->middle))});
+      return true;
+    }
   }
   return false;
 }

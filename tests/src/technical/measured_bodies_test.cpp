@@ -1202,3 +1202,45 @@ TEST_F(Technical, CupboardsInARowAreMeasuredFromTheFloorAndWhereTheyStand) {
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
+
+/// The key figure of a bearing block: as high as its axis lies above the base.
+TEST_F(Technical, ABoreInABlockIsAsHighAboveTheBaseAsItLiesThereHoweverDeepItIs) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(at(-60, -100), at(200, 130));
+  struct Bore {
+    EDrawingPlane lies;
+    UINT command;
+    Point corner, middle, way, words;
+  };
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    const CDrawingProfile& profile = version.data().drawingProfile;
+    for (const Bore& each : {Bore{EDrawingPlane::xy, cmd::planeXY, inSpace(58, 12, 26),
+                                  inSpace(70, 12, 38), inSpace(0, 15, 0), inSpace(160, 0, 20)},
+                             {EDrawingPlane::zy, cmd::planeZY, inSpace(95, 24, 26),
+                              inSpace(95, 36, 38), inSpace(-15, 0, 0), inSpace(140, -20, 20)}})
+      for (const bool isBlind : {false, true}) {
+        SCOPED_TRACE(testing::Message() << name << each.command << isBlind);
+        block({}, 0, at(140, 60), 15);
+        block(at(45, 12), 15, at(50, 48), 45);
+        const document::Recipe circle(document::EllipseRecipe{24 * mm, 24 * mm});
+        const Matrix place =
+            then(profile.matrixOf(each.lies), Matrix::translation(each.corner.x, each.corner.y));
+        ASSERT_TRUE(tools::create(program.view(),
+                                  tools::shapeOf(document::PathType::ellipse, circle, place)));
+        const WNodeHandle bore = document.handle(document.selection().first());
+        const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                      .point = each.way};
+        if (isBlind) ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+        ASSERT_TRUE(program.command(each.command));
+        EXPECT_EQ(
+            measured(cmd::verticalDimensionTool, {}, {inSpace(140, 0, 0), each.middle, each.words}),
+            "38");
+        const document::NodeId height = document.selection().first();
+        ASSERT_TRUE(LogDistortMove({document, {bore}}, inSpace(0, 0, 4)));
+        EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "42");
+        ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+      }
+  }
+}

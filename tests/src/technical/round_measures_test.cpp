@@ -222,6 +222,25 @@ TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereTheHandMissesItsMiddle) {
   }
 }
 
+TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereAHoleLiesInItsMiddle) {
+  lookWithoutGrid(at(-40, -70), at(130, 100));
+  const document::Recipe plate(
+      document::RectangleRecipe{80 * mm, 50 * mm, {12 * mm, 12 * mm, 12 * mm, 12 * mm}}),
+      hole(document::EllipseRecipe{8 * mm, 8 * mm});
+  for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    (void)filled(document::PathType::rectangle, plate, plane);
+    (void)filled(document::PathType::ellipse, hole,
+                 then(Matrix::translation(64 * mm, 34 * mm), plane));
+    const double aside = 12 * std::sqrt(0.5);
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, plane,
+                       {at(68, 38), at(68 + aside, 38 + aside), at(100, 60)}),
+              "12");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, RoundCornersAreMeasuredAlikeWhateverAngleTheirSidesMake) {
   lookWithoutGrid(at(-20, -60), at(100, 60));
   for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
