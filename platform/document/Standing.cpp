@@ -297,6 +297,16 @@ std::optional<double> Standing::levelIn(const Node& plate, const Node& hole) {
   return std::nullopt;
 }
 
+std::optional<Standing::Touch> Standing::touchOf(const Block& block, const Block& under) const {
+  const Passage passage = passageOver(block.foot, under.foot, out_);
+  const double top = under.high - block.low;
+  const bool isOver = passage.to - passage.from > touching && passage.from < top - touching &&
+                      passage.to > under.low - block.high + touching;
+  if (!isOver) return std::nullopt;
+  const bool isOnTop = passage.to > top - touching;
+  return Touch{isOnTop ? top : passage.to, isOnTop};
+}
+
 bool Standing::isCarried(const Body& body, const Block& by, double level) const {
   const RealPoint up = way(level);
   const Matrix flat = plane_.inverted();
@@ -350,17 +360,14 @@ Height Standing::findBelow(const Node& part) {
     }
     for (const Block& block : blocks) {
       for (const Block& under : other.blocks) {
-        const Passage passage = passageOver(block.foot, under.foot, out_);
-        const double top = under.high - block.low;
-        const bool isOver = passage.to - passage.from > touching && passage.from < top - touching &&
-                            passage.to > under.low - block.high + touching;
-        if (!isOver) continue;
+        const auto touch = touchOf(block, under);
+        if (!touch) continue;
         const Height ground = below(shape);
         // Nothing stands on a hole, whichever side of its plate that is in.
         const bool isHole = !isFilled(shape) && other.end == &shape && ground.carrier;
         if (isHole && isFilled(*ground.carrier)) continue;
-        const bool isOnTop = passage.to > top - touching;
-        const double above = isOnTop ? top : passage.to, level = ground.level + above;
+        const auto [above, isOnTop] = *touch;
+        const double level = ground.level + above;
         if (level <= highest) continue;
         // What lies on several things at once is carried by the surest: a worktop by its cupboards,
         // and not by their doors. The next one in its row a cupboard only touches.

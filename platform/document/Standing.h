@@ -67,6 +67,13 @@ class Standing {
   void buildFromFront(Body& body) const;
   /// How high a place on a body lies above its foot.
   double levelAt(const Body& body, const Node& part, RealPoint place) const;
+  /// How high above the foot of one body another one comes to lie that is let down over it: on top,
+  /// or where it touches a side.
+  struct Touch {
+    double above;
+    bool isOnTop;
+  };
+  std::optional<Touch> touchOf(const Block& block, const Block& under) const;
   /// Whether a body that touches another one so high above the foot of that surely does so, as a
   /// cupboard on its plinth, over which it juts out in front, and the door before it: along two of
   /// the axes one reaches as far as the other. What only hovers there is seen shifted along all.
