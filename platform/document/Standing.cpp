@@ -385,7 +385,8 @@ Height Standing::findBelow(const Node& part) {
       }
     }
   }
-  return isFloor || found.carrier ? found : besideCarrier(part).value_or(found);
+  if (isFloor || found.carrier || wasDrawnByFoot) return found;
+  return besideCarrier(part).value_or(found);
 }
 
 std::optional<Height> Standing::besideCarrier(const Node& part) {
