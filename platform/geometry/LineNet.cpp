@@ -152,25 +152,37 @@ std::size_t LineNet::nodeAt(RealPoint place) {
   return node;
 }
 
+Segment LineNet::aheadOf(std::size_t line, int which) const {
+  const Segment segment = which ? lines_[line].segment : lines_[line].segment.reversed();
+  return Segment::line(segment.end, segment.end + segment.tangent(1) * gap_);
+}
+
 const LineNet::OpenEnd& LineNet::endOf(std::size_t line, int which) {
   OpenEnd& known = lines_[line].ends[which];
   if (!known.isOpen || known.isKnown) return known;
   known.isKnown = true;
-  const Segment segment = which ? lines_[line].segment : lines_[line].segment.reversed();
-  const RealPoint end = segment.end;
-  const Segment ahead = Segment::line(end, end + segment.tangent(1) * gap_);
-  Box area = Box(end.x, end.y, end.x, end.y).grown(gap_ * sidewaysPart);
-  area.include(ahead.hull());
+  const Segment ahead = aheadOf(line, which);
+  const RealPoint end = ahead.start;
   double nearest = HUGE_VAL;
   bool isMet = false;
+  RealPoint there;
   std::optional<std::pair<std::size_t, double>> meets;
-  const auto meet = [&](std::size_t other, double t) {
-    const double distance = length(lines_[other].segment.at(t) - end);
-    if (distance >= nearest) return;
+  /// The end that is led on to the same corner.
+  std::optional<std::pair<std::size_t, int>> beyond;
+  const auto isNearest = [&](RealPoint place) {
+    const double distance = length(place - end);
+    if (distance >= nearest) return false;
     nearest = distance;
-    meets = {other, t};
+    there = place;
+    return true;
   };
-  tree_.visit(area, [&](std::size_t i) {
+  const auto meet = [&](std::size_t other, double t) {
+    if (!isNearest(lines_[other].segment.at(t))) return;
+    meets = {other, t};
+    beyond = std::nullopt;
+  };
+  // So far away the end of another line can lie that is led on to the same corner.
+  tree_.visit(ahead.hull().grown(gap_), [&](std::size_t i) {
     const Segment& other = lines_[i].segment;
     if (i == line || other.start == end || other.end == end) return;
     if (Strip(other, gap_ * sidewaysPart).holds(end)) {
@@ -179,12 +191,19 @@ const LineNet::OpenEnd& LineNet::endOf(std::size_t line, int which) {
       if (std::sqrt(beside.squaredDistance) <= gap_ * sidewaysPart) meet(i, beside.t);
     }
     for (const Crossing& crossing : crossings(ahead, other)) meet(i, crossing.u);
+    for (const int its : {0, 1})
+      if (lines_[i].ends[its].isOpen)
+        for (const Crossing& corner : crossings(ahead, aheadOf(i, its)))
+          if (isNearest(ahead.at(corner.t))) {
+            meets = std::nullopt;
+            beyond = {i, its};
+          }
   });
-  if (isMet || !meets) return known;
+  if (isMet || nearest == HUGE_VAL) return known;
   known.meets = meets;
-  const RealPoint there = lines_[meets->first].segment.at(meets->second);
   lines_.push_back({Segment::line(end, RealPoint(rounded(there))), {}, true, {}});
   add(lines_.size() - 1, 0, 1);
+  if (beyond) endOf(beyond->first, beyond->second);
   return lines_[line].ends[which];
 }
 

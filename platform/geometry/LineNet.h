@@ -84,7 +84,9 @@ class LineNet {
   /// The side whose region lies in a direction from a node.
   std::optional<Side> towards(std::size_t node, double angle);
   std::optional<Side> sideAt(std::size_t line, double t, bool isFromRight);
-  /// Finds out what an open end of a line meets.
+  /// The way on which an open end of a line bridges a gap.
+  Segment aheadOf(std::size_t line, int end) const;
+  /// Finds out what an open end of a line meets: another line, or one that is led on as well.
   const OpenEnd& endOf(std::size_t line, int end);
 
   std::vector<Line> lines_;

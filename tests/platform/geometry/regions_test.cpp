@@ -45,6 +45,11 @@ TEST(Regions, AreEnclosedByOpenLinesThatCrossOrNearlyMeet) {
   const Path region = regionAround(lines, {1000, 1000}, 50);
   EXPECT_EQ(bounds(region), Rect::between({0, 0}, {4000, 3000}));
   EXPECT_TRUE(isInFill(region, {1000, 1000}));
+  // Both end before the corner where they would cross.
+  const Path sides[] = {line({40, 0}, {4000, 0}), line({4000, 0}, {4000, 3000}),
+                        line({4000, 3000}, {0, 3000}), line({0, 2970}, {0, 45})};
+  EXPECT_TRUE(regionAround(sides, {1000, 1000}, 30).isEmpty());
+  EXPECT_EQ(bounds(regionAround(sides, {1000, 1000}, 50)), bounds(region));
 }
 
 TEST(Regions, PassOverWhatEnclosesNothing) {
