@@ -378,6 +378,57 @@ std::optional<Matrix> planeOfCircle(const document::Version& version,
   return std::nullopt;
 }
 
+/// The middle of the circle on which an end lies, if that is one on a plane: at either end of a
+/// body, as at the shoulder of a shaft. Of free lines an edge may meet it there.
+std::optional<RealPoint> middleAround(const document::Version& version, const document::Link& tie,
+                                      DimensionRecipe recipe, const CDrawingPlane& plane) {
+  const Node* const shape = version.find(document::shapeOfBody(version, tie.node));
+  if (!shape) return std::nullopt;
+  const Node* const body = bodyOf(version, *shape);
+  const RealPoint end(tiedPoint(recipe, tie.role));
+  const RealPoint depth = body ? wayOf(document::effectOf(*body)) : RealPoint();
+  for (const geometry::Segment& side : sidesOf(*shape)) {
+    for (const RealPoint way : {RealPoint(), depth}) {
+      const RealPoint there = end - way;
+      if (side.isLine || !side.hull().grown(document::samePlace).contains(there) ||
+          !document::isSamePlace(side.nearest(there).point, there))
+        continue;
+      const auto rim = document::rimOf(side);
+      if (rim && rim->hasMiddle && rim->isCircleIn(plane.GetInverseMatrix()))
+        return rim->middle + way;
+    }
+  }
+  return std::nullopt;
+}
+
+/// The thick pieces of a shaft are seen to end nearer to the viewer than the thin ones, or less
+/// near: on the plane in use 70 mm along both would read 66.46. They are measured on the plane that
+/// holds the axis and leads from one end to the other.
+std::optional<Matrix> planeAlongShaft(const document::Version& version,
+                                      const std::vector<document::Link>& ties,
+                                      const DimensionRecipe& recipe) {
+  if (ties.size() != 2 || recipe.kind == Kind::angular) return std::nullopt;
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const RealPoint x = recipe.plane.mapVector({1, 0}), y = recipe.plane.mapVector({0, 1});
+  // Each with the axis that leads out of it.
+  constexpr std::array faces{EDrawingPlane::zy, EDrawingPlane::xz, EDrawingPlane::xy};
+  for (std::size_t i = 0; i < faces.size(); ++i) {
+    const RealPoint axis = profile.axes()[i];
+    const bool isAcross = isAlong(axis, x);
+    if (!isAcross && !isAlong(axis, y)) continue;
+    const CDrawingPlane face = profile.planeOf(faces[i]);
+    const auto first = middleAround(version, ties[0], recipe, face);
+    const auto last = first ? middleAround(version, ties[1], recipe, face) : std::nullopt;
+    if (!last || document::isSamePlace(*first, *last) || !isAlong(*last - *first, axis)) continue;
+    const RealPoint aside = RealPoint(recipe.end) - recipe.start - (*last - *first);
+    if (document::isSamePlace(aside, {}) || isAlong(aside, axis)) continue;
+    const double side = cross(axis, aside) * cross(axis, isAcross ? y : x) < 0 ? -1 : 1;
+    const RealPoint out = aside * (side / length(face.GetInverseMatrix().mapVector(aside)));
+    return isAcross ? Matrix{x.x, out.x, 0, x.y, out.y, 0} : Matrix{out.x, y.x, 0, out.y, y.y, 0};
+  }
+  return std::nullopt;
+}
+
 /// None for what was drawn on the page.
 std::optional<Matrix> planeWhileFlat(const document::Version& version,
                                      const std::vector<document::Link>& ties,
@@ -405,6 +456,7 @@ std::optional<Matrix> planeWhileOneIsInUse(const document::Version& version,
                                            const std::vector<document::Link>& ties,
                                            const DimensionRecipe& recipe) {
   if (const auto round = planeOfCircle(version, ties, recipe)) return round;
+  if (const auto along = planeAlongShaft(version, ties, recipe)) return along;
   // What stands on the edge of its base touches top faces at both ends of its height.
   if (!runsAlongAxes(recipe, recipe.plane) && runsAlongBody(version, ties, recipe))
     return planeBesideText(version.data().drawingProfile, recipe);

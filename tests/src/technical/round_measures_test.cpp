@@ -717,6 +717,41 @@ TEST_F(Technical, AShaftIsAsLongFromBoreToBoreAlsoWhileTheUserDrawsFlat) {
   EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {inMiddle(0), inMiddle(40), at(20, 30)}), "40");
 }
 
+TEST_F(Technical, AShaftIsAsLongBetweenThePlacesWhereItsPiecesAreSeenToEnd) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  const Matrix front =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  document::NodeId thin = document::noNode;
+  // 40 mm of the shaft have a diameter of 30 mm, and the next 30 mm one of 20 mm.
+  for (const auto& [back, radius, depth] : {std::tuple(0, 15, 40), {40, 10, 30}}) {
+    const document::Recipe disc(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
+    const Point corner = inSpace(-radius, -back, -radius);
+    const Matrix place = then(front, Matrix::translation(corner.x, corner.y));
+    thin = filled(document::PathType::ellipse, disc, place).GetStaticID();
+    pullUp(inSpace(0, -depth, 0));
+  }
+  const double aside = std::sqrt(0.5);
+  const Point start = inSpace(-15 * aside, 0, 15 * aside),
+              end = inSpace(-10 * aside, -70, 10 * aside);
+  constexpr struct {
+    UINT plane, tool;
+    const char *before, *after;
+  } measures[] = {{cmd::planeZY, cmd::horizontalDimensionTool, "70", "82"},
+                  {cmd::planeXZ, cmd::verticalDimensionTool, "70", "82"},
+                  // To the edge that lies 5 mm nearer to the axis.
+                  {cmd::planeZY, cmd::slantedDimensionTool, "70.18", "82.15"}};
+  for (const auto& [plane, tool, before, after] : measures) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(tool, {}, {start, end, inSpace(-30, -35, 30)}), before);
+    const document::NodeId length = program.document().selection().first();
+    tools::selectOnly(program.document(), {thin});
+    ASSERT_TRUE(LogDistortMove(program.document(), inSpace(0, -12, 0)));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(length)), after);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Technical, ADiscHasItsRadiusAlsoWhereThatLooksLikeAHeight) {
   lookWithoutGrid(at(-40, -40), at(40, 40));
   use("Cabinet");
