@@ -113,7 +113,7 @@ bool areInLine(double low, double high, double lowOfOther, double highOfOther) {
 bool covers(const Path& face, const Path& other) {
   for (const geometry::SegmentPlace side : segmentsOf(other)) {
     const RealPoint corner = side.segment().start;
-    if (!geometry::isInFill(face, corner) && !geometry::nearestPlace(face, corner, 2 * samePlace))
+    if (!geometry::isInFill(face, corner) && !geometry::nearestPlace(face, corner, touching))
       return false;
   }
   return true;

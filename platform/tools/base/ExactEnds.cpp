@@ -289,8 +289,10 @@ bool standsOn(const document::Version& version, document::Standing& standing, co
               const End& other) {
   const document::NodeId below = document::shapeOfBody(version, other.object);
   const document::Node* part = version.find(document::shapeOfBody(version, end.object));
-  while (part && part->id != below) part = standing.below(*part).carrier;
-  return part && document::shapeOfBody(version, end.object) != below;
+  do {
+    part = standing.below(*part).carrier;
+  } while (part && part->id != below);
+  return part;
 }
 
 /// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100. What is
