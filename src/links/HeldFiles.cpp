@@ -2,7 +2,7 @@
 
 #include <cctype>
 #include <fstream>
-#include <iterator>
+#include <sstream>
 #include <string>
 
 namespace links {
@@ -18,9 +18,10 @@ bool isArgumentOfProgram(const fs::path& file) {
   for (const auto& process : fs::directory_iterator("/proc", none)) {
     if (!std::isdigit(static_cast<unsigned char>(process.path().filename().native().front())))
       continue;
-    std::ifstream stream(process.path() / "cmdline", std::ios::binary);
-    const std::string command((std::istreambuf_iterator(stream)), {});
-    if (command.find(wanted) != std::string::npos) return true;
+    // A program may end while its arguments are read, which only an iterator would throw on.
+    std::ostringstream arguments;
+    arguments << std::ifstream(process.path() / "cmdline", std::ios::binary).rdbuf();
+    if (arguments.str().find(wanted) != std::string::npos) return true;
   }
   return false;
 }
