@@ -205,11 +205,11 @@ void Draft::Changes::add(const Node* before, const Node* after) {
   countBytes(before, after);
   if (before && before->details) {
     countEnd(ends_, *before, -1);
-    if (before->details->wrap) findWrap(before_, *before);
+    findWrap(before_, *before);
   }
   if (after && after->details) {
     countEnd(ends_, *after, 1);
-    if (after->details->wrap) findWrap(now_, *after);
+    findWrap(now_, *after);
   }
   if (before && after) findSight(*before, *after);
   if (after) {
@@ -293,10 +293,12 @@ void Draft::Changes::findFollowers(const Node* before, const Node& after) {
 }
 
 void Draft::Changes::findWrap(const Version& version, const Node& node) {
-  const Node* const page = now_.data().keepsLines ? nullptr : version.pageOf(node);
+  const Node& shape = shapeMeantBy(version, node);
+  if (!shape.details->wrap || now_.data().keepsLines) return;
+  const Node* const page = version.pageOf(shape);
   if (!page) return;
-  const std::int32_t distance = node.details->wrap->offset;
-  repelling_.emplace_back(page->id, version.box(node).grown(std::max(distance, 0)));
+  const std::int32_t distance = shape.details->wrap->offset;
+  repelling_.emplace_back(page->id, repellingBox(version, shape).grown(std::max(distance, 0)));
   // Also where the text comes up to their edges there are such objects now.
   widestWrap_ = std::max({widestWrap_, distance, 1});
 }
@@ -420,6 +422,11 @@ Result Draft::settle() {
     std::ranges::stable_partition(followers, [&](NodeId id) {
       const Node* node = find(id);
       return node && !isKeyFrameBlend(now_, *node);
+    });
+    // Texts flow around what effects have become.
+    std::ranges::stable_partition(followers, [&](NodeId id) {
+      const Node* node = find(id);
+      return node && !isText(*node);
     });
     // Definitions become what the open symbol is when all in that has followed.
     std::ranges::stable_partition(followers, [&](NodeId id) {

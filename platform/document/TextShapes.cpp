@@ -6,6 +6,7 @@
 
 #include "document/Bends.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -57,9 +58,11 @@ bool isSeenOn(const Version& version, const Node& page, const Node& object) {
   return layer && layer->flags.isVisibleItself;
 }
 
-/// What a text sees of an object: containers cut off what lies beyond their edges.
+/// What a text sees of an object, with its body: containers cut off what lies beyond their edges.
 geometry::Path outlineSeenFrom(const Version& version, const Node& text, const Node& object) {
-  geometry::Path seen = outlineOnPage(version, object);
+  geometry::Path seen;
+  for (const NodeId id : withBodies(version, {object.id}))
+    seen.append(outlineOnPage(version, *version.find(id)));
   for (const Node* around = version.parent(object); around && !isStructural(around->treeNodeType);
        around = version.parent(*around)) {
     if (around->treeNodeType != TreeNodeType::object || version.isWithin(text, around->id))
@@ -91,7 +94,7 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
     const Node* const node = repelling(version, *object);
     if (node && !isOwn(*node) && std::ranges::find(repelled, node) == repelled.end() &&
         isSeenOn(version, *page, *node) &&
-        version.box(*node).grown(node->details->wrap->offset).touches(box)) {
+        repellingBox(version, *node).grown(node->details->wrap->offset).touches(box)) {
       repelled.push_back(node);
     }
   }
@@ -161,9 +164,17 @@ void follow(Draft& draft, NodeId text, NodeId shape) {
 const Node* repelling(const Version& version, const Node& object) {
   for (const Node* node = &object; node && !isStructural(node->treeNodeType);
        node = version.parent(*node)) {
-    if (node->details && node->details->wrap) return node;
+    const Node& shape = shapeMeantBy(version, *node);
+    if (shape.details && shape.details->wrap) return &shape;
   }
   return nullptr;
+}
+
+Rect repellingBox(const Version& version, const Node& node) {
+  Rect box;
+  for (const NodeId id : withBodies(version, {node.id}))
+    box.include(version.box(*version.find(id)));
+  return box;
 }
 
 NodeId shapeOf(const Node& text) {

@@ -32,9 +32,11 @@ NodeId shapeOf(const Node& text);
 /// The same of one that fills it, and only then.
 NodeId shapeFilledBy(const Node& node);
 
-/// The node that makes text flow around an object: the object itself or a group that it lies in.
-/// Null when text takes no notice of it.
+/// The node that makes text flow around an object: the object itself, a group that it lies in, or
+/// the shape from which its body was made. Null when text takes no notice of it.
 const Node* repelling(const Version& version, const Node& object);
+/// Around such a node and the body that was made from it.
+Rect repellingBox(const Version& version, const Node& node);
 
 /// Prepares a drawing to be shown to others: whatever is hidden or comes to light there from now
 /// on, its texts keep their lines.

@@ -6,11 +6,13 @@
 #include "document/MeasuringPlane.h"
 #include "document/Pick.h"
 #include "document/PointSharing.h"
+#include "document/TUSR.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
+#include "document/operations/text/TextLog.h"
 #include "document/snapping/ObjectPoints.h"
 #include "harness/Unlogged.h"
 #include "module/app/WVGApp.h"
@@ -1240,4 +1242,38 @@ TEST_F(Technical, BlocksAreAsFarApartAsTheyStandHoweverTheyWereDrawnAlsoWhenThey
       }
       ASSERT_TRUE(LogObjectDelete(document));
     }
+}
+
+TEST_F(Technical, TextFlowsAroundTheSidesOfABodyAlsoWhenThatGetsDeeper) {
+  WVGDoc& document = program.document();
+  const WNodeHandle text = createFramedText(document, {-60 * mm, 90 * mm, 100 * mm, -40 * mm});
+  std::string words;
+  for (int i = 0; i < 90; ++i) words += "Put on the cover. ";
+  ASSERT_TRUE(setWords(text, words) && LogObjectCreate({document, {text}}));
+  // From one of them the sides run behind its shape, from the other in front of that.
+  const document::NodeId housing = blockByFront({-20, 0, 20}, at(20, 20), 10),
+                         foot = block(at(20, 0), 0, at(20, 20), 10);
+  const auto linesOn = [&](document::NodeId part) {
+    const document::Version& version = document.version();
+    const Rect body = version.box(*bodyOf(version, *version.find(part)));
+    const document::Node& frame = *version.find(text.GetStaticID());
+    return std::ranges::count_if(frame.details->layout->lines(0), [&](const text::Line& line) {
+      const Rect room{toUnit(line.start.x), toUnit(line.start.y + line.ascent), toUnit(line.end.x),
+                      toUnit(line.end.y + line.descent)};
+      return frame.transformation.mapBox(room).touches(body);
+    });
+  };
+  for (const document::NodeId part : {housing, foot}) {
+    EXPECT_GT(linesOn(part), 0);
+    tools::selectOnly(document, {part});
+    const Each<CTxtRepelInfo> around = Each<CTxtRepelInfo>::alike({text::Wrap::boxBoth, mm});
+    ASSERT_TRUE(LogTextRepel(document, around));
+    EXPECT_EQ(linesOn(part), 0);
+    Each<effects::Extrusion> deeper(
+        [](effects::Extrusion& own) { own.point = rounded(RealPoint(own.point) * 2); });
+    ASSERT_TRUE(LogExtrude(document, deeper));
+    EXPECT_EQ(linesOn(part), 0);
+    ASSERT_TRUE(LogDistortStretch(document, 1.5, 1.5, {}));
+    EXPECT_EQ(linesOn(part), 0);
+  }
 }
