@@ -19,8 +19,10 @@ Sub ListParts()
   Dim here As Page, hasRoom As Boolean
   ActiveDocument.Unit = kvtMillimeter
   Set ofSymbols = New Collection
+  ActiveDocument.StartTransactionGroup "Parts list"
   count = FindParts(parts)
   If count = 0 Then
+    ActiveDocument.EndTransactionGroup
     MsgBox "No object has a part number. Write it in the panel Object data.", , "Parts list"
     Exit Sub
   End If
@@ -38,7 +40,6 @@ Sub ListParts()
     cells(5) = cells(5) & vbCr & InOneLine(parts(i).Material)
   Next
   Set here = ActivePage
-  ActiveDocument.StartTransactionGroup "Parts list"
   NumberCallouts parts, count
   Set lists = FindLists
   hasRoom = True
@@ -66,12 +67,44 @@ Private Function AllPages() As Collection
   AllPages.Add ActiveDocument.MasterPage
 End Function
 
-' Those in groups and containers, too: an imported model is a group.
-Private Function PartsOn(ByVal p As Page) As Collection
-  Dim s As Shape
-  Set PartsOn = New Collection
-  For Each s In p.FindShapes
-    If Not PartOf(s) Is Nothing Then PartsOn.Add s
+' Those in groups and containers, too: an imported model is a group. What changes in an animation has a shape for
+' each key frame, and is listed once, as it begins.
+Private Function ObjectsOn(ByVal p As Page) As ShapeRange
+  Dim s As Shape, later As ShapeRange
+  Set ObjectsOn = p.FindShapes
+  For Each s In p.FindShapes("", kvtBlendGroupShape)
+    With s.GroupEffect.Blend
+      If AreOneObject(.StartShape, .EndShape) Then
+        Set later = .EndShape.Shapes.FindShapes
+        later.Add .EndShape
+        ObjectsOn.RemoveRange later
+      End If
+    End With
+  Next
+End Function
+
+' Key frames of one object share its name: with that of the first changes that of the last.
+Private Function AreOneObject(ByVal first As Shape, ByVal last As Shape) As Boolean
+  Dim firstName As String, lastName As String
+  firstName = first.Name
+  lastName = last.Name
+  first.Name = lastName & "+"
+  AreOneObject = last.Name <> lastName
+  first.Name = firstName
+End Function
+
+' A symbol that is no part itself stands for the parts in it.
+Private Function PartsAmong(ByVal shapes As ShapeRange) As Collection
+  Dim s As Shape, inner As Shape
+  Set PartsAmong = New Collection
+  For Each s In shapes
+    If Not PartOf(s) Is Nothing Then
+      PartsAmong.Add s
+    ElseIf s.Type = kvtSymbolShape Then
+      For Each inner In PartsAmong(s.Shapes.FindShapes)
+        PartsAmong.Add inner
+      Next
+    End If
   Next
 End Function
 
@@ -101,7 +134,7 @@ Private Function FindParts(parts() As Part) As Long
   Dim p As Page, s As Shape, told As Shape, number As String, i As Long
   ReDim parts(1 To 1)
   For Each p In AllPages
-    For Each s In PartsOn(p)
+    For Each s In PartsAmong(ObjectsOn(p))
       Set told = PartOf(s)
       number = told.ObjectData("Part number")
       i = NumberIn(parts, FindParts, number)
@@ -125,8 +158,14 @@ End Function
 
 ' One where nothing is said. What is no number, such as "5 pcs", is listed as it was written.
 Private Sub AddQuantity(part As Part, ByVal s As Shape)
-  Dim told As Variant
+  Dim told As Variant, member As Shape
   told = s.ObjectData("Quantity").Value
+  If s.Type = kvtGroupShape Then
+    ' The sum of those in it, if they tell one
+    For Each member In s.Shapes.FindShapes
+      If Not IsEmpty(member.ObjectData("Quantity").Value) Then told = Empty
+    Next
+  End If
   If IsEmpty(told) Then
     part.Quantity = part.Quantity + 1
   ElseIf IsNumeric(told) Then
@@ -177,7 +216,7 @@ Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
   Dim p As Page, shapes As Collection, c As Shape, s As Shape, before As String, number As Long
   strayCallouts = ""
   For Each p In AllPages
-    Set shapes = PartsOn(p)
+    Set shapes = PartsAmong(ObjectsOn(p))
     For Each c In p.FindShapes("", kvtDimensionShape)
       If c.Dimension.Type = kvtCallout And Not c.Dimension.TextShape Is Nothing Then
         before = c.Dimension.TextShape.Text.Contents

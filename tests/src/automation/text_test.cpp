@@ -7,6 +7,7 @@
 #include "document/Reach.h"
 #include "document/StyledLook.h"
 #include "document/operations/Styles.h"
+#include "effects/blend/KeyFrames.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "src/automation/MacroAnswer.h"
@@ -516,6 +517,18 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
               "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
               ".Text, vbTab, \"|\")",
        "1|B1||2|"},
+      // An assembly is one, however many parts tell their quantity in it. As a symbol it still has
+      // these parts.
+      {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
+              "Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)\n"
+              "s.ObjectData(\"Part number\") = \"S1\": s.ObjectData(\"Quantity\") = 4\n"
+              "ActiveLayer.CreateRectangle 20, 10, 30, 0\n"
+              "Set s = ActivePage.Shapes.All.Group\n"
+              "s.Duplicate(0, 20).ConvertToSymbol \"Pair\"\n"
+              "s.ObjectData(\"Part number\") = \"A1\"\nListParts\n"
+              "Set t = ActivePage.FindShape(\"Parts list\").Text.Story\n"
+              "Answer = Replace(t.Paragraphs(2).Text & t.Paragraphs(3).Text, vbTab, \"|\")",
+       "1|A1||1|\r2|S1||8|"},
   };
   for (const auto& each : cases)
     EXPECT_EQ(answerOf(each.lines, {{.name = "Parts", .text = *sample}}), each.answer)
@@ -551,6 +564,26 @@ If s.Dimension.Type = kvtCallout Then Answer = Answer & s.Dimension.TextShape.Te
 Next)",
                      {{.name = "Parts", .text = *sample}}),
             "11111");
+}
+
+TEST_F(TextMacroTest, APartsListCountsWhatFliesOnce) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, i
+For i = 1 To 2
+Set s = ActiveLayer.CreateRectangle(100 * i, 20, 100 * i + 20, 0)
+s.Name = "P" & i: s.ObjectData("Part number") = i
+Next)"),
+            "");
+  WVGDoc& drawing = program.document();
+  const auto part = [&](const char* name) {
+    const auto all = everything(drawing.version());
+    return *std::ranges::find(all, name, &document::Node::name);
+  };
+  ASSERT_TRUE(LogKeyFrameInsert({drawing, {drawing.handle(*part("P2"))}}, 5));
+  EXPECT_EQ(
+      answerOf("ListParts\nAnswer = Replace(ActivePage.FindShape(\"Parts "
+               "list\").Text.Story.Paragraphs(3).Text, vbTab, \"|\")",
+               {{.name = "Parts", .text = *readFile(samples + "macros/PartsList.bas", 1 << 16)}}),
+      "2|2|P2|1|");
 }
 
 TEST_F(TextMacroTest, TemplatesHaveStylesForWhatTheyAreMadeFor) {
