@@ -41,6 +41,7 @@ Sub ListParts()
   Next
   Set here = ActivePage
   NumberCallouts parts, count
+  here.Activate
   Set lists = FindLists
   hasRoom = True
   If lists.Count = 0 Then hasRoom = WriteList(cells, Nothing)
@@ -69,9 +70,9 @@ End Function
 
 ' Those in groups and containers, too: an imported model is a group. What changes in an animation has a shape for
 ' each key frame, and is listed once, as it begins.
-Private Function ObjectsOn(ByVal p As Page) As ShapeRange
+Private Function ObjectsOn(ByVal p As Page, Optional ByVal kind As Long = 0) As ShapeRange
   Dim s As Shape, later As ShapeRange
-  Set ObjectsOn = p.FindShapes
+  Set ObjectsOn = p.FindShapes("", kind)
   For Each s In p.FindShapes("", kvtBlendGroupShape)
     With s.GroupEffect.Blend
       If AreOneObject(.StartShape, .EndShape) Then
@@ -213,11 +214,17 @@ End Function
 
 ' Callouts with words stay as they are.
 Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
-  Dim p As Page, shapes As Collection, c As Shape, s As Shape, before As String, number As Long
+  Dim p As Page, shown As ShapeRange, shapes As Collection, c As Shape, s As Shape
+  Dim before As String, number As Long
   strayCallouts = ""
   For Each p In AllPages
-    Set shapes = PartsAmong(ObjectsOn(p))
-    For Each c In p.FindShapes("", kvtDimensionShape)
+    Set shown = ObjectsOn(p)
+    ' A callout may begin with a later key frame, or point at what all pages share: that is measured on the active one.
+    shown.AddRange p.FindShapes
+    shown.AddRange ActiveDocument.MasterPage.FindShapes
+    If p.Index > 0 Then p.Activate
+    Set shapes = PartsAmong(shown)
+    For Each c In ObjectsOn(p, kvtDimensionShape)
       If c.Dimension.Type = kvtCallout And Not c.Dimension.TextShape Is Nothing Then
         before = c.Dimension.TextShape.Text.Contents
         Set s = Nothing
@@ -234,33 +241,31 @@ Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
       End If
     Next
     If ActiveDocument.DataFields.IsPresent("Callout") Then
+      On Error Resume Next  ' A locked part is numbered, too, but keeps its data.
       For Each s In shapes
         s.ObjectData("Callout") = NumberIn(parts, count, PartOf(s).ObjectData("Part number"))
       Next
+      On Error GoTo 0
     End If
   Next
 End Sub
 
-' The frontmost part to which a callout points, or else the nearest one
+' The frontmost part to which a callout points, or else the nearest one: rather one that is shown, or hidden, as the
+' callout is, and rather a part of an assembly than that.
 Private Function PartAtTip(ByVal callout As Shape, ByVal shapes As Collection) As Shape
-  Dim p As SnapPoint, s As Shape, reach As Variant, farthest As Double, distance As Double
-  Dim x As Double, y As Double, width As Double, height As Double, tipX As Double, tipY As Double
-  ' Of all its points the tip lies farthest from its number.
-  callout.Dimension.TextShape.GetBoundingBox x, y, width, height
-  For Each p In callout.SnapPoints
-    distance = (p.PositionX - x - width / 2) ^ 2 + (p.PositionY - y - height / 2) ^ 2
-    If distance > farthest Then
-      farthest = distance
-      tipX = p.PositionX
-      tipY = p.PositionY
-    End If
-  Next
+  Dim tip As SnapPoint, reach As Variant, isVisible As Variant, s As Shape
+  Set tip = callout.SnapPoints(-11)  ' the last node
   For Each reach In Array(0.1, 1, 5)
-    For Each s In shapes
-      If IsSeenAt(s, tipX, tipY, reach) Then
-        Set PartAtTip = s
-        Exit Function
-      End If
+    For Each isVisible In Array(callout.Layer.Visible, Not callout.Layer.Visible)
+      For Each s In shapes
+        If s.Layer.Visible = isVisible Then
+          If IsSeenAt(s, tip.PositionX, tip.PositionY, reach) Then
+            If s.Type <> kvtSymbolShape Then Set PartAtTip = PartAtTip(callout, PartsAmong(s.Shapes.FindShapes))
+            If PartAtTip Is Nothing Then Set PartAtTip = s
+            Exit Function
+          End If
+        End If
+      Next
     Next
   Next
 End Function
