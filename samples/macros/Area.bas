@@ -1,4 +1,4 @@
-' Area: measures what the selected objects cover, without their holes
+' Area: measures what the selected objects cover, without their holes; in projection as it is seen
 Option Explicit
 
 Sub ShowArea()

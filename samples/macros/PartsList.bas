@@ -19,8 +19,10 @@ Sub ListParts()
   Dim here As Page, hasRoom As Boolean
   ActiveDocument.Unit = kvtMillimeter
   Set ofSymbols = New Collection
+  ActiveDocument.StartTransactionGroup "Parts list"
   count = FindParts(parts)
   If count = 0 Then
+    ActiveDocument.EndTransactionGroup
     MsgBox "No object has a part number. Write it in the panel Object data.", , "Parts list"
     Exit Sub
   End If
@@ -38,8 +40,8 @@ Sub ListParts()
     cells(5) = cells(5) & vbCr & InOneLine(parts(i).Material)
   Next
   Set here = ActivePage
-  ActiveDocument.StartTransactionGroup "Parts list"
   NumberCallouts parts, count
+  here.Activate
   Set lists = FindLists
   hasRoom = True
   If lists.Count = 0 Then hasRoom = WriteList(cells, Nothing)
@@ -66,12 +68,44 @@ Private Function AllPages() As Collection
   AllPages.Add ActiveDocument.MasterPage
 End Function
 
-' Those in groups and containers, too: an imported model is a group.
-Private Function PartsOn(ByVal p As Page) As Collection
-  Dim s As Shape
-  Set PartsOn = New Collection
-  For Each s In p.FindShapes
-    If Not PartOf(s) Is Nothing Then PartsOn.Add s
+' Those in groups and containers, too: an imported model is a group. What changes in an animation has a shape for
+' each key frame, and is listed once, as it begins.
+Private Function ObjectsOn(ByVal p As Page, Optional ByVal kind As Long = 0) As ShapeRange
+  Dim s As Shape, later As ShapeRange
+  Set ObjectsOn = p.FindShapes("", kind)
+  For Each s In p.FindShapes("", kvtBlendGroupShape)
+    With s.GroupEffect.Blend
+      If AreOneObject(.StartShape, .EndShape) Then
+        Set later = .EndShape.Shapes.FindShapes
+        later.Add .EndShape
+        ObjectsOn.RemoveRange later
+      End If
+    End With
+  Next
+End Function
+
+' Key frames of one object share its name: with that of the first changes that of the last.
+Private Function AreOneObject(ByVal first As Shape, ByVal last As Shape) As Boolean
+  Dim firstName As String, lastName As String
+  firstName = first.Name
+  lastName = last.Name
+  first.Name = lastName & "+"
+  AreOneObject = last.Name <> lastName
+  first.Name = firstName
+End Function
+
+' A symbol that is no part itself stands for the parts in it.
+Private Function PartsAmong(ByVal shapes As ShapeRange) As Collection
+  Dim s As Shape, inner As Shape
+  Set PartsAmong = New Collection
+  For Each s In shapes
+    If Not PartOf(s) Is Nothing Then
+      PartsAmong.Add s
+    ElseIf s.Type = kvtSymbolShape Then
+      For Each inner In PartsAmong(s.Shapes.FindShapes)
+        PartsAmong.Add inner
+      Next
+    End If
   Next
 End Function
 
@@ -101,7 +135,7 @@ Private Function FindParts(parts() As Part) As Long
   Dim p As Page, s As Shape, told As Shape, number As String, i As Long
   ReDim parts(1 To 1)
   For Each p In AllPages
-    For Each s In PartsOn(p)
+    For Each s In PartsAmong(ObjectsOn(p))
       Set told = PartOf(s)
       number = told.ObjectData("Part number")
       i = NumberIn(parts, FindParts, number)
@@ -125,8 +159,14 @@ End Function
 
 ' One where nothing is said. What is no number, such as "5 pcs", is listed as it was written.
 Private Sub AddQuantity(part As Part, ByVal s As Shape)
-  Dim told As Variant
+  Dim told As Variant, member As Shape
   told = s.ObjectData("Quantity").Value
+  If s.Type = kvtGroupShape Then
+    ' The sum of those in it, if they tell one
+    For Each member In s.Shapes.FindShapes
+      If Not IsEmpty(member.ObjectData("Quantity").Value) Then told = Empty
+    Next
+  End If
   If IsEmpty(told) Then
     part.Quantity = part.Quantity + 1
   ElseIf IsNumeric(told) Then
@@ -174,11 +214,17 @@ End Function
 
 ' Callouts with words stay as they are.
 Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
-  Dim p As Page, shapes As Collection, c As Shape, s As Shape, before As String, number As Long
+  Dim p As Page, shown As ShapeRange, shapes As Collection, c As Shape, s As Shape
+  Dim before As String, number As Long
   strayCallouts = ""
   For Each p In AllPages
-    Set shapes = PartsOn(p)
-    For Each c In p.FindShapes("", kvtDimensionShape)
+    Set shown = ObjectsOn(p)
+    ' A callout may begin with a later key frame, or point at what all pages share: that is measured on the active one.
+    shown.AddRange p.FindShapes
+    shown.AddRange ActiveDocument.MasterPage.FindShapes
+    If p.Index > 0 Then p.Activate
+    Set shapes = PartsAmong(shown)
+    For Each c In ObjectsOn(p, kvtDimensionShape)
       If c.Dimension.Type = kvtCallout And Not c.Dimension.TextShape Is Nothing Then
         before = c.Dimension.TextShape.Text.Contents
         Set s = Nothing
@@ -195,33 +241,31 @@ Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
       End If
     Next
     If ActiveDocument.DataFields.IsPresent("Callout") Then
+      On Error Resume Next  ' A locked part is numbered, too, but keeps its data.
       For Each s In shapes
         s.ObjectData("Callout") = NumberIn(parts, count, PartOf(s).ObjectData("Part number"))
       Next
+      On Error GoTo 0
     End If
   Next
 End Sub
 
-' The frontmost part to which a callout points, or else the nearest one
+' The frontmost part to which a callout points, or else the nearest one: rather one that is shown, or hidden, as the
+' callout is, and rather a part of an assembly than that.
 Private Function PartAtTip(ByVal callout As Shape, ByVal shapes As Collection) As Shape
-  Dim p As SnapPoint, s As Shape, reach As Variant, farthest As Double, distance As Double
-  Dim x As Double, y As Double, width As Double, height As Double, tipX As Double, tipY As Double
-  ' Of all its points the tip lies farthest from its number.
-  callout.Dimension.TextShape.GetBoundingBox x, y, width, height
-  For Each p In callout.SnapPoints
-    distance = (p.PositionX - x - width / 2) ^ 2 + (p.PositionY - y - height / 2) ^ 2
-    If distance > farthest Then
-      farthest = distance
-      tipX = p.PositionX
-      tipY = p.PositionY
-    End If
-  Next
+  Dim tip As SnapPoint, reach As Variant, isVisible As Variant, s As Shape
+  Set tip = callout.SnapPoints(-11)  ' the last node
   For Each reach In Array(0.1, 1, 5)
-    For Each s In shapes
-      If IsSeenAt(s, tipX, tipY, reach) Then
-        Set PartAtTip = s
-        Exit Function
-      End If
+    For Each isVisible In Array(callout.Layer.Visible, Not callout.Layer.Visible)
+      For Each s In shapes
+        If s.Layer.Visible = isVisible Then
+          If IsSeenAt(s, tip.PositionX, tip.PositionY, reach) Then
+            If s.Type <> kvtSymbolShape Then Set PartAtTip = PartAtTip(callout, PartsAmong(s.Shapes.FindShapes))
+            If PartAtTip Is Nothing Then Set PartAtTip = s
+            Exit Function
+          End If
+        End If
+      Next
     Next
   Next
 End Function

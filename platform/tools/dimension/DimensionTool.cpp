@@ -15,7 +15,7 @@
 #include "document/BegunText.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
-#include "document/Reach.h"
+#include "document/Within.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
 #include "document/snapping/ObjectPoints.h"
@@ -112,15 +112,17 @@ int nextCalloutNumber(const document::Version& version) {
           ? std::vector{document::pagesRoot, document::masterRoot}
           : std::vector{version.data().activePage, document::masterPage};
   int highest = 0;
-  for (const document::Node* node : everythingIn(version, beside)) {
-    const document::DimensionRecipe* const callout = tools::dimensionOf(*node);
-    if (!callout || callout->kind != Kind::leader) continue;
-    const std::string words = tools::wordsOf(version, *node);
+  const auto count = [&](const document::Node& node) {
+    const document::DimensionRecipe* const callout = tools::dimensionOf(node);
+    if (!callout || callout->kind != Kind::leader) return;
+    const std::string words = tools::wordsOf(version, node);
     std::int16_t number = 0;
     const char* const end = words.data() + words.size();
-    if (std::from_chars(words.data(), end, number).ptr != end) continue;
+    if (std::from_chars(words.data(), end, number).ptr != end) return;
     highest = std::max<int>(highest, number);
-  }
+  };
+  // Those in symbols are seen, too.
+  for (const document::NodeId id : beside) forEachWithin(version, *version.find(id), count);
   return highest + 1;
 }
 

@@ -7,10 +7,13 @@
 #include "document/Reach.h"
 #include "document/StyledLook.h"
 #include "document/operations/Styles.h"
+#include "effects/blend/KeyFrames.h"
+#include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "src/automation/MacroAnswer.h"
 #include "styles/WStyleList.h"
+#include "tools/dimension/Dimension.h"
 
 namespace {
 
@@ -446,10 +449,13 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
   ASSERT_TRUE(installed);
   EXPECT_EQ(installed->content().modules.back().text, *sample) << "draw_samples makes it anew";
   const std::string list = "Dim s As Shape, i As Long, t As TextRange\n";
-  const std::string open = list + "OpenDocument \"" + bearing + "\"\n";
+  const std::string open = list + "OpenDocument(\"" + bearing + "\").Revert\n";
   const std::string numbers =
       "For i = 1 To 5\nAnswer = Answer & ActivePage.Shapes.FindShape(\"Callout \" & i)."
       "Dimension.TextShape.Text.Contents\nNext\n";
+  const std::string callouts =
+      "For Each s In ActivePage.FindShapes(\"\", kvtDimensionShape)\nIf s.Dimension.Type = "
+      "kvtCallout Then Answer = Answer & s.Dimension.TextShape.Text.Contents\nNext\n";
   const struct {
     std::string lines;
     const char* answer;
@@ -516,6 +522,39 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
               "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
               ".Text, vbTab, \"|\")",
        "1|B1||2|"},
+      // An assembly is one, however many parts tell their quantity in it. As a symbol it still has
+      // these parts.
+      {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
+              "Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)\n"
+              "s.ObjectData(\"Part number\") = \"S1\": s.ObjectData(\"Quantity\") = 4\n"
+              "ActiveLayer.CreateRectangle 20, 10, 30, 0\n"
+              "Set s = ActivePage.Shapes.All.Group\n"
+              "s.Duplicate(0, 20).ConvertToSymbol \"Pair\"\n"
+              "s.ObjectData(\"Part number\") = \"A1\"\nListParts\n"
+              "Set t = ActivePage.FindShape(\"Parts list\").Text.Story\n"
+              "Answer = Replace(t.Paragraphs(2).Text & t.Paragraphs(3).Text, vbTab, \"|\")",
+       "1|A1||1|\r2|S1||8|"},
+      // The parts are the same behind a hidden housing, ...
+      {open +
+           "ListParts\nSet s = ActivePage.CreateLayer(\"Housing\").CreateRectangle(-50, 500, 500, "
+           "-50)\ns.Fill.UniformColor = CreateRGBColor(255, 255, 255)\n"
+           "s.ObjectData(\"Part number\") = \"Z\": s.Layer.Visible = False\nListParts\n" +
+           callouts,
+       "53421"},
+      // ... on a layer for all pages, whichever is shown, ...
+      {open +
+           "ActivePage.Layers(\"Parts\").Master = True\nActiveDocument.AddPages 2\n"
+           "ActiveDocument.Pages(2).SetSize 800, 700\nActiveDocument.Pages(2).Activate\n"
+           "ListParts\nAnswer = ActivePage.Index & ActivePage.FindShapes(\"Parts list\").Count\n"
+           "ActiveDocument.Pages(1).Activate\n" +
+           callouts,
+       "2153421"},
+      // ... and in an assembly with a number of its own.
+      {open +
+           "ListParts\nActivePage.Layers(\"Parts\").Shapes.All.Group.ObjectData(\"Part number\") "
+           "= \"Z\"\nListParts\n" +
+           callouts,
+       "53421"},
   };
   for (const auto& each : cases)
     EXPECT_EQ(answerOf(each.lines, {{.name = "Parts", .text = *sample}}), each.answer)
@@ -535,7 +574,7 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
             "True");
 
   // The callout of a part that was deleted would be taken for that of another one.
-  user.answers("point at no part: 3", IDOK);
+  user.answers("point at no part: 1", IDOK);
   EXPECT_EQ(answerOf(open + "ActivePage.Shapes.FindShape(\"Flange\").Delete\nListParts",
                      {{.name = "Parts", .text = *sample}}),
             "");
@@ -546,11 +585,43 @@ s.Fill.UniformColor = CreateRGBColor(255, 255, 255)
 s.ObjectData("Part number") = "A0"
 s.CreateExtrude kvtExtrudeFrontParallel, kvtVPLockedToShape, 0, 500, 20, kvtExtrudeObjectFill
 ListParts
-For Each s In ActivePage.FindShapes("", kvtDimensionShape)
-If s.Dimension.Type = kvtCallout Then Answer = Answer & s.Dimension.TextShape.Text.Contents
-Next)",
+)" + callouts,
                      {{.name = "Parts", .text = *sample}}),
             "11111");
+}
+
+TEST_F(TextMacroTest, APartsListCountsWhatFliesOnceAndNumbersCalloutsByTheirTips) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, i
+For i = 1 To 2
+Set s = ActiveLayer.CreateRectangle(100 * i, 20, 100 * i + 20, 0)
+s.Name = "P" & i: s.ObjectData("Part number") = i
+Next)"),
+            "");
+  WVGDoc& drawing = program.document();
+  const auto part = [&](const char* name) {
+    const auto all = everything(drawing.version());
+    return *std::ranges::find(all, name, &document::Node::name);
+  };
+  const Point first = rounded(drawing.version().box(*part("P1")).centre());
+  const Point second = rounded(drawing.version().box(*part("P2")).centre());
+  ASSERT_TRUE(LogKeyFrameInsert({drawing, {drawing.handle(*part("P2"))}}, 5));
+  // It bends farther from its number than it ends.
+  const document::DimensionRecipe callout{.kind = document::DimensionRecipe::Kind::leader,
+                                          .start = first,
+                                          .end = first,
+                                          .vertex = second,
+                                          .text = {first.x, first.y + 30 * unitsPerMillimetre}};
+  ASSERT_TRUE(Unlogged::edit(drawing, [&](document::Draft& draft) {
+    tools::addDimension(draft, callout, "2", {},
+                        document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  EXPECT_EQ(
+      answerOf("ListParts\nAnswer = ActivePage.FindShape(\"\", kvtDimensionShape).Dimension."
+               "TextShape.Text.Contents & \" \" & Replace(ActivePage.FindShape(\"Parts "
+               "list\").Text.Story.Paragraphs(3).Text, vbTab, \"|\")",
+               {{.name = "Parts", .text = *readFile(samples + "macros/PartsList.bas", 1 << 16)}}),
+      "1 2|2|P2|1|");
 }
 
 TEST_F(TextMacroTest, TemplatesHaveStylesForWhatTheyAreMadeFor) {

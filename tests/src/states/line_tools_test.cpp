@@ -2777,6 +2777,10 @@ TEST_F(LineTools, NumberedCalloutsGoOnFromTheHighestNumber) {
   ASSERT_TRUE(LogObjectDelete({program.document(), {program.document().handle(first)}}));
   callOut(0);
   EXPECT_EQ(hand.objects().back()->details->story->text(), "3");
+  const document::NodeId last = program.document().selection().first();
+  ASSERT_TRUE(LogSymbolCreate({program.document(), {program.document().handle(last)}}, "Detail"));
+  callOut(-40);
+  EXPECT_EQ(hand.objects().back()->details->story->text(), "4");
 }
 
 TEST_F(LineTools, TheEyedropperTakesAFillAndThePaintBucketGivesIt) {
