@@ -232,6 +232,17 @@ TEST_F(Import3d, ShowsTheChosenSide) {
   }
 }
 
+TEST_F(Import3d, AModelTiltedByHandHasItsTrueSizeInEachProjection) {
+  const DrawingProfileParams cavalier{
+      .xAxis = 0, .zAxis = 225 * angleUnitsPerDegree, .xScale = 1, .yScale = 1, .zScale = 1};
+  for (const CDrawingProfile& profile : {CDrawingProfile(), CDrawingProfile(cavalier)}) {
+    const View view = View::along(profile, Side::front).turned(10).tilted(20);
+    // So wide and so high is a ball seen.
+    EXPECT_NEAR(std::hypot(view.x.x, view.y.x, view.z.x), 1, 1e-6);
+    EXPECT_NEAR(std::hypot(view.x.y, view.y.y, view.z.y), 1, 1e-6);
+  }
+}
+
 TEST_F(Import3d, DrawsTheSameOnAMeshWhenExactLinesTakeTooLong) {
   models::writeStep(file("plate.step"), 5, 1);
   const auto model = import3d::readModel(file("plate.step"), import3d::Unit::asStored);
