@@ -1,7 +1,11 @@
 #include "import3d/Curves.h"
 
+#include <BRepAdaptor_Curve.hxx>
+#include <BRep_Tool.hxx>
 #include <gp_Circ.hxx>
 #include <gp_Elips.hxx>
+#include <numbers>
+#include <unordered_map>
 
 #include "geometry/Arcs.h"
 
@@ -49,6 +53,42 @@ std::vector<Segment> arc(const gp_Ax2& axes, double major, double minor, double 
   return line;
 }
 
+/// The circle that an edge is a part of, as far as one can tell without comparing them.
+const void* circleOf(const TopoDS_Edge& edge) {
+  double first = 0, last = 0;
+  TopLoc_Location place;
+  const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, place, first, last);
+  return curve.IsNull() || !curve->IsPeriodic() ? nullptr : curve.get();
+}
+
+/// Circles come cut where they begin and where they turn away: needless nodes on the page.
+Parts withWholeArcs(const Parts& parts) {
+  constexpr double closeness = 1e-7, round = 2 * std::numbers::pi;
+  const auto meets = [](double end, double start) {
+    return std::abs(std::remainder(start - end, round)) < closeness;
+  };
+  Parts whole;
+  std::unordered_map<const void*, Parts> circles;
+  for (Part part : parts) {
+    const void* const circle = circleOf(part.edge);
+    if (!circle) {
+      whole.push_back(part);
+      continue;
+    }
+    Parts& known = circles[circle];
+    // At most one lies before it, and one behind.
+    std::erase_if(known, [&](const Part& other) {
+      const double length = other.to - other.from;
+      if (meets(other.to, part.from)) return part.from -= length, true;
+      if (meets(part.to, other.from)) return part.to += length, true;
+      return false;
+    });
+    known.push_back(part);
+  }
+  for (const auto& [circle, arcs] : circles) whole.insert(whole.end(), arcs.begin(), arcs.end());
+  return whole;
+}
+
 }  // namespace
 
 std::vector<Segment> curveOnPage(const Adaptor3d_Curve& curve, double from, double to,
@@ -80,6 +120,13 @@ std::vector<Segment> curveOnPage(const Adaptor3d_Curve& curve, double from, doub
     start = end;
   }
   return line;
+}
+
+std::vector<std::vector<Segment>> linesOnPage(const Parts& parts, const View& view) {
+  std::vector<std::vector<Segment>> lines;
+  for (const Part& part : withWholeArcs(parts))
+    lines.push_back(curveOnPage(BRepAdaptor_Curve(part.edge), part.from, part.to, view));
+  return lines;
 }
 
 }  // namespace import3d

@@ -257,6 +257,20 @@ TEST_F(Import3d, DrawsTheSameOnAMeshWhenExactLinesTakeTooLong) {
   }
 }
 
+TEST_F(Import3d, HolesLieOnAMeshWhereTheModelHasThem) {
+  models::writeStep(file("plate.step"), 5, 1);
+  const auto model = import3d::readModels({.files = {file("plate.step")}});
+  ASSERT_TRUE(model);
+  const auto lines = drawOnMesh(*model, View::flat(Side::top)).solids.front().silhouettes;
+  for (int hole = -2; hole <= 2; ++hole) {
+    for (int degrees = 0; degrees < 360; degrees += 10) {
+      const double angle = degrees * std::numbers::pi / 180;
+      const RealPoint rim{12 * hole + 3 * std::cos(angle), 3 * std::sin(angle)};
+      EXPECT_TRUE(geometry::nearestPlace(lines, rounded(rim * mm), 10)) << hole << ' ' << degrees;
+    }
+  }
+}
+
 TEST_F(Import3d, ASideOfARoundPartStaysStraightOnAMesh) {
   constexpr int pieces = 20;
   std::vector<Point> shaft{rounded(RealPoint{10 * mm, -30 * mm})};
