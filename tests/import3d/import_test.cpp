@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <BRepBuilderAPI_NurbsConvert.hxx>
 #include <numbers>
 
 #include "base/Files.h"
+#include "document/snapping/Rims.h"
 #include "filters/foreign/Readers.h"
 #include "geometry/Bounds.h"
 #include "geometry/Hits.h"
@@ -257,17 +259,27 @@ TEST_F(Import3d, DrawsTheSameOnAMeshWhenExactLinesTakeTooLong) {
   }
 }
 
-TEST_F(Import3d, HolesLieOnAMeshWhereTheModelHasThem) {
+TEST_F(Import3d, HolesAreMeasuredFromTheirMiddlesHoweverTheyAreStoredAndDrawn) {
   models::writeStep(file("plate.step"), 5, 1);
-  const auto model = import3d::readModels({.files = {file("plate.step")}});
-  ASSERT_TRUE(model);
-  const auto lines = drawOnMesh(*model, View::flat(Side::top)).solids.front().silhouettes;
-  for (int hole = -2; hole <= 2; ++hole) {
-    for (int degrees = 0; degrees < 360; degrees += 10) {
-      const double angle = degrees * std::numbers::pi / 180;
-      const RealPoint rim{12 * hole + 3 * std::cos(angle), 3 * std::sin(angle)};
-      EXPECT_TRUE(geometry::nearestPlace(lines, rounded(rim * mm), 10)) << hole << ' ' << degrees;
+  const auto plate = import3d::readModels({.files = {file("plate.step")}});
+  ASSERT_TRUE(plate);
+  import3d::Model splines = *plate;
+  splines.front().shape = BRepBuilderAPI_NurbsConvert(splines.front().shape, true).Shape();
+  const View view = View::along(CDrawingProfile(), Side::front);
+  std::vector<RealPoint> middles;
+  for (int hole = -2; hole <= 2; ++hole)
+    for (const int level : {-5, 5}) middles.push_back((view.x * (12 * hole) + view.z * level) * mm);
+  for (const auto& drawing : {drawOnMesh(*plate, view), drawExactly(splines, view)}) {
+    int arcs = 0;
+    for (const geometry::SegmentPlace each : segmentsOf(drawing.solids.front().edges)) {
+      if (each.isLine()) continue;
+      ++arcs;
+      const auto rim = document::rimOf(each.segment());
+      EXPECT_TRUE(rim && std::ranges::any_of(middles, [&](RealPoint middle) {
+                    return length(rim->middle - middle) < 20;
+                  }));
     }
+    EXPECT_GE(arcs, 5);
   }
 }
 
