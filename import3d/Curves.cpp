@@ -1,7 +1,15 @@
 #include "import3d/Curves.h"
 
+#include <BRepAdaptor_Curve.hxx>
+#include <BRep_Tool.hxx>
+#include <ElCLib.hxx>
+#include <gce_MakeCirc.hxx>
+#include <gce_MakeLin.hxx>
 #include <gp_Circ.hxx>
 #include <gp_Elips.hxx>
+#include <numbers>
+#include <optional>
+#include <unordered_map>
 
 #include "geometry/Arcs.h"
 
@@ -49,6 +57,79 @@ std::vector<Segment> arc(const gp_Ax2& axes, double major, double minor, double 
   return line;
 }
 
+gp_Pnt placeOn(const Adaptor3d_Curve& curve, double share) {
+  return curve.Value(std::lerp(curve.FirstParameter(), curve.LastParameter(), share));
+}
+
+template <class LineOrCircle>
+bool runsAlong(const Adaptor3d_Curve& curve, const LineOrCircle& shape) {
+  constexpr int places = 12;
+  constexpr double closeness = 1e-3;
+  for (int i = 0; i <= places; ++i)
+    if (shape.Distance(placeOn(curve, double(i) / places)) > closeness) return false;
+  return true;
+}
+
+bool isStraight(const Adaptor3d_Curve& curve) {
+  const gce_MakeLin line(placeOn(curve, 0), placeOn(curve, 1));
+  return line.IsDone() && runsAlong(curve, line.Value());
+}
+
+std::optional<gp_Circ> circleAlong(const Adaptor3d_Curve& curve) {
+  const gce_MakeCirc circle(placeOn(curve, 0), placeOn(curve, 1.0 / 3), placeOn(curve, 2.0 / 3));
+  if (!circle.IsDone() || !runsAlong(curve, circle.Value())) return std::nullopt;
+  return circle.Value();
+}
+
+/// From one angle on a circle to another, by way of what lies between two parameters of a curve.
+std::pair<double, double> anglesOn(const gp_Circ& circle, const Adaptor3d_Curve& curve, double from,
+                                   double to) {
+  const auto angleAt = [&](double place) {
+    return ElCLib::Parameter(circle, curve.Value(std::lerp(from, to, place)));
+  };
+  const double start = angleAt(0);
+  double end = start;
+  for (const double place : {0.25, 0.5, 0.75, 1.0})
+    end += std::remainder(angleAt(place) - end, 2 * std::numbers::pi);
+  return {start, end};
+}
+
+/// The circle that an edge is a part of, as far as one can tell without comparing them.
+const void* circleOf(const TopoDS_Edge& edge) {
+  double first = 0, last = 0;
+  TopLoc_Location place;
+  const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, place, first, last);
+  return curve.IsNull() || !curve->IsPeriodic() ? nullptr : curve.get();
+}
+
+/// Circles come cut where they begin and where they turn away: needless nodes on the page.
+Parts withWholeArcs(const Parts& parts) {
+  constexpr double closeness = 1e-7, round = 2 * std::numbers::pi;
+  const auto meets = [](double end, double start) {
+    return std::abs(std::remainder(start - end, round)) < closeness;
+  };
+  Parts whole;
+  std::unordered_map<const void*, Parts> circles;
+  for (Part part : parts) {
+    const void* const circle = circleOf(part.edge);
+    if (!circle) {
+      whole.push_back(part);
+      continue;
+    }
+    Parts& known = circles[circle];
+    // At most one lies before it, and one behind.
+    std::erase_if(known, [&](const Part& other) {
+      const double length = other.to - other.from;
+      if (meets(other.to, part.from)) return part.from -= length, true;
+      if (meets(part.to, other.from)) return part.to += length, true;
+      return false;
+    });
+    known.push_back(part);
+  }
+  for (const auto& [circle, arcs] : circles) whole.insert(whole.end(), arcs.begin(), arcs.end());
+  return whole;
+}
+
 }  // namespace
 
 std::vector<Segment> curveOnPage(const Adaptor3d_Curve& curve, double from, double to,
@@ -68,6 +149,15 @@ std::vector<Segment> curveOnPage(const Adaptor3d_Curve& curve, double from, doub
     default:
       break;
   }
+  // Some programs write lines and circles as splines. To be measured, they have to be what they
+  // were.
+  if (isStraight(curve))
+    return {
+        Segment::line(onPage(curve.Value(from).XYZ(), view), onPage(curve.Value(to).XYZ(), view))};
+  if (const auto circle = circleAlong(curve)) {
+    const auto [start, end] = anglesOn(*circle, curve, from, to);
+    return arc(circle->Position(), circle->Radius(), circle->Radius(), start, end, view);
+  }
   // Where a curve bends on the spot no one cubic can follow it.
   TColStd_Array1OfReal parts(1, curve.NbIntervals(GeomAbs_C1) + 1);
   curve.Intervals(parts, GeomAbs_C1);
@@ -80,6 +170,13 @@ std::vector<Segment> curveOnPage(const Adaptor3d_Curve& curve, double from, doub
     start = end;
   }
   return line;
+}
+
+std::vector<std::vector<Segment>> linesOnPage(const Parts& parts, const View& view) {
+  std::vector<std::vector<Segment>> lines;
+  for (const Part& part : withWholeArcs(parts))
+    lines.push_back(curveOnPage(BRepAdaptor_Curve(part.edge), part.from, part.to, view));
+  return lines;
 }
 
 }  // namespace import3d

@@ -1,4 +1,3 @@
-#include <BRepAdaptor_Curve.hxx>
 #include <BRepLProp_SLProps.hxx>
 #include <BRep_Tool.hxx>
 #include <Geom2d_Curve.hxx>
@@ -10,8 +9,6 @@
 #include <HLRBRep_FaceIterator.hxx>
 #include <HLRBRep_ShapeBounds.hxx>
 #include <TopoDS.hxx>
-#include <numbers>
-#include <unordered_map>
 
 #include "import3d/Curves.h"
 #include "import3d/Eye.h"
@@ -29,50 +26,6 @@ struct Edge {
   /// Drawn only to help the eye, or twice.
   bool isExtra = false;
 };
-
-/// What is seen of an edge, between two parameters.
-struct Part {
-  TopoDS_Edge edge;
-  double from = 0;
-  double to = 0;
-};
-using Parts = std::vector<Part>;
-
-/// The circle that an edge is a part of, as far as one can tell without comparing them.
-const void* circleOf(const TopoDS_Edge& edge) {
-  double first = 0, last = 0;
-  TopLoc_Location place;
-  const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, place, first, last);
-  return curve.IsNull() || !curve->IsPeriodic() ? nullptr : curve.get();
-}
-
-/// Circles come cut where they begin and where they turn away: needless nodes on the page.
-Parts withWholeArcs(const Parts& parts) {
-  constexpr double closeness = 1e-7, round = 2 * std::numbers::pi;
-  const auto meets = [](double end, double start) {
-    return std::abs(std::remainder(start - end, round)) < closeness;
-  };
-  Parts whole;
-  std::unordered_map<const void*, Parts> circles;
-  for (Part part : parts) {
-    const void* const circle = circleOf(part.edge);
-    if (!circle) {
-      whole.push_back(part);
-      continue;
-    }
-    Parts& known = circles[circle];
-    // At most one lies before it, and one behind.
-    std::erase_if(known, [&](const Part& other) {
-      const double length = other.to - other.from;
-      if (meets(other.to, part.from)) return part.from -= length, true;
-      if (meets(part.to, other.from)) return part.to += length, true;
-      return false;
-    });
-    known.push_back(part);
-  }
-  for (const auto& [circle, arcs] : circles) whole.insert(whole.end(), arcs.begin(), arcs.end());
-  return whole;
-}
 
 class Lines {
  public:
@@ -119,8 +72,8 @@ class Lines {
 
   geometry::Path joined(const Parts& parts) const {
     Strokes strokes;
-    for (const Part& part : withWholeArcs(parts))
-      strokes.add(curveOnPage(BRepAdaptor_Curve(part.edge), part.from, part.to, view_));
+    for (std::vector<geometry::Segment>& line : linesOnPage(parts, view_))
+      strokes.add(std::move(line));
     return strokes.joined();
   }
 

@@ -1,8 +1,16 @@
+#include <BRepAdaptor_Curve.hxx>
+#include <BRepAdaptor_Surface.hxx>
+#include <ElCLib.hxx>
 #include <HLRAlgo_EdgeIterator.hxx>
 #include <HLRBRep_PolyAlgo.hxx>
 #include <TopExp.hxx>
 #include <TopTools_DataMapOfShapeInteger.hxx>
 #include <TopTools_IndexedMapOfShape.hxx>
+#include <TopoDS.hxx>
+#include <gp_Circ.hxx>
+#include <gp_Elips.hxx>
+#include <numbers>
+#include <optional>
 
 #include "import3d/Curves.h"
 #include "import3d/Eye.h"
@@ -13,6 +21,58 @@
 namespace import3d {
 
 using geometry::Segment;
+
+namespace {
+
+/// What is seen of a solid. Corners, holes and the sides of shafts lie where the model has them,
+/// and not only near that: people measure them.
+class Pieces {
+ public:
+  /// A piece of the mesh, and the edge or the face that it belongs to.
+  void add(const TopoDS_Shape& source, const gp_XYZ& from, const gp_XYZ& to, const View& view) {
+    if (const auto arc = arcBetween(source, from, to)) return arcs_.push_back(*arc);
+    (isStraight(source) ? straight_ : curved_)
+        .add({Segment::line(onPage(from, view), onPage(to, view))});
+  }
+
+  geometry::Path joined(const View& view, double tolerance) const {
+    Strokes exact = straight_;
+    for (std::vector<Segment>& line : linesOnPage(arcs_, view)) exact.add(std::move(line));
+    geometry::Path path = exact.joined();
+    path.append(curved_.joinedToCurves(tolerance));
+    return path;
+  }
+
+ private:
+  /// None but for circles and ellipses.
+  static std::optional<Part> arcBetween(const TopoDS_Shape& source, const gp_XYZ& from,
+                                        const gp_XYZ& to) {
+    if (source.ShapeType() != TopAbs_EDGE) return std::nullopt;
+    const TopoDS_Edge& edge = TopoDS::Edge(source);
+    const BRepAdaptor_Curve curve(edge);
+    const bool isCircle = curve.GetType() == GeomAbs_Circle;
+    if (!isCircle && curve.GetType() != GeomAbs_Ellipse) return std::nullopt;
+    const auto placeOf = [&](const gp_XYZ& end) {
+      return isCircle ? ElCLib::Parameter(curve.Circle(), end)
+                      : ElCLib::Parameter(curve.Ellipse(), end);
+    };
+    const double start = placeOf(from);
+    const double end = start + std::remainder(placeOf(to) - start, 2 * std::numbers::pi);
+    return Part{edge, std::min(start, end), std::max(start, end)};
+  }
+
+  /// Also where a cylinder turns away from the viewer.
+  static bool isStraight(const TopoDS_Shape& source) {
+    return source.ShapeType() == TopAbs_EDGE
+               ? BRepAdaptor_Curve(TopoDS::Edge(source)).GetType() == GeomAbs_Line
+               : BRepAdaptor_Surface(TopoDS::Face(source), false).GetType() == GeomAbs_Cylinder;
+  }
+
+  Parts arcs_;
+  Strokes straight_, curved_;
+};
+
+}  // namespace
 
 LineDrawing drawOnMesh(const Model& model, const View& view) {
   const double tolerance = mesh(model) * unitsPerMillimetre;
@@ -27,7 +87,7 @@ LineDrawing drawOnMesh(const Model& model, const View& view) {
   hiding->Projector(projectorOf(view));
   hiding->Update();
 
-  std::vector<Strokes> silhouettes(model.size()), inner(model.size());
+  std::vector<Pieces> silhouettes(model.size()), inner(model.size());
   HLRAlgo_EdgeStatus status;
   for (hiding->InitHide(); hiding->MoreHide(); hiding->NextHide()) {
     TopoDS_Shape part;
@@ -36,20 +96,20 @@ LineDrawing drawOnMesh(const Model& model, const View& view) {
         hiding->Hide(status, part, isSmooth, isSewn, isOutline, isInside);
     const int owner = owners.IsBound(part) ? owners(part) : 0;
     if (isSmooth && !isOutline) continue;
-    const RealPoint a = onPage(line.Pnt1, view), b = onPage(line.Pnt2, view);
+    const gp_XYZ way = line.Pnt2 - line.Pnt1;
     HLRAlgo_EdgeIterator seen;
     for (seen.InitVisible(status); seen.MoreVisible(); seen.NextVisible()) {
       double from = 0, to = 0;
       float fromTolerance = 0, toTolerance = 0;
       seen.Visible(from, fromTolerance, to, toTolerance);
-      (isOutline ? silhouettes : inner)[owner].add(
-          {Segment::line(a + (b - a) * from, a + (b - a) * to)});
+      (isOutline ? silhouettes : inner)[owner].add(part, line.Pnt1 + way * from,
+                                                   line.Pnt1 + way * to, view);
     }
   }
   LineDrawing drawing;
   for (std::size_t i = 0; i < model.size(); ++i)
-    drawing.solids.push_back({model[i].name, silhouettes[i].joinedToCurves(tolerance),
-                              inner[i].joinedToCurves(tolerance)});
+    drawing.solids.push_back(
+        {model[i].name, silhouettes[i].joined(view, tolerance), inner[i].joined(view, tolerance)});
   return drawing;
 }
 

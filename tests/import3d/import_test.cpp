@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <BRepBuilderAPI_NurbsConvert.hxx>
 #include <numbers>
 
 #include "base/Files.h"
+#include "document/snapping/Rims.h"
 #include "filters/foreign/Readers.h"
 #include "geometry/Bounds.h"
 #include "geometry/Hits.h"
@@ -232,6 +234,17 @@ TEST_F(Import3d, ShowsTheChosenSide) {
   }
 }
 
+TEST_F(Import3d, AModelTiltedByHandHasItsTrueSizeInEachProjection) {
+  const DrawingProfileParams cavalier{
+      .xAxis = 0, .zAxis = 225 * angleUnitsPerDegree, .xScale = 1, .yScale = 1, .zScale = 1};
+  for (const CDrawingProfile& profile : {CDrawingProfile(), CDrawingProfile(cavalier)}) {
+    const View view = View::along(profile, Side::front).turned(10).tilted(20);
+    // So wide and so high is a ball seen.
+    EXPECT_NEAR(std::hypot(view.x.x, view.y.x, view.z.x), 1, 1e-6);
+    EXPECT_NEAR(std::hypot(view.x.y, view.y.y, view.z.y), 1, 1e-6);
+  }
+}
+
 TEST_F(Import3d, DrawsTheSameOnAMeshWhenExactLinesTakeTooLong) {
   models::writeStep(file("plate.step"), 5, 1);
   const auto model = import3d::readModel(file("plate.step"), import3d::Unit::asStored);
@@ -243,6 +256,30 @@ TEST_F(Import3d, DrawsTheSameOnAMeshWhenExactLinesTakeTooLong) {
        {&import3d::LineDrawing::Solid::silhouettes, &import3d::LineDrawing::Solid::edges}) {
     EXPECT_NEAR(geometry::Ruler(onMesh.*part).length(), geometry::Ruler(exact.*part).length(), mm);
     EXPECT_LE((onMesh.*part).points.size(), 2 * (exact.*part).points.size());
+  }
+}
+
+TEST_F(Import3d, HolesAreMeasuredFromTheirMiddlesHoweverTheyAreStoredAndDrawn) {
+  models::writeStep(file("plate.step"), 5, 1);
+  const auto plate = import3d::readModels({.files = {file("plate.step")}});
+  ASSERT_TRUE(plate);
+  import3d::Model splines = *plate;
+  splines.front().shape = BRepBuilderAPI_NurbsConvert(splines.front().shape, true).Shape();
+  const View view = View::along(CDrawingProfile(), Side::front);
+  std::vector<RealPoint> middles;
+  for (int hole = -2; hole <= 2; ++hole)
+    for (const int level : {-5, 5}) middles.push_back((view.x * (12 * hole) + view.z * level) * mm);
+  for (const auto& drawing : {drawOnMesh(*plate, view), drawExactly(splines, view)}) {
+    int arcs = 0;
+    for (const geometry::SegmentPlace each : segmentsOf(drawing.solids.front().edges)) {
+      if (each.isLine()) continue;
+      ++arcs;
+      const auto rim = document::rimOf(each.segment());
+      EXPECT_TRUE(rim && std::ranges::any_of(middles, [&](RealPoint middle) {
+                    return length(rim->middle - middle) < 20;
+                  }));
+    }
+    EXPECT_GE(arcs, 5);
   }
 }
 

@@ -60,19 +60,15 @@ Purpose purposeOf(const Node& object) {
   return dimension->kind == DimensionRecipe::Kind::leader ? Purpose::explains : Purpose::measures;
 }
 
-/// Where a part has taken the place of one that is gone, one end is pulled to it, and the others
-/// lie on it already.
+/// Where others have taken the place of parts that are gone, one end is pulled to them, and the
+/// others lie on them already.
 void tieOtherEnds(const document::Version& version, const DimensionRecipe& recipe,
-                  const End& pulled, std::span<End> ends) {
+                  std::span<End> ends) {
   if (std::ranges::count_if(ends, &End::isTied) != 1) return;
-  for (const Node* const part : partsAt(version, pulled.place)) {
-    if (part->pathType == document::PathType::connector) continue;
-    for (End& end : ends)
-      if (const End held = endOn(version, *part, {end.place}, wayOf(recipe));
-          !end.isTied() && held.isTied())
-        end = held;
-    if (std::ranges::count_if(ends, &End::isTied) > 1) return;
-  }
+  for (End& end : ends)
+    for (const Node* const part : partsAt(version, end.place))
+      if (!end.isTied() && part->pathType != document::PathType::connector)
+        end = endOn(version, *part, {end.place}, wayOf(recipe));
 }
 
 /// An end that is pulled onto a part measures that as if the dimension were drawn there.
@@ -93,7 +89,7 @@ void measureTo(const document::Version& version, const WZoomManager& zoom, LinkR
     return recipe;
   };
   End& pulled = ends[std::size_t(std::ranges::find(roles, role) - roles.begin())];
-  tieOtherEnds(version, recipe, pulled, ends);
+  tieOtherEnds(version, recipe, ends);
   layOnMeasured(version, zoom, ends, {&pulled, 1}, measure);
   recipe = measure();
   ties.clear();

@@ -743,6 +743,32 @@ TEST_F(Technical, ADimensionPulledToAPartInPlaceOfAnotherHoldsOnItWithAllEnds) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(slope)), "45°");
 }
 
+TEST_F(Technical, ADimensionPulledToANewMachineHoldsOnAllPartsOfItThatItMeasures) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  // A housing and its lid.
+  const auto draw = [&](int thickness) {
+    for (const auto& [low, high] : {std::pair(0, 40), {40, 40 + thickness}}) {
+      const document::Recipe part(document::RectangleRecipe{80 * mm, (high - low) * mm});
+      const Matrix place = Matrix::translation(0, low * mm);
+      EXPECT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, part, place)));
+    }
+    return std::vector{hand.objects()[hand.objects().size() - 2]->id, last()->id};
+  };
+  const std::vector<document::NodeId> old = draw(8);
+  ASSERT_TRUE(program.command(cmd::verticalDimensionTool));
+  for (const Point place : {at(0, 0), at(0, 48), at(-20, 24)}) hand.click(place);
+  const document::NodeId height = program.document().selection().first();
+  ASSERT_TRUE(LogObjectDelete({program.document(), program.document().handles(old)}));
+  const std::vector<document::NodeId> machine = draw(10);
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  tools::selectOnly(program.document(), {height});
+  hand.drag(at(0, 48), at(0, 50));
+  ASSERT_TRUE(LogDistortMove({program.document(), program.document().handles(machine)}, at(3, 5)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "50");
+}
+
 TEST_F(Technical, ADimensionPulledToAnotherPartMeasuresThatAsIfItWereDrawnThere) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const auto add = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
