@@ -2,8 +2,10 @@
 
 #include <BRepBndLib.hxx>
 #include <Bnd_Box.hxx>
+#include <Bnd_Box2d.hxx>
 #include <algorithm>
 #include <cmath>
+#include <gp_Ax3.hxx>
 #include <limits>
 
 #include "import3d/Mesh.h"
@@ -104,6 +106,16 @@ std::vector<const Solid*> stacked(const Model& model, const gp_Dir& eye) {
   }
   const double size = std::sqrt(all.SquareExtent());
 
+  // As they are seen: those beside each other would only make circles among the others.
+  const gp_Ax3 page(gp::Origin(), eye);
+  std::vector<Bnd_Box2d> seen(count);
+  for (std::size_t i = 0; i < count; ++i)
+    forEachTriangle(model[i], [&](const Triangle& triangle) {
+      for (const gp_XYZ& corner : triangle)
+        seen[i].Add(
+            gp_Pnt2d(corner.Dot(page.XDirection().XYZ()), corner.Dot(page.YDirection().XYZ())));
+    });
+
   /// How clearly one lies before another; the other way round it is as much less than 0.
   std::vector<double> before(count * count);
   for (int axis = 0; axis < 3; ++axis) {
@@ -112,6 +124,7 @@ std::vector<const Solid*> stacked(const Model& model, const gp_Dir& eye) {
       reliefs.emplace_back(model[i], boxes[i], axis, size / 256);
     for (std::size_t i = 0; i < count; ++i) {
       for (std::size_t k = 0; k < i; ++k) {
+        if (seen[i].IsOut(seen[k])) continue;
         const double beyond =
             reliefs[i].beyond(reliefs[k], size / 1000) * eye.XYZ().Coord(axis + 1);
         before[i * count + k] += beyond;

@@ -78,10 +78,15 @@ View View::tilted(double angle) const {
   const auto size = [](const Way& a) { return std::hypot(a[0], a[1], a[2]); };
   // Three ways in the model at right angles: to the right of the page, up, and towards the viewer.
   Way right{x.x, y.x, z.x}, near = across(right, {x.y, y.y, z.y});
+  // Obliquely some ways are drawn too long, but none too short.
+  const double wide = x.x * x.x + y.x * y.x + z.x * z.x, high = x.y * x.y + y.y * y.y + z.y * z.y,
+               slant = x.x * x.y + y.x * y.y + z.x * z.y;
+  const double scale = std::sqrt((wide + high) / 2 - std::hypot((wide - high) / 2, slant));
   near = sum(near, 1 / size(near), {}, 0);
   right = sum(right, 1 / size(right), {}, 0);
   const Way up = sum(across(near, right), std::cos(angle * degree), near, std::sin(angle * degree));
-  return {{right[0], up[0]}, {right[1], up[1]}, {right[2], up[2]}};
+  const auto onPage = [&](int axis) { return RealPoint{right[axis], up[axis]} * scale; };
+  return {onPage(0), onPage(1), onPage(2)};
 }
 
 }  // namespace import3d

@@ -28,7 +28,7 @@ struct View {
 
   /// The model turns on its base, so that what is near moves to the right. In degrees, as below.
   View turned(double angle) const;
-  /// What is near moves up. The model is seen at right angles to the page then, in its true size.
+  /// What is near moves up. The model is seen at right angles to the page then, as large as before.
   View tilted(double angle) const;
 };
 

@@ -11,10 +11,18 @@
 #include <STEPControl_Writer.hxx>
 #include <TopTools_ListOfShape.hxx>
 #include <TopoDS_Compound.hxx>
+#include <functional>
+#include <numbers>
+#include <vector>
 
 namespace models {
 
 namespace {
+
+/// An upright one.
+TopoDS_Shape cylinder(const gp_Pnt& foot, double radius, double height) {
+  return BRepPrimAPI_MakeCylinder(gp_Ax2(foot, gp::DZ()), radius, height).Shape();
+}
 
 TopoDS_Shape plate(int holes, int rows) {
   Message::DefaultMessenger()->ChangePrinters().Clear();
@@ -22,8 +30,7 @@ TopoDS_Shape plate(int holes, int rows) {
   whole.Append(BRepPrimAPI_MakeBox(12. * holes, 28 + 12. * rows, 10).Shape());
   for (int i = 0; i < holes; ++i) {
     for (int k = 0; k < rows; ++k) {
-      const gp_Ax2 axis(gp_Pnt(6 + 12 * i, 20 + 12 * k, -1), gp::DZ());
-      drills.Append(BRepPrimAPI_MakeCylinder(axis, 3, 20).Shape());
+      drills.Append(cylinder({6. + 12 * i, 20. + 12 * k, -1}, 3, 20));
     }
   }
   BRepAlgoAPI_Cut cut;
@@ -31,6 +38,16 @@ TopoDS_Shape plate(int holes, int rows) {
   cut.SetTools(drills);
   cut.Build();
   return cut.Shape();
+}
+
+void writeParts(const std::filesystem::path& path, const std::vector<TopoDS_Shape>& parts) {
+  TopoDS_Compound all;
+  const BRep_Builder builder;
+  builder.MakeCompound(all);
+  for (const TopoDS_Shape& part : parts) builder.Add(all, part);
+  STEPControl_Writer writer;
+  writer.Transfer(all, STEPControl_AsIs);
+  writer.Write(path.c_str());
 }
 
 }  // namespace
@@ -42,18 +59,29 @@ void writeStep(const std::filesystem::path& path, int holes, int rows) {
 }
 
 void writeScrewedPlate(const std::filesystem::path& path) {
-  const auto cylinder = [](double radius, double from, double to) {
-    return BRepPrimAPI_MakeCylinder(gp_Ax2(gp_Pnt(6, 20, from), gp::DZ()), radius, to - from)
-        .Shape();
-  };
-  TopoDS_Compound all;
-  const BRep_Builder builder;
-  builder.MakeCompound(all);
-  builder.Add(all, plate(1, 1));
-  builder.Add(all, BRepAlgoAPI_Fuse(cylinder(2.9, -40, 10), cylinder(5, 10, 14)).Shape());
-  STEPControl_Writer writer;
-  writer.Transfer(all, STEPControl_AsIs);
-  writer.Write(path.c_str());
+  writeParts(
+      path,
+      {plate(1, 1),
+       BRepAlgoAPI_Fuse(cylinder({6, 20, -40}, 2.9, 50), cylinder({6, 20, 10}, 5, 4)).Shape()});
+}
+
+void writeFlanges(const std::filesystem::path& path) {
+  std::vector<TopoDS_Shape> parts;
+  for (const int hub : {0, -40})
+    parts.push_back(
+        BRepAlgoAPI_Fuse(cylinder({0, 0, hub / 4.0}, 40, 10), cylinder({0, 0, double(hub)}, 20, 40))
+            .Shape());
+  for (int i = 0; i < 6; ++i) {
+    const double angle = (i + 0.5) * std::numbers::pi / 3;
+    const double x = 30 * std::cos(angle), y = 30 * std::sin(angle);
+    for (TopoDS_Shape& flange : {std::ref(parts[0]), std::ref(parts[1])})
+      flange = BRepAlgoAPI_Cut(flange, cylinder({x, y, -11}, 3.5, 22)).Shape();
+    parts.push_back(
+        BRepAlgoAPI_Fuse(cylinder({x, y, -16}, 3, 26), cylinder({x, y, 10}, 5, 4)).Shape());
+    parts.push_back(
+        BRepAlgoAPI_Cut(cylinder({x, y, -15}, 5, 5), cylinder({x, y, -16}, 3, 10)).Shape());
+  }
+  writeParts(path, parts);
 }
 
 void writeIges(const std::filesystem::path& path, int holes, int rows) {

@@ -10,6 +10,8 @@ namespace models {
 void writeStep(const std::filesystem::path& path, int holes, int rows);
 /// A plate with one hole, and a long screw whose head rests on it.
 void writeScrewedPlate(const std::filesystem::path& path);
+/// Two flanges with their pipes, and six screws from above with their nuts.
+void writeFlanges(const std::filesystem::path& path);
 void writeIges(const std::filesystem::path& path, int holes, int rows);
 
 }  // namespace models

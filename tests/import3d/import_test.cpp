@@ -218,6 +218,16 @@ TEST_F(Import3d, PutsWholePartsInTheOrderInWhichTheyComeOff) {
     ASSERT_EQ(whole.lines.groups.size(), 2u);
     EXPECT_EQ(whole.lines.groups.back().name, last);
   }
+  // Also those on the far side of a pipe.
+  models::writeFlanges(file("flanges.step"));
+  const Drawn joint = drawn({.files = {file("flanges.step")},
+                             .view = View::along(CDrawingProfile(), Side::front),
+                             .keepsSolidsWhole = true});
+  std::vector<std::string> order;
+  for (const auto& group : joint.lines.groups) order.push_back(group.name);
+  const auto flange = std::ranges::find(order, "Part 1");
+  for (int screw = 3; screw <= 13; screw += 2)
+    EXPECT_LT(flange, std::ranges::find(order, "Part " + std::to_string(screw))) << screw;
 }
 
 TEST_F(Import3d, ShowsTheChosenSide) {
@@ -234,14 +244,16 @@ TEST_F(Import3d, ShowsTheChosenSide) {
   }
 }
 
-TEST_F(Import3d, AModelTiltedByHandHasItsTrueSizeInEachProjection) {
+TEST_F(Import3d, AModelTiltedByHandIsAsLargeAsBeforeInEachProjection) {
   const DrawingProfileParams cavalier{
       .xAxis = 0, .zAxis = 225 * angleUnitsPerDegree, .xScale = 1, .yScale = 1, .zScale = 1};
-  for (const CDrawingProfile& profile : {CDrawingProfile(), CDrawingProfile(cavalier)}) {
-    const View view = View::along(profile, Side::front).turned(10).tilted(20);
+  const DrawingProfileParams longer{.xScale = 1, .yScale = 1, .zScale = 1};
+  for (const auto& [profile, size] :
+       {std::pair(DrawingProfileParams(), 1.0), {cavalier, 1.0}, {longer, std::sqrt(1.5)}}) {
+    const View view = View::along(CDrawingProfile(profile), Side::front).turned(10).tilted(20);
     // So wide and so high is a ball seen.
-    EXPECT_NEAR(std::hypot(view.x.x, view.y.x, view.z.x), 1, 1e-6);
-    EXPECT_NEAR(std::hypot(view.x.y, view.y.y, view.z.y), 1, 1e-6);
+    EXPECT_NEAR(std::hypot(view.x.x, view.y.x, view.z.x), size, 1e-4);
+    EXPECT_NEAR(std::hypot(view.x.y, view.y.y, view.z.y), size, 1e-4);
   }
 }
 
