@@ -801,3 +801,36 @@ TEST_F(Technical, ABodyWithRoundCornersIsAsHighAtItsFrontAlsoBeforeAnEdgeThatItH
                      {inSpace(52, -20, 4), inSpace(52, -20, 20), inSpace(62, -20, 12)}),
             "16");
 }
+
+/// The housing of a bearing, of which the axis lies 24 mm above the foot of the base.
+TEST_F(Technical, ARoundPartIsAsHighAsItsDiameterMakesItAlsoDeeperThanWhereItIsMeasuredFrom) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(at(-60, -100), at(200, 130));
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
+    for (const bool isBore : {false, true}) {
+      SCOPED_TRACE(testing::Message() << name << (isBore ? " bore" : " ring"));
+      use(name);
+      block({}, 0, at(140, 60), 10);
+      if (isBore) block(at(45, 12), 10, at(50, 25), 45);
+      const Point corner = inSpace(56, 12, 10);
+      const WNodeHandle disc = filled(
+          document::PathType::ellipse, document::Recipe(document::EllipseRecipe{28 * mm, 28 * mm}),
+          then(version.data().drawingProfile.matrixOf(EDrawingPlane::xy),
+               Matrix::translation(corner.x, corner.y)));
+      const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                    .point = inSpace(0, 20, 0)};
+      if (!isBore) ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                         {inSpace(140, 0, 0), inSpace(70, 12, 38), inSpace(160, 0, 20)}),
+                "38");
+      const document::NodeId height = document.selection().first();
+      tools::selectOnly(document, {disc.GetStaticID()});
+      program.settle();
+      for (const int side : {0, 1})
+        std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(36 * mm);
+      EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "42");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
