@@ -2,6 +2,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/Draft.h"
 #include "document/EffectGroups.h"
@@ -578,6 +579,22 @@ static std::optional<RealPoint> placeOnShape(const document::Draft& draft,
   return move ? std::optional(move->map(last)) : std::nullopt;
 }
 
+/// Whether the foot of a shape that was only shifted is where it was: a bore goes up with its boss
+/// when that gets higher.
+static bool staysOnBase(const document::Draft& draft, const document::Node& was, RealPoint last,
+                        const document::Node& line, const document::DimensionRecipe& dimension) {
+  const RealPoint there = moveOfObject(draft, was.id)->map(last);
+  const auto staysBehind = [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    return move && !document::isSamePlace(move->map(last), there);
+  };
+  if (runsThrough(was, last) || std::ranges::none_of(line.details->links.to, staysBehind))
+    return false;
+  const auto foot = footAt(draft.version(), *draft.find(was.id), last, dimension);
+  return foot && isAlong(there - last, foot->way) &&
+         document::isSamePlace(foot->way * -1, foot->up);
+}
+
 /// The end of a body that stands in front of its shape goes as the same place on the shape does.
 static std::optional<RealPoint> placeOnLid(const document::Draft& draft, const document::Node& lid,
                                            RealPoint last) {
@@ -592,10 +609,11 @@ static std::optional<RealPoint> placeBelow(const document::Draft& draft, const d
                                            RealPoint last, const document::Node& line) {
   const document::Node* const is = draft.find(was.id);
   const auto move = moveOfObject(draft, was.id);
-  const bool isOnlyShifted = is && move && is->path == was.path && move->isTranslation();
   const document::Recipe* const recipe = line.details ? line.details->recipe.get() : nullptr;
   const auto* const dimension = recipe ? recipe->as<document::DimensionRecipe>() : nullptr;
-  if (isOnlyShifted || !dimension || bodyAround(draft.before(), was)) return std::nullopt;
+  if (!dimension || bodyAround(draft.before(), was)) return std::nullopt;
+  if (is && move && is->path == was.path && move->isTranslation())
+    return staysOnBase(draft, was, last, line, *dimension) ? std::optional(last) : std::nullopt;
   const auto foot = footAt(draft.before(), was, last, *dimension);
   if (!foot) return std::nullopt;
   const auto& [carrier, up, way] = *foot;
