@@ -719,17 +719,8 @@ TEST_F(Technical, AShaftIsAsLongFromBoreToBoreAlsoWhileTheUserDrawsFlat) {
 
 TEST_F(Technical, AShaftIsAsLongBetweenThePlacesWhereItsPiecesAreSeenToEnd) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  const Matrix front =
-      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
-  document::NodeId thin = document::noNode;
-  // 40 mm of the shaft have a diameter of 30 mm, and the next 30 mm one of 20 mm.
-  for (const auto& [back, radius, depth] : {std::tuple(0, 15, 40), {40, 10, 30}}) {
-    const document::Recipe disc(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
-    const Point corner = inSpace(-radius, -back, -radius);
-    const Matrix place = then(front, Matrix::translation(corner.x, corner.y));
-    thin = filled(document::PathType::ellipse, disc, place).GetStaticID();
-    pullUp(inSpace(0, -depth, 0));
-  }
+  (void)pieceOfShaft(0, 15, 40);
+  const document::NodeId thin = pieceOfShaft(40, 10, 30);
   const double aside = std::sqrt(0.5);
   const Point start = inSpace(-15 * aside, 0, 15 * aside),
               end = inSpace(-10 * aside, -70, 10 * aside);
@@ -749,6 +740,18 @@ TEST_F(Technical, AShaftIsAsLongBetweenThePlacesWhereItsPiecesAreSeenToEnd) {
     const document::Version& version = program.document().version();
     EXPECT_EQ(tools::wordsOf(version, *version.find(length)), after);
     ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBeforeThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  (void)pieceOfShaft(0, 10, 40);
+  (void)pieceOfShaft(40, 15, 40);
+  for (const auto& [plane, tool] : {std::pair(cmd::planeZY, cmd::horizontalDimensionTool),
+                                    {cmd::planeXZ, cmd::verticalDimensionTool}}) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(tool, {}, {inSpace(10, 0, 0), inSpace(15, -40, 0), inSpace(50, -40, 30)}),
+              "40");
   }
 }
 
