@@ -258,6 +258,18 @@ bool areInRow(const document::Version& version, const document::DimensionRecipe&
          (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
 }
 
+/// Whether two parts are pieces of one shaft that runs across a way: however thick each is, they
+/// are as high as each other.
+bool areOnShaft(const document::Version& version, const document::Node& part,
+                const document::Node& other, RealPoint across) {
+  const document::Node* const body = bodyOf(version, part);
+  if (!body || part.pathType != document::PathType::ellipse || other.pathType != part.pathType)
+    return false;
+  const RealPoint axis = wayOf(effectOf(*body));
+  return !isAlong(axis, across) &&
+         isAlong(version.box(other).centre() - version.box(part).centre(), axis);
+}
+
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
 /// there: 15 mm from the edge of the door it would be 9 mm away. Who measures on the plane of the
 /// face means where things stand. None where both aren't known to stand on the same.
@@ -272,8 +284,9 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
     return *version.find(document::shapeOfBody(version, end.object));
   };
   const document::Height high = placeOf(first), highOther = placeOf(last);
-  if (high.hanging != highOther.hanging) return std::nullopt;
   const document::Node &part = shapeOf(first), &other = shapeOf(last);
+  if (high.hanging != highOther.hanging || areOnShaft(version, part, other, standing.way(1)))
+    return std::nullopt;
   // Screws that hover above a lid are as high as each other, also if only one is seen over that.
   const double foot = standing.below(part).level, footOfOther = standing.below(other).level;
   if (foot != footOfOther && areInRow(version, dimension, part, other))

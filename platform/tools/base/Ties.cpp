@@ -2,6 +2,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/Draft.h"
 #include "document/EffectGroups.h"
@@ -529,43 +530,44 @@ static std::optional<RealPoint> cornerNow(const document::Draft& draft, const do
   return there;
 }
 
-/// The shape of the body on which another one stands, and else that itself.
-static const document::Node& carrierOf(const document::Version& version,
-                                       const document::Node& shape) {
-  const CDrawingProfile& profile = version.data().drawingProfile;
-  const auto own = planeUnder(shape, profile);
-  // Free lines don't tell on which plane they lie.
-  for (const EDrawingPlane each : slantingPlanes) {
-    const Matrix plane = profile.matrixOf(each);
-    if (own && own != plane) continue;
-    if (const auto* const carrier = document::Standing(version, plane).below(shape).carrier)
-      return *carrier;
-  }
-  return shape;
-}
+/// A place right below a shape, on which that stands by way of others, as a screw head on its
+/// washer or a bore in a boss.
+struct Foot {
+  /// The shape of the body that carries it, and else that itself.
+  const document::Node& carrier;
+  /// From the farther end of that body to the nearer one.
+  RealPoint up;
+  /// From a corner or the middle of the shape.
+  RealPoint way;
+};
 
-/// From a corner or the middle of a shape down to a place right below that, on which it stands by
-/// way of others, as a screw head on its washer or a bore in a boss. That reaches so far up. Of
-/// corners in line with each other the one is meant that lies as high.
-static std::optional<RealPoint> wayBelow(const document::Version& version,
-                                         const document::Node& shape, RealPoint place,
-                                         RealPoint up) {
-  if (up == RealPoint()) return std::nullopt;
-  std::vector<RealPoint> corners;
-  for (const geometry::Segment& side : document::sidesOf(shape)) corners.push_back(side.start);
-  if (const auto middle = objectPoint(version, shape, document::snapIndex::centre))
-    corners.push_back(*middle);
-  std::optional<RealPoint> best;
-  double least = HUGE_VAL;
-  for (const RealPoint corner : corners) {
+/// Of corners in line with each other the one is meant that lies as high as the carrier reaches.
+static std::optional<Foot> footAt(const document::Version& version, const document::Node& shape,
+                                  RealPoint place, const document::DimensionRecipe& dimension) {
+  // Free lines don't tell on which plane they lie.
+  const auto own = planeUnder(shape, version.data().drawingProfile);
+  document::Standing standing(version, own.value_or(dimension.plane));
+  const RealPoint out = standing.way(1);
+  if (out == RealPoint()) return std::nullopt;
+  std::vector<RealPoint> ways;
+  const auto consider = [&](RealPoint corner) {
     const RealPoint way = place - corner;
-    const double astray = length(way + up);
-    const bool isInLine = std::abs(cross(way, up)) <= document::samePlace * length(up);
-    if (!isInLine || astray >= least) continue;
-    least = astray;
-    best = way;
+    if (std::abs(cross(way, out)) <= document::samePlace * length(out)) ways.push_back(way);
+  };
+  const Way measure = wayOf(dimension);
+  for (const geometry::Segment& side : document::sidesOf(shape)) {
+    // Where its rim runs as it is measured, a disc doesn't reach farthest.
+    const RealPoint rim = measure ? measure->mapVector(side.tangent(0)) : RealPoint();
+    if (side.isLine || std::abs(rim.y) >= 0.01 * std::abs(rim.x)) consider(side.start);
   }
-  return best;
+  if (const auto middle = objectPoint(version, shape, document::snapIndex::centre))
+    consider(*middle);
+  if (ways.empty()) return std::nullopt;
+  const document::Node* const below = standing.below(shape).carrier;
+  const document::Node& carrier = below ? *below : shape;
+  const RealPoint up = wayUp(version, carrier);
+  const auto astray = [&](RealPoint way) { return length(way + up); };
+  return Foot{carrier, up, std::ranges::min(ways, {}, astray)};
 }
 
 /// Where a place on the shape of a part has gone.
@@ -575,6 +577,22 @@ static std::optional<RealPoint> placeOnShape(const document::Draft& draft,
   if (const auto there = placeOnChanged(draft, was.id, last, true)) return there;
   const auto move = moveOfObject(draft, was.id);
   return move ? std::optional(move->map(last)) : std::nullopt;
+}
+
+/// Whether the foot of a shape that was only shifted is where it was: a bore goes up with its boss
+/// when that gets higher.
+static bool staysOnBase(const document::Draft& draft, const document::Node& was, RealPoint last,
+                        const document::Node& line, const document::DimensionRecipe& dimension) {
+  const RealPoint there = moveOfObject(draft, was.id)->map(last);
+  const auto staysBehind = [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    return move && !document::isSamePlace(move->map(last), there);
+  };
+  if (runsThrough(was, last) || std::ranges::none_of(line.details->links.to, staysBehind))
+    return false;
+  const auto foot = footAt(draft.version(), *draft.find(was.id), last, dimension);
+  return foot && isAlong(there - last, foot->way) &&
+         document::isSamePlace(foot->way * -1, foot->up);
 }
 
 /// The end of a body that stands in front of its shape goes as the same place on the shape does.
@@ -588,25 +606,27 @@ static std::optional<RealPoint> placeOnLid(const document::Draft& draft, const d
 
 /// So does what lies right below a shape.
 static std::optional<RealPoint> placeBelow(const document::Draft& draft, const document::Node& was,
-                                           RealPoint last) {
+                                           RealPoint last, const document::Node& line) {
   const document::Node* const is = draft.find(was.id);
   const auto move = moveOfObject(draft, was.id);
-  const bool isOnlyShifted = is && move && is->path == was.path && move->isTranslation();
-  if (isOnlyShifted || bodyAround(draft.before(), was)) return std::nullopt;
-  const document::Node& carrier = carrierOf(draft.before(), was);
-  const RealPoint up = wayUp(draft.before(), carrier);
-  const auto way = wayBelow(draft.before(), was, last, up);
-  if (!way) return std::nullopt;
+  const document::Recipe* const recipe = line.details ? line.details->recipe.get() : nullptr;
+  const auto* const dimension = recipe ? recipe->as<document::DimensionRecipe>() : nullptr;
+  if (!dimension || bodyAround(draft.before(), was)) return std::nullopt;
+  if (is && move && is->path == was.path && move->isTranslation())
+    return staysOnBase(draft, was, last, line, *dimension) ? std::optional(last) : std::nullopt;
+  const auto foot = footAt(draft.before(), was, last, *dimension);
+  if (!foot) return std::nullopt;
+  const auto& [carrier, up, way] = *foot;
   // In isometric projection one corner can be seen right below another one.
-  if (runsThrough(was, last) && !document::isSamePlace(*way * -1, up)) return std::nullopt;
-  const auto there = placeOnShape(draft, was, last - *way);
+  if (runsThrough(was, last) && !document::isSamePlace(way * -1, up)) return std::nullopt;
+  const auto there = placeOnShape(draft, was, last - way);
   if (!there) return std::nullopt;
   // In a picture that is turned or scaled as a whole, ways out of the plane are, too.
-  const document::Node* const carrierNow = draft.find(carrier.id);
+  const auto ofCarrier = moveOfObject(draft, carrier.id);
   const bool isPicture =
-      carrierNow && move &&
-      document::isSamePlace(move->mapVector(up), wayUp(draft.version(), *carrierNow));
-  return *there + (isPicture ? move->mapVector(*way) : *way);
+      ofCarrier && document::isSamePlace(ofCarrier->mapVector(up),
+                                         wayUp(draft.version(), *draft.find(carrier.id)));
+  return *there + (isPicture ? ofCarrier->mapVector(way) : way);
 }
 
 /// A corner of a body that no side of it shows, as at the foot of one that was mirrored, goes as
@@ -651,7 +671,7 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
     const document::Node* const piece = draft.before().find(tie.node);
     auto there = !piece                          ? std::nullopt
                  : isLid(draft.before(), *piece) ? placeOnLid(draft, *piece, *last)
-                                                 : placeBelow(draft, *piece, *last);
+                                                 : placeBelow(draft, *piece, *last, *line);
     if (!there) there = placeAtHiddenCorner(draft, tie.node, *last);
     if (there) return Matrix::translation(there->x - last->x, there->y - last->y);
   }

@@ -110,6 +110,17 @@ class Technical : public testing::Test {
     EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
     return made.GetStaticID();
   }
+  /// Round about the axis that leads out of the middle of the front, from so far before that on.
+  document::NodeId pieceOfShaft(int out, int radius, int length) {
+    const document::Recipe disc(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
+    const Point corner = inSpace(-radius, -out, -radius);
+    const Matrix front =
+        program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+    const WNodeHandle made = filled(document::PathType::ellipse, disc,
+                                    then(front, Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, -length, 0));
+    return made.GetStaticID();
+  }
   /// Draws a body by its outline on the front plane.
   void drawByFront(std::initializer_list<Point> outline, double depth) {
     geometry::Path front;

@@ -1303,3 +1303,30 @@ TEST_F(Technical, TextFlowsAroundTheSidesOfABodyAlsoWhenThatGetsDeeper) {
     EXPECT_EQ(linesOn(part), 0);
   }
 }
+
+TEST_F(Technical, ABoreStaysAsFarFromTheEdgeOfTheBaseWhenItsBossGetsHigher) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-30, -50), at(160, 90));
+  block({}, 0, at(120, 80), 12);
+  const WNodeHandle boss = document.handle(block(at(25, 15), 12, at(30, 30), 5));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Point corner = inSpace(36, 26, 17);
+  const WNodeHandle bore =
+      filled(document::PathType::ellipse, document::Recipe(document::EllipseRecipe{8 * mm, 8 * mm}),
+             then(program.view().drawingPlane(), Matrix::translation(corner.x, corner.y)));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(0, 0, 12), inSpace(40, 30, 17), inSpace(40, -20, 12)}),
+            "50");
+  const document::NodeId distance = document.selection().first();
+  const auto figure = [&] {
+    return tools::wordsOf(document.version(), *document.version().find(distance));
+  };
+  const effects::Extrusion higher{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = inSpace(0, 0, 15)};
+  ASSERT_TRUE(LogExtrude({document, {boss}}, Each<effects::Extrusion>::alike(higher)));
+  ASSERT_TRUE(LogDistortMove({document, {bore}}, inSpace(0, 0, 10)));
+  EXPECT_EQ(figure(), "50");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortMove(document, inSpace(0, 0, 10)));
+  EXPECT_EQ(figure(), "50");
+}

@@ -719,17 +719,8 @@ TEST_F(Technical, AShaftIsAsLongFromBoreToBoreAlsoWhileTheUserDrawsFlat) {
 
 TEST_F(Technical, AShaftIsAsLongBetweenThePlacesWhereItsPiecesAreSeenToEnd) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  const Matrix front =
-      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
-  document::NodeId thin = document::noNode;
-  // 40 mm of the shaft have a diameter of 30 mm, and the next 30 mm one of 20 mm.
-  for (const auto& [back, radius, depth] : {std::tuple(0, 15, 40), {40, 10, 30}}) {
-    const document::Recipe disc(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
-    const Point corner = inSpace(-radius, -back, -radius);
-    const Matrix place = then(front, Matrix::translation(corner.x, corner.y));
-    thin = filled(document::PathType::ellipse, disc, place).GetStaticID();
-    pullUp(inSpace(0, -depth, 0));
-  }
+  (void)pieceOfShaft(0, 15, 40);
+  const document::NodeId thin = pieceOfShaft(40, 10, 30);
   const double aside = std::sqrt(0.5);
   const Point start = inSpace(-15 * aside, 0, 15 * aside),
               end = inSpace(-10 * aside, -70, 10 * aside);
@@ -749,6 +740,18 @@ TEST_F(Technical, AShaftIsAsLongBetweenThePlacesWhereItsPiecesAreSeenToEnd) {
     const document::Version& version = program.document().version();
     EXPECT_EQ(tools::wordsOf(version, *version.find(length)), after);
     ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBeforeThat) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  (void)pieceOfShaft(0, 10, 40);
+  (void)pieceOfShaft(40, 15, 40);
+  for (const auto& [plane, tool] : {std::pair(cmd::planeZY, cmd::horizontalDimensionTool),
+                                    {cmd::planeXZ, cmd::verticalDimensionTool}}) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(tool, {}, {inSpace(10, 0, 0), inSpace(15, -40, 0), inSpace(50, -40, 30)}),
+              "40");
   }
 }
 
@@ -800,4 +803,37 @@ TEST_F(Technical, ABodyWithRoundCornersIsAsHighAtItsFrontAlsoBeforeAnEdgeThatItH
   EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
                      {inSpace(52, -20, 4), inSpace(52, -20, 20), inSpace(62, -20, 12)}),
             "16");
+}
+
+/// The housing of a bearing, of which the axis lies 24 mm above the foot of the base.
+TEST_F(Technical, ARoundPartIsAsHighAsItsDiameterMakesItAlsoDeeperThanWhereItIsMeasuredFrom) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(at(-60, -100), at(200, 130));
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
+    for (const bool isBore : {false, true}) {
+      SCOPED_TRACE(testing::Message() << name << (isBore ? " bore" : " ring"));
+      use(name);
+      block({}, 0, at(140, 60), 10);
+      if (isBore) block(at(45, 12), 10, at(50, 25), 45);
+      const Point corner = inSpace(56, 12, 10);
+      const WNodeHandle disc = filled(
+          document::PathType::ellipse, document::Recipe(document::EllipseRecipe{28 * mm, 28 * mm}),
+          then(version.data().drawingProfile.matrixOf(EDrawingPlane::xy),
+               Matrix::translation(corner.x, corner.y)));
+      const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                    .point = inSpace(0, 20, 0)};
+      if (!isBore) ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                         {inSpace(140, 0, 0), inSpace(70, 12, 38), inSpace(160, 0, 20)}),
+                "38");
+      const document::NodeId height = document.selection().first();
+      tools::selectOnly(document, {disc.GetStaticID()});
+      program.settle();
+      for (const int side : {0, 1})
+        std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(36 * mm);
+      EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "42");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
 }
