@@ -2,6 +2,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/Draft.h"
 #include "document/EffectGroups.h"
@@ -530,18 +531,38 @@ static std::optional<RealPoint> cornerNow(const document::Draft& draft, const do
 }
 
 /// The shape of the body on which another one stands, and else that itself.
-static const document::Node& carrierOf(const document::Version& version,
-                                       const document::Node& shape) {
+struct Carrier {
+  const document::Node& shape;
+  /// As far as it lifts what stands on it.
+  RealPoint up;
+  /// Whether its shape shows that, as the front of a cupboard does, and not its depth.
+  bool isOnShape = false;
+};
+static Carrier carrierOf(const document::Version& version, const document::Node& shape) {
   const CDrawingProfile& profile = version.data().drawingProfile;
   const auto own = planeUnder(shape, profile);
   // Free lines don't tell on which plane they lie.
   for (const EDrawingPlane each : slantingPlanes) {
     const Matrix plane = profile.matrixOf(each);
     if (own && own != plane) continue;
-    if (const auto* const carrier = document::Standing(version, plane).below(shape).carrier)
-      return *carrier;
+    document::Standing standing(version, plane);
+    const document::Height foot = standing.below(shape);
+    if (!foot.carrier) continue;
+    const RealPoint depth = wayUp(version, *foot.carrier);
+    if (!own || isAlong(depth, standing.way(1))) return {*foot.carrier, depth};
+    const double height = foot.level - standing.below(*foot.carrier).level;
+    return {*foot.carrier, standing.way(height), true};
   }
-  return shape;
+  return {shape, wayUp(version, shape)};
+}
+
+/// What has become of that way.
+static std::optional<RealPoint> wayUpNow(const document::Draft& draft, const Carrier& carrier) {
+  const document::Node* const now = draft.find(carrier.shape.id);
+  if (!now) return std::nullopt;
+  if (!carrier.isOnShape) return wayUp(draft.version(), *now);
+  const auto move = moveOfObject(draft, now->id);
+  return move ? std::optional(move->mapVector(carrier.up)) : std::nullopt;
 }
 
 /// From a corner or the middle of a shape down to a place right below that, on which it stands by
@@ -593,19 +614,17 @@ static std::optional<RealPoint> placeBelow(const document::Draft& draft, const d
   const auto move = moveOfObject(draft, was.id);
   const bool isOnlyShifted = is && move && is->path == was.path && move->isTranslation();
   if (isOnlyShifted || bodyAround(draft.before(), was)) return std::nullopt;
-  const document::Node& carrier = carrierOf(draft.before(), was);
-  const RealPoint up = wayUp(draft.before(), carrier);
-  const auto way = wayBelow(draft.before(), was, last, up);
+  const Carrier carrier = carrierOf(draft.before(), was);
+  const auto way = wayBelow(draft.before(), was, last, carrier.up);
   if (!way) return std::nullopt;
   // In isometric projection one corner can be seen right below another one.
-  if (runsThrough(was, last) && !document::isSamePlace(*way * -1, up)) return std::nullopt;
+  if (runsThrough(was, last) && !document::isSamePlace(*way * -1, carrier.up)) return std::nullopt;
   const auto there = placeOnShape(draft, was, last - *way);
   if (!there) return std::nullopt;
   // In a picture that is turned or scaled as a whole, ways out of the plane are, too.
-  const document::Node* const carrierNow = draft.find(carrier.id);
+  const auto upNow = wayUpNow(draft, carrier);
   const bool isPicture =
-      carrierNow && move &&
-      document::isSamePlace(move->mapVector(up), wayUp(draft.version(), *carrierNow));
+      upNow && move && document::isSamePlace(move->mapVector(carrier.up), *upNow);
   return *there + (isPicture ? move->mapVector(*way) : *way);
 }
 

@@ -1241,3 +1241,35 @@ TEST_F(Technical, BlocksAreAsFarApartAsTheyStandHoweverTheyWereDrawnAlsoWhenThey
       ASSERT_TRUE(LogObjectDelete(document));
     }
 }
+
+TEST_F(Technical, AWorktopIsAsFarFromTheTableWhenItChangesOnCupboardsDrawnByTheirFronts) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -80), at(160, 120));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)blockByFront({0, 60, 0}, at(60, 36), 35);
+    const document::NodeId worktop = block(at(-1, 57), 36, at(62, 38), 3);
+    (void)block(at(90, 0), 0, at(20, 20), 25);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(61, 57, 39), inSpace(90, 0, 25), inSpace(75, -10, 0)}),
+              "29");
+    const document::NodeId gap = document.selection().first();
+    const auto figure = [&] {
+      return tools::wordsOf(document.version(), *document.version().find(gap));
+    };
+    tools::selectOnly(document, {worktop});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(70 * mm);
+    EXPECT_EQ(figure(), "25");
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(figure(), "95");
+    ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::undo));
+    // As a picture the cupboard goes along.
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogDistortStretch(document, 2, 2));
+    EXPECT_EQ(figure(), "58");
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
