@@ -428,6 +428,11 @@ static double partOfDepth(const document::Version& version, const document::Node
       const bool isSeen = !part || (standsOnShape ? start.u > *part : start.u < *part);
       if (start.u >= 0 && start.u <= 1 && isSeen) part = start.u;
     }
+  // Corners of a body that stands on others are measured on the ground, right below them.
+  const auto isInLine = [&](const geometry::Segment& side) {
+    return side.isLine && isAlong(place - depth - side.start, side.end - side.start);
+  };
+  if (!part && std::ranges::any_of(document::sidesOf(shape), isInLine)) return 1;
   // Who points at an edge may miss it by some pixels.
   if (!part) part = partOfEdge(version, *body, place, depth, HUGE_VAL);
   return part.value_or(1);

@@ -1273,3 +1273,30 @@ TEST_F(Technical, AWorktopIsAsFarFromTheTableWhenItChangesOnCupboardsDrawnByThei
     ASSERT_TRUE(LogObjectDelete(document));
   }
 }
+
+TEST_F(Technical, ARearCornerIsMeasuredOnTheGroundAlsoWhenWhatStandsOnATableChanges) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -80), at(260, 220));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)blockByFront({20, 22, 0}, at(90, 30), 45);
+    const document::NodeId oven = blockByFront({35, 29, 30}, at(50, 31), 30);
+    (void)blockByFront({131, 11, 0}, at(20, 25), 17);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(85, 59, 61), inSpace(151, 11, 25), inSpace(110, -30, 0)}),
+              "66");
+    const document::NodeId distance = document.selection().first();
+    const auto figure = [&] {
+      return tools::wordsOf(document.version(), *document.version().find(distance));
+    };
+    tools::selectOnly(document, {oven});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+    EXPECT_EQ(figure(), "61");
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(figure(), "121");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
