@@ -428,6 +428,11 @@ static double partOfDepth(const document::Version& version, const document::Node
       const bool isSeen = !part || (standsOnShape ? start.u > *part : start.u < *part);
       if (start.u >= 0 && start.u <= 1 && isSeen) part = start.u;
     }
+  // Corners of a body that stands on others are measured on the ground, right below them.
+  const auto isInLine = [&](const geometry::Segment& side) {
+    return side.isLine && isAlong(place - depth - side.start, side.end - side.start);
+  };
+  if (!part && std::ranges::any_of(document::sidesOf(shape), isInLine)) return 1;
   // Who points at an edge may miss it by some pixels.
   if (!part) part = partOfEdge(version, *body, place, depth, HUGE_VAL);
   return part.value_or(1);
@@ -535,8 +540,10 @@ static std::optional<RealPoint> cornerNow(const document::Draft& draft, const do
 struct Foot {
   /// The shape of the body that carries it, and else that itself.
   const document::Node& carrier;
-  /// From the farther end of that body to the nearer one.
+  /// As far as that lifts what stands on it.
   RealPoint up;
+  /// Whether its shape shows that, as the front of a cupboard does, and not its depth.
+  bool isOnShape;
   /// From a corner or the middle of the shape.
   RealPoint way;
 };
@@ -563,11 +570,13 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
   if (const auto middle = objectPoint(version, shape, document::snapIndex::centre))
     consider(*middle);
   if (ways.empty()) return std::nullopt;
-  const document::Node* const below = standing.below(shape).carrier;
-  const document::Node& carrier = below ? *below : shape;
-  const RealPoint up = wayUp(version, carrier);
+  const document::Height below = standing.below(shape);
+  const document::Node& carrier = below.carrier ? *below.carrier : shape;
+  RealPoint up = wayUp(version, carrier);
+  const bool isOnShape = below.carrier && own && !isAlong(up, out);
+  if (isOnShape) up = standing.way(below.level - standing.below(carrier).level);
   const auto astray = [&](RealPoint way) { return length(way + up); };
-  return Foot{carrier, up, std::ranges::min(ways, {}, astray)};
+  return Foot{carrier, up, isOnShape, std::ranges::min(ways, {}, astray)};
 }
 
 /// Where a place on the shape of a part has gone.
@@ -616,7 +625,7 @@ static std::optional<RealPoint> placeBelow(const document::Draft& draft, const d
     return staysOnBase(draft, was, last, line, *dimension) ? std::optional(last) : std::nullopt;
   const auto foot = footAt(draft.before(), was, last, *dimension);
   if (!foot) return std::nullopt;
-  const auto& [carrier, up, way] = *foot;
+  const auto& [carrier, up, isOnShape, way] = *foot;
   // In isometric projection one corner can be seen right below another one.
   if (runsThrough(was, last) && !document::isSamePlace(way * -1, up)) return std::nullopt;
   const auto there = placeOnShape(draft, was, last - way);
@@ -624,8 +633,10 @@ static std::optional<RealPoint> placeBelow(const document::Draft& draft, const d
   // In a picture that is turned or scaled as a whole, ways out of the plane are, too.
   const auto ofCarrier = moveOfObject(draft, carrier.id);
   const bool isPicture =
-      ofCarrier && document::isSamePlace(ofCarrier->mapVector(up),
-                                         wayUp(draft.version(), *draft.find(carrier.id)));
+      ofCarrier && move &&
+      document::isSamePlace(
+          ofCarrier->mapVector(up),
+          isOnShape ? move->mapVector(up) : wayUp(draft.version(), *draft.find(carrier.id)));
   return *there + (isPicture ? ofCarrier->mapVector(way) : way);
 }
 

@@ -1330,3 +1330,62 @@ TEST_F(Technical, ABoreStaysAsFarFromTheEdgeOfTheBaseWhenItsBossGetsHigher) {
   ASSERT_TRUE(LogDistortMove(document, inSpace(0, 0, 10)));
   EXPECT_EQ(figure(), "50");
 }
+
+TEST_F(Technical, AWorktopIsAsFarFromTheTableWhenItChangesOnCupboardsDrawnByTheirFronts) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -80), at(160, 120));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)blockByFront({0, 60, 0}, at(60, 36), 35);
+    const document::NodeId worktop = block(at(-1, 57), 36, at(62, 38), 3);
+    (void)block(at(90, 0), 0, at(20, 20), 25);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(61, 57, 39), inSpace(90, 0, 25), inSpace(75, -10, 0)}),
+              "29");
+    const document::NodeId gap = document.selection().first();
+    const auto figure = [&] {
+      return tools::wordsOf(document.version(), *document.version().find(gap));
+    };
+    tools::selectOnly(document, {worktop});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(70 * mm);
+    EXPECT_EQ(figure(), "25");
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(figure(), "95");
+    ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::undo));
+    // As a picture the cupboard goes along.
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogDistortStretch(document, 2, 2));
+    EXPECT_EQ(figure(), "58");
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, ARearCornerIsMeasuredOnTheGroundAlsoWhenWhatStandsOnATableChanges) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -80), at(260, 220));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)blockByFront({20, 22, 0}, at(90, 30), 45);
+    const document::NodeId oven = blockByFront({35, 29, 30}, at(50, 31), 30);
+    (void)blockByFront({131, 11, 0}, at(20, 25), 17);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(85, 59, 61), inSpace(151, 11, 25), inSpace(110, -30, 0)}),
+              "66");
+    const document::NodeId distance = document.selection().first();
+    const auto figure = [&] {
+      return tools::wordsOf(document.version(), *document.version().find(distance));
+    };
+    tools::selectOnly(document, {oven});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+    EXPECT_EQ(figure(), "61");
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(figure(), "121");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
