@@ -391,7 +391,6 @@ Height Standing::findBelow(const Node& part) {
 
 std::optional<Height> Standing::besideCarrier(const Node& part) {
   const Body& own = built(part);
-  if (own.blocks.empty()) return std::nullopt;
   const CDrawingProfile& profile = version_.data().drawingProfile;
   if (!floor_) floor_ = std::make_unique<Standing>(version_, profile.matrixOf(EDrawingPlane::xz));
   const Height foot = floor_->below(part);

@@ -668,6 +668,15 @@ TEST_F(Technical, AHoleLiesInTheFaceOfItsPlateHoweverDeepItIsAndCarriesNothing) 
   EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
                      {inSpace(0, 0, 50), inSpace(70, 35, 62), inSpace(10, -20, 50)}),
             "70");
+  // What covers a bore stands on the plate, and is measured there.
+  (void)drill(EDrawingPlane::xz, inSpace(15, 20, 50), inSpace(0, 0, -10));
+  (void)block(at(10, 15), 50, at(20, 20), 12);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 50), inSpace(30, 15, 62), inSpace(10, -20, 50)}),
+            "30");
+  const document::Node& dimension =
+      *program.document().version().find(program.document().selection().first());
+  EXPECT_LT(length(RealPoint(tools::dimensionOf(dimension)->end) - inSpace(30, 15, 50)), 5);
 }
 
 TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {

@@ -354,6 +354,23 @@ TEST_F(Technical, TheDepthOfABoxOfLinesIsMeasuredAlongItsEdgeAlsoWhenTheUserDraw
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "40");
 }
 
+TEST_F(Technical, AStretchedPlateIsAsLongOnTheFrontInCabinetAlsoTurnedBy45Degrees) {
+  use("Cabinet");
+  lookWithoutGrid(at(-20, -20), at(60, 60));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({0, 0}, at(30, 20));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(60 * mm);
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(45);
+  const document::Node& plate =
+      *program.document().version().find(program.document().selection().first());
+  const auto sides = document::sidesOf(plate);
+  const auto longest = std::ranges::max_element(
+      sides, {}, [](const geometry::Segment& side) { return length(side.end - side.start); });
+  const Point from = rounded(longest->start), to = rounded(longest->end);
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {from, to, at(-15, 50)}), "60");
+}
+
 TEST_F(Technical, AShelfIsMeasuredToItsCornerAndNotToTheMiddleOfThePanelBesideIt) {
   lookWithoutGrid(at(-130, -100), at(130, 100));
   ASSERT_TRUE(program.command(cmd::planeXY));
