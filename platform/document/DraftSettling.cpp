@@ -21,6 +21,7 @@
 #include "document/TextShapes.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
 
@@ -420,6 +421,11 @@ Result Draft::settle() {
     std::ranges::stable_partition(followers, [&](NodeId id) {
       const Node* node = find(id);
       return node && !isKeyFrameBlend(now_, *node);
+    });
+    // Dimensions hold on to clones, and have to find these where they lie now.
+    std::ranges::stable_partition(followers, [&](NodeId id) {
+      const Node* node = find(id);
+      return node && node->pathType != PathType::dimension && !isPartOfDimension(now_, *node);
     });
     // Definitions become what the open symbol is when all in that has followed.
     std::ranges::stable_partition(followers, [&](NodeId id) {
