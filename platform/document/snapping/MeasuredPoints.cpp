@@ -69,8 +69,7 @@ bool isColourBelowLines(const Version& version, const Node& page, const Node& ob
   });
 }
 
-bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place,
-                   double around) {
+bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place) {
   const NodeId shape = shapeOfBody(version, object.id);
   const auto hides = [&](const Node* each) {
     return each->fill && !each->fill->isNone() && !isText(*each) &&
@@ -84,7 +83,7 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
   std::array<Point, 12> beside;
   for (std::size_t i = 0; i < beside.size(); ++i) {
     const double angle = (i + 0.5) * 2 * std::numbers::pi / beside.size();
-    beside[i] = rounded(place + RealPoint{std::cos(angle), std::sin(angle)} * around);
+    beside[i] = rounded(place + RealPoint{std::cos(angle), std::sin(angle)} * samePlace);
   }
   // What stands flush in a corner of a part hides nothing of it, though its outline runs there.
   const auto isOnObject = [&](Point there) {
@@ -251,7 +250,7 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
 
 bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {
   const Node* const object = version_.find(id);
-  return object && document::isPaintedOver(version_, page_, *object, place, request_.pixel);
+  return object && document::isPaintedOver(version_, page_, *object, place);
 }
 
 /// Its centre, when this is on the rim of a hole where no hand can choose between the two.
