@@ -231,10 +231,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
   const auto shown = isBehind ? std::ranges::find_if(points, showsBest) : points.end();
   const bool isSeen = !isBehind || shown != points.end();
   if (isSeen && best.kind != SnapKind::crossing) return isBehind ? *shown : best;
-  const auto nearest = [&](SnapKind last, double within) {
+  const auto nearest = [&](SnapKind last, RealPoint place, double within) {
     const SnapPoint* found = nullptr;
     for (const SnapPoint& point : points) {
-      const double distance = length(point.place - request_.pointer);
+      const double distance = length(point.place - place);
       if (point.kind > last || distance >= within || isHidden(point)) continue;
       found = &point;
       within = distance;
@@ -242,9 +242,11 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
     return found;
   };
   const double reach = apart * request_.pixel;
-  const SnapPoint* seen = nearest(SnapKind::centre, isSeen ? reach / 2 : reach);
+  const SnapPoint* seen = isSeen ? nearest(SnapKind::centre, best.place, reach / 2)
+                                 : nearest(SnapKind::centre, request_.pointer, reach);
   // Who measures a side doesn't mean what that hides beside the pointer.
-  if (!seen && !isSeen && request_.measures) seen = nearest(SnapKind::edge, reach);
+  if (!seen && !isSeen && request_.measures)
+    seen = nearest(SnapKind::edge, request_.pointer, reach);
   return seen ? *seen : best;
 }
 

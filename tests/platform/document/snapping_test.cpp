@@ -396,6 +396,13 @@ TEST_F(SnapFinder, APartIsMeasuredFromItsCornerAndNotFromTheEdgeRightBesideThat)
   EXPECT_EQ(place({.pointer = {19300, 10}, .measures = true}), Found(SnapKind::node, {20000, 0}));
   EXPECT_EQ(place({.pointer = {15000, 10}, .measures = true}), Found(SnapKind::edge, {15000, 0}));
   EXPECT_EQ(place({.pointer = {19300, 10}}), Found(SnapKind::edge, {19300, 0}));
+  // Nor from the side of another one that ends there.
+  geometry::Path side;
+  side.moveTo({19820, 7000});
+  side.lineTo({19820, 13000});
+  draw(side);
+  EXPECT_EQ(place({.pointer = {19750, 9900}, .measures = true}),
+            Found(SnapKind::node, {20000, 10000}));
 }
 
 TEST_F(SnapFinder, ACornerIsMeantAndNotWhereAnEdgeBehindItsPartRunsThere) {
