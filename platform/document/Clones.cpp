@@ -413,9 +413,9 @@ RealPoint middleOf(const Version& version, const Node& clone, const Node& master
       .map(version.box(*control).centre());
 }
 
-/// In a clone that lay at a `place`: the middle around which its master was turned, mirrored or
-/// stretched just now. On a slanting plane that is another one than on the page. None where the
-/// master has been moved, too.
+/// In a clone that lay at a `place`: what stayed of its master when that was turned, mirrored or
+/// stretched just now, as its middle or an edge. On a slanting plane these are others than on the
+/// page. None where the master has been moved, too.
 std::optional<RealPoint> restingPlace(const Draft& draft, NodeId master, const Matrix& place) {
   const Version& before = draft.before();
   const Node* const was = before.find(master);
@@ -426,9 +426,12 @@ std::optional<RealPoint> restingPlace(const Draft& draft, NodeId master, const M
        {EDrawingPlane::flat, EDrawingPlane::xy, EDrawingPlane::xz, EDrawingPlane::zy}) {
     const Matrix plane = before.data().drawingProfile.matrixOf(each);
     const geometry::Box box = boxIn(plane.inverted(), before, {master});
-    const RealPoint middle =
-        plane.map((RealPoint{box.left, box.bottom} + RealPoint{box.right, box.top}) * 0.5);
-    if (isSamePlace(change.map(middle), middle)) return then(back, place).map(middle);
+    for (const double across : {0.5, 0.0, 1.0})
+      for (const double up : {0.5, 0.0, 1.0}) {
+        const RealPoint there = plane.map(
+            RealPoint{std::lerp(box.left, box.right, across), std::lerp(box.bottom, box.top, up)});
+        if (isSamePlace(change.map(there), there)) return then(back, place).map(there);
+      }
   }
   return std::nullopt;
 }

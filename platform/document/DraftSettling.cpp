@@ -21,6 +21,7 @@
 #include "document/TextShapes.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/snapping/ObjectPoints.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
 
@@ -402,6 +403,20 @@ bool Draft::Changes::tidy() {
   return !emptyGroups_.empty() || !rollovers_.empty();
 }
 
+/// When something follows, among all that does in one round.
+static int turnOf(const Version& version, NodeId id) {
+  const Node* const node = version.find(id);
+  // Definitions become what the open symbol is when all in that has followed.
+  if (!node || isOpenSymbol(version, *node)) return 5;
+  // Dimensions hold on to clones, and have to find these where they lie now.
+  if (node->pathType == PathType::dimension || isPartOfDimension(version, *node)) return 4;
+  // Texts flow around what effects have become.
+  if (isText(*node)) return 3;
+  // Between key frames these are shown with all effects on them.
+  if (isKeyFrameBlend(version, *node)) return 2;
+  return seesOtherEffects(*node) ? 1 : 0;
+}
+
 Result Draft::settle() {
   // Followers may have followers; a circle of them must come to an end.
   constexpr int mostRounds = 32;
@@ -413,26 +428,7 @@ Result Draft::settle() {
   for (int round = 0; round < mostRounds && !stale_.empty(); ++round) {
     rebuilt_ = std::exchange(stale_, {});
     std::vector<NodeId> followers(rebuilt_.begin(), rebuilt_.end());
-    std::ranges::sort(followers);
-    std::ranges::stable_partition(followers, [&](NodeId id) {
-      const Node* node = find(id);
-      return node && !seesOtherEffects(*node);
-    });
-    // Between key frames these are shown with all effects on them.
-    std::ranges::stable_partition(followers, [&](NodeId id) {
-      const Node* node = find(id);
-      return node && !isKeyFrameBlend(now_, *node);
-    });
-    // Texts flow around what effects have become.
-    std::ranges::stable_partition(followers, [&](NodeId id) {
-      const Node* node = find(id);
-      return node && !isText(*node);
-    });
-    // Definitions become what the open symbol is when all in that has followed.
-    std::ranges::stable_partition(followers, [&](NodeId id) {
-      const Node* node = find(id);
-      return node && !isOpenSymbol(now_, *node);
-    });
+    std::ranges::sort(followers, {}, [&](NodeId id) { return std::pair(turnOf(now_, id), id); });
     followMembers(*this, followers, before());
     for (const NodeId follower : followers) {
       const Node* const node = find(follower);

@@ -69,8 +69,7 @@ bool isColourBelowLines(const Version& version, const Node& page, const Node& ob
   });
 }
 
-bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place,
-                   double around) {
+bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place) {
   const NodeId shape = shapeOfBody(version, object.id);
   const auto hides = [&](const Node* each) {
     return each->fill && !each->fill->isNone() && !isText(*each) &&
@@ -84,7 +83,7 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
   std::array<Point, 12> beside;
   for (std::size_t i = 0; i < beside.size(); ++i) {
     const double angle = (i + 0.5) * 2 * std::numbers::pi / beside.size();
-    beside[i] = rounded(place + RealPoint{std::cos(angle), std::sin(angle)} * around);
+    beside[i] = rounded(place + RealPoint{std::cos(angle), std::sin(angle)} * samePlace);
   }
   // What stands flush in a corner of a part hides nothing of it, though its outline runs there.
   const auto isOnObject = [&](Point there) {
@@ -232,10 +231,10 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
   const auto shown = isBehind ? std::ranges::find_if(points, showsBest) : points.end();
   const bool isSeen = !isBehind || shown != points.end();
   if (isSeen && best.kind != SnapKind::crossing) return isBehind ? *shown : best;
-  const auto nearest = [&](SnapKind last, double within) {
+  const auto nearest = [&](SnapKind last, RealPoint place, double within) {
     const SnapPoint* found = nullptr;
     for (const SnapPoint& point : points) {
-      const double distance = length(point.place - request_.pointer);
+      const double distance = length(point.place - place);
       if (point.kind > last || distance >= within || isHidden(point)) continue;
       found = &point;
       within = distance;
@@ -243,15 +242,17 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
     return found;
   };
   const double reach = apart * request_.pixel;
-  const SnapPoint* seen = nearest(SnapKind::centre, isSeen ? reach / 2 : reach);
+  const SnapPoint* seen = isSeen ? nearest(SnapKind::centre, best.place, reach / 2)
+                                 : nearest(SnapKind::centre, request_.pointer, reach);
   // Who measures a side doesn't mean what that hides beside the pointer.
-  if (!seen && !isSeen && request_.measures) seen = nearest(SnapKind::edge, reach);
+  if (!seen && !isSeen && request_.measures)
+    seen = nearest(SnapKind::edge, request_.pointer, reach);
   return seen ? *seen : best;
 }
 
 bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {
   const Node* const object = version_.find(id);
-  return object && document::isPaintedOver(version_, page_, *object, place, request_.pixel);
+  return object && document::isPaintedOver(version_, page_, *object, place);
 }
 
 /// Its centre, when this is on the rim of a hole where no hand can choose between the two.

@@ -15,10 +15,8 @@ namespace document {
 bool isColourBelowLines(const Version& version, const Node& page, const Node& object,
                         RealPoint pointer, double pixel);
 
-/// Whether solid parts in front leave nothing to be seen of an object at a place, nor so far around
-/// that.
-bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place,
-                   double around);
+/// Whether solid parts in front leave nothing to be seen of an object at a place.
+bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place);
 
 class MeasuredPoints {
  public:
@@ -36,7 +34,6 @@ class MeasuredPoints {
   SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                     const Surroundings& around) const;
 
-  /// Whether solid parts in front hide it there, and a pixel around that.
   bool isPaintedOver(NodeId id, RealPoint place) const;
 
  private:

@@ -193,9 +193,8 @@ Candidates candidatesAt(const document::Version& version, const End& end, const 
   if (!std::ranges::all_of(all, isConnector)) std::erase_if(all, isConnector);
   // A corner of what others hide may lie right behind the one that is seen.
   const auto isHidden = [&](const Candidate& each) {
-    constexpr double around = 2 * document::samePlace;
     return isPaintedOver(version, *activePage(version), *version.find(each.end.object),
-                         RealPoint(end.place), around);
+                         RealPoint(end.place));
   };
   if (!std::ranges::all_of(all, isHidden)) std::erase_if(all, isHidden);
   if (all.empty()) all.push_back(candidateFor(version, end));

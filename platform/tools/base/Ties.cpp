@@ -178,8 +178,7 @@ bool isHiddenByPart(const CZozivorView& view, const End& end) {
   const document::Node* const object = version.find(end.object);
   const document::Node* const seen = object ? objectAt(view, end.place) : nullptr;
   return object && !(seen && document::isText(*seen)) &&
-         document::isPaintedOver(version, *activePage(version), *object, end.place,
-                                 view.zoom().pixelsInDrawing(1));
+         document::isPaintedOver(version, *activePage(version), *object, end.place);
 }
 
 /// A connector may run across a device as long as no line leads to that, or end on it right beside

@@ -66,7 +66,7 @@ TEST_F(Links, ClonesFollowTheirMasterUntilTheyAreChangedThemselves) {
   EXPECT_EQ(*node(clone).fill, fills::Fill(colour::Colour::rgb(20, 0, 0)));
 
   const RealPoint centre = document.version().box(node(clone)).centre();
-  edit([&](Draft& draft) { draft.transform(master, Matrix::rotation(90)); });
+  edit([&](Draft& draft) { draft.transform(master, Matrix::rotation(90, {-90'000, 0})); });
   EXPECT_EQ(node(clone).transformation.b, node(master).transformation.b);
   EXPECT_EQ(document.version().box(node(clone)).centre(), centre);
 
@@ -74,14 +74,19 @@ TEST_F(Links, ClonesFollowTheirMasterUntilTheyAreChangedThemselves) {
   EXPECT_TRUE(node(clone).details->links.isEmpty());
 }
 
-TEST_F(Links, ClonesStayInARowWithAMasterThatIsTurnedAroundItsMiddle) {
+TEST_F(Links, WhatStaysOfAMasterThatIsTurnedOrStretchedStaysOfItsClones) {
   const NodeId master = drawing::add(document, {drawing::curve({0, 0})}).front();
   const Point way{100'000, 0};
   const NodeId clone = LogClone({document, {document.handle(master)}}, way)->front().GetStaticID();
-  const RealPoint middle = document.version().box(node(master)).centre();
-  edit([&](Draft& draft) { draft.transform(master, Matrix::rotation(30, middle)); });
-  const Rect beside = document.version().box(node(clone));
-  EXPECT_LE(length(beside.centre() - document.version().box(node(master)).centre() - way), 2);
+  const auto boxOf = [&](NodeId id) { return document.version().box(node(id)); };
+  const Rect first = boxOf(master);
+  const RealPoint corner{double(first.left), double(first.bottom)};
+  const auto change = [&](const Matrix& how) {
+    edit([&](Draft& draft) { draft.transform(master, how); });
+    EXPECT_LE(length(boxOf(clone).centre() - boxOf(master).centre() - way), 2);
+  };
+  change(Matrix::scaling(1.5, 1, corner));
+  change(Matrix::rotation(30, boxOf(master).centre()));
 }
 
 /// A table with chairs, of which some were coloured and turned.

@@ -396,13 +396,22 @@ TEST_F(SnapFinder, APartIsMeasuredFromItsCornerAndNotFromTheEdgeRightBesideThat)
   EXPECT_EQ(place({.pointer = {19300, 10}, .measures = true}), Found(SnapKind::node, {20000, 0}));
   EXPECT_EQ(place({.pointer = {15000, 10}, .measures = true}), Found(SnapKind::edge, {15000, 0}));
   EXPECT_EQ(place({.pointer = {19300, 10}}), Found(SnapKind::edge, {19300, 0}));
+  // Nor from the side of another one that ends there.
+  geometry::Path side;
+  side.moveTo({19820, 7000});
+  side.lineTo({19820, 13000});
+  draw(side);
+  EXPECT_EQ(place({.pointer = {19750, 9900}, .measures = true}),
+            Found(SnapKind::node, {20000, 10000}));
 }
 
 TEST_F(SnapFinder, ACornerIsMeantAndNotWhereAnEdgeBehindItsPartRunsThere) {
-  geometry::Path edge;
-  edge.moveTo({-5000, 9800});
-  edge.lineTo({35000, 9800});
-  draw(edge);
+  for (const int behind : {300, 9800}) {
+    geometry::Path edge;
+    edge.moveTo({-5000, behind});
+    edge.lineTo({35000, behind});
+    draw(edge);
+  }
   for (const Rect& box :
        {Rect::between({0, 0}, {20000, 10000}), Rect::between({20000, 0}, {40000, 20000})}) {
     Node plate;
@@ -413,6 +422,8 @@ TEST_F(SnapFinder, ACornerIsMeantAndNotWhereAnEdgeBehindItsPartRunsThere) {
   for (const bool measures : {false, true})
     EXPECT_EQ(place({.pointer = {19950, 9850}, .measures = measures}),
               Found(SnapKind::node, {20000, 10000}));
+  pixel = 500;
+  EXPECT_EQ(place({.pointer = {14000, 450}, .measures = true}), Found(SnapKind::edge, {14000, 0}));
 }
 
 TEST_F(SnapFinder, TheTopOfADiscIsMeasuredAndNotWhereALineThatTouchesItCrossesItsRim) {

@@ -754,3 +754,25 @@ TEST_F(Technical, TwoPlatesArePulledByTheirFrameWhereTheyWereDrawnHoweverFarApar
     }
   }
 }
+
+TEST_F(Technical, AHoleStaysInItsPlateWhenThatIsTurnedBehindAPulledUpOne) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  const auto draw = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    const Matrix place = then(Matrix::translation(corner.x, corner.y), top);
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    return document.handle(document.selection().first());
+  };
+  const document::Recipe rectangle(document::RectangleRecipe{40 * mm, 30 * mm});
+  draw(document::PathType::rectangle, rectangle, at(0, 0));
+  pullUp(rounded(version.data().drawingProfile.axes()[1] * (10.0 * mm)));
+  const WNodeHandle plate = draw(document::PathType::rectangle, rectangle, at(-45, 0));
+  const WNodeHandle hole =
+      draw(document::PathType::ellipse, document::Recipe(document::EllipseRecipe{8 * mm, 8 * mm}),
+           at(-16, 16));
+  ASSERT_TRUE(turnOnFloor(*LogGroup({document, {plate, hole}}), 180));
+  const RealPoint middle = version.box(*version.find(hole.GetStaticID())).centre();
+  EXPECT_LT(length(middle - top.map(RealPoint(at(-38, 10)))), 10);
+}

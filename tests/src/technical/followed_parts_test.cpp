@@ -50,6 +50,33 @@ TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
   EXPECT_TRUE(LogObjectDelete(document));
 }
 
+TEST_F(Technical, ADimensionHeldByACloneStaysWhenOnlyTheOriginalGetsWider) {
+  WVGDoc& document = program.document();
+  document.GetDocPrefs()->SetSnapToGrid(false);
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-60, -50), at(100, 120)));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  const document::Recipe rectangle(document::RectangleRecipe{40 * mm, 20 * mm});
+  const WNodeHandle plate = filled(document::PathType::rectangle, rectangle, top);
+  // One end holds the plate, and is pulled to a younger clone. The other one lies in the air.
+  (void)measured(cmd::horizontalDimensionTool, top, {at(0, 0), at(90, 60), at(45, 30)});
+  const document::NodeId gap = document.selection().first();
+  const Point way = rounded(top.mapVector(RealPoint(at(10, 40))));
+  const WNodeHandle clone = LogClone({document, {plate}}, way)->front();
+  tools::selectOnly(document, {gap});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag({}, top.map(at(50, 60)));
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const auto widen = [&](const WNodeHandle& shape, int width) {
+    tools::selectOnly(document, {shape.GetStaticID()});
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(width * mm);
+    return tools::wordsOf(document.version(), *document.version().find(gap));
+  };
+  const std::string figure = widen(clone, 30);
+  ASSERT_EQ(document.version().find(gap)->details->links.to.front().node, clone.GetStaticID());
+  EXPECT_EQ(widen(plate, 34), figure);
+}
+
 TEST_F(Technical, APlateKeepsItsThicknessWhenAPartThatStandsFlushOnItIsLifted) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   // As long as the plate, and flush at one end.

@@ -102,6 +102,15 @@ class StandingWalk : public BuildingHand {
   void moveEnd(const Furniture& moved, NodeId dimension, int way, double before) {
     Place step{};
     step[std::size_t(hand.number(3))] = hand.between(4, 9);
+    // What leads to another depth can be seen along the same line as what is measured.
+    const document::DimensionRecipe& seen = *tools::dimensionOf(node(dimension));
+    Place measured{};
+    measured[std::size_t(way)] = before + step[std::size_t(way)];
+    const RealPoint along = onPage(measured),
+                    rest = RealPoint(seen.end) + onPage(step) - seen.start - along;
+    if (length(rest) > 0.1 * mm &&
+        std::abs(cross(rest, along)) < 0.01 * length(rest) * length(along))
+      return;
     EXPECT_TRUE(LogDistortMove({drawing(), drawing().handles(moved.parts)}, rounded(onPage(step))));
     EXPECT_NEAR(figureOf(dimension), std::abs(before + step[way]), 0.015)
         << "moved by " << testing::PrintToString(step);
