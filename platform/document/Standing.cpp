@@ -319,6 +319,12 @@ bool Standing::isCarried(const Body& body, const Block& by, double level) const 
          1;
 }
 
+bool Standing::isOnSheet(const Node& sheet, const Path& foot) const {
+  return sheet.path && version_.box(sheet).contains(foot.pointBox()) &&
+         planeUnder(sheet, version_.data().drawingProfile) == plane_ &&
+         geometry::hasClosedSubpath(*sheet.path) && covers(areaOf(sheet), foot);
+}
+
 bool Standing::isOnRaised(const Node& sheet, const Path& foot) {
   return sheet.path && isFilled(sheet) && version_.box(sheet).contains(foot.pointBox()) &&
          mayLieOn(plane_, version_, sheet) && below(sheet).level > 0 && covers(areaOf(sheet), foot);
@@ -343,7 +349,11 @@ Height Standing::findBelow(const Node& part) {
   for (const Node* const each : partsBehind(version_, part, around)) {
     const Node& shape = *each;
     if (!bodyOf(version_, shape)) {
-      if (found.level > 0 || found.hanging || !isOnRaised(shape, own.foot)) continue;
+      if (found.level > 0 || found.hanging) continue;
+      if (!isOnRaised(shape, own.foot)) {
+        if (isFloor && found.base == &part && isOnSheet(shape, own.foot)) found.base = &shape;
+        continue;
+      }
       const Height same = below(shape);
       return {same.level, same.hanging, same.carrier, &part};
     }

@@ -1253,3 +1253,29 @@ TEST_F(Technical, ABoreInABlockIsAsHighAboveTheBaseAsItLiesThereHoweverDeepItIs)
       }
   }
 }
+
+TEST_F(Technical, HeightsAreTrueOnAFloorThatWasDrawnAsASheet) {
+  lookWithoutGrid(at(-60, -60), at(140, 140));
+  const document::Recipe floor(document::RectangleRecipe{130 * mm, 110 * mm});
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    use(name);
+    for (const UINT plane : {cmd::planeXY, cmd::planeZY}) {
+      SCOPED_TRACE(testing::Message() << name << plane);
+      const Point corner = inSpace(-20, -20, 0);
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      ASSERT_TRUE(tools::create(program.view(),
+                                tools::shapeOf(document::PathType::rectangle, floor,
+                                               then(program.view().drawingPlane(),
+                                                    Matrix::translation(corner.x, corner.y)))));
+      (void)blockByFront({40, 40, 0}, at(20, 80), 10);
+      (void)blockByFront({0, 0, 0}, at(10, 20), 10);
+      ASSERT_TRUE(program.command(plane));
+      // From the foot of one block, and from the edge of the floor, to the top of the other.
+      for (const Point from : {inSpace(0, 0, 0), corner})
+        EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                           {from, inSpace(40, 40, 80), inSpace(-20, -20, 40)}),
+                  "80");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+  }
+}

@@ -58,7 +58,8 @@ class StandingWalk : public BuildingHand {
     room_.clear();
     hand.chooseProjection(3);
     hasFloor_ = hand.number(2);
-    if (hasFloor_) (void)addBlock({-10, -10, -2}, {190, 140, 0});
+    // Also one without any thickness.
+    if (hasFloor_) (void)addBlock({-10, -10, -2. * hand.number(2)}, {190, 140, 0});
     for (const double back : {90., 45., 0.})
       for (const double left : {0., 60., 120.}) {
         // So no corner is seen in line with that of another one.
