@@ -47,25 +47,26 @@ Path areaAround(RealPoint place) {
   return geometry::rectangle(Rect::between(there, there).grown(samePlace));
 }
 
-/// From where to where on a way, in parts of it, an area covers a foot while it is led along.
-struct Passage {
-  double from = HUGE_VAL, to = -HUGE_VAL;
-};
-Passage passageOver(const Path& foot, const Path& area, RealPoint way) {
-  Passage passage;
+/// Where on a way, in parts of it, an area that is led along begins or ends to cover a foot.
+std::vector<double> passageOver(const Path& foot, const Path& area, RealPoint way) {
+  std::vector<double> passage;
   const auto include = [&](const Path& outline, const Path& other, RealPoint along) {
     for (const geometry::SegmentPlace side : segmentsOf(outline))
       // Those around a curve are near enough: what is round touches others at its ends.
       for (const Point corner : other.points)
         for (const auto& there :
-             crossingsWithLine(side.segment(), RealPoint(corner), corner + along)) {
-          passage.from = std::min(passage.from, there.u);
-          passage.to = std::max(passage.to, there.u);
-        }
+             crossingsWithLine(side.segment(), RealPoint(corner), corner + along))
+          passage.push_back(there.u);
   };
   include(foot, area, way);
   include(area, foot, way * -1);
+  std::ranges::sort(passage);
   return passage;
+}
+
+bool overlap(const Path& one, const Path& other) {
+  return geometry::isInFill(one, other.points.front()) ||
+         geometry::isInFill(other, one.points.front()) || !geometry::crossings(one, other).empty();
 }
 
 /// Where an outline begins and ends above a place, from below.
@@ -298,13 +299,22 @@ std::optional<double> Standing::levelIn(const Node& plate, const Node& hole) {
 }
 
 std::optional<Standing::Touch> Standing::touchOf(const Block& block, const Block& under) const {
-  const Passage passage = passageOver(block.foot, under.foot, out_);
+  const std::vector<double> passage = passageOver(block.foot, under.foot, out_);
   const double top = under.high - block.low;
-  const bool isOver = passage.to - passage.from > touching && passage.from < top - touching &&
-                      passage.to > under.low - block.high + touching;
-  if (!isOver) return std::nullopt;
-  const bool isOnTop = passage.to > top - touching;
-  return Touch{isOnTop ? top : passage.to, isOnTop};
+  const auto next = std::ranges::upper_bound(passage, top - touching);
+  if (next == passage.begin() || passage.back() - passage.front() <= touching) return std::nullopt;
+  // What stands in a housing has walls around it and nothing below.
+  const double side = next[-1];
+  const auto coversAt = [&](double level) {
+    const RealPoint up = way(level);
+    Path area = under.foot;
+    area.transform(Matrix::translation(up.x, up.y));
+    return overlap(area, block.foot);
+  };
+  const bool isOnTop = next != passage.end() && coversAt((side + *next) / 2);
+  const double above = isOnTop ? top : side;
+  if (above <= under.low - block.high + touching) return std::nullopt;
+  return Touch{above, isOnTop};
 }
 
 bool Standing::isCarried(const Body& body, const Block& by, double level) const {
@@ -368,8 +378,8 @@ Height Standing::findBelow(const Node& part) {
     const auto known = below_.find(shape.id);
     if (known != below_.end() && known->second.level + other.height < highest) continue;
     if (other.blocks.empty() && other.end->path && found.level == 0) {
-      const Passage passage = passageOver(own.foot, areaOf(*other.end), out_);
-      if (passage.from < 0 && passage.to > 0) found.hanging = &shape;
+      const std::vector<double> passage = passageOver(own.foot, areaOf(*other.end), out_);
+      if (!passage.empty() && passage.front() < 0 && passage.back() > 0) found.hanging = &shape;
     }
     for (const Block& block : blocks) {
       for (const Block& under : other.blocks) {

@@ -1279,3 +1279,29 @@ TEST_F(Technical, HeightsAreTrueOnAFloorThatWasDrawnAsASheet) {
     }
   }
 }
+
+TEST_F(Technical, WhatStandsInAHousingOrInACornerIsMeasuredFromTheWallsAroundIt) {
+  lookWithoutGrid(at(-10, -70), at(160, 100));
+  geometry::Path housing = geometry::rectangle(Rect::between({}, at(100, 70)));
+  housing.append(geometry::rectangle(Rect::between(at(3, 3), at(97, 67))));
+  geometry::Path corner;
+  for (const Point each : {at(0, 0), at(100, 0), at(100, 10), at(10, 10), at(10, 70), at(0, 70)})
+    corner.isEmpty() ? corner.moveTo(each) : corner.lineTo(each);
+  corner.close();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  for (const geometry::Path& outline : {housing, corner})
+    for (const bool isDrawnLast : {false, true}) {
+      SCOPED_TRACE(testing::Message() << outline.points.size() << isDrawnLast);
+      if (isDrawnLast) block(at(20, 40), 0, at(15, 12), 6);
+      geometry::Path walls = outline;
+      walls.transform(program.view().drawingPlane());
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(walls)));
+      ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+      pullUp(inSpace(0, 0, 10));
+      if (!isDrawnLast) block(at(20, 40), 0, at(15, 12), 6);
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(0, 0, 10), inSpace(20, 40, 6), inSpace(10, -10, 10)}),
+                "20");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
