@@ -81,11 +81,10 @@ class HiddenPoints {
     const int count = int(segments_.size());
     for (int i = 0; i < count; ++i)
       if (isAt(firstArc - i)) return firstArc - i;
-    // Of several corners the one of which the least was cut off. The sides of a plate also meet
-    // there the other way round, past all of its other corners.
+    // Of several corners the one of which the least was cut off.
     for (int between = 0; between < mostInCorner; ++between) {
       for (int i = between; i < count * cornersOfSegment; i += cornersOfSegment) {
-        if (!isAt(firstCorner - i) || cutOff(i) >= least) continue;
+        if (!isAt(firstCorner - i) || !leadToCorner(i) || cutOff(i) >= least) continue;
         least = cutOff(i);
         found = firstCorner - i;
       }
@@ -236,6 +235,17 @@ class HiddenPoints {
     if (!sides) return std::nullopt;
     const auto& [a, b] = *sides;
     return meeting(a.start, a.end - a.start, b.start, b.end - b.start);
+  }
+
+  /// Whether the one leads on to that, and the other one on from there. Lines that only cross, as
+  /// those of a pipe with several bends may on the page, have lost no corner.
+  bool leadToCorner(int number) const {
+    const auto [a, b] = *sidesOf(number);
+    const RealPoint place = *corner(number);
+    const auto leads = [](RealPoint way, RealPoint side) {
+      return dot(way, side) >= -samePlace * length(side);
+    };
+    return leads(place - a.end, a.end - a.start) && leads(b.start - place, b.end - b.start);
   }
 
   /// By how much both end before that.

@@ -78,6 +78,15 @@ const document::Node* outlineUnder(const CZozivorView& view, Point place) {
   return isMeant ? object : nullptr;
 }
 
+/// Several parts can have a point there, as a pipe and the flange in its middle. A callout leads to
+/// the one in front.
+End onPartInFront(const CZozivorView& view, const End& end) {
+  const document::Node* const part = end.isTied() ? outlineUnder(view, end.place) : nullptr;
+  if (!part || part->id == end.object) return end;
+  const End there = endOn(view.GetDocument()->version(), *part, end);
+  return there.isTied() ? there : end;
+}
+
 /// The frontmost object there. Lines of dimensions only run across it, but their words can be
 /// meant.
 const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point place,
@@ -253,6 +262,7 @@ End endAt(CZozivorView& view, const Pointer& at) {
 End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, document::NodeId pulled) {
   End end = endAt(view, at);
   if (purpose != Purpose::measures && isHiddenByPart(view, end)) end = {end.place};
+  if (purpose == Purpose::explains) end = onPartInFront(view, end);
   if (!end.isTied()) {
     // Not what lies some pixels beside that, in front of it.
     const document::Node* object = purpose == Purpose::measures ? edgeAt(view, at.place) : nullptr;

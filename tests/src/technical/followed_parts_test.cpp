@@ -1416,3 +1416,46 @@ TEST_F(Technical, ARearCornerIsMeasuredOnTheGroundAlsoWhenWhatStandsOnATableChan
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
+
+TEST_F(Technical, AFlangeIsMeasuredAlsoWhereAnotherLineOfItsPipeLeadsToItOnThePage) {
+  lookWithoutGrid(at(-90, -90), at(90, 90));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const auto draw = [&](std::initializer_list<Point> places) {
+    geometry::Path line;
+    for (const Point place : places) line.isEmpty() ? line.moveTo(place) : line.lineTo(place);
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(line)));
+    return program.document().selection().first();
+  };
+  draw({inSpace(0, 0, 0), inSpace(70, 0, 0), inSpace(70, 0, 40), inSpace(70, 50, 40)});
+  draw({inSpace(60, 0, -3), inSpace(60, 0, 3)});
+  const document::NodeId flange = draw({inSpace(30, 0, -3), inSpace(30, 0, 3)});
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, program.view().drawingPlane(),
+                     {at(30, 0), at(60, 0), at(45, 12)}),
+            "30");
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(
+      LogDistortMove({program.document(), {program.document().handle(flange)}}, inSpace(7, 0, 0)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "23");
+}
+
+TEST_F(Technical, ACalloutGoesWithTheWeldToWhichItLeadsAlsoInTheMiddleOfAPipe) {
+  lookWithoutGrid(at(-90, -90), at(90, 90));
+  const auto draw = [&](Point from, Point to) {
+    geometry::Path line;
+    line.moveTo(from);
+    line.lineTo(to);
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(line)));
+  };
+  draw(inSpace(0, 0, 0), inSpace(60, 0, 0));
+  draw(inSpace(30, 0, -3), inSpace(30, 0, 3));
+  const document::NodeId weld = program.document().selection().first();
+  tools::preferences().SetCalloutBalloon(true);
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {inSpace(30, 0, 0), inSpace(30, 0, 20), inSpace(40, 0, 20)})
+    hand.click(place);
+  const document::NodeId callout = program.document().selection().first();
+  ASSERT_TRUE(LogDistortMove({program.document(), {program.document().handle(weld)}}, at(7, 0)));
+  const document::Node& now = *program.document().version().find(callout);
+  EXPECT_LT(length(RealPoint(tools::dimensionOf(now)->start) - inSpace(30, 0, 0) - at(7, 0)), 3);
+}
