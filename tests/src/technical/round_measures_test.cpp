@@ -755,6 +755,17 @@ TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBefore
   }
 }
 
+TEST_F(Technical, ABoreIsAsWideAsBeforeWhenABushLiesInIt) {
+  lookWithoutGrid(at(-60, -130), at(170, 80));
+  halfTube(0, 120, 30, 20);
+  halfTube(105, 120, 20, 8);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  for (const auto& [low, size] : {std::pair(-20, "40"), {8, "12"}})
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(120, 0, 20), inSpace(120, 0, low), inSpace(150, -20, 0)}),
+              size);
+}
+
 TEST_F(Technical, ADiscHasItsRadiusAlsoWhereThatLooksLikeAHeight) {
   lookWithoutGrid(at(-40, -40), at(40, 40));
   use("Cabinet");
