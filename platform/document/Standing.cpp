@@ -12,6 +12,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Rims.h"
 #include "geometry/Bounds.h"
 #include "geometry/Crossings.h"
 #include "geometry/Hits.h"
@@ -298,6 +299,30 @@ std::optional<double> Standing::levelIn(const Node& plate, const Node& hole) {
   return std::nullopt;
 }
 
+std::optional<double> Standing::levelInBore(const Node& bored, const Node& part) {
+  const Body &own = built(part), &other = built(bored);
+  const bool areUpright =
+      !own.blocks.empty() && !own.front && !other.blocks.empty() && !other.front;
+  // Shapes with measures have no bore.
+  if (!areUpright || bored.pathType != PathType::curve) return std::nullopt;
+  const auto radiusOf = [&](const Rim& rim) { return length(rim.towards(out_) - rim.middle); };
+  std::optional<Rim> outermost;
+  for (const geometry::Segment& side : sidesOf(*own.end))
+    if (const auto rim = rimOf(side); rim && (!outermost || radiusOf(*rim) > radiusOf(*outermost)))
+      outermost = rim;
+  if (!outermost) return std::nullopt;
+  for (const geometry::Segment& side : sidesOf(*other.end)) {
+    const auto bore = rimOf(side);
+    if (!bore || std::abs(radiusOf(*bore) - radiusOf(*outermost)) > samePlace) continue;
+    const RealPoint up = outermost->middle + own.depth - bore->middle - other.depth;
+    const double level = dot(up, out_) / dot(out_, out_);
+    const bool isWithin = level > -touching && level < other.height - touching;
+    const RealPoint inside = bore->middle + (side.at(0.5) - bore->middle) * 0.99;
+    if (isWithin && isSamePlace(up, way(level)) && !surrounds(*other.end, inside)) return level;
+  }
+  return std::nullopt;
+}
+
 std::optional<Standing::Touch> Standing::touchOf(const Block& block, const Block& under) const {
   const std::vector<double> passage = passageOver(block.foot, under.foot, out_);
   const double top = under.high - block.low;
@@ -371,7 +396,8 @@ Height Standing::findBelow(const Node& part) {
     const Body& other = built(shape);
     // Nothing stands on the edge of a sheet that was made from a line.
     if (shape.path && !geometry::hasClosedSubpath(*shape.path)) continue;
-    if (const auto level = levelIn(shape, part)) {
+    const auto inHole = levelIn(shape, part);
+    if (const auto level = inHole ? inHole : levelInBore(shape, part)) {
       const Height ground = below(shape);
       return {ground.level + *level, ground.hanging, &shape, ground.base};
     }

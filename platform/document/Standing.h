@@ -98,6 +98,8 @@ class Standing {
   /// Holes lie in a face and lead into the plate from there, however deep. This is how high their
   /// far end lies in it. None for others: what has a fill covers the face, and so lies before it.
   std::optional<double> levelIn(const Node& plate, const Node& hole);
+  /// How high a bush or a piston lies in the bore that it fits exactly, and not on top of that.
+  std::optional<double> levelInBore(const Node& bored, const Node& part);
 
   const Version& version_;
   Matrix plane_;

@@ -258,16 +258,39 @@ bool areInRow(const document::Version& version, const document::DimensionRecipe&
          (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
 }
 
-/// Whether two parts are pieces of one shaft that runs across a way: however thick each is, they
-/// are as high as each other.
-bool areOnShaft(const document::Version& version, const document::Node& part,
-                const document::Node& other, RealPoint across) {
+/// About which an outline is round, also where it is cut open from there on. None for others, as
+/// that of a pedestal.
+std::optional<RealPoint> middleOfRound(const document::Node& outline) {
+  std::optional<RealPoint> middle;
+  const std::vector<geometry::Segment> sides = sidesOf(outline);
+  for (const geometry::Segment& side : sides)
+    if (const auto rim = document::rimOf(side); rim && rim->hasMiddle) middle = rim->middle;
+  const auto leadsThere = [&](const geometry::Segment& side) {
+    const RealPoint way = side.end - side.start;
+    return !side.isLine || std::abs(cross(*middle - side.start, way)) <= sameHeight * length(way);
+  };
+  return middle && std::ranges::all_of(sides, leadsThere) ? middle : std::nullopt;
+}
+
+/// Whether two parts are round about one axis that runs across a way, as the pieces of a shaft, or
+/// a piston and its cylinder that is cut open: however thick each is, they are as high as each
+/// other.
+bool haveSameAxis(const document::Version& version, const document::Node& part,
+                  const document::Node& other, RealPoint across) {
   const document::Node* const body = bodyOf(version, part);
-  if (!body || part.pathType != document::PathType::ellipse || other.pathType != part.pathType)
-    return false;
-  const RealPoint axis = wayOf(effectOf(*body));
-  return !isAlong(axis, across) &&
-         isAlong(version.box(other).centre() - version.box(part).centre(), axis);
+  const RealPoint axis = body ? wayOf(effectOf(*body)) : RealPoint();
+  if (isAlong(axis, across)) return false;
+  const auto middle = middleOfRound(part), next = middleOfRound(other);
+  return middle && next && std::abs(cross(*next - *middle, axis)) <= sameHeight * length(axis);
+}
+
+/// That on which something flat lies, as the hatching of a cut face.
+const document::Node& bodyUnder(const document::Version& version, document::Standing& standing,
+                                const End& end) {
+  const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+  const document::Node* const carrier =
+      bodyOf(version, shape) ? nullptr : standing.below(shape).carrier;
+  return carrier ? *carrier : shape;
 }
 
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
@@ -285,8 +308,7 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
   };
   const document::Height high = placeOf(first), highOther = placeOf(last);
   const document::Node &part = shapeOf(first), &other = shapeOf(last);
-  if (high.hanging != highOther.hanging || areOnShaft(version, part, other, standing.way(1)))
-    return std::nullopt;
+  if (high.hanging != highOther.hanging) return std::nullopt;
   // Screws that hover above a lid are as high as each other, also if only one is seen over that.
   const double foot = standing.below(part).level, footOfOther = standing.below(other).level;
   if (foot != footOfOther && areInRow(version, dimension, part, other))
@@ -345,6 +367,9 @@ double layTogether(const document::Version& version, const document::DimensionRe
   document::Standing standing(version, dimension.plane);
   // In flat drawings nothing stands on anything, and outlines can be long.
   if (standing.way(1) == RealPoint()) return 0;
+  if (haveSameAxis(version, bodyUnder(version, standing, first), bodyUnder(version, standing, last),
+                   standing.way(1)))
+    return 0;
   const auto heights = levelsOfHeights(version, dimension, standing, first, last);
   const auto levels = heights ? heights : levelsOnFace(version, dimension, standing, first, last);
   if (!levels || std::abs(levels->first - levels->last) < sameHeight) return 0;

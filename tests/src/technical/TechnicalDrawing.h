@@ -4,11 +4,13 @@
 #include <gtest/gtest.h>
 
 #include <array>
+#include <numbers>
 
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
+#include "geometry/Arcs.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "module/technical/Profiles.h"
@@ -120,6 +122,27 @@ class Technical : public testing::Test {
                                     then(front, Matrix::translation(corner.x, corner.y)));
     pullUp(inSpace(0, -length, 0));
     return made.GetStaticID();
+  }
+  /// The rear half of a tube about the axis that leads to the right, from its left end on.
+  void halfTube(int left, int right, int outer, int inner) {
+    const Point end = inSpace(left, 0, 0);
+    const Matrix side =
+        then(program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::zy),
+             Matrix::translation(end.x, end.y));
+    std::vector<geometry::Segment> arcs;
+    geometry::appendArc(arcs, at(0, -outer), {}, std::numbers::pi);
+    geometry::appendArc(arcs, at(0, inner), {}, -std::numbers::pi);
+    geometry::Path outline;
+    outline.moveTo(rounded(side.map(arcs.front().start)));
+    for (const geometry::Segment& arc : arcs) {
+      const Point start = rounded(side.map(arc.start));
+      if (outline.points.back() != start) outline.lineTo(start);
+      geometry::appendSegment(outline, arc.mapped(side));
+    }
+    outline.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    pullUp(inSpace(right - left, 0, 0));
   }
   /// Draws a body by its outline on the front plane.
   void drawByFront(std::initializer_list<Point> outline, double depth) {

@@ -755,6 +755,45 @@ TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBefore
   }
 }
 
+TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
+  lookWithoutGrid(at(-60, -130), at(170, 80));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    halfTube(0, 120, 30, 20);
+    halfTube(40, 60, 20, 5);
+    const Matrix front =
+        program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+    for (const auto& [corner, size] : {std::pair(at(0, 20), at(120, 10)),
+                                       {at(0, -30), at(120, 10)},
+                                       {at(40, 5), at(20, 15)},
+                                       {at(40, -20), at(20, 15)}})
+      (void)filled(document::PathType::rectangle,
+                   document::Recipe(document::RectangleRecipe{size.x, size.y}),
+                   then(Matrix::translation(corner.x, corner.y), front));
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, front, {at(0, 30), at(0, -20), at(-20, 0)}),
+              "50");
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, front, {at(0, 30), at(40, 5), at(20, 50)}),
+              "40");
+    EXPECT_EQ(
+        measured(cmd::horizontalDimensionTool, front, {at(60, -5), at(120, -30), at(90, -50)}),
+        "60");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ABoreIsAsWideAsBeforeWhenABushLiesInIt) {
+  lookWithoutGrid(at(-60, -130), at(170, 80));
+  halfTube(0, 120, 30, 20);
+  halfTube(105, 120, 20, 8);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  for (const auto& [low, size] : {std::pair(-20, "40"), {8, "12"}})
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(120, 0, 20), inSpace(120, 0, low), inSpace(150, -20, 0)}),
+              size);
+}
+
 TEST_F(Technical, ADiscHasItsRadiusAlsoWhereThatLooksLikeAHeight) {
   lookWithoutGrid(at(-40, -40), at(40, 40));
   use("Cabinet");
