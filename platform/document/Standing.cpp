@@ -220,10 +220,16 @@ void Standing::buildFromFront(Body& body) const {
   const Matrix flat = body.front->inverted();
   const std::vector<geometry::Segment> sides = sidesOf(*body.end);
   std::vector<double> borders{box.left, box.right};
-  for (const geometry::Segment& side : sides)
-    if (side.isLine && !leadsOutOf(plane_, side.end - side.start))
-      for (const RealPoint end : {side.start, side.end})
-        borders.push_back(flat.map(cornerAt(*body.end, end)).x);
+  for (const geometry::Segment& side : sides) {
+    const RealPoint along = flat.mapVector(side.end - side.start);
+    if (!side.isLine || std::abs(along.x) <= samePlace) continue;
+    if (std::abs(along.y) > samePlace) {
+      body.slopes.push_back(side);
+      continue;
+    }
+    for (const RealPoint end : {side.start, side.end})
+      borders.push_back(flat.map(cornerAt(*body.end, end)).x);
+  }
   std::ranges::sort(borders);
   for (std::size_t i = 1; i < borders.size(); ++i) {
     const RealPoint left = body.front->map(RealPoint{borders[i - 1], 0}),
@@ -307,6 +313,32 @@ std::optional<Standing::Touch> Standing::touchOf(const Block& block, const Block
   return Touch{isOnTop ? top : passage.to, isOnTop};
 }
 
+std::optional<double> Standing::levelOnSlope(const Body& body, const Body& under) const {
+  if (!isAlong(body.depth, under.depth)) return std::nullopt;
+  const double deep = length(body.depth) / length(under.depth);
+  std::optional<double> highest;
+  for (const geometry::Segment& side : body.slopes)
+    for (const geometry::Segment& slope : under.slopes) {
+      const RealPoint along = slope.end - slope.start;
+      // Some slopes are seen from their edges.
+      if (!isAlong(side.end - side.start, along) || isAlong(along, under.depth)) continue;
+      // How much nearer to the viewer the body begins, in parts of the depth of the other one.
+      const double nearer = cross(slope.start - side.start, along) / cross(under.depth, along);
+      const RealPoint toSlope = under.depth * nearer;
+      const auto placeOf = [&](RealPoint end) {
+        return dot(end + toSlope - slope.start, along) / dot(along, along);
+      };
+      const auto [from, to] = std::minmax({placeOf(side.start), placeOf(side.end)});
+      const bool isOver = from < 1 && to > 0 && nearer > -1 && nearer < deep;
+      if (!isOver || !surrounds(*body.end, side.at(0.5) + way(touching)) ||
+          !surrounds(*under.end, slope.at(0.5) - way(touching)))
+        continue;
+      const RealPoint foot = body.front->map(RealPoint()) + toSlope;
+      highest = std::max(highest.value_or(-HUGE_VAL), under.front->inverted().map(foot).y);
+    }
+  return highest;
+}
+
 bool Standing::isCarried(const Body& body, const Block& by, double level) const {
   const RealPoint up = way(level);
   const Matrix flat = plane_.inverted();
@@ -361,9 +393,10 @@ Height Standing::findBelow(const Node& part) {
       const Passage passage = passageOver(own.foot, areaOf(*other.end), out_);
       if (passage.from < 0 && passage.to > 0) found.hanging = &shape;
     }
+    const auto onSlope = levelOnSlope(own, other);
     for (const Block& block : blocks) {
       for (const Block& under : other.blocks) {
-        const auto touch = touchOf(block, under);
+        const auto touch = onSlope ? Touch{*onSlope, true} : touchOf(block, under);
         if (!touch || (isOutline && !covers(topOf(under), areaOf(part)))) continue;
         const Height ground = below(shape);
         // Nothing stands on a hole, whichever side of its plate that is in.

@@ -9,6 +9,7 @@
 
 #include "document/Version.h"
 #include "geometry/Path.h"
+#include "geometry/Segment.h"
 
 namespace document {
 
@@ -58,6 +59,8 @@ class Standing {
     RealPoint depth;
     /// If that end is its front: shows how high each place of it lies.
     std::optional<Matrix> front;
+    /// The straight sides of that front which are neither level nor upright, as those of a roof.
+    std::vector<geometry::Segment> slopes;
     geometry::Path foot;
     double height = 0;
     /// None for flat parts, and where nobody knows how a body lies.
@@ -74,6 +77,9 @@ class Standing {
     bool isOnTop;
   };
   std::optional<Touch> touchOf(const Block& block, const Block& under) const;
+  /// The same where the lower side of one lies on a slope of the other one, as that of a chimney on
+  /// its roof.
+  std::optional<double> levelOnSlope(const Body& body, const Body& under) const;
   /// Whether a body that touches another one so high above the foot of that surely does so, as a
   /// cupboard on its plinth, over which it juts out in front, and the door before it: along two of
   /// the axes one reaches as far as the other. What only hovers there is seen shifted along all.
