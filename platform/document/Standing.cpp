@@ -351,9 +351,9 @@ bool Standing::isCarried(const Body& body, const Block& by, double level) const 
          1;
 }
 
-bool Standing::isOnRaised(const Node& sheet, const Path& foot) {
+bool Standing::isOnSheet(const Node& sheet, const Path& foot) const {
   return sheet.path && isFilled(sheet) && version_.box(sheet).contains(foot.pointBox()) &&
-         mayLieOn(plane_, version_, sheet) && below(sheet).level > 0 && covers(areaOf(sheet), foot);
+         mayLieOn(plane_, version_, sheet) && covers(areaOf(sheet), foot);
 }
 
 Height Standing::findBelow(const Node& part) {
@@ -375,9 +375,13 @@ Height Standing::findBelow(const Node& part) {
   for (const Node* const each : partsBehind(version_, part, around)) {
     const Node& shape = *each;
     if (!bodyOf(version_, shape)) {
-      if (found.level > 0 || found.hanging || !isOnRaised(shape, own.foot)) continue;
+      if (found.level > 0 || found.hanging || !isOnSheet(shape, own.foot)) continue;
+      // What lies on a body is as high as that, also where the sheet juts out.
       const Height same = below(shape);
-      return {same.level, same.hanging, same.carrier, &part};
+      if (same.level > 0) return {same.level, same.hanging, same.carrier, &part};
+      // All that stands on one lawn is known to do so. Free lines may be a wall behind it.
+      if (!own.blocks.empty() && planeOf(version_, shape)) found.base = &shape;
+      continue;
     }
     if (&shape == &part) continue;
     const Body& other = built(shape);

@@ -84,9 +84,8 @@ class Standing {
   /// cupboard on its plinth, over which it juts out in front, and the door before it: along two of
   /// the axes one reaches as far as the other. What only hovers there is seen shifted along all.
   bool isCarried(const Body& body, const Block& by, double level) const;
-  /// Whether something lies wholly on a sheet without any thickness that itself lies on a body: as
-  /// high as that, also where it juts out.
-  bool isOnRaised(const Node& sheet, const geometry::Path& foot);
+  /// Whether something lies wholly on a sheet without any thickness.
+  bool isOnSheet(const Node& sheet, const geometry::Path& foot) const;
   Height findBelow(const Node& part);
   /// On a wall that nobody drew: what surely stands on another part tells by its height above the
   /// floor how much deeper or nearer it lies, as a cupboard above its plinth.
