@@ -501,15 +501,20 @@ Height Standing::at(const Node& part, RealPoint place) {
 }
 
 Height Standing::at(RealPoint place) {
+  const Node* const part = seenAt(place);
+  return part ? at(*part, place) : Height();
+}
+
+const Node* Standing::seenAt(RealPoint place) const {
   const Node* const page = version_.find(version_.data().activePage);
   const Point there = rounded(place);
   const auto drawn = version_.drawn(*page, Rect::between(there, there).grown(samePlace));
-  for (const Node* const each : drawn | std::views::reverse) {
-    const bool isSeen = each->path && bodyOf(version_, *each) &&
-                        (runsThrough(*each, place) || surrounds(*each, place));
-    if (isSeen) return at(*each, place);
-  }
-  return {};
+  const auto isSeen = [&](const Node* each) {
+    return each->path && bodyOf(version_, *each) &&
+           (runsThrough(*each, place) || surrounds(*each, place));
+  };
+  const auto found = std::ranges::find_if(drawn | std::views::reverse, isSeen);
+  return found == drawn.rend() ? nullptr : *found;
 }
 
 }  // namespace document

@@ -42,6 +42,8 @@ class Standing {
   Height at(const Node& part, RealPoint place);
   /// That of whatever is seen there.
   Height at(RealPoint place);
+  /// The part of a body that is seen there, if any.
+  const Node* seenAt(RealPoint place) const;
 
  private:
   /// Part of a body: a staircase has one for each step, and a portal one between its legs.
