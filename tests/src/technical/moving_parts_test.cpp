@@ -209,7 +209,7 @@ TEST_F(Technical, ConnectorsStayOnPartsThatTurnFromFrameToFrame) {
         corners, [&](RealPoint corner) { return length(end - corner) < 0.01 * mm; }));
 }
 
-TEST_F(Technical, HeightsStayTrueWhenABlockIsLedOverItsBaseToACorner) {
+TEST_F(Technical, HeightsStayTrueWhenABlockIsLedOverItsBaseToACornerOrByAnArrowKey) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
   WVGDoc& document = program.document();
   block(at(-20, -60), -3, at(140, 140), 3);
@@ -234,4 +234,7 @@ TEST_F(Technical, HeightsStayTrueWhenABlockIsLedOverItsBaseToACorner) {
     EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "13");
     ASSERT_TRUE(program.command(cmd::undo));
   }
+  tools::selectOnly(document, {garage});
+  hand.key(VK_RIGHT);
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "13");
 }
