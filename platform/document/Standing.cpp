@@ -222,10 +222,16 @@ void Standing::buildFromFront(Body& body) const {
   const Matrix flat = body.front->inverted();
   const std::vector<geometry::Segment> sides = sidesOf(*body.end);
   std::vector<double> borders{box.left, box.right};
-  for (const geometry::Segment& side : sides)
-    if (side.isLine && !leadsOutOf(plane_, side.end - side.start))
-      for (const RealPoint end : {side.start, side.end})
-        borders.push_back(flat.map(cornerAt(*body.end, end)).x);
+  for (const geometry::Segment& side : sides) {
+    const RealPoint along = flat.mapVector(side.end - side.start);
+    if (!side.isLine || std::abs(along.x) <= samePlace) continue;
+    if (std::abs(along.y) > samePlace) {
+      body.slopes.push_back(side);
+      continue;
+    }
+    for (const RealPoint end : {side.start, side.end})
+      borders.push_back(flat.map(cornerAt(*body.end, end)).x);
+  }
   std::ranges::sort(borders);
   for (std::size_t i = 1; i < borders.size(); ++i) {
     const RealPoint left = body.front->map(RealPoint{borders[i - 1], 0}),
@@ -342,6 +348,32 @@ std::optional<Standing::Touch> Standing::touchOf(const Block& block, const Block
   return Touch{above, isOnTop};
 }
 
+std::optional<double> Standing::levelOnSlope(const Body& body, const Body& under) const {
+  if (!isAlong(body.depth, under.depth)) return std::nullopt;
+  const double deep = length(body.depth) / length(under.depth);
+  std::optional<double> highest;
+  for (const geometry::Segment& side : body.slopes)
+    for (const geometry::Segment& slope : under.slopes) {
+      const RealPoint along = slope.end - slope.start;
+      // Some slopes are seen from their edges.
+      if (!isAlong(side.end - side.start, along) || isAlong(along, under.depth)) continue;
+      // How much nearer to the viewer the body begins, in parts of the depth of the other one.
+      const double nearer = cross(slope.start - side.start, along) / cross(under.depth, along);
+      const RealPoint toSlope = under.depth * nearer;
+      const auto placeOf = [&](RealPoint end) {
+        return dot(end + toSlope - slope.start, along) / dot(along, along);
+      };
+      const auto [from, to] = std::minmax({placeOf(side.start), placeOf(side.end)});
+      const bool isOver = from < 1 && to > 0 && nearer > -1 && nearer < deep;
+      if (!isOver || !surrounds(*body.end, side.at(0.5) + way(touching)) ||
+          !surrounds(*under.end, slope.at(0.5) - way(touching)))
+        continue;
+      const RealPoint foot = body.front->map(RealPoint()) + toSlope;
+      highest = std::max(highest.value_or(-HUGE_VAL), under.front->inverted().map(foot).y);
+    }
+  return highest;
+}
+
 bool Standing::isCarried(const Body& body, const Block& by, double level) const {
   const RealPoint up = way(level);
   const Matrix flat = plane_.inverted();
@@ -355,14 +387,9 @@ bool Standing::isCarried(const Body& body, const Block& by, double level) const 
 }
 
 bool Standing::isOnSheet(const Node& sheet, const Path& foot) const {
-  return sheet.path && version_.box(sheet).contains(foot.pointBox()) &&
-         planeUnder(sheet, version_.data().drawingProfile) == plane_ &&
-         geometry::hasClosedSubpath(*sheet.path) && covers(areaOf(sheet), foot);
-}
-
-bool Standing::isOnRaised(const Node& sheet, const Path& foot) {
-  return sheet.path && isFilled(sheet) && version_.box(sheet).contains(foot.pointBox()) &&
-         mayLieOn(plane_, version_, sheet) && below(sheet).level > 0 && covers(areaOf(sheet), foot);
+  return sheet.path && geometry::hasClosedSubpath(*sheet.path) &&
+         version_.box(sheet).contains(foot.pointBox()) && mayLieOn(plane_, version_, sheet) &&
+         covers(areaOf(sheet), foot);
 }
 
 Height Standing::findBelow(const Node& part) {
@@ -384,13 +411,13 @@ Height Standing::findBelow(const Node& part) {
   for (const Node* const each : partsBehind(version_, part, around)) {
     const Node& shape = *each;
     if (!bodyOf(version_, shape)) {
-      if (found.level > 0 || found.hanging) continue;
-      if (!isOnRaised(shape, own.foot)) {
-        if (isFloor && found.base == &part && isOnSheet(shape, own.foot)) found.base = &shape;
-        continue;
-      }
+      if (found.level > 0 || found.hanging || !isOnSheet(shape, own.foot)) continue;
+      // What lies on a body is as high as that, also where the sheet juts out.
       const Height same = below(shape);
-      return {same.level, same.hanging, same.carrier, &part};
+      if (same.level > 0 && isFilled(shape)) return {same.level, same.hanging, same.carrier, &part};
+      // All that stands on one lawn is known to do so. Free lines may be a wall behind it.
+      if (same.level == 0 && !own.blocks.empty() && planeOf(version_, shape)) found.base = &shape;
+      continue;
     }
     if (&shape == &part) continue;
     const Body& other = built(shape);
@@ -407,9 +434,10 @@ Height Standing::findBelow(const Node& part) {
       const std::vector<double> passage = passageOver(own.foot, areaOf(*other.end), out_);
       if (!passage.empty() && passage.front() < 0 && passage.back() > 0) found.hanging = &shape;
     }
+    const auto onSlope = levelOnSlope(own, other);
     for (const Block& block : blocks) {
       for (const Block& under : other.blocks) {
-        const auto touch = touchOf(block, under);
+        const auto touch = onSlope ? Touch{*onSlope, true} : touchOf(block, under);
         if (!touch || (isOutline && !covers(topOf(under), areaOf(part)))) continue;
         const Height ground = below(shape);
         // Nothing stands on a hole, whichever side of its plate that is in.
@@ -510,15 +538,20 @@ Height Standing::at(const Node& part, RealPoint place) {
 }
 
 Height Standing::at(RealPoint place) {
+  const Node* const part = seenAt(place);
+  return part ? at(*part, place) : Height();
+}
+
+const Node* Standing::seenAt(RealPoint place) const {
   const Node* const page = version_.find(version_.data().activePage);
   const Point there = rounded(place);
   const auto drawn = version_.drawn(*page, Rect::between(there, there).grown(samePlace));
-  for (const Node* const each : drawn | std::views::reverse) {
-    const bool isSeen = each->path && bodyOf(version_, *each) &&
-                        (runsThrough(*each, place) || surrounds(*each, place));
-    if (isSeen) return at(*each, place);
-  }
-  return {};
+  const auto isSeen = [&](const Node* each) {
+    return each->path && bodyOf(version_, *each) &&
+           (runsThrough(*each, place) || surrounds(*each, place));
+  };
+  const auto found = std::ranges::find_if(drawn | std::views::reverse, isSeen);
+  return found == drawn.rend() ? nullptr : *found;
 }
 
 }  // namespace document

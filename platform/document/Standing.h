@@ -9,6 +9,7 @@
 
 #include "document/Version.h"
 #include "geometry/Path.h"
+#include "geometry/Segment.h"
 
 namespace document {
 
@@ -41,6 +42,8 @@ class Standing {
   Height at(const Node& part, RealPoint place);
   /// That of whatever is seen there.
   Height at(RealPoint place);
+  /// The part of a body that is seen there, if any.
+  const Node* seenAt(RealPoint place) const;
 
  private:
   /// Part of a body: a staircase has one for each step, and a portal one between its legs.
@@ -58,6 +61,8 @@ class Standing {
     RealPoint depth;
     /// If that end is its front: shows how high each place of it lies.
     std::optional<Matrix> front;
+    /// The straight sides of that front which are neither level nor upright, as those of a roof.
+    std::vector<geometry::Segment> slopes;
     geometry::Path foot;
     double height = 0;
     /// None for flat parts, and where nobody knows how a body lies.
@@ -74,15 +79,15 @@ class Standing {
     bool isOnTop;
   };
   std::optional<Touch> touchOf(const Block& block, const Block& under) const;
+  /// The same where the lower side of one lies on a slope of the other one, as that of a chimney on
+  /// its roof.
+  std::optional<double> levelOnSlope(const Body& body, const Body& under) const;
   /// Whether a body that touches another one so high above the foot of that surely does so, as a
   /// cupboard on its plinth, over which it juts out in front, and the door before it: along two of
   /// the axes one reaches as far as the other. What only hovers there is seen shifted along all.
   bool isCarried(const Body& body, const Block& by, double level) const;
-  /// Whether something lies wholly on an outline on the plane, such as a floor.
+  /// Whether something lies wholly on a sheet without any thickness.
   bool isOnSheet(const Node& sheet, const geometry::Path& foot) const;
-  /// Whether something lies wholly on a sheet without any thickness that itself lies on a body: as
-  /// high as that, also where it juts out.
-  bool isOnRaised(const Node& sheet, const geometry::Path& foot);
   Height findBelow(const Node& part);
   /// On a wall that nobody drew: what surely stands on another part tells by its height above the
   /// floor how much deeper or nearer it lies, as a cupboard above its plinth.

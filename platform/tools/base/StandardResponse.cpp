@@ -5,6 +5,8 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "base/Directions.h"
+#include "document/DocumentData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "names/commands.h"
@@ -23,6 +25,16 @@ void switchTool() {
   } else {
     AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::pickTool);
   }
+}
+
+/// The plane in use holds all ways but those along an axis, which may lead out of it.
+std::optional<Matrix> planeOfNudge(const CZozivorView& view, RealPoint way) {
+  const auto axes = view.GetDocument()->version().data().drawingProfile.axes();
+  const bool isAlongAxis =
+      std::ranges::any_of(axes, [&](RealPoint axis) { return isAlong(way, axis); });
+  return isAlongAxis || view.activePlane() == EDrawingPlane::flat
+             ? std::nullopt
+             : std::optional(view.drawingPlane());
 }
 
 }  // namespace
@@ -56,7 +68,8 @@ void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LP
   if (message == WM_KEYDOWN && wParam.number() == VK_ESCAPE) document.TreeMgr()->ClearSel();
   if (message == WM_KEYDOWN && wParam.number() == VK_SPACE) switchTool();
   const std::optional<Point> way = nudgeOf(message, document.version().preferences());
-  if (way && document.TreeMgr()->NumSelected() > 0) tools::report(LogDistortMove(document, *way));
+  if (way && document.TreeMgr()->NumSelected() > 0)
+    tools::report(LogDistortMove(document, *way, false, planeOfNudge(view, RealPoint(*way))));
 }
 
 bool tools::leavesHandAlone(UINT command) {

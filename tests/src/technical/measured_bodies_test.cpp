@@ -1305,3 +1305,50 @@ TEST_F(Technical, WhatStandsInAHousingOrInACornerIsMeasuredFromTheWallsAroundIt)
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
     }
 }
+
+TEST_F(Technical, ARoofAndTheChimneyOnItsSlopeAreMeasuredWhereTheyStand) {
+  lookWithoutGrid(at(-80, -40), at(120, 120));
+  // At 45 degrees one slope is seen from its edge.
+  for (const int rise : {15, 30}) {
+    SCOPED_TRACE(rise);
+    const auto slope = [&](int x) { return 30 + (60 - x) * rise / 30; };
+    const auto drawDeeper = [&](std::initializer_list<Point> outline, double from, double depth) {
+      drawByFront(outline, depth);
+      ASSERT_TRUE(LogDistortMove(program.document(), inSpace(0, from, 0)));
+    };
+    const int ridge = slope(30), eaves = slope(66);
+    drawDeeper({at(0, 0), at(60, 0), at(60, 30), at(30, ridge), at(0, 30)}, 0, 80);
+    drawDeeper({at(66, eaves), at(30, ridge), at(-6, eaves), at(-6, eaves + 4), at(30, ridge + 4),
+                at(66, eaves + 4)},
+               -5, 90);
+    drawDeeper({at(40, slope(40) + 4), at(46, slope(46) + 4), at(46, 80), at(40, 80)}, 20, 8);
+    const Point foot = inSpace(60, 0, 0), chimney = inSpace(46, 20, 80);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {foot, inSpace(30, -5, ridge + 4), inSpace(90, 0, 20)}),
+              std::to_string(ridge + 4));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, chimney, inSpace(90, 0, 20)}), "80");
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, chimney, inSpace(90, 0, 0)}), "20");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, HeightsAreTrueAlsoBetweenThingsOnALawnWithoutAnyThickness) {
+  lookWithoutGrid(at(-80, -80), at(120, 120));
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe lawn(document::RectangleRecipe{140 * mm, 100 * mm});
+  const Point corner = inSpace(-20, -20, 0);
+  filled(document::PathType::rectangle, lawn,
+         then(ground, Matrix::translation(corner.x, corner.y)));
+  block(at(0, 30), 0, at(50, 40), 35);
+  block(at(62, 5), 0, at(30, 40), 22);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const auto heightTo = [&](Point from) {
+    return measured(cmd::verticalDimensionTool, {}, {from, inSpace(50, 30, 35), inSpace(55, 0, 0)});
+  };
+  EXPECT_EQ(heightTo(inSpace(62, 5, 22)), "13");
+  EXPECT_EQ(heightTo(inSpace(-20, -20, 0)), "35");
+}

@@ -208,3 +208,33 @@ TEST_F(Technical, ConnectorsStayOnPartsThatTurnFromFrameToFrame) {
     EXPECT_TRUE(std::ranges::any_of(
         corners, [&](RealPoint corner) { return length(end - corner) < 0.01 * mm; }));
 }
+
+TEST_F(Technical, HeightsStayTrueWhenABlockIsLedOverItsBaseToACornerOrByAnArrowKey) {
+  lookWithoutGrid(at(-80, -80), at(120, 120));
+  WVGDoc& document = program.document();
+  block(at(-20, -60), -3, at(140, 140), 3);
+  const Point corner = inSpace(54, -12, 0);
+  const document::Recipe path(document::RectangleRecipe{30 * mm, 8 * mm});
+  filled(document::PathType::rectangle, path,
+         then(document.version().data().drawingProfile.matrixOf(EDrawingPlane::xz),
+              Matrix::translation(corner.x, corner.y)));
+  block(at(0, 30), 0, at(50, 40), 35);
+  const document::NodeId garage = block(at(62, 5), 0, at(30, 40), 22);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(62, 5, 22), inSpace(50, 30, 35), inSpace(55, 0, 0)}),
+            "13");
+  const document::NodeId height = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+  const document::Version& version = document.version();
+  // By its lower corner, and by the middle of its top.
+  for (const Point held : {inSpace(62, 5, 0), inSpace(77, 25, 22)}) {
+    tools::selectOnly(document, {garage});
+    hand.drag(held, corner);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "13");
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+  tools::selectOnly(document, {garage});
+  hand.key(VK_RIGHT);
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "13");
+}
