@@ -397,7 +397,8 @@ Height Standing::findBelow(const Node& part) {
   const bool wasDrawnByFoot = own.blocks.empty() || (!own.front && own.end != &part);
   const bool isFloor = isTurned(version_.data().drawingProfile.matrixOf(EDrawingPlane::xz), plane_);
   const std::vector<Block> blocks = own.blocks.empty() ? std::vector{Block{own.foot}} : own.blocks;
-  // Without a fill nobody sees whether it was drawn last: it lies on a face that holds all of it.
+  // Without a fill nobody sees whether it was drawn last: it lies on what was pulled up only if
+  // that holds all of it.
   const bool isOutline =
       own.blocks.empty() && part.path && !isFilled(part) && geometry::hasClosedSubpath(*part.path);
   Height found{.base = &part};
@@ -438,7 +439,7 @@ Height Standing::findBelow(const Node& part) {
     for (const Block& block : blocks) {
       for (const Block& under : other.blocks) {
         const auto touch = onSlope ? Touch{*onSlope, true} : touchOf(block, under);
-        if (!touch || (isOutline && !covers(topOf(under), areaOf(part)))) continue;
+        if (!touch || (isOutline && !other.front && !covers(topOf(under), areaOf(part)))) continue;
         const Height ground = below(shape);
         // Nothing stands on a hole, whichever side of its plate that is in.
         const bool isHole = !isFilled(shape) && other.end == &shape && ground.carrier;
