@@ -173,6 +173,17 @@ bool mayLieOn(const Matrix& plane, const Version& version, const Node& shape) {
   return !own || isTurned(*own, plane);
 }
 
+/// Of free lines only those do that lead around along its axes, as an L-shaped floor.
+bool surelyLiesOn(const Matrix& plane, const Version& version, const Node& shape) {
+  if (planeOf(version, shape)) return planeUnder(shape, version.data().drawingProfile) == plane;
+  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
+  return shape.path && geometry::hasClosedSubpath(*shape.path) &&
+         std::ranges::all_of(sidesOf(shape), [&](const geometry::Segment& side) {
+           const RealPoint way = side.end - side.start;
+           return side.isLine && (isAlong(way, right) || isAlong(way, up));
+         });
+}
+
 }  // namespace
 
 Standing::Standing(const Version& version, const Matrix& plane)
@@ -330,13 +341,14 @@ bool Standing::isCarried(const Body& body, const Block& by, double level) const 
 }
 
 bool Standing::isOnSheet(const Node& sheet, const Path& foot) const {
-  return sheet.path && version_.box(sheet).contains(foot.pointBox()) &&
-         planeUnder(sheet, version_.data().drawingProfile) == plane_ &&
-         geometry::hasClosedSubpath(*sheet.path) && covers(areaOf(sheet), foot);
+  return sheet.path && version_.box(sheet).grown(touching).contains(foot.pointBox()) &&
+         geometry::hasClosedSubpath(*sheet.path) && surelyLiesOn(plane_, version_, sheet) &&
+         covers(areaOf(sheet), foot);
 }
 
 bool Standing::isOnRaised(const Node& sheet, const Path& foot) {
-  return sheet.path && isFilled(sheet) && version_.box(sheet).contains(foot.pointBox()) &&
+  return sheet.path && isFilled(sheet) &&
+         version_.box(sheet).grown(touching).contains(foot.pointBox()) &&
          mayLieOn(plane_, version_, sheet) && below(sheet).level > 0 && covers(areaOf(sheet), foot);
 }
 
@@ -361,7 +373,8 @@ Height Standing::findBelow(const Node& part) {
     if (!bodyOf(version_, shape)) {
       if (found.level > 0 || found.hanging) continue;
       if (!isOnRaised(shape, own.foot)) {
-        if (isFloor && found.base == &part && isOnSheet(shape, own.foot)) found.base = &shape;
+        if (isFloor && found.base == &part && isOnSheet(shape, own.foot))
+          found.base = below(shape).base;
         continue;
       }
       const Height same = below(shape);
@@ -472,7 +485,7 @@ Height Standing::at(const Node& part, RealPoint place) {
     if (!mayLieOn(plane_, version_, part)) return onSide(part, place);
     Height height = below(part);
     // Free lines may lead up from there.
-    if (planeUnder(part, version_.data().drawingProfile) != plane_) height.base = nullptr;
+    if (!surelyLiesOn(plane_, version_, part)) height.base = nullptr;
     return height;
   }
   const Node& shape = *version_.find(controlsOf(*group).front());
