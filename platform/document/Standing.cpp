@@ -346,6 +346,22 @@ bool Standing::isOnSheet(const Node& sheet, const Path& foot) const {
          covers(areaOf(sheet), foot);
 }
 
+bool Standing::isTopOfBox(const Node& sheet) const {
+  const auto leadsDown = [&](const Node* side) {
+    if (!side->path || bodyOf(version_, *side) || mayLieOn(plane_, version_, *side)) return false;
+    const RealPoint middle = version_.box(*side).centre();
+    return std::ranges::any_of(sidesOf(*side), [&](const geometry::Segment& edge) {
+      const RealPoint along = edge.end - edge.start;
+      return cross(along, middle - edge.start) / cross(along, out_) < -touching &&
+             runsThrough(sheet, edge.start) && runsThrough(sheet, edge.at(0.5)) &&
+             runsThrough(sheet, edge.end);
+    });
+  };
+  return !bodyOf(version_, sheet) &&
+         std::ranges::any_of(version_.drawn(*version_.pageOf(sheet), version_.box(sheet)),
+                             leadsDown);
+}
+
 bool Standing::isOnRaised(const Node& sheet, const Path& foot) {
   return sheet.path && isFilled(sheet) &&
          version_.box(sheet).grown(touching).contains(foot.pointBox()) &&
@@ -373,7 +389,7 @@ Height Standing::findBelow(const Node& part) {
     if (!bodyOf(version_, shape)) {
       if (found.level > 0 || found.hanging) continue;
       if (!isOnRaised(shape, own.foot)) {
-        if (isFloor && found.base == &part && isOnSheet(shape, own.foot))
+        if (isFloor && found.base == &part && isOnSheet(shape, own.foot) && !isTopOfBox(part))
           found.base = below(shape).base;
         continue;
       }

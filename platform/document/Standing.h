@@ -80,6 +80,8 @@ class Standing {
   bool isCarried(const Body& body, const Block& by, double level) const;
   /// Whether something lies wholly on an outline on the plane, such as a floor.
   bool isOnSheet(const Node& sheet, const geometry::Path& foot) const;
+  /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.
+  bool isTopOfBox(const Node& sheet) const;
   /// Whether something lies wholly on a sheet without any thickness that itself lies on a body: as
   /// high as that, also where it juts out.
   bool isOnRaised(const Node& sheet, const geometry::Path& foot);

@@ -1287,6 +1287,24 @@ TEST_F(Technical, HeightsAreTrueOnAFloorThatWasDrawnAsASheet) {
   }
 }
 
+TEST_F(Technical, TheTopOfABoxOfThreeFacesIsNoPartOfTheFloorBelowIt) {
+  lookWithoutGrid(at(-60, -60), at(140, 140));
+  drawFace(cmd::planeXZ, {-20, -20, 0}, at(130, 110));
+  drawFace(cmd::planeXZ, {0, 0, 30}, at(20, 10));
+  drawFace(cmd::planeXY, {0, 0, 0}, at(20, 30));
+  drawFace(cmd::planeZY, {20, 0, 0}, at(10, 30));
+  (void)blockByFront({5, 3, 30}, at(8, 15), 5);
+  (void)blockByFront({40, 0, 0}, at(20, 20), 10);
+  (void)blockByFront({70, 3, 0}, at(15, 22), 10);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, 0, 30), inSpace(40, 0, 20), inSpace(-20, 0, 25)}),
+            "10");
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(5, 3, 45), inSpace(70, 3, 22), inSpace(-25, 3, 25)}),
+            "23");
+}
+
 TEST_F(Technical, WhatStandsInAHousingOrInACornerIsMeasuredFromTheWallsAroundIt) {
   lookWithoutGrid(at(-10, -70), at(160, 100));
   geometry::Path housing = geometry::rectangle(Rect::between({}, at(100, 70)));
