@@ -174,6 +174,17 @@ bool mayLieOn(const Matrix& plane, const Version& version, const Node& shape) {
   return !own || isTurned(*own, plane);
 }
 
+/// Of free lines only those do that lead around along its axes, as an L-shaped floor.
+bool surelyLiesOn(const Matrix& plane, const Version& version, const Node& shape) {
+  if (planeOf(version, shape)) return planeUnder(shape, version.data().drawingProfile) == plane;
+  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
+  return shape.path && geometry::hasClosedSubpath(*shape.path) &&
+         std::ranges::all_of(sidesOf(shape), [&](const geometry::Segment& side) {
+           const RealPoint way = side.end - side.start;
+           return side.isLine && (isAlong(way, right) || isAlong(way, up));
+         });
+}
+
 }  // namespace
 
 Standing::Standing(const Version& version, const Matrix& plane)
@@ -388,8 +399,24 @@ bool Standing::isCarried(const Body& body, const Block& by, double level) const 
 
 bool Standing::isOnSheet(const Node& sheet, const Path& foot) const {
   return sheet.path && geometry::hasClosedSubpath(*sheet.path) &&
-         version_.box(sheet).contains(foot.pointBox()) && mayLieOn(plane_, version_, sheet) &&
-         covers(areaOf(sheet), foot);
+         version_.box(sheet).grown(touching).contains(foot.pointBox()) &&
+         mayLieOn(plane_, version_, sheet) && covers(areaOf(sheet), foot);
+}
+
+bool Standing::isTopOfBox(const Node& sheet) const {
+  const auto leadsDown = [&](const Node* side) {
+    if (!side->path || bodyOf(version_, *side) || mayLieOn(plane_, version_, *side)) return false;
+    const RealPoint middle = version_.box(*side).centre();
+    return std::ranges::any_of(sidesOf(*side), [&](const geometry::Segment& edge) {
+      const RealPoint along = edge.end - edge.start;
+      return cross(along, middle - edge.start) / cross(along, out_) < -touching &&
+             runsThrough(sheet, edge.start) && runsThrough(sheet, edge.at(0.5)) &&
+             runsThrough(sheet, edge.end);
+    });
+  };
+  return !bodyOf(version_, sheet) &&
+         std::ranges::any_of(version_.drawn(*version_.pageOf(sheet), version_.box(sheet)),
+                             leadsDown);
 }
 
 Height Standing::findBelow(const Node& part) {
@@ -416,8 +443,9 @@ Height Standing::findBelow(const Node& part) {
       // What lies on a body is as high as that, also where the sheet juts out.
       const Height same = below(shape);
       if (same.level > 0 && isFilled(shape)) return {same.level, same.hanging, same.carrier, &part};
-      // All that stands on one lawn is known to do so. Free lines may be a wall behind it.
-      if (same.level == 0 && !own.blocks.empty() && planeOf(version_, shape)) found.base = &shape;
+      // All that stands on one floor, or on zones of it, is known to do so.
+      const bool isGround = isFloor && same.level == 0 && surelyLiesOn(plane_, version_, shape);
+      if (isGround && found.base == &part && !isTopOfBox(part)) found.base = same.base;
       continue;
     }
     if (&shape == &part) continue;
@@ -527,7 +555,7 @@ Height Standing::at(const Node& part, RealPoint place) {
     if (!mayLieOn(plane_, version_, part)) return onSide(part, place);
     Height height = below(part);
     // Free lines may lead up from there.
-    if (planeUnder(part, version_.data().drawingProfile) != plane_) height.base = nullptr;
+    if (!surelyLiesOn(plane_, version_, part)) height.base = nullptr;
     return height;
   }
   const Node& shape = *version_.find(controlsOf(*group).front());

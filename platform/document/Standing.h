@@ -88,6 +88,8 @@ class Standing {
   bool isCarried(const Body& body, const Block& by, double level) const;
   /// Whether something lies wholly on a sheet without any thickness.
   bool isOnSheet(const Node& sheet, const geometry::Path& foot) const;
+  /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.
+  bool isTopOfBox(const Node& sheet) const;
   Height findBelow(const Node& part);
   /// On a wall that nobody drew: what surely stands on another part tells by its height above the
   /// floor how much deeper or nearer it lies, as a cupboard above its plinth.

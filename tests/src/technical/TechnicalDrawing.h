@@ -99,6 +99,14 @@ class Technical : public testing::Test {
     const auto [x, y, z] = program.document().version().data().drawingProfile.axes();
     return rounded((x * right - z * back + y * up) * mm);
   }
+  /// Something flat, of which the lower left corner lies there.
+  void drawFace(UINT plane, std::array<double, 3> corner, Point size) {
+    ASSERT_TRUE(program.command(plane));
+    const Point there = inSpace(corner[0], corner[1], corner[2]);
+    (void)filled(document::PathType::rectangle,
+                 document::Recipe(document::RectangleRecipe{size.x, size.y}),
+                 then(program.view().drawingPlane(), Matrix::translation(there.x, there.y)));
+  }
   /// A block by its front, of which the lower left corner lies there.
   document::NodeId blockByFront(std::array<double, 3> corner, Point size, double depth) {
     const Point there = inSpace(corner[0], corner[1], corner[2]);

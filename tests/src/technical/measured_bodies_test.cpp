@@ -1256,28 +1256,53 @@ TEST_F(Technical, ABoreInABlockIsAsHighAboveTheBaseAsItLiesThereHoweverDeepItIs)
 
 TEST_F(Technical, HeightsAreTrueOnAFloorThatWasDrawnAsASheet) {
   lookWithoutGrid(at(-60, -60), at(140, 140));
-  const document::Recipe floor(document::RectangleRecipe{130 * mm, 110 * mm});
+  const auto addFloor = [&](bool isRectangle) {
+    if (isRectangle) return drawFace(cmd::planeXZ, {0, 0, 0}, at(60, 50));
+    geometry::Path outline;
+    for (const Point corner : {at(0, 0), at(60, 0), at(60, 50), at(30, 50), at(30, 20), at(0, 20)})
+      outline.isEmpty() ? outline.moveTo(corner) : outline.lineTo(corner);
+    outline.close();
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    outline.transform(program.view().drawingPlane());
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+  };
   for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
     use(name);
-    for (const UINT plane : {cmd::planeXY, cmd::planeZY}) {
-      SCOPED_TRACE(testing::Message() << name << plane);
-      const Point corner = inSpace(-20, -20, 0);
-      ASSERT_TRUE(program.command(cmd::planeXZ));
-      ASSERT_TRUE(tools::create(program.view(),
-                                tools::shapeOf(document::PathType::rectangle, floor,
-                                               then(program.view().drawingPlane(),
-                                                    Matrix::translation(corner.x, corner.y)))));
-      (void)blockByFront({40, 40, 0}, at(20, 80), 10);
-      (void)blockByFront({0, 0, 0}, at(10, 20), 10);
-      ASSERT_TRUE(program.command(plane));
-      // From the foot of one block, and from the edge of the floor, to the top of the other.
-      for (const Point from : {inSpace(0, 0, 0), corner})
-        EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
-                           {from, inSpace(40, 40, 80), inSpace(-20, -20, 40)}),
-                  "80");
-      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
-    }
+    for (const UINT plane : {cmd::planeXY, cmd::planeZY})
+      for (const bool isRectangle : {true, false}) {
+        SCOPED_TRACE(testing::Message() << name << plane << isRectangle);
+        addFloor(isRectangle);
+        // One stands in a zone that is marked there, the other one right in the corner.
+        drawFace(cmd::planeXZ, {0, 0, 0}, at(15, 12));
+        (void)block(at(40, 40), 0, at(20, 10), 80);
+        (void)blockByFront({0, 0, 0}, at(10, 20), 10);
+        ASSERT_TRUE(program.command(plane));
+        // From the foot of one block, and from the edge of the floor, to the top of the other.
+        for (const Point from : {inSpace(0, 0, 0), inSpace(60, 0, 0)})
+          EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                             {from, inSpace(40, 40, 80), inSpace(-20, -20, 40)}),
+                    "80");
+        ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+      }
   }
+}
+
+TEST_F(Technical, TheTopOfABoxOfThreeFacesIsNoPartOfTheFloorBelowIt) {
+  lookWithoutGrid(at(-60, -60), at(140, 140));
+  drawFace(cmd::planeXZ, {-20, -20, 0}, at(130, 110));
+  drawFace(cmd::planeXZ, {0, 0, 30}, at(20, 10));
+  drawFace(cmd::planeXY, {0, 0, 0}, at(20, 30));
+  drawFace(cmd::planeZY, {20, 0, 0}, at(10, 30));
+  (void)blockByFront({5, 3, 30}, at(8, 15), 5);
+  (void)blockByFront({40, 0, 0}, at(20, 20), 10);
+  (void)blockByFront({70, 3, 0}, at(15, 22), 10);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, 0, 30), inSpace(40, 0, 20), inSpace(-20, 0, 25)}),
+            "10");
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(5, 3, 45), inSpace(70, 3, 22), inSpace(-25, 3, 25)}),
+            "23");
 }
 
 TEST_F(Technical, WhatStandsInAHousingOrInACornerIsMeasuredFromTheWallsAroundIt) {
