@@ -193,6 +193,24 @@ bool bordersFaceOn(const Measured& all, const MeasuredEnd& end, const Matrix& pl
   });
 }
 
+bool surrounds(const Node& object, const MeasuredEnd& end) {
+  return geometry::isInFill(*object.path, object.transformation.inverted().map(end.place));
+}
+
+/// Whether it is the middle of its part and of all that surrounds that on its plane, as of a gauge
+/// on its pipe. Unlike a corner, or a hole in a plate, it doesn't tell on which plane others lie.
+bool isInMiddle(const Measured& all, const MeasuredEnd& end) {
+  const auto isMiddleOf = [&](const Node& object) {
+    const auto middle = objectPoint(all.version, object, document::snapIndex::centre);
+    return middle && document::isSamePlace(*middle, end.place);
+  };
+  return end.part && isMiddleOf(*end.part) &&
+         std::ranges::all_of(end.drawn, [&](const Node* object) {
+           return !object->path || planeUnder(*object, all.profile) != end.plane ||
+                  !surrounds(*object, end) || isMiddleOf(*object);
+         });
+}
+
 /// Whether boxes stand on that plane: all at their feet, as on a floor that isn't drawn, or within
 /// faces that are there, as on a base of which a corner is measured.
 bool standOn(const Measured& all, const Matrix& plane) {
@@ -202,8 +220,7 @@ bool standOn(const Measured& all, const Matrix& plane) {
   const auto isOnFace = [&](const MeasuredEnd& end) {
     return std::ranges::any_of(end.drawn, [&](const Node* object) {
       return isFaceOn(all, *object, plane) &&
-             (runsThrough(*object, end.place) ||
-              geometry::isInFill(*object->path, object->transformation.inverted().map(end.place)));
+             (runsThrough(*object, end.place) || surrounds(*object, end));
     });
   };
   return std::ranges::all_of(all.ends, isFoot) ||
@@ -452,9 +469,12 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   const auto isBody = [&](const MeasuredEnd& end) { return isOfBody(all, end); };
   // In the corners of boxes, and where risers meet the cheek of a staircase, several planes share a
   // place: the chosen one is meant. What lies on a flat front stays there. Where boxes stand behind
-  // one another, no front holds both their feet.
+  // one another, no front holds both their feet. Between gauges on pipes nothing tells it.
+  const auto isMiddle = [&](const MeasuredEnd& end) { return isInMiddle(all, end); };
   const bool isHere = (face && !face->isIdentity() && mayLieOnPlane(all, inUse)) ||
-                      (runsAcross && standOn(all, inUse)) || std::ranges::any_of(all.ends, isBody);
+                      (runsAcross && standOn(all, inUse)) ||
+                      std::ranges::any_of(all.ends, isBody) ||
+                      std::ranges::all_of(all.ends, isMiddle);
   if (runsAcross) return isHere ? inUse : face;
   if (mayRunAcross(all, face)) return inUse;
   return planeBesideText(all.profile, all.recipe);

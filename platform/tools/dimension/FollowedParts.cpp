@@ -418,8 +418,9 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   std::vector<document::Link> ties = dimension.details->links.to;
   // The other part may be gone.
   std::erase_if(ties, [](const document::Link& tie) { return tie.node == document::noNode; });
-  const std::optional<Matrix> ofParts = planeUnderAll(draft.version(), partsOf(ties));
-  if (!runsAlongAxes(*before, ofParts.value_or(before->plane))) return;
+  const Matrix plane = planeUnderAll(draft.version(), partsOf(ties)).value_or(before->plane);
+  if (!runsAlongAxes(*before, plane)) return;
+  recipe.plane = plane;
   choosePlane(draft.version(), ties, recipe);
   if (runsAlongAxes(*before, recipe.plane)) recipe.kind = kindOn(recipe.plane, *before);
 }

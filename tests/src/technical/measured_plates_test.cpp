@@ -272,17 +272,42 @@ TEST_F(Technical, HolesAreMeasuredOnTheirPlateAlsoWhileAnotherPlaneIsInUse) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const Matrix top = program.view().drawingPlane();
+  drawSide(EDrawingPlane::xz, at(0, 0), 60, 60);
   const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
-  for (const Point corner : {at(-5, -5), at(25, 35)})
+  for (const Point corner : {at(5, 5), at(35, 45)})
     ASSERT_TRUE(tools::create(program.view(),
                               tools::shapeOf(document::PathType::ellipse, hole,
                                              then(Matrix::translation(corner.x, corner.y), top))));
   ASSERT_TRUE(program.command(cmd::planeXY));
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(0, 0), at(30, 40), at(-12, -12)}) hand.click(top.map(place));
+  for (const Point place : {at(10, 10), at(40, 50), at(-12, -12)}) hand.click(top.map(place));
   const document::Version& version = program.document().version();
   const document::NodeId dimension = program.document().selection().first();
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "30");
+}
+
+// Two gauges on parallel pipes, one 40 mm to the right of the other and 30 mm behind it.
+TEST_F(Technical, UprightSymbolsAreMeasuredOnTheTopPlaneThatTheUserHasChosen) {
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    lookWithoutGrid(at(-90, -90), at(90, 90));
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix front = program.view().drawingPlane();
+    for (const int radius : {4, 3}) {
+      const document::Recipe ring(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
+      for (const Point corner : {inSpace(-radius, 0, -radius), inSpace(40 - radius, 30, -radius)})
+        filled(document::PathType::ellipse, ring,
+               then(front, Matrix::translation(corner.x, corner.y)));
+    }
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const Matrix top = program.view().drawingPlane();
+    for (const auto& [tool, figure] : {std::pair(cmd::horizontalDimensionTool, "40"),
+                                       {cmd::verticalDimensionTool, "30"},
+                                       {cmd::slantedDimensionTool, "50"}})
+      EXPECT_EQ(measured(tool, top, {at(0, 0), at(40, 30), at(60, 50)}), figure) << name;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, BetweenFreePlacesTheChosenPlaneIsMeasuredAlsoInCabinetProjection) {
@@ -493,8 +518,9 @@ TEST_F(Technical, HolesWithCentreLinesAreMeasuredOnTheirPlaneAlsoWhileAnotherOne
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
   const Matrix top = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  drawSide(EDrawingPlane::xz, at(0, 0), 90, 35);
   const document::Recipe hole(document::EllipseRecipe{10 * mm, 10 * mm});
-  for (const Point middle : {at(0, 0), at(70, 15)}) {
+  for (const Point middle : {at(10, 10), at(80, 25)}) {
     const Matrix place = then(Matrix::translation(middle.x - 5 * mm, middle.y - 5 * mm), top);
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, hole, place)));
@@ -506,7 +532,8 @@ TEST_F(Technical, HolesWithCentreLinesAreMeasuredOnTheirPlaneAlsoWhileAnotherOne
     }
   }
   ASSERT_TRUE(program.command(cmd::planeXY));
-  EXPECT_EQ(measured(cmd::horizontalDimensionTool, top, {at(0, 0), at(70, 15), at(35, -20)}), "70");
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, top, {at(10, 10), at(80, 25), at(45, -10)}),
+            "70");
 }
 
 TEST_F(Technical, TheCheekOfAStaircaseIsMeasuredOnTheChosenPlaneWhateverMeetsItsCorners) {
