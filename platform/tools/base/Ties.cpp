@@ -557,6 +557,21 @@ struct Foot {
   RealPoint way;
 };
 
+/// Whether that is the way from a shape down to where its body stands, or to where any does that
+/// carries this. Nobody knows how deep things lie on a wall.
+static bool leadsToFoot(document::Standing& standing, const document::Node& shape, RealPoint way) {
+  const double level = standing.of(shape).level;
+  const document::Node* part = &shape;
+  while (part) {
+    const document::Height foot = standing.below(*part);
+    const RealPoint down = standing.way(foot.level - level);
+    if (foot.hanging) return false;
+    if (down != RealPoint() && document::isSamePlace(way, down)) return true;
+    part = foot.carrier;
+  }
+  return false;
+}
+
 /// Of corners in line with each other the one is meant that lies as high as the carrier reaches.
 static std::optional<Foot> footAt(const document::Version& version, const document::Node& shape,
                                   RealPoint place, const document::DimensionRecipe& dimension) {
@@ -565,19 +580,23 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
   document::Standing standing(version, own.value_or(dimension.plane));
   const RealPoint out = standing.way(1);
   if (out == RealPoint()) return std::nullopt;
-  std::vector<RealPoint> ways;
-  const auto consider = [&](RealPoint corner) {
+  // Where its rim runs as it is measured, a disc doesn't reach farthest: only its axis lies there.
+  std::vector<RealPoint> ways, waysFromAxis;
+  const auto consider = [&](RealPoint corner, bool isOnAxis) {
     const RealPoint way = place - corner;
-    if (std::abs(cross(way, out)) <= document::samePlace * length(out)) ways.push_back(way);
+    if (std::abs(cross(way, out)) <= document::samePlace * length(out))
+      (isOnAxis ? waysFromAxis : ways).push_back(way);
   };
   const Way measure = wayOf(dimension);
   for (const geometry::Segment& side : document::sidesOf(shape)) {
-    // Where its rim runs as it is measured, a disc doesn't reach farthest.
     const RealPoint rim = measure ? measure->mapVector(side.tangent(0)) : RealPoint();
-    if (side.isLine || std::abs(rim.y) >= 0.01 * std::abs(rim.x)) consider(side.start);
+    consider(side.start, !side.isLine && std::abs(rim.y) < 0.01 * std::abs(rim.x));
   }
   if (const auto middle = objectPoint(version, shape, document::snapIndex::centre))
-    consider(*middle);
+    consider(*middle, false);
+  const auto leadsDown = [&](RealPoint way) { return leadsToFoot(standing, shape, way); };
+  const auto fromAxis = std::ranges::find_if(waysFromAxis, leadsDown);
+  if (fromAxis != waysFromAxis.end() && std::ranges::none_of(ways, leadsDown)) ways = {*fromAxis};
   if (ways.empty()) return std::nullopt;
   const document::Height below = standing.below(shape);
   const document::Node& carrier = below.carrier ? *below.carrier : shape;

@@ -876,3 +876,38 @@ TEST_F(Technical, ARoundPartIsAsHighAsItsDiameterMakesItAlsoDeeperThanWhereItIsM
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
     }
 }
+
+TEST_F(Technical, TheAxisOfABossKeepsItsFigureWhenAllIsTurnedOrMirroredThoughItWasClickedAtTheRim) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-60, -60), at(160, 100));
+  const document::Recipe disc(document::EllipseRecipe{16 * mm, 16 * mm});
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const int start : {0, 4}) {
+      SCOPED_TRACE(testing::Message() << name << " from " << start);
+      use(name);
+      block({}, 0, at(100, 70), 4);
+      // By its top.
+      const Point corner = inSpace(40, 30, 15);
+      (void)filled(document::PathType::ellipse, disc,
+                   then(version.data().drawingProfile.matrixOf(EDrawingPlane::xz),
+                        Matrix::translation(corner.x, corner.y)));
+      const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                    .point = inSpace(0, 0, -11)};
+      ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(0, 0, start), inSpace(48, 30, 15), inSpace(20, -20, 0)}),
+                "48");
+      const document::NodeId dimension = program.document().selection().first();
+      const auto expectSame = [&](const char* when) {
+        EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "48") << when;
+      };
+      ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+      expectSame("mirrored");
+      program.settle();
+      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+      expectSame("turned");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
