@@ -295,7 +295,7 @@ void Draft::Changes::findFollowers(const Node* before, const Node& after) {
 
 void Draft::Changes::findWrap(const Version& version, const Node& node) {
   const Node& shape = shapeMeantBy(version, node);
-  if (!shape.details->wrap || now_.data().keepsLines) return;
+  if (!shape.details || !shape.details->wrap || now_.data().keepsLines) return;
   const Node* const page = version.pageOf(shape);
   if (!page) return;
   const std::int32_t distance = shape.details->wrap->offset;

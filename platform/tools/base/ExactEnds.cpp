@@ -307,8 +307,8 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
     return *version.find(document::shapeOfBody(version, end.object));
   };
   const document::Height high = placeOf(first), highOther = placeOf(last);
-  const document::Node &part = shapeOf(first), &other = shapeOf(last);
   if (high.hanging != highOther.hanging) return std::nullopt;
+  const document::Node &part = shapeOf(first), &other = shapeOf(last);
   // Screws that hover above a lid are as high as each other, also if only one is seen over that.
   const double foot = standing.below(part).level, footOfOther = standing.below(other).level;
   if (foot != footOfOther && areInRow(version, dimension, part, other))
