@@ -25,7 +25,7 @@ constexpr char worked = '+', failed = '-';
 
 [[noreturn]] void workAndAnswer(const std::function<Outcome<std::string>()>& work, int answer) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
-#ifndef __SANITIZE_ADDRESS__  // which takes much more room than it uses
+#ifndef SANITIZED  // which takes much more room than it uses
   const rlimit memory{mostMemory, mostMemory};
   setrlimit(RLIMIT_AS, &memory);
 #endif
