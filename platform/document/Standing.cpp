@@ -12,7 +12,6 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
-#include "document/snapping/Rims.h"
 #include "geometry/Bounds.h"
 #include "geometry/Crossings.h"
 #include "geometry/Hits.h"
@@ -104,6 +103,10 @@ RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
 RealPoint cornerAt(const Node& outline, RealPoint end) {
   const auto corner = roundCornerAt(outline, end);
   return corner ? corner->point.place : end;
+}
+
+double radiusOf(const Rim& rim, RealPoint way) {
+  return length(rim.towards(way) - rim.middle);
 }
 
 /// Whether one of two things reaches as far as the other or farther at both ends.
@@ -213,6 +216,10 @@ const Standing::Body& Standing::built(const Node& shape) {
       body.foot.transform(Matrix::translation(body.depth.x, body.depth.y));
       body.height = length(body.depth) / length(out_);
       body.blocks = {{body.foot, 0, body.height}};
+      for (const geometry::Segment& side : sidesOf(*body.end))
+        if (const auto rim = rimOf(side);
+            rim && (!body.rim || radiusOf(*rim, out_) > radiusOf(*body.rim, out_)))
+          body.rim = rim;
     }
   }
   if (body.blocks.empty()) body.foot = areaAround(placeOn(version_, shape));
@@ -318,20 +325,12 @@ std::optional<double> Standing::levelIn(const Node& plate, const Node& hole) {
 
 std::optional<double> Standing::levelInBore(const Node& bored, const Node& part) {
   const Body &own = built(part), &other = built(bored);
-  const bool areUpright =
-      !own.blocks.empty() && !own.front && !other.blocks.empty() && !other.front;
   // Shapes with measures have no bore.
-  if (!areUpright || bored.pathType != PathType::curve) return std::nullopt;
-  const auto radiusOf = [&](const Rim& rim) { return length(rim.towards(out_) - rim.middle); };
-  std::optional<Rim> outermost;
-  for (const geometry::Segment& side : sidesOf(*own.end))
-    if (const auto rim = rimOf(side); rim && (!outermost || radiusOf(*rim) > radiusOf(*outermost)))
-      outermost = rim;
-  if (!outermost) return std::nullopt;
+  if (!own.rim || !other.rim || bored.pathType != PathType::curve) return std::nullopt;
   for (const geometry::Segment& side : sidesOf(*other.end)) {
     const auto bore = rimOf(side);
-    if (!bore || std::abs(radiusOf(*bore) - radiusOf(*outermost)) > samePlace) continue;
-    const RealPoint up = outermost->middle + own.depth - bore->middle - other.depth;
+    if (!bore || std::abs(radiusOf(*bore, out_) - radiusOf(*own.rim, out_)) > samePlace) continue;
+    const RealPoint up = own.rim->middle + own.depth - bore->middle - other.depth;
     const double level = dot(up, out_) / dot(out_, out_);
     const bool isWithin = level > -touching && level < other.height - touching;
     const RealPoint inside = bore->middle + (side.at(0.5) - bore->middle) * 0.99;

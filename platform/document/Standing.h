@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "document/Version.h"
+#include "document/snapping/Rims.h"
 #include "geometry/Path.h"
 #include "geometry/Segment.h"
 
@@ -63,6 +64,8 @@ class Standing {
     std::optional<Matrix> front;
     /// The straight sides of that front which are neither level nor upright, as those of a roof.
     std::vector<geometry::Segment> slopes;
+    /// The largest arc of one that stands upright.
+    std::optional<Rim> rim;
     geometry::Path foot;
     double height = 0;
     /// None for flat parts, and where nobody knows how a body lies.
