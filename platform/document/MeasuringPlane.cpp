@@ -345,6 +345,16 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   return tellsPlane(object) ? std::optional(Matrix()) : std::nullopt;
 }
 
+std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& profile) {
+  const auto own = planeUnder(object, profile);
+  return own ? own : planeToldBy(object, profile, EDrawingPlane::flat);
+}
+
+bool mayLieOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile) {
+  const auto own = ownPlaneOf(object, profile);
+  return !own || isTurned(*own, plane);
+}
+
 void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& profile,
                    const std::optional<Matrix>& movedOn) {
   if (!tellsPlane(object)) return;

@@ -48,6 +48,10 @@ std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& prof
 /// several. Of free lines nobody knows, unless they were laid onto a plane.
 std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& profile,
                                   EDrawingPlane inUse);
+/// The plane on which an object lies, whichever is in use.
+std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& profile);
+/// Free lines don't tell their plane: they lie on any out of which bodies lead that stand there.
+bool mayLieOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile);
 /// Has an object that was turned, mirrored or stretched remember its plane when it doesn't tell
 /// that any more, and forget it when it may have left that. `movedOn` is the slanting plane on
 /// which it was changed.

@@ -6,8 +6,6 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
-#include "document/MeasuringPlane.h"
-#include "document/SharedPlane.h"
 #include "document/snapping/SnapPreferences.h"
 #include "tools/base/Creation.h"
 #include "windows/Keys.h"
@@ -181,18 +179,6 @@ std::optional<Matrix> planeOfHeldAxis(const CZozivorView& view) {
       std::ranges::find_if(axes, [](const Axis& axis) { return isKeyDown(axis.key); });
   if (held == std::end(axes)) return std::nullopt;
   return view.GetDocument()->version().data().drawingProfile.matrixOf(held->along);
-}
-
-std::optional<Matrix> planeKept(CZozivorView& view, const Matrix& planeOfWay,
-                                const std::vector<document::NodeId>& moved) {
-  const document::Snapped* const onto = view.GetSnappingMgr().last();
-  if (onto && onto->object != document::noNode) return std::nullopt;
-  if (view.activePlane() != EDrawingPlane::flat) return planeOfWay;
-  const document::Version& version = view.GetDocument()->version();
-  constexpr EDrawingPlane front = EDrawingPlane::xy;
-  const bool isOnFront = document::isTurned(version.data().drawingProfile.matrixOf(front), {}) &&
-                         document::planeOfAll(version, moved, front) == front;
-  return isOnFront ? std::optional(planeOfWay) : std::nullopt;
 }
 
 RealPoint onGridAlong(const MeasuredWay& held, const CZozivorView& view, RealPoint from,

@@ -57,11 +57,6 @@ bool isConstraintKeyDown();
 Matrix planeOfWay(const CZozivorView& view);
 /// A slanting one that holds the axis to which a key keeps; none while none is held.
 std::optional<Matrix> planeOfHeldAxis(const CZozivorView& view);
-/// The plane that something hasn't left when the pointer let go of it. None where that isn't known:
-/// where the user has laid it onto another part, as a lid onto a post, or draws flat. In cabinet
-/// projection what lies on the front stays there then.
-std::optional<Matrix> planeKept(CZozivorView& view, const Matrix& planeOfWay,
-                                const std::vector<document::NodeId>& moved);
 /// One that holds the axis that leads out of a drawing plane: there the depth of bodies is measured
 /// whose shapes lie on that. The page itself has none.
 Matrix planeOutOf(EDrawingPlane plane, const CZozivorView& view);

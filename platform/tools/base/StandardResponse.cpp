@@ -5,12 +5,12 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
-#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
+#include "tools/base/MovePlanes.h"
 #include "tools/base/StateMachine.h"
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
@@ -25,16 +25,6 @@ void switchTool() {
   } else {
     AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::pickTool);
   }
-}
-
-/// The plane in use holds all ways but those along an axis, which may lead out of it.
-std::optional<Matrix> planeOfNudge(const CZozivorView& view, RealPoint way) {
-  const auto axes = view.GetDocument()->version().data().drawingProfile.axes();
-  const bool isAlongAxis =
-      std::ranges::any_of(axes, [&](RealPoint axis) { return isAlong(way, axis); });
-  return isAlongAxis || view.activePlane() == EDrawingPlane::flat
-             ? std::nullopt
-             : std::optional(view.drawingPlane());
 }
 
 }  // namespace
@@ -69,7 +59,7 @@ void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LP
   if (message == WM_KEYDOWN && wParam.number() == VK_SPACE) switchTool();
   const std::optional<Point> way = nudgeOf(message, document.version().preferences());
   if (way && document.TreeMgr()->NumSelected() > 0)
-    tools::report(LogDistortMove(document, *way, false, planeOfNudge(view, RealPoint(*way))));
+    tools::report(LogDistortMove(document, *way, false, tools::planeOfNudge(view, RealPoint(*way))));
 }
 
 bool tools::leavesHandAlone(UINT command) {

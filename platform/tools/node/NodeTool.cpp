@@ -26,6 +26,7 @@
 #include "tools/base/Constraints.h"
 #include "tools/base/Creation.h"
 #include "tools/base/LetterState.h"
+#include "tools/base/MovePlanes.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/Reshaping.h"
 #include "tools/base/RubberBand.h"

@@ -19,7 +19,6 @@
 #include "document/MeasuringPlane.h"
 #include "document/Pick.h"
 #include "document/Recipe.h"
-#include "document/Standing.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
@@ -32,6 +31,7 @@
 #include "tools/base/BoxCompanion.h"
 #include "tools/base/Constraints.h"
 #include "tools/base/Creation.h"
+#include "tools/base/MovePlanes.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/Reshaping.h"
 #include "tools/base/RubberBand.h"
@@ -93,37 +93,6 @@ MeasuredWay moveOf(CZozivorView& view, const Pointer& from, const Pointer& to) {
   if (to.hasSnapped && move.way != RealPoint())
     move.way = tools::alongAxis(from.exact, move.way, to) - from.exact;
   return move;
-}
-
-/// Whether what was dragged to another part goes on standing as high as it did, as a house that is
-/// led over its lawn to a corner there. A lid that is laid onto a post doesn't. Nothing sinks into
-/// the ground: who held it by its top has only shown the way.
-bool staysAsHigh(CZozivorView& view, const MeasuredWay& move) {
-  const document::Version& version = view.GetDocument()->version();
-  const document::Snapped* const onto = view.GetSnappingMgr().last();
-  const Node* const other = onto ? version.find(onto->object) : nullptr;
-  if (!other) return false;
-  document::Standing standing(version, move.plane);
-  const RealPoint from = onto->place - move.way;
-  const Node* const held = standing.seenAt(from);
-  if (!held) return false;
-  const document::Height before = standing.at(*held, from), now = standing.at(*other, onto->place);
-  if (!before.base || !now.base || before.hanging || now.hanging) return false;
-  const double higher = now.level - before.level;
-  return std::abs(higher) <= document::samePlace ||
-         standing.below(*held).level + higher < -document::samePlace;
-}
-
-/// On which plane the user has moved things, if that is known. Along an axis of his own nothing to
-/// which they have snapped can have led them away from that.
-std::optional<Matrix> planeOf(CZozivorView& view, const MeasuredWay& move) {
-  const bool isFlat = view.activePlane() == EDrawingPlane::flat;
-  if (const auto held = isFlat ? tools::planeOfHeldAxis(view) : std::nullopt) return held;
-  const RealPoint flat = move.plane.inverted().mapVector(move.way);
-  const bool isAlongAxis = std::min(std::abs(flat.x), std::abs(flat.y)) <= 1e-3 * length(flat);
-  return !isFlat && (isAlongAxis || staysAsHigh(view, move))
-             ? std::optional(move.plane)
-             : tools::planeKept(view, move.plane, document::selectedNow(*view.GetDocument()));
 }
 
 /// The command that edits an object further.
@@ -330,7 +299,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         if (const MeasuredWay move = moveOf(view, from, to);
             rounded(move.way) != Point() || leavesCopy()) {
           tools::report(
-              LogDistortMove(document, rounded(move.way), leavesCopy(), planeOf(view, move)));
+              LogDistortMove(document, rounded(move.way), leavesCopy(), tools::planeOfMove(view, move)));
         }
         break;
       case Action::reshape:

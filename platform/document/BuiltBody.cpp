@@ -1,0 +1,260 @@
+#include "document/BuiltBody.h"
+
+#include <algorithm>
+
+#include "base/Directions.h"
+#include "document/CoveredAreas.h"
+#include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/MeasuringGround.h"
+#include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
+#include "document/snapping/HiddenPoints.h"
+#include "document/snapping/ObjectPoints.h"
+#include "geometry/Bounds.h"
+#include "geometry/Crossings.h"
+#include "geometry/Hits.h"
+
+namespace document {
+
+namespace {
+
+using geometry::Path;
+
+/// Where an outline begins and ends above a place, from below.
+std::vector<double> levelsAbove(RealPoint place, const std::vector<geometry::Segment>& sides,
+                                RealPoint way) {
+  std::vector<double> levels;
+  for (const geometry::Segment& side : sides)
+    for (const auto& there : crossingsWithLine(side, place, place + way)) levels.push_back(there.u);
+  std::ranges::sort(levels);
+  // At a node two sides end.
+  const auto isSame = [](double one, double other) { return other - one <= samePlace; };
+  levels.erase(std::ranges::unique(levels, isSame).begin(), levels.end());
+  return levels;
+}
+
+bool leadsOutOf(const Matrix& plane, RealPoint way) {
+  const RealPoint flat = plane.inverted().mapVector(way);
+  return std::min(std::abs(flat.x), std::abs(flat.y)) > 1e-3 * length(flat);
+}
+
+/// Where the sides of an outline would meet, if the corner at the end of one is round.
+RealPoint cornerAt(const Node& outline, RealPoint end) {
+  const auto corner = roundCornerAt(outline, end);
+  return corner ? corner->point.place : end;
+}
+
+double radiusOf(const Rim& rim, RealPoint way) {
+  return length(rim.towards(way) - rim.middle);
+}
+
+/// Whether one of two things reaches as far as the other or farther at both ends.
+bool areInLine(double low, double high, double lowOfOther, double highOfOther) {
+  const double below = lowOfOther - low, above = high - highOfOther;
+  return std::min(below, above) > -touching || std::max(below, above) < touching;
+}
+
+Path shifted(Path area, RealPoint way) {
+  area.transform(Matrix::translation(way.x, way.y));
+  return area;
+}
+
+}  // namespace
+
+BuiltBody::BuiltBody(const Version& version, const Node& shape, const StandingGround& ground)
+    : ground_(ground), shape_(&shape), end_(&shape) {
+  if (const Node* const group = bodyOf(version, shape)) {
+    const Node* const lid = lidOf(version, *group);
+    if (lid) end_ = lid;
+    depth_ = wayOf(effectOf(*group)) * (lid ? -1 : 1);
+  }
+  if (depth_ != RealPoint() && ground_.out != RealPoint() && end_->path) {
+    if (!leadsOutOf(ground_.plane, depth_)) {
+      buildFromFront(version);
+    } else if (isAlong(depth_, ground_.out) &&
+               mayLieOn(ground_.plane, shape, version.data().drawingProfile)) {
+      buildFromFoot();
+    }
+  }
+  if (blocks_.empty()) foot_ = areaAround(placeOn(version, shape));
+}
+
+void BuiltBody::buildFromFoot() {
+  foot_ = shifted(areaOf(*end_), depth_);
+  height_ = length(depth_) / length(ground_.out);
+  blocks_ = {{foot_, 0, height_}};
+  for (const geometry::Segment& side : sidesOf(*end_))
+    if (const auto rim = rimOf(side);
+        rim && (!rim_ || radiusOf(*rim, ground_.out) > radiusOf(*rim_, ground_.out)))
+      rim_ = rim;
+}
+
+void BuiltBody::buildFromFront(const Version& version) {
+  const RealPoint right = ground_.plane.mapVector({1, 0}), up = ground_.plane.mapVector({0, 1});
+  const RealPoint across = isAlong(depth_, right) ? up : right;
+  const Matrix front{across.x, ground_.out.x, 0, across.y, ground_.out.y, 0};
+  const geometry::Box box = boxIn(front.inverted(), version, {end_->id});
+  const RealPoint lowest = way(box.bottom);
+  front_ = then(front, Matrix::translation(lowest.x, lowest.y));
+  height_ = box.top - box.bottom;
+  foot_ = areaOf(front_->map(RealPoint{box.left, 0}), front_->map(RealPoint{box.right, 0}), depth_);
+  // From one end of a level side to the next it is as high everywhere.
+  const Matrix flat = front_->inverted();
+  const std::vector<geometry::Segment> sides = sidesOf(*end_);
+  std::vector<double> borders{box.left, box.right};
+  for (const geometry::Segment& side : sides) {
+    const RealPoint along = flat.mapVector(side.end - side.start);
+    if (!side.isLine || std::abs(along.x) <= samePlace) continue;
+    if (std::abs(along.y) > samePlace) {
+      slopes_.push_back(side);
+      continue;
+    }
+    for (const RealPoint end : {side.start, side.end})
+      borders.push_back(flat.map(cornerAt(*end_, end)).x);
+  }
+  std::ranges::sort(borders);
+  for (std::size_t i = 1; i < borders.size(); ++i) {
+    const RealPoint left = front_->map(RealPoint{borders[i - 1], 0}),
+                    right = front_->map(RealPoint{borders[i], 0});
+    if (isSamePlace(left, right)) continue;
+    const std::vector<double> levels = levelsAbove((left + right) * 0.5, sides, ground_.out);
+    for (std::size_t k = 1; k < levels.size(); k += 2)
+      blocks_.push_back({areaOf(left, right, depth_), levels[k - 1], levels[k]});
+  }
+  if (blocks_.empty()) blocks_ = {{foot_, 0, height_}};
+}
+
+double BuiltBody::levelAt(const Node& part, RealPoint place) const {
+  const Node& end = *end_;
+  // Without a fill the other end is seen through it.
+  const auto isOnEnd = [&](RealPoint there) {
+    return runsThrough(end, there) || hiddenPointAt(end, there, 1) != snapIndex::none;
+  };
+  const bool isNear = &part == &end || isOnEnd(place);
+  if (!front_) return isNear ? height_ : 0;
+  double deep = isNear ? 0 : 1;
+  if (!isNear && !isOnEnd(place - depth_)) {
+    // Of the sides that run there the one is seen that begins nearest to the viewer.
+    const auto consider = [&](double begin) {
+      if (begin >= 0) deep = std::min(deep, begin);
+    };
+    for (const geometry::Segment& side : sidesOf(end)) {
+      const RealPoint along = place - side.start;
+      if (std::abs(cross(along, depth_)) <= samePlace * length(depth_))
+        consider(dot(along, depth_) / dot(depth_, depth_));
+      for (const auto& there : crossingsWithLine(side, place, place - depth_)) consider(there.u);
+    }
+  }
+  return front_->inverted().map(place - depth_ * deep).y;
+}
+
+std::optional<double> BuiltBody::levelOnSide(const Path& area, RealPoint across,
+                                             RealPoint place) const {
+  std::optional<double> level;
+  const auto consider = [&](const Path& side, const Matrix& lies) {
+    if (covers(side, area))
+      level = std::max(level.value_or(-HUGE_VAL), lies.inverted().map(place).y);
+  };
+  if (front_ && isAlong(front_->mapVector({1, 0}), across)) consider(areaOf(*end_), *front_);
+  for (const Block& block : blocks_)
+    for (const geometry::SegmentPlace each : segmentsOf(block.foot)) {
+      const geometry::Segment edge = each.segment();
+      const RealPoint along = edge.end - edge.start;
+      // Other sides are turned away from the viewer.
+      const bool isSeen = geometry::isInFill(block.foot, edge.at(0.5) + way(touching));
+      if (isSeen && edge.isLine && isAlong(along, across))
+        consider(areaOf(edge.start, edge.end, way(block.high)),
+                 {along.x, ground_.out.x, edge.start.x, along.y, ground_.out.y, edge.start.y});
+    }
+  return level;
+}
+
+std::optional<double> BuiltBody::levelOfHole(const BuiltBody& hole) const {
+  const bool isPulledIn = hole.endsWithShape() && isFilled(*shape_);
+  const bool isAlike = isSamePlace(hole.depth_, depth_) && hole.endsWithShape() == endsWithShape();
+  if (isFilled(*hole.shape_) || hole.blocks_.empty() || !(isPulledIn || isAlike))
+    return std::nullopt;
+  const Path rim = areaOf(*hole.end_);
+  if (hole.front_)
+    return levelOnSide(rim, hole.front_->mapVector({1, 0}), hole.front_->map(RealPoint()));
+  for (const Block& block : blocks_)
+    if (holdsOnTop(block, rim)) return block.high - hole.height_;
+  return std::nullopt;
+}
+
+std::optional<double> BuiltBody::levelInBore(const BuiltBody& part) const {
+  // Shapes with measures have no bore.
+  if (!part.rim_ || !rim_ || shape_->pathType != PathType::curve) return std::nullopt;
+  const RealPoint out = ground_.out;
+  for (const geometry::Segment& side : sidesOf(*end_)) {
+    const auto bore = rimOf(side);
+    if (!bore || std::abs(radiusOf(*bore, out) - radiusOf(*part.rim_, out)) > samePlace) continue;
+    const RealPoint up = part.rim_->middle + part.depth_ - bore->middle - depth_;
+    const double level = dot(up, out) / dot(out, out);
+    const bool isWithin = level > -touching && level < height_ - touching;
+    const RealPoint inside = bore->middle + (side.at(0.5) - bore->middle) * 0.99;
+    if (isWithin && isSamePlace(up, way(level)) && !surrounds(*end_, inside)) return level;
+  }
+  return std::nullopt;
+}
+
+bool BuiltBody::holdsOnTop(const Block& block, const Path& area) const {
+  return covers(shifted(block.foot, way(block.high)), area);
+}
+
+std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Block& own) const {
+  const std::vector<double> passage = passageOver(other.foot, own.foot, ground_.out);
+  const double top = own.high - other.low;
+  const auto next = std::ranges::upper_bound(passage, top - touching);
+  if (next == passage.begin() || passage.back() - passage.front() <= touching) return std::nullopt;
+  // What stands in a housing has walls around it and nothing below.
+  const double side = next[-1];
+  const auto coversAt = [&](double level) {
+    return overlap(shifted(own.foot, way(level)), other.foot);
+  };
+  const bool isOnTop = next != passage.end() && coversAt((side + *next) / 2);
+  const double above = isOnTop ? top : side;
+  if (above <= own.low - other.high + touching) return std::nullopt;
+  return Touch{above, isOnTop};
+}
+
+std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {
+  if (!isAlong(other.depth_, depth_)) return std::nullopt;
+  const double deep = length(other.depth_) / length(depth_);
+  std::optional<double> highest;
+  for (const geometry::Segment& side : other.slopes_)
+    for (const geometry::Segment& slope : slopes_) {
+      const RealPoint along = slope.end - slope.start;
+      // Some slopes are seen from their edges.
+      if (!isAlong(side.end - side.start, along) || isAlong(along, depth_)) continue;
+      // How much nearer to the viewer the body begins, in parts of the depth of the other one.
+      const double nearer = cross(slope.start - side.start, along) / cross(depth_, along);
+      const RealPoint toSlope = depth_ * nearer;
+      const auto placeOf = [&](RealPoint end) {
+        return dot(end + toSlope - slope.start, along) / dot(along, along);
+      };
+      const auto [from, to] = std::minmax({placeOf(side.start), placeOf(side.end)});
+      const bool isOver = from < 1 && to > 0 && nearer > -1 && nearer < deep;
+      if (!isOver || !surrounds(*other.end_, side.at(0.5) + way(touching)) ||
+          !surrounds(*end_, slope.at(0.5) - way(touching)))
+        continue;
+      const RealPoint foot = other.front_->map(RealPoint()) + toSlope;
+      highest = std::max(highest.value_or(-HUGE_VAL), front_->inverted().map(foot).y);
+    }
+  return highest;
+}
+
+bool BuiltBody::carries(const BuiltBody& other, const Block& by, double level) const {
+  const RealPoint up = way(level);
+  const Matrix flat = ground_.plane.inverted();
+  const geometry::Box above = geometry::exactBounds(other.foot_, flat),
+                      below = geometry::exactBounds(by.foot,
+                                                    then(Matrix::translation(up.x, up.y), flat));
+  return areInLine(above.left, above.right, below.left, below.right) +
+             areInLine(above.bottom, above.top, below.bottom, below.top) +
+             areInLine(level, level + other.height_, by.low, by.high) >
+         1;
+}
+
+}  // namespace document

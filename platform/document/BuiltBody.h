@@ -1,0 +1,93 @@
+// How a body is built above a plane, however it was drawn: by its foot, by its top or by its front.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "document/Version.h"
+#include "document/snapping/Rims.h"
+#include "geometry/Path.h"
+#include "geometry/Segment.h"
+
+namespace document {
+
+/// What things stand on, and from there to the viewer.
+struct StandingGround {
+  Matrix plane;
+  RealPoint out;
+};
+
+class BuiltBody {
+ public:
+  /// Part of a body: a staircase has one for each step, and a portal one between its legs.
+  struct Block {
+    /// What it covers of the face on which that stands.
+    geometry::Path foot;
+    /// From where to where it reaches above that.
+    double low = 0, high = 0;
+  };
+
+  /// Flat parts are bodies without any height.
+  BuiltBody(const Version& version, const Node& shape, const StandingGround& ground);
+
+  /// That of its ends which is nearer to the viewer.
+  const Node& end() const { return *end_; }
+  /// Whether that is the shape from which it was made.
+  bool endsWithShape() const { return end_ == shape_; }
+  /// Whether that is its front, which shows how high each place of it lies.
+  bool hasFront() const { return front_.has_value(); }
+  const geometry::Path& foot() const { return foot_; }
+  double height() const { return height_; }
+  /// None for flat parts, and where nobody knows how a body lies.
+  const std::vector<Block>& blocks() const { return blocks_; }
+
+  /// How high a place on a part of it lies above its foot.
+  double levelAt(const Node& part, RealPoint place) const;
+  /// How high a place lies on a side that holds a whole area and runs so across.
+  std::optional<double> levelOnSide(const geometry::Path& area, RealPoint across,
+                                    RealPoint place) const;
+  /// Holes lie in a face and lead into the plate from there, however deep. This is how high their
+  /// far end lies in this one. None for others: what has a fill covers the face, and so lies before
+  /// it.
+  std::optional<double> levelOfHole(const BuiltBody& hole) const;
+  /// How high a bush or a piston lies in the bore that it fits exactly, and not on top of that.
+  std::optional<double> levelInBore(const BuiltBody& part) const;
+  /// Whether the face of one of its blocks on which others stand holds all of that.
+  bool holdsOnTop(const Block& block, const geometry::Path& area) const;
+
+  /// How high above the foot of this body another one comes to lie that is let down over it: on
+  /// top, or where it touches a side.
+  struct Touch {
+    double above;
+    bool isOnTop;
+  };
+  std::optional<Touch> touchOf(const Block& other, const Block& own) const;
+  /// The same where the lower side of the other one lies on a slope of this, as that of a chimney
+  /// on its roof.
+  std::optional<double> levelOnSlope(const BuiltBody& other) const;
+  /// Whether a body that touches a block so high above the foot of this surely does so, as a
+  /// cupboard on its plinth, over which it juts out in front, and the door before it: along two of
+  /// the axes one reaches as far as the other. What only hovers there is seen shifted along all.
+  bool carries(const BuiltBody& other, const Block& by, double level) const;
+
+ private:
+  void buildFromFoot();
+  void buildFromFront(const Version& version);
+  RealPoint way(double level) const { return ground_.out * level; }
+
+  StandingGround ground_;
+  const Node* shape_;
+  const Node* end_;
+  /// From there to the other end.
+  RealPoint depth_;
+  std::optional<Matrix> front_;
+  /// The straight sides of that front which are neither level nor upright, as those of a roof.
+  std::vector<geometry::Segment> slopes_;
+  /// The largest arc of one that stands upright.
+  std::optional<Rim> rim_;
+  geometry::Path foot_;
+  double height_ = 0;
+  std::vector<Block> blocks_;
+};
+
+}  // namespace document
