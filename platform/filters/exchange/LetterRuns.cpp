@@ -64,7 +64,7 @@ class Collector {
     const RealPoint place = placeOf(glyph);
     // Some letters are as good as on the one before.
     if (std::abs(place.y) > 1 || (!letters_.empty() && place.x < reached_ - 1)) return false;
-    if (!letters_.empty() && isBehindOthers(glyph)) return false;
+    if (!letters_.empty() && (isBehindOthers(glyph) || isBehindGap(glyph, place.x))) return false;
     reached_ = place.x;
     put(letter);
     return true;
@@ -183,6 +183,16 @@ class Collector {
                               std::max(last.position, glyph.position)};
     return between.length() > 0 &&
            text_.layout->story()->text(between).find('\t') != std::string::npos;
+  }
+
+  /// Text makes way for things by lines that stand beside each other.
+  bool isBehindGap(const PlacedGlyph& glyph, double x) const {
+    const PlacedGlyph& last = *glyphs_.back();
+    const double end = reached_ + last.face->advance(last.glyph) * size_ / fonts::em;
+    const auto lineOf = [this](const PlacedGlyph& each) {
+      return text_.layout->step({each.position}, text::Step::lineStart).position;
+    };
+    return x > end + 1 && glyph.sign == 0 && lineOf(glyph) != lineOf(last);
   }
 
   /// Where the line changes its direction, other runs may hold what stands between the letters.
