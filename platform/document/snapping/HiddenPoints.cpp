@@ -150,7 +150,7 @@ class HiddenPoints {
     const SnapPoint place{SnapKind::centre, centre, object_.id, firstArc - int(arc)};
     const int indexOfMiddle = firstSubpath - int(subpath);
     const RealPoint middle = *at(indexOfMiddle);
-    if (isSamePlace(middle, centre)) {
+    if (isSamePlace(middle, centre) || isHalfAround(subpath, centre)) {
       const geometry::Segment rim = segments_[arc].segment().mapped(object_.transformation);
       found.push_back({place, rim.start, rim.end});
       return;
@@ -167,6 +167,14 @@ class HiddenPoints {
       if (const auto there = at(firstArc - int(*i)); there && isSamePlace(*there, centre))
         return true;
     return false;
+  }
+
+  /// Models have one half of a rim among their outlines, and the other one among inner edges.
+  bool isHalfAround(std::size_t subpath, RealPoint centre) const {
+    const std::size_t behind =
+        subpath + 1 < starts_.size() ? starts_[subpath + 1] : path_.points.size();
+    const RealPoint start(path_.points[starts_[subpath]]), end(path_.points[behind - 1]);
+    return isSamePlace(object_.transformation.map((start + end) * 0.5), centre);
   }
 
   bool hasNoLength(std::size_t segment) const {

@@ -11,6 +11,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Rims.h"
 #include "fills/Fill.h"
 #include "geometry/Crossings.h"
 #include "geometry/Hits.h"
@@ -38,6 +39,22 @@ const SnapPoint& endOfEdge(const SnapPoint& onEdge, const std::vector<SnapPoint>
     if (edge.isLine && isEnd && (!end || distance(point) < distance(*end))) end = &point;
   }
   return end ? *end : onEdge;
+}
+
+bool isMiddleOfHole(const HiddenPlace& place) {
+  return place.kind == SnapKind::centre && !isSamePlace(place.arcStart, place.arcEnd);
+}
+
+/// Whether a place beside the middle of a hole lies on the rim of another one. Of a plate about as
+/// thick as the radius of its holes, their far rims are seen to run through these middles.
+bool isOnFarRim(const Version& version, const SnapPoint& place, const SnapPoint& middle) {
+  const Node* const object = version.find(place.object);
+  const Node* const hole = version.find(middle.object);
+  if (place.kind == SnapKind::centre || !object || !hole) return false;
+  const auto rim = rimAt(*object, place.place);
+  return rim && !isSamePlace(rim->middle, middle.place) &&
+         std::ranges::any_of(hiddenPlacesNear(version, *hole, middle.place, samePlace),
+                             isMiddleOfHole);
 }
 
 bool isAtLine(const Version& version, const Node& page, RealPoint pointer, double pixel) {
@@ -142,11 +159,12 @@ std::vector<SnapPoint> MeasuredPoints::middlesOfCorners(double reach) const {
 SnapPoint MeasuredPoints::meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                   const Surroundings& around) const {
   if (!request_.measures)
-    return best.kind < SnapKind::tangent ? cornerInFront(best, points, around) : best;
+    return best.kind < SnapKind::tangent ? middleFor(cornerInFront(best, points, around), points)
+                                         : best;
   const SnapPoint shown = seenFor(best, points, around);
   const SnapPoint& end = endOfEdge(shown, points, around);
   const SnapPoint& seen = isPaintedOver(end.object, end.place) ? shown : end;
-  return hiddenFor(centreOfDot(cornerInFront(seen, points, around), points));
+  return hiddenFor(centreOfDot(middleFor(cornerInFront(seen, points, around), points), points));
 }
 
 /// Nobody sees where a part has its middle, unless that is round.
@@ -173,7 +191,7 @@ bool MeasuredPoints::isRimNearer(const SnapPoint& middle, const std::vector<Snap
   return std::ranges::any_of(points, [&](const SnapPoint& point) {
     return point.kind == SnapKind::edge && point.object == middle.object &&
            (isSlot || !around.lines()[point.line].segment.isLine) &&
-           distance(point) < distance(middle);
+           distance(point) < distance(middle) && !isOnFarRim(version_, point, middle);
   });
 }
 
@@ -255,6 +273,17 @@ bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {
   return object && document::isPaintedOver(version_, page_, *object, place);
 }
 
+/// That of a hole, when this is on a far rim in it and no hand can choose between the two.
+const SnapPoint& MeasuredPoints::middleFor(const SnapPoint& farRim,
+                                           const std::vector<SnapPoint>& points) const {
+  const auto middle = std::ranges::find_if(points, [&](const SnapPoint& point) {
+    return point.kind == SnapKind::centre &&
+           length(point.place - farRim.place) < widestDot(point.place) &&
+           isOnFarRim(version_, farRim, point);
+  });
+  return middle == points.end() ? farRim : *middle;
+}
+
 /// Its centre, when this is on the rim of a hole where no hand can choose between the two.
 const SnapPoint& MeasuredPoints::centreOfDot(const SnapPoint& rim,
                                              const std::vector<SnapPoint>& points) const {
@@ -282,8 +311,7 @@ double MeasuredPoints::widestDot(RealPoint centre) const {
 const SnapPoint& MeasuredPoints::hiddenFor(const SnapPoint& end) const {
   const auto meant = std::ranges::find_if(hidden_, [&](const HiddenPlace& each) {
     const double distance = length(each.place - end.place);
-    const bool isHole = each.kind == SnapKind::centre && !isSamePlace(each.arcStart, each.arcEnd);
-    if (isHole)
+    if (isMiddleOfHole(each))
       return each.object == end.object &&
              std::max(distance, length(each.place - each.arcStart)) < widestDot(each.place);
     // The side of a part that touches this one is crossed there.

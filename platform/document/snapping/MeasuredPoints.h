@@ -44,6 +44,7 @@ class MeasuredPoints {
                     const Surroundings& around) const;
   const SnapPoint& cornerInFront(const SnapPoint& best, const std::vector<SnapPoint>& points,
                                  const Surroundings& around) const;
+  const SnapPoint& middleFor(const SnapPoint& farRim, const std::vector<SnapPoint>& points) const;
   const SnapPoint& centreOfDot(const SnapPoint& rim, const std::vector<SnapPoint>& points) const;
   double widestDot(RealPoint centre) const;
   const SnapPoint& hiddenFor(const SnapPoint& end) const;

@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "base/Directions.h"
 #include "document/MeasuringGround.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Curves.h"
@@ -697,6 +698,39 @@ TEST_F(Technical, AHoleIsMeasuredToItsMiddleAndNotToThatOfTheDiscAroundIt) {
   ASSERT_TRUE(LogDistortMove({program.document(), {disc}}, at(7, 5)));
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "12");
+}
+
+TEST_F(Technical, AHoleHasItsMiddleThoughTheFarRimOfItsSheetIsSeenToRunThere) {
+  lookWithoutGrid(at(-20, -20), at(20, 20));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix top = program.view().drawingPlane();
+  const auto addArc = [&](geometry::Path& path, RealPoint from, RealPoint centre, double angle) {
+    std::vector<geometry::Segment> arcs;
+    geometry::appendArc(arcs, from, centre, angle);
+    path.moveTo(rounded(top.map(arcs.front().start)));
+    for (const geometry::Segment& arc : arcs) geometry::appendSegment(path, arc.mapped(top));
+  };
+  // For a screw of 5 mm in a sheet of 2 mm. Models have one half of its rim among their outlines.
+  constexpr double radius = 2.75 * mm;
+  const RealPoint down = top.inverted().mapVector(RealPoint(inSpace(0, 0, -2)));
+  const RealPoint nearest = down * (radius / length(down)), side = turnedLeft(nearest);
+  const double seen = std::acos(length(down) / radius / 2);
+  const RealPoint farEnd =
+      Matrix::rotation(-seen * 180 / std::numbers::pi).mapVector(nearest * -1) + down;
+  geometry::Path outlines, edges;
+  addArc(outlines, side * -1, {}, std::numbers::pi);
+  addArc(outlines, farEnd, down, 2 * seen);
+  addArc(edges, side, {}, std::numbers::pi);
+  edges.moveTo(top.map(at(12, 3)));
+  edges.lineTo(top.map(at(12, 0)));
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(outlines)));
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(edges)));
+
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, top, {{}, at(12, 0), at(6, -8)}), "12");
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.click({});
+  hand.click(at(15, 15));
+  EXPECT_LT(length(RealPoint(hand.nodesOf(hand.objects().size() - 1).front())), 3);
 }
 
 TEST_F(Technical, AShaftIsAsLongFromBoreToBoreAlsoWhileTheUserDrawsFlat) {
