@@ -755,6 +755,23 @@ TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBefore
   }
 }
 
+TEST_F(Technical, HolesOnADiagonalOfTheirPlateAreNoEndsOfAShaft) {
+  lookWithoutGrid(at(-40, -40), at(60, 60));
+  drawFace(cmd::planeXY, {0, 0, 0}, at(45, 45));
+  const Matrix front = program.view().drawingPlane();
+  for (const auto& [corner, size] : {std::pair(at(5, 5), 10), {at(20, 20), 20}})
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{size * mm, size * mm}),
+                 then(Matrix::translation(corner.x, corner.y), front));
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(plane));
+    // 20 mm to the right and 5 mm up.
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, front, {at(10, 15), at(30, 20), at(10, 40)}),
+              "20.62")
+        << plane;
+  }
+}
+
 TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
   lookWithoutGrid(at(-60, -130), at(170, 80));
   for (const char* name : {"Isometric", "Dimetric"}) {
