@@ -772,6 +772,24 @@ TEST_F(Technical, HolesOnADiagonalOfTheirPlateAreNoEndsOfAShaft) {
   }
 }
 
+TEST_F(Technical, AScrewThatHoversAboveItsBossIsMeasuredThereAlsoSeenOverThePlateBehind) {
+  lookWithoutGrid(at(-40, -40), at(140, 140));
+  block(at(0, 0), -5, at(80, 80), 5);
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  for (const auto& [radius, low, height] : {std::tuple(10, 0, 10), {6, 40, 15}}) {
+    const Point corner = inSpace(60 - radius, 20 - radius, low);
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm}),
+                 then(ground, Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, 0, height));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(50, 20, 10), inSpace(66, 20, 55), inSpace(95, 0, 40)}),
+            "45");
+}
+
 TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
   lookWithoutGrid(at(-60, -130), at(170, 80));
   for (const char* name : {"Isometric", "Dimetric"}) {
