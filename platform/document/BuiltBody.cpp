@@ -208,13 +208,15 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
   const double top = own.high - other.low;
   const auto next = std::ranges::upper_bound(passage, top - touching);
   if (next == passage.begin() || passage.back() - passage.front() <= touching) return std::nullopt;
-  // What stands in a housing has walls around it and nothing below.
-  const double side = next[-1];
   const auto coversAt = [&](double level) {
     return overlap(shifted(own.foot, way(level)), other.foot);
   };
-  const bool isOnTop = next != passage.end() && coversAt((side + *next) / 2);
-  const double above = isOnTop ? top : side;
+  // What stands in a housing has walls around it and nothing below.
+  const bool isOnTop = next != passage.end() && coversAt((next[-1] + *next) / 2);
+  // Of two walls that meet at the corner of a room the one behind may have been drawn later. What
+  // is flat lies on the side.
+  const bool isBehind = other.high > other.low && std::abs(passage.front()) <= touching;
+  const double above = isOnTop ? top : isBehind ? 0 : next[-1];
   if (above <= own.low - other.high + touching) return std::nullopt;
   return Touch{above, isOnTop};
 }

@@ -400,7 +400,9 @@ std::optional<Matrix> planeOfCircle(const Measured& all) {
 /// near: on the plane in use 70 mm along both would read 66.46. They are measured on the plane that
 /// holds the axis and leads from one end to the other.
 std::optional<Matrix> planeAlongShaft(const Measured& all) {
-  if (!all.isLength()) return std::nullopt;
+  // The middles of two holes in a plate may also happen to lie along an axis on the page.
+  const auto isPiece = [&](const MeasuredEnd& end) { return isOfBody(all, end); };
+  if (!all.isLength() || std::ranges::none_of(all.ends, isPiece)) return std::nullopt;
   const Matrix& plane = all.recipe.plane;
   const RealPoint x = plane.mapVector({1, 0}), y = plane.mapVector({0, 1});
   // Each with the axis that leads out of it.

@@ -475,6 +475,7 @@ class BlockWalk : public MeasuringHand {
     const RealPoint flat = matrix(inUse).inverted().mapVector(end - start);
     const bool looksAslant = std::abs(std::abs(flat.x) - std::abs(flat.y)) < 0.001 * length(flat);
     if (isAlongAxis && !isFlat && looksAslant && !isJoined(from, to)) return;
+    if (looksLikeShaft(*from.part, *to.part)) return;
     ASSERT_TRUE(program->command(isFlat ? cmd::flatPlane : planes[inUse]));
     const double size =
         moved_.meanScale() *
@@ -494,6 +495,16 @@ class BlockWalk : public MeasuringHand {
     (void)drawing().GetTransactionMgr()->Undo();
   }
 
+  /// A disc that stands on another one, aside from its axis, may be seen in line with that.
+  bool looksLikeShaft(const Part& part, const Part& other) const {
+    const Place aside = ((part.low + part.high) + (other.low + other.high) * -1) * 0.5;
+    const std::size_t depth = std::size_t(part.depth);
+    Place across = aside;
+    across[depth] = 0;
+    return part.isRound && other.isRound && part.depth == other.depth &&
+           (part.touches(other) || other.touches(part)) && distance(across, {}) > 0.01 &&
+           isAlong(onPage(across) - onPage({}), axes_[depth]);
+  }
   bool isJoined(const Spot& from, const Spot& to) const {
     return std::ranges::any_of(edges_, [&](const Edge& edge) {
       return !edge.seen.empty() && edge.runsThrough(from.place) && edge.runsThrough(to.place);

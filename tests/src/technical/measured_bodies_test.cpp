@@ -1331,6 +1331,26 @@ TEST_F(Technical, WhatStandsInAHousingOrInACornerIsMeasuredFromTheWallsAroundIt)
     }
 }
 
+TEST_F(Technical, WallsThatMeetInACornerStandOnOneFloorWhicheverWasDrawnLast) {
+  lookWithoutGrid(at(-40, -40), at(140, 110));
+  const auto addBack = [&] { block(at(0, 70), 0, at(100, 4), 40); };
+  const auto addSide = [&] { block(at(-4, 0), 0, at(4, 74), 40); };
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
+    for (const bool isSideLast : {false, true}) {
+      SCOPED_TRACE(testing::Message() << name << isSideLast);
+      use(name);
+      if (!isSideLast) addSide();
+      addBack();
+      if (isSideLast) addSide();
+      block(at(30, 40), 0, at(20, 15), 12);
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(0, 0, 40), inSpace(30, 40, 12), inSpace(10, -20, 0)}),
+                "30");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
 TEST_F(Technical, ARoofAndTheChimneyOnItsSlopeAreMeasuredWhereTheyStand) {
   lookWithoutGrid(at(-80, -40), at(120, 120));
   // At 45 degrees one slope is seen from its edge.

@@ -14,6 +14,26 @@
 #include "src/technical/TechnicalDrawing.h"
 #include "tools/base/Pointing.h"
 
+TEST_F(Technical, FiguresStayLegibleWhenAllPartsAreMadeWhiteOrLoseTheirFill) {
+  lookWithoutGrid(at(-20, -30), at(60, 40));
+  (void)filled(document::PathType::rectangle,
+               document::Recipe(document::RectangleRecipe{40 * mm, 20 * mm}), {});
+  (void)measured(cmd::horizontalDimensionTool, {}, {at(0, 0), at(40, 0), at(20, -12)});
+  const document::NodeId dimension = program.document().selection().first();
+  const document::Version& version = program.document().version();
+  const auto figure = [&] { return version.find(tools::textObjectOf(version, dimension))->fill; };
+  const auto before = figure();
+  for (const fills::Fill& fill : {fills::Fill(colour::Colour::white()), fills::Fill()}) {
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fill)));
+    EXPECT_EQ(figure(), before);
+  }
+  const fills::Fill red(colour::Colour::rgb(255, 0, 0));
+  tools::selectOnly(program.document(), {dimension});
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(red)));
+  EXPECT_EQ(*figure(), red);
+}
+
 TEST_F(Technical, AStrutIsAsWideAsItsSidesLieApartAlsoWhereTheHandMissesTheRightAngle) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();

@@ -789,6 +789,41 @@ TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBefore
   }
 }
 
+TEST_F(Technical, HolesOnADiagonalOfTheirPlateAreNoEndsOfAShaft) {
+  lookWithoutGrid(at(-40, -40), at(60, 60));
+  drawFace(cmd::planeXY, {0, 0, 0}, at(45, 45));
+  const Matrix front = program.view().drawingPlane();
+  for (const auto& [corner, size] : {std::pair(at(5, 5), 10), {at(20, 20), 20}})
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{size * mm, size * mm}),
+                 then(Matrix::translation(corner.x, corner.y), front));
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(plane));
+    // 20 mm to the right and 5 mm up.
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, front, {at(10, 15), at(30, 20), at(10, 40)}),
+              "20.62")
+        << plane;
+  }
+}
+
+TEST_F(Technical, AScrewThatHoversAboveItsBossIsMeasuredThereAlsoSeenOverThePlateBehind) {
+  lookWithoutGrid(at(-40, -40), at(140, 140));
+  block(at(0, 0), -5, at(80, 80), 5);
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  for (const auto& [radius, low, height] : {std::tuple(10, 0, 10), {6, 40, 15}}) {
+    const Point corner = inSpace(60 - radius, 20 - radius, low);
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm}),
+                 then(ground, Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, 0, height));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(50, 20, 10), inSpace(66, 20, 55), inSpace(95, 0, 40)}),
+            "45");
+}
+
 TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
   lookWithoutGrid(at(-60, -130), at(170, 80));
   for (const char* name : {"Isometric", "Dimetric"}) {
