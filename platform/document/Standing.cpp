@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <unordered_set>
 
 #include "base/Directions.h"
 #include "document/CoveredAreas.h"
@@ -141,7 +142,8 @@ Height Standing::findBelow(const Node& part) {
       return {ground.level + *level, ground.hanging, &shape, ground.base};
     }
     const auto known = below_.find(shape.id);
-    if (known != below_.end() && known->second.level + other.height() < highest) continue;
+    if (known != below_.end() && known->second.level + other.height() < highest - touching)
+      continue;
     if (other.blocks().empty() && other.end().path && found.level == 0) {
       const std::vector<double> passage = passageOver(own.foot(), areaOf(other.end()), ground_.out);
       if (!passage.empty() && passage.front() < 0 && passage.back() > 0) found.hanging = &shape;
@@ -158,14 +160,20 @@ Height Standing::findBelow(const Node& part) {
         if (isHole && isFilled(*ground.carrier)) continue;
         const auto [above, isOnTop] = *touch;
         const double level = ground.level + above;
-        if (level <= highest) continue;
+        if (level <= highest - touching) continue;
         // What lies on several things at once is carried by the surest: a worktop by its cupboards,
         // and not by their doors. The next one in its row a cupboard only touches.
         const bool isSure = other.carries(own, under, above);
         const int doubts = !isOnTop ? 2 : isSure && !ground.hanging ? 0 : 1;
+        const bool isCarriedSurely = found.carrier && found.level == highest;
+        if (doubts == 0 && isCarriedSurely && level <= highest + touching) {
+          alsoBelow_[part.id].push_back(&shape);
+          continue;
+        }
         const double reached = level - doubts * touching;
         if (reached <= highest) continue;
         highest = reached;
+        alsoBelow_.erase(part.id);
         // Who draws a foot before the side of another body hangs it there above the floor. Others
         // may only be seen before that since what carried them has gone, or as they stand beside
         // it; and boards with gaps only seem to lie before each other on a wall.
@@ -210,6 +218,22 @@ Height Standing::below(const Node& part) {
   const Height found = findBelow(shape);
   --stacked_;
   return below_[shape.id] = found;
+}
+
+bool Standing::isOn(const Node& part, const Node& other) {
+  std::vector<const Node*> parts{&part};
+  std::unordered_set<const Node*> known;
+  const auto isOther = [&](const Node* carrier) {
+    if (known.insert(carrier).second) parts.push_back(carrier);
+    return carrier == &other;
+  };
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    const Node& shape = extrudedWith(version_, *parts[i]);
+    const Height foot = below(shape);
+    if (!foot.carrier || foot.base == &shape) continue;
+    if (isOther(foot.carrier) || std::ranges::any_of(alsoBelow_[shape.id], isOther)) return true;
+  }
+  return false;
 }
 
 Height Standing::of(const Node& part) {

@@ -35,6 +35,9 @@ class Standing {
 
   /// On what a part stands.
   Height below(const Node& part);
+  /// Whether it surely stands on another one, or on what that carries. A worktop stands on each of
+  /// its cupboards.
+  bool isOn(const Node& part, const Node& other);
   /// Where the outline lies from which a part was made. That may be its top.
   Height of(const Node& part);
   /// That of a place on a part.
@@ -63,6 +66,8 @@ class Standing {
   /// Where all stands whose place on a wall is asked for.
   std::unique_ptr<Standing> floor_;
   std::unordered_map<NodeId, Height> below_;
+  /// What carries a part as surely as its carrier does.
+  std::unordered_map<NodeId, std::vector<const Node*>> alsoBelow_;
   std::unordered_map<NodeId, BuiltBody> bodies_;
   /// How many parts on each other are being looked at.
   int stacked_ = 0;

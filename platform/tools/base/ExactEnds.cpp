@@ -319,17 +319,6 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
   return Levels{high.level, highOther.level, *ground};
 }
 
-/// Whether the part at an end stands on that at another one, or on what that carries.
-bool standsOn(const document::Version& version, document::Standing& standing, const End& end,
-              const End& other) {
-  const document::NodeId below = document::shapeOfBody(version, other.object);
-  const document::Node* part = version.find(document::shapeOfBody(version, end.object));
-  do {
-    part = standing.below(*part).carrier;
-  } while (part && part->id != below);
-  return part;
-}
-
 /// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100. What is
 /// surely stands on one base tells by its height how deep it lies: both are measured at the nearer
 /// end.
@@ -344,12 +333,13 @@ std::optional<Levels> levelsOfHeights(const document::Version& version,
   if (dimension.kind != Kind::vertical || !isAlong(up, onFloor.way(1))) return std::nullopt;
   // Parts of an exploded view hover exactly above their places. A post in the middle of its plate
   // is seen right above the corner of that, too.
-  if (isAlong(RealPoint(last.place) - first.place, up) &&
-      !standsOn(version, onFloor, first, last) && !standsOn(version, onFloor, last, first))
-    return std::nullopt;
+  const document::Node &part = *version.find(document::shapeOfBody(version, first.object)),
+                       &other = *version.find(document::shapeOfBody(version, last.object));
+  const bool areStacked = onFloor.isOn(part, other) || onFloor.isOn(other, part);
+  if (isAlong(RealPoint(last.place) - first.place, up) && !areStacked) return std::nullopt;
   const document::Height high = onFloor.at(*version.find(first.object), RealPoint(first.place)),
                          highOther = onFloor.at(*version.find(last.object), RealPoint(last.place));
-  if (!high.base || high.base != highOther.base ||
+  if (!high.base || !highOther.base || (high.base != highOther.base && !areStacked) ||
       std::abs(high.level - highOther.level) < sameHeight)
     return std::nullopt;
   const RealPoint way =

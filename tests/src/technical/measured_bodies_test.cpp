@@ -712,6 +712,35 @@ TEST_F(Technical, APostOnAPlateIsAsHighAsItStandsAlsoSeenRightAboveTheCornerOfTh
               height);
 }
 
+TEST_F(Technical, AWorktopIsAsHighAboveTheFootOfEachOfItsCupboardsAlsoWithoutAFloor) {
+  lookWithoutGrid(at(-60, -60), at(120, 100));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    for (const double left : {0., 25., 50.}) (void)blockByFront({left, 2, 0}, at(25, 36), 30);
+    (void)blockByFront({0, 0, 36}, at(75, 2), 32);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    for (const double left : {0., 25.})
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                         {inSpace(left, 2, 0), inSpace(0, 0, 38), inSpace(-15, 0, 20)}),
+                "38");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ATableIsAsHighAsItStandsAlsoSeenRightAboveTheCornerOfAnyLeg) {
+  lookWithoutGrid(at(-60, -60), at(120, 100));
+  (void)block(at(-10, -10), 0, at(100, 60), 2);
+  // The nearest one first.
+  for (const Point leg : {at(74, 2), at(2, 2), at(74, 36), at(2, 36)})
+    (void)block(leg, 2, at(4, 4), 36);
+  (void)block({}, 38, at(80, 42), 2);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(78, 2, 2), inSpace(80, 0, 40), inSpace(95, 0, 20)}),
+            "38");
+}
+
 TEST_F(Technical, PartsStandAlsoOnABaseThatAllPagesShare) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -60), at(100, 100));
