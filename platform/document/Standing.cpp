@@ -123,13 +123,14 @@ Height Standing::findBelow(const Node& part) {
     const Node& shape = *each;
     if (!bodyOf(version_, shape)) {
       if (found.level > 0 || found.hanging || !isOnSheet(shape, own.foot())) continue;
-      // What lies on a body is as high as that, also where the sheet juts out.
       const Height same = below(shape);
-      if (same.level > 0 && isFilled(shape)) return {same.level, same.hanging, same.carrier, &part};
+      const bool isRaised = same.level > 0;
+      if (isRaised && !isFilled(shape)) continue;
       // All that stands on one floor, or on zones of it, is known to do so.
-      const bool isGround =
-          isFloor && same.level == 0 && surelyLiesOn(ground_.plane, version_, shape);
+      const bool isGround = isFloor && surelyLiesOn(ground_.plane, version_, shape);
       if (isGround && found.base == &part && !isTopOfBox(part)) found.base = same.base;
+      // What lies on a body is as high as that, also where the sheet juts out.
+      if (isRaised) return {same.level, same.hanging, same.carrier, found.base};
       continue;
     }
     if (&shape == &part) continue;

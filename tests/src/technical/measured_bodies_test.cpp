@@ -1426,3 +1426,25 @@ TEST_F(Technical, HeightsAreTrueAlsoBetweenThingsOnALawnWithoutAnyThickness) {
   EXPECT_EQ(heightTo(inSpace(62, 5, 22)), "13");
   EXPECT_EQ(heightTo(inSpace(-20, -20, 0)), "35");
 }
+
+TEST_F(Technical, HeightsAreTrueOnABoardAlsoOfPlugsThatJutOutAndOfAChipOnAPrintedArea) {
+  lookWithoutGrid(at(-80, -80), at(120, 120));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block({}, 0, at(100, 70), 2);
+    const auto expectHeight = [&](Point corner, Point size, int height) {
+      (void)block(corner, 2, size, height);
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      const Point top = inSpace(double(corner.x + size.x) / mm, double(corner.y) / mm, 2 + height);
+      EXPECT_EQ(
+          measured(cmd::verticalDimensionTool, {}, {inSpace(100, 0, 2), top, inSpace(115, 0, 2)}),
+          std::to_string(height));
+    };
+    for (const Point corner : {at(40, 58), at(-2, 30), at(86, 30), at(40, -2)})
+      expectHeight(corner, at(16, 14), 7);
+    drawFace(cmd::planeXZ, {50, 24, 2}, at(24, 22));
+    expectHeight(at(55, 28), at(10, 10), 3);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
