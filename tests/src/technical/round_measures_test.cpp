@@ -911,3 +911,20 @@ TEST_F(Technical, TheAxisOfABossKeepsItsFigureWhenAllIsTurnedOrMirroredThoughItW
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
     }
 }
+
+TEST_F(Technical, ADiscIsMeasuredToTheNearSideOfItsBoreHoweverSmallThatIsSeen) {
+  lookWithoutGrid(at(-70, -60), at(190, 110));
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    for (const int radius : {34, 2}) {
+      const document::Recipe disc(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
+      const Matrix place = then(Matrix::translation(-radius * mm, -radius * mm), plane);
+      (void)filled(document::PathType::ellipse, disc, place);
+    }
+    for (const auto& [end, length] : {std::pair(-2, "32"), {0, "34"}, {2, "36"}})
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, plane, {at(-34, 0), at(end, 0), at(0, -42)}),
+                length);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
