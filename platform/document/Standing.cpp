@@ -66,6 +66,26 @@ bool surelyLiesOn(const Matrix& plane, const Version& version, const Node& shape
          });
 }
 
+/// Models have more lines than anybody draws, and these don't lie as high as each other.
+constexpr std::size_t mostTubes = 100;
+
+/// Where lines begin, bend or end.
+std::vector<RealPoint> endsOf(const Node& lines) {
+  std::vector<RealPoint> ends;
+  for (const geometry::Segment& side : sidesOf(lines)) {
+    ends.push_back(side.start);
+    ends.push_back(side.end);
+  }
+  return ends;
+}
+
+bool endsOn(const Version& version, const Node& face, const Node& lines) {
+  const Rect& around = version.box(face);
+  return face.path && std::ranges::any_of(endsOf(lines), [&](RealPoint end) {
+           return around.contains(rounded(end)) && surrounds(face, end);
+         });
+}
+
 }  // namespace
 
 Standing::Standing(const Version& version, const Matrix& plane)
@@ -111,6 +131,7 @@ Height Standing::findBelow(const Node& part) {
   // that holds all of it.
   const bool isOutline = own.blocks().empty() && part.path && !isFilled(part) &&
                          geometry::hasClosedSubpath(*part.path);
+  const bool isOfFrame = isTube(part);
   Height found{.base = &part};
   // Nobody draws walls: only what was pulled out of one is known to lie there.
   if (!wasDrawnByFoot && !isFloor) found.hanging = &part;
@@ -118,6 +139,7 @@ Height Standing::findBelow(const Node& part) {
   Rect around = own.foot().pointBox();
   const RealPoint up = way(own.height());
   around.include(Matrix::translation(up.x, up.y).mapBox(around));
+  if (isOfFrame) around.include(version_.box(part));
   double highest = 0;
   for (const Node* const each : partsBehind(version_, part, around)) {
     const Node& shape = *each;
@@ -141,6 +163,12 @@ Height Standing::findBelow(const Node& part) {
     if (const auto level = inHole ? inHole : other.levelInBore(own)) {
       const Height ground = below(shape);
       return {ground.level + *level, ground.hanging, &shape, ground.base};
+    }
+    if (isOfFrame && !other.hasFront() && endsOn(version_, other.end(), part)) {
+      const Height ground = below(shape);
+      const double level = ground.level + other.height();
+      if (level > highest) found = {highest = level, ground.hanging, &shape, &part};
+      continue;
     }
     const auto known = below_.find(shape.id);
     if (known != below_.end() && known->second.level + other.height() < highest - touching)
@@ -209,16 +237,52 @@ std::optional<Height> Standing::besideCarrier(const Node& part) {
   return Height{level - own.levelAt(own.end(), place), ground.hanging, &carrier, ground.base};
 }
 
+bool Standing::isTube(const Node& part) const {
+  const CDrawingProfile& profile = version_.data().drawingProfile;
+  const bool isFloor = isTurned(profile.matrixOf(EDrawingPlane::xz), ground_.plane);
+  // Maps and traced pictures have more nodes than anybody draws.
+  constexpr std::size_t mostPoints = 1000;
+  return !isFloor && part.path && part.path->points.size() < mostPoints &&
+         !bodyOf(version_, part) && !ownPlaneOf(part, profile) &&
+         !surelyLiesOn(ground_.plane, version_, part) && !isPartOfDimension(version_, part);
+}
+
+std::vector<const Node*> Standing::frameOf(const Node& part) const {
+  std::vector<const Node*> tubes{&part};
+  if (!isTube(part)) return tubes;
+  for (std::size_t i = 0; i < tubes.size() && tubes.size() < mostTubes; ++i)
+    for (const RealPoint end : endsOf(*tubes[i])) {
+      const Point there = rounded(end);
+      const auto meets = [&](const Node* other) {
+        return isTube(*other) && !below_.contains(other->id) &&
+               std::ranges::find(tubes, other) == tubes.end() &&
+               std::ranges::any_of(endsOf(*other),
+                                   [&](RealPoint its) { return isSamePlace(its, end); });
+      };
+      std::ranges::copy_if(
+          version_.drawn(*version_.pageOf(part), Rect::between(there, there).grown(samePlace)),
+          std::back_inserter(tubes), meets);
+    }
+  return tubes;
+}
+
 Height Standing::below(const Node& part) {
   const Node& shape = extrudedWith(version_, part);
   if (const auto known = below_.find(shape.id); known != below_.end()) return known->second;
   // Nobody means to stack so many.
   constexpr int highest = 1000;
   if (stacked_ == highest) return {0, &shape};
+  const std::vector<const Node*> frame = frameOf(shape);
+  // Of a frame that is closed others may seem to lie on it.
+  for (const Node* const tube : frame) below_[tube->id] = {.base = tube};
   ++stacked_;
-  const Height found = findBelow(shape);
+  std::vector<Height> heights;
+  for (const Node* const tube : frame) heights.push_back(findBelow(*tube));
   --stacked_;
-  return below_[shape.id] = found;
+  const Height ofFrame = std::ranges::max(heights, {}, &Height::level);
+  for (std::size_t i = 0; i < frame.size(); ++i)
+    below_[frame[i]->id] = frame.size() < mostTubes ? ofFrame : heights[i];
+  return below_[shape.id];
 }
 
 bool Standing::isOn(const Node& part, const Node& other) {

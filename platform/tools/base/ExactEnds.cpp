@@ -96,6 +96,10 @@ void layAcrossCircle(const document::Version& version, const document::Dimension
   const Matrix measure = *wayOf(dimension);
   const double ahead = measure.mapVector(end - start).x < 0 ? -1 : 1;
   const RealPoint way = measure.inverted().mapVector(RealPoint{ahead, 0});
+  const auto isNearer = [&](RealPoint outermost, RealPoint pointed, RealPoint middle) {
+    return length(measure.mapVector(outermost - pointed)) <
+           length(measure.mapVector(outermost - middle));
+  };
   double least = within;
   for (const document::Node* const from : partsAt(version, ends.front().place)) {
     const auto rim = document::rimAt(*from, start);
@@ -107,6 +111,11 @@ void layAcrossCircle(const document::Version& version, const document::Dimension
       const RealPoint last = other->towards(way);
       const double distance = std::max(length(first - start), length(last - end));
       if (distance >= least) continue;
+      // From a disc to the small bore in it the near side of that can be meant, too.
+      const bool isOneCircle = document::isSamePlace(rim->towards(way), last);
+      if (!isOneCircle &&
+          !(isNearer(first, start, rim->middle) && isNearer(last, end, rim->middle)))
+        continue;
       const End near = endOn(version, *from, {rounded(first)});
       const End far = endOn(version, *to, {rounded(last)});
       if (!near.isTied() || !far.isTied()) continue;

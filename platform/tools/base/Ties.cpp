@@ -22,6 +22,7 @@
 #include "geometry/Crossings.h"
 #include "geometry/Hits.h"
 #include "geometry/Ruler.h"
+#include "geometry/Subpaths.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
 #include "tools/base/Pointing.h"
@@ -588,10 +589,13 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
       (isOnAxis ? waysFromAxis : ways).push_back(way);
   };
   const Way measure = wayOf(dimension);
-  for (const geometry::Segment& side : document::sidesOf(shape)) {
+  const std::vector<geometry::Segment> sides = document::sidesOf(shape);
+  for (const geometry::Segment& side : sides) {
     const RealPoint rim = measure ? measure->mapVector(side.tangent(0)) : RealPoint();
     consider(side.start, !side.isLine && std::abs(rim.y) < 0.01 * std::abs(rim.x));
   }
+  const bool isOpen = shape.path && !geometry::hasClosedSubpath(*shape.path);
+  if (isOpen && !sides.empty()) consider(sides.back().end, false);
   if (const auto middle = objectPoint(version, shape, document::snapIndex::centre))
     consider(*middle, false);
   const auto leadsDown = [&](RealPoint way) { return leadsToFoot(standing, shape, way); };

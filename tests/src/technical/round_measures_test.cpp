@@ -1,5 +1,6 @@
 // Radii, diameters and what is measured from round shapes.
 
+#include <map>
 #include <numbers>
 
 #include "base/Directions.h"
@@ -979,4 +980,63 @@ TEST_F(Technical, TheAxisOfABossKeepsItsFigureWhenAllIsTurnedOrMirroredThoughItW
       expectSame("turned");
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
     }
+}
+
+TEST_F(Technical, ADiscIsMeasuredToTheNearSideOfItsBoreHoweverSmallThatIsSeen) {
+  lookWithoutGrid(at(-70, -60), at(190, 110));
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(command));
+    const Matrix plane = program.view().drawingPlane();
+    for (const int radius : {34, 2}) {
+      const document::Recipe disc(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
+      const Matrix place = then(Matrix::translation(-radius * mm, -radius * mm), plane);
+      (void)filled(document::PathType::ellipse, disc, place);
+    }
+    for (const auto& [end, length] : {std::pair(-2, "32"), {0, "34"}, {2, "36"}})
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, plane, {at(-34, 0), at(end, 0), at(0, -42)}),
+                length);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, TheTubesOfABicycleLieOnTheHubsWhereTheyEndAlsoMirrored) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-70, -80), at(170, 120));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Matrix front = program.view().drawingPlane();
+    for (const int middle : {0, 104})
+      for (const auto& [radius, back, thick] : {std::tuple(34, 0, 4), {3, -4, 3}}) {
+        const document::Recipe disc(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
+        const Point corner = inSpace(middle - radius, back, -radius);
+        (void)filled(document::PathType::ellipse, disc,
+                     then(front, Matrix::translation(corner.x, corner.y)));
+        pullUp(inSpace(0, -thick, 0));
+      }
+    const auto onHubs = [&](double right, double up) { return inSpace(right, -7, up); };
+    const Point seat = onHubs(28, 42), head = onHubs(84, 40), pedals = onHubs(43, -6);
+    for (const auto& [from, to] : {std::pair(seat, head),
+                                   {head, pedals},
+                                   {pedals, onHubs(0, 0)},
+                                   {onHubs(0, 0), seat},
+                                   {onHubs(104, 0), onHubs(82, 56)}}) {
+      geometry::Path tube;
+      tube.moveTo(from);
+      tube.lineTo(to);
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(tube)));
+    }
+    std::map<document::NodeId, std::string> figures;
+    for (const auto& [from, to, length] : {std::tuple(onHubs(0, 0), onHubs(104, 0), "104"),
+                                           {inSpace(-34, -4, 0), onHubs(0, 0), "34"},
+                                           {onHubs(0, 0), head, "84"}}) {
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {from, to, onHubs(50, -45)}), length);
+      figures[program.document().selection().first()] = length;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    for (const auto& [dimension, length] : figures)
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), length) << name << " mirrored";
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
 }
