@@ -204,6 +204,12 @@ bool BuiltBody::holdsOnTop(const Block& block, const Path& area) const {
   return covers(shifted(block.foot, way(block.high)), area);
 }
 
+std::optional<BuiltBody::Touch> BuiltBody::touchOf(const BuiltBody& other, const Block& block,
+                                                   const Block& own) const {
+  const auto onSlope = levelOnSlope(other);
+  return onSlope ? Touch{*onSlope, true} : touchOf(block, own);
+}
+
 std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Block& own) const {
   const std::vector<double> passage = passageOver(other.foot, own.foot, ground_.out);
   const double top = own.high - other.low;

@@ -34,6 +34,8 @@ class BuiltBody {
   const Node& end() const { return *end_; }
   /// Whether that is the shape from which it was made.
   bool endsWithShape() const { return end_ == shape_; }
+  /// Flat parts lie on theirs.
+  bool wasDrawnByFoot() const { return blocks_.empty() || (!front_ && !endsWithShape()); }
   /// Whether that is its front, which shows how high each place of it lies.
   bool hasFront() const { return front_.has_value(); }
   const geometry::Path& foot() const { return foot_; }
@@ -61,10 +63,7 @@ class BuiltBody {
     double above;
     bool isOnTop;
   };
-  std::optional<Touch> touchOf(const Block& other, const Block& own) const;
-  /// The same where the lower side of the other one lies on a slope of this, as that of a chimney
-  /// on its roof.
-  std::optional<double> levelOnSlope(const BuiltBody& other) const;
+  std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
   /// Whether a body that touches a block so high above the foot of this surely does so, as a
   /// cupboard on its plinth, over which it juts out in front, and the door before it: along two of
   /// the axes one reaches as far as the other, or along one if its middle stands on top, as that of
@@ -72,6 +71,10 @@ class BuiltBody {
   bool carries(const BuiltBody& other, const Block& by, double level) const;
 
  private:
+  std::optional<Touch> touchOf(const Block& other, const Block& own) const;
+  /// The same where the lower side of the other one lies on a slope of this, as that of a chimney
+  /// on its roof.
+  std::optional<double> levelOnSlope(const BuiltBody& other) const;
   void buildFromFoot();
   void buildFromFront(const Version& version);
   RealPoint way(double level) const { return ground_.out * level; }

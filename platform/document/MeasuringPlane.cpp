@@ -6,6 +6,8 @@
 #include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/snapping/ObjectPoints.h"
+#include "geometry/Subpaths.h"
 
 namespace document {
 
@@ -353,6 +355,16 @@ std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& prof
 bool mayLieOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile) {
   const auto own = ownPlaneOf(object, profile);
   return !own || isTurned(*own, plane);
+}
+
+bool surelyLiesOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile) {
+  if (ownPlaneOf(object, profile)) return planeUnder(object, profile) == plane;
+  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
+  return object.path && geometry::hasClosedSubpath(*object.path) &&
+         std::ranges::all_of(sidesOf(object), [&](const geometry::Segment& side) {
+           const RealPoint way = side.end - side.start;
+           return side.isLine && (isAlong(way, right) || isAlong(way, up));
+         });
 }
 
 void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& profile,

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <ranges>
 #include <unordered_map>
+#include <utility>
+
+#include "document/EffectGroups.h"
 
 namespace document {
 
@@ -69,6 +72,22 @@ NodeId placeOfWhole(const Version& version, const std::vector<NodeId>& parts) {
   };
   const auto frontmost = std::ranges::find_if(parts | std::views::reverse, isOfOnePage);
   return frontmost == parts.rend() ? parts.back() : *frontmost;
+}
+
+std::vector<const Node*> partsBehind(const Version& version, const Node& part, const Rect& around) {
+  std::vector<const Node*> parts;
+  const Node* const page = version.pageOf(part);
+  if (!page) return parts;
+  const std::vector<const Node*> drawn = version.drawn(*page, around);
+  const auto end = std::ranges::partition_point(
+      drawn, [&](const Node* each) { return version.isBehind(*each, part); });
+  const Node* last = nullptr;
+  for (const Node* const each : std::ranges::subrange(drawn.begin(), end) | std::views::reverse) {
+    const Node* const group = bodyOf(version, *each);
+    if (group && group == std::exchange(last, group)) continue;
+    parts.push_back(group ? version.find(controlsOf(*group).front()) : each);
+  }
+  return parts;
 }
 
 }  // namespace document

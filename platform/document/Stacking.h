@@ -15,4 +15,7 @@ std::vector<NodeId> inStackingOrder(const Version& version, const std::vector<No
 /// they share.
 NodeId placeOfWhole(const Version& version, const std::vector<NodeId>& parts);
 
+/// All that was drawn there before a part, the last one first. Of bodies the shapes.
+std::vector<const Node*> partsBehind(const Version& version, const Node& part, const Rect& around);
+
 }  // namespace document

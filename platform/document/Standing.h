@@ -8,7 +8,6 @@
 
 #include "document/BuiltBody.h"
 #include "document/Version.h"
-#include "geometry/Path.h"
 
 namespace document {
 
@@ -47,17 +46,12 @@ class Standing {
   /// The part of a body that is seen there, if any.
   const Node* seenAt(RealPoint place) const;
 
- private:
+  const StandingGround& ground() const { return ground_; }
   const BuiltBody& built(const Node& shape);
-  /// Whether something lies wholly on a sheet without any thickness.
-  bool isOnSheet(const Node& sheet, const geometry::Path& foot) const;
-  /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.
-  bool isTopOfBox(const Node& sheet) const;
-  /// Whether free lines lead before a wall. They lie on the faces where they end, as the tubes of a
-  /// frame on its hubs, and not on the wheel that is seen below their middle.
-  bool isTube(const Node& part) const;
-  /// A part with all the tubes that it meets end to end.
-  std::vector<const Node*> frameOf(const Node& part) const;
+  /// Whether somebody has asked for a body already, and it doesn't reach so high.
+  bool isKnownToEndBelow(const Node& shape, double level);
+
+ private:
   Height findBelow(const Node& part);
   /// On a wall that nobody drew: what surely stands on another part tells by its height above the
   /// floor how much deeper or nearer it lies, as a cupboard above its plinth.

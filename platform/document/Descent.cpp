@@ -1,0 +1,151 @@
+#include "document/Descent.h"
+
+#include <algorithm>
+
+#include "document/CoveredAreas.h"
+#include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
+#include "document/Stacking.h"
+#include "document/TubeFrames.h"
+#include "document/snapping/ObjectPoints.h"
+#include "geometry/Subpaths.h"
+
+namespace document {
+
+Descent::Descent(Standing& standing, const Version& version, const Node& part)
+    : standing_(standing),
+      version_(version),
+      part_(part),
+      own_(standing.built(part)),
+      isFloor_(isTurned(version.data().drawingProfile.matrixOf(EDrawingPlane::xz),
+                        standing.ground().plane)),
+      isOutline_(own_.blocks().empty() && part.path && !isFilled(part) &&
+                 geometry::hasClosedSubpath(*part.path)),
+      isTube_(isTube(part, version, standing.ground().plane)),
+      end_{.base = &part} {
+  // Nobody draws walls: only what was pulled out of one is known to lie there.
+  if (!own_.wasDrawnByFoot() && !isFloor_) end_.hanging = &part;
+  if (standing.ground().out == RealPoint()) return;
+  Rect around = own_.foot().pointBox();
+  const RealPoint up = standing.way(own_.height());
+  around.include(Matrix::translation(up.x, up.y).mapBox(around));
+  if (isTube_) around.include(version.box(part));
+  for (const Node* const each : partsBehind(version, part, around))
+    if (bodyOf(version, *each) ? endsOnBody(*each) : endsOnSheet(*each)) return;
+}
+
+bool Descent::endsOnSheet(const Node& sheet) {
+  if (end_.level > 0 || end_.hanging || !isOn(sheet)) return false;
+  const Height same = standing_.below(sheet);
+  const bool isRaised = same.level > 0;
+  if (isRaised && !isFilled(sheet)) return false;
+  // All that stands on one floor, or on zones of it, is known to do so.
+  const bool isGround =
+      isFloor_ && surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile);
+  if (isGround && end_.base == &part_ && !isTopOfBox()) end_.base = same.base;
+  // What lies on a body is as high as that, also where the sheet juts out.
+  if (isRaised) end_ = {same.level, same.hanging, same.carrier, end_.base};
+  return isRaised;
+}
+
+bool Descent::endsOnBody(const Node& shape) {
+  // Nothing stands on the edge of a sheet that was made from a line.
+  if (&shape == &part_ || (shape.path && !geometry::hasClosedSubpath(*shape.path))) return false;
+  if (endsIn(shape)) return true;
+  if (!endsOnHub(shape)) meet(shape);
+  return false;
+}
+
+bool Descent::endsIn(const Node& shape) {
+  const BuiltBody& other = standing_.built(shape);
+  const auto inHole = other.levelOfHole(own_);
+  const auto level = inHole ? inHole : other.levelInBore(own_);
+  if (!level) return false;
+  const Height ground = standing_.below(shape);
+  end_ = {ground.level + *level, ground.hanging, &shape, ground.base};
+  return true;
+}
+
+bool Descent::endsOnHub(const Node& shape) {
+  const BuiltBody& hub = standing_.built(shape);
+  if (!isTube_ || hub.hasFront() || !hasEndOn(hub.end(), part_, version_)) return false;
+  const Height ground = standing_.below(shape);
+  const double level = ground.level + hub.height();
+  if (level > highest_) end_ = {highest_ = level, ground.hanging, &shape, &part_};
+  return true;
+}
+
+void Descent::meet(const Node& shape) {
+  const BuiltBody& other = standing_.built(shape);
+  if (standing_.isKnownToEndBelow(shape, highest_ - touching)) return;
+  if (other.blocks().empty() && other.end().path && end_.level == 0) {
+    const std::vector<double> passage =
+        passageOver(own_.foot(), areaOf(other.end()), standing_.ground().out);
+    if (!passage.empty() && passage.front() < 0 && passage.back() > 0) end_.hanging = &shape;
+  }
+  const std::vector<BuiltBody::Block> flat{{own_.foot()}};
+  for (const BuiltBody::Block& own : own_.blocks().empty() ? flat : own_.blocks())
+    for (const BuiltBody::Block& under : other.blocks()) meet(under, own, shape);
+}
+
+void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape) {
+  const BuiltBody& other = standing_.built(shape);
+  const auto touch = other.touchOf(own_, own, under);
+  if (!touch || (isOutline_ && !other.hasFront() && !other.holdsOnTop(under, areaOf(part_))))
+    return;
+  const Height ground = standing_.below(shape);
+  // Nothing stands on a hole, whichever side of its plate that is in.
+  const bool isHole = !isFilled(shape) && other.endsWithShape() && ground.carrier;
+  if (isHole && isFilled(*ground.carrier)) return;
+  const auto [above, isOnTop] = *touch;
+  const double level = ground.level + above;
+  if (level <= highest_ - touching) return;
+  // What lies on several things at once is carried by the surest: a worktop by its cupboards, and
+  // not by their doors. The next one in its row a cupboard only touches.
+  const bool isSure = other.carries(own_, under, above);
+  const int doubts = !isOnTop ? 2 : isSure && !ground.hanging ? 0 : 1;
+  const bool isCarriedSurely = end_.carrier && end_.level == highest_;
+  if (doubts == 0 && isCarriedSurely && level <= highest_ + touching) {
+    alsoOn_.push_back(&shape);
+    return;
+  }
+  const double reached = level - doubts * touching;
+  if (reached <= highest_) return;
+  highest_ = reached;
+  alsoOn_.clear();
+  // Who draws a foot before the side of another body hangs it there above the floor. Others may
+  // only be seen before that since what carried them has gone, or as they stand beside it; and
+  // boards with gaps only seem to lie before each other on a wall.
+  const bool isKnown =
+      isFloor_ ? isOnTop || own_.wasDrawnByFoot() : isOnTop && (own_.wasDrawnByFoot() || isSure);
+  end_ = {level, isKnown ? ground.hanging : &part_, &shape, isSure ? ground.base : &part_};
+}
+
+bool Descent::isOn(const Node& sheet) const {
+  return sheet.path && geometry::hasClosedSubpath(*sheet.path) &&
+         version_.box(sheet).grown(touching).contains(own_.foot().pointBox()) &&
+         mayLieOn(standing_.ground().plane, sheet, version_.data().drawingProfile) &&
+         covers(areaOf(sheet), own_.foot());
+}
+
+bool Descent::isTopOfBox() const {
+  const auto& [plane, out] = standing_.ground();
+  const auto leadsDown = [&](const Node* side) {
+    if (!side->path || bodyOf(version_, *side) ||
+        mayLieOn(plane, *side, version_.data().drawingProfile))
+      return false;
+    const RealPoint middle = version_.box(*side).centre();
+    return std::ranges::any_of(sidesOf(*side), [&](const geometry::Segment& edge) {
+      const RealPoint along = edge.end - edge.start;
+      return cross(along, middle - edge.start) / cross(along, out) < -touching &&
+             runsThrough(part_, edge.start) && runsThrough(part_, edge.at(0.5)) &&
+             runsThrough(part_, edge.end);
+    });
+  };
+  return !bodyOf(version_, part_) &&
+         std::ranges::any_of(version_.drawn(*version_.pageOf(part_), version_.box(part_)),
+                             leadsDown);
+}
+
+}  // namespace document

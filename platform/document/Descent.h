@@ -1,0 +1,48 @@
+// A part that is let down over all that was drawn before it, until something carries it.
+#pragma once
+
+#include "document/Standing.h"
+
+namespace document {
+
+class Descent {
+ public:
+  Descent(Standing& standing, const Version& version, const Node& part);
+
+  const Height& end() const { return end_; }
+  /// What carries the part as surely as its carrier does.
+  const std::vector<const Node*>& alsoOn() const { return alsoOn_; }
+
+ private:
+  /// Each tells whether nothing else can carry the part any more.
+  bool endsOnSheet(const Node& sheet);
+  bool endsOnBody(const Node& shape);
+  /// Holes lead into a body, and pistons into its bore.
+  bool endsIn(const Node& shape);
+
+  /// The tubes of a frame lie on the hubs where they end, and not on the wheel that is seen below
+  /// their middle.
+  bool endsOnHub(const Node& shape);
+  void meet(const Node& shape);
+  void meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape);
+  /// Whether the part lies wholly on a sheet without any thickness.
+  bool isOn(const Node& sheet) const;
+  /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.
+  bool isTopOfBox() const;
+
+  Standing& standing_;
+  const Version& version_;
+  const Node& part_;
+  const BuiltBody& own_;
+  bool isFloor_;
+  /// Without a fill nobody sees whether it was drawn last: it lies on what was pulled up only if
+  /// that holds all of it.
+  bool isOutline_;
+  bool isTube_;
+  Height end_;
+  std::vector<const Node*> alsoOn_;
+  /// Less sure things have to reach higher.
+  double highest_ = 0;
+};
+
+}  // namespace document

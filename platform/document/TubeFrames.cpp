@@ -1,0 +1,63 @@
+#include "document/TubeFrames.h"
+
+#include <algorithm>
+
+#include "document/CoveredAreas.h"
+#include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
+#include "document/snapping/ObjectPoints.h"
+
+namespace document {
+
+namespace {
+
+std::vector<RealPoint> endsOf(const Node& lines) {
+  std::vector<RealPoint> ends;
+  for (const geometry::Segment& side : sidesOf(lines)) {
+    ends.push_back(side.start);
+    ends.push_back(side.end);
+  }
+  return ends;
+}
+
+}  // namespace
+
+bool isTube(const Node& part, const Version& version, const Matrix& plane) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const bool isFloor = isTurned(profile.matrixOf(EDrawingPlane::xz), plane);
+  // Maps and traced pictures have more nodes than anybody draws.
+  constexpr std::size_t mostPoints = 1000;
+  return !isFloor && part.path && part.path->points.size() < mostPoints && !bodyOf(version, part) &&
+         !ownPlaneOf(part, profile) && !surelyLiesOn(plane, part, profile) &&
+         !isPartOfDimension(version, part);
+}
+
+bool hasEndOn(const Node& face, const Node& tube, const Version& version) {
+  const Rect& around = version.box(face);
+  return face.path && std::ranges::any_of(endsOf(tube), [&](RealPoint end) {
+           return around.contains(rounded(end)) && surrounds(face, end);
+         });
+}
+
+std::vector<const Node*> frameOf(const Node& part, const Version& version, const Matrix& plane,
+                                 const std::function<bool(const Node&)>& isLeft) {
+  std::vector<const Node*> tubes{&part};
+  if (!isTube(part, version, plane)) return tubes;
+  for (std::size_t i = 0; i < tubes.size() && tubes.size() < mostTubes; ++i)
+    for (const RealPoint end : endsOf(*tubes[i])) {
+      const Point there = rounded(end);
+      const auto meets = [&](const Node* other) {
+        return !isLeft(*other) && isTube(*other, version, plane) &&
+               std::ranges::find(tubes, other) == tubes.end() &&
+               std::ranges::any_of(endsOf(*other),
+                                   [&](RealPoint its) { return isSamePlace(its, end); });
+      };
+      std::ranges::copy_if(
+          version.drawn(*version.pageOf(part), Rect::between(there, there).grown(samePlace)),
+          std::back_inserter(tubes), meets);
+    }
+  return tubes;
+}
+
+}  // namespace document
