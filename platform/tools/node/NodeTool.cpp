@@ -276,11 +276,8 @@ class NodeTool : public tools::ToolboxTool {
     }
     if (hit_.kind == Kind::node)
       curve_.joinEnd(changed, hit_.point, view.zoom().pixelsInDrawing(nearness));
-    const Matrix way = tools::planeOfWay(view);
-    const bool leavesPlane = way != view.drawingPlane();
     edit(view, std::move(changed),
-         tools::planeKept(view, leavesPlane ? way : planeOfCurve(view),
-                          {curve_.object().GetStaticID()}));
+         tools::planeKept(view, planeOfDrag(view), {curve_.object().GetStaticID()}));
   }
 
   bool key(CZozivorView& view, int key) override {
@@ -372,12 +369,22 @@ class NodeTool : public tools::ToolboxTool {
   }
 
   /// That on which the curve was drawn, if the user draws on any, as the pick tool has it.
+  /// None for one that runs along all axes, as a pipe does.
+  EDrawingPlane liesOn(const CZozivorView& view) const {
+    return planeOfAll(view.GetDocument()->version(), {curve_.object().GetStaticID()},
+                      view.activePlane());
+  }
   Matrix planeOfCurve(const CZozivorView& view) const {
-    const EDrawingPlane active = view.activePlane();
-    const document::Version& version = view.GetDocument()->version();
-    return active == EDrawingPlane::flat ? Matrix()
-                                         : version.data().drawingProfile.matrixOf(planeOfAll(
-                                               version, {curve_.object().GetStaticID()}, active));
+    return view.activePlane() == EDrawingPlane::flat
+               ? Matrix()
+               : view.GetDocument()->version().data().drawingProfile.matrixOf(liesOn(view));
+  }
+  /// Nodes go along that of their curve, and those of a pipe along the one in use: on the page a
+  /// way along an axis would be like any other.
+  Matrix planeOfDrag(const CZozivorView& view) const {
+    const Matrix way = tools::planeOfWay(view);
+    const bool leavesPlane = way != view.drawingPlane();
+    return leavesPlane || liesOn(view) == EDrawingPlane::flat ? way : planeOfCurve(view);
   }
 
   void change(CZozivorView& view, const tools::NodeCommand& command) {

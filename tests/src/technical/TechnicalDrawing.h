@@ -152,6 +152,13 @@ class Technical : public testing::Test {
     ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
     pullUp(inSpace(right - left, 0, 0));
   }
+  /// A pipe, or a flange on one.
+  document::NodeId drawLine(std::initializer_list<Point> places) {
+    geometry::Path line;
+    for (const Point place : places) line.isEmpty() ? line.moveTo(place) : line.lineTo(place);
+    EXPECT_TRUE(tools::createCurve(program.view(), std::move(line)));
+    return program.document().selection().first();
+  }
   /// Draws a body by its outline on the front plane.
   void drawByFront(std::initializer_list<Point> outline, double depth) {
     geometry::Path front;

@@ -1420,15 +1420,9 @@ TEST_F(Technical, ARearCornerIsMeasuredOnTheGroundAlsoWhenWhatStandsOnATableChan
 TEST_F(Technical, AFlangeIsMeasuredAlsoWhereAnotherLineOfItsPipeLeadsToItOnThePage) {
   lookWithoutGrid(at(-90, -90), at(90, 90));
   ASSERT_TRUE(program.command(cmd::planeXY));
-  const auto draw = [&](std::initializer_list<Point> places) {
-    geometry::Path line;
-    for (const Point place : places) line.isEmpty() ? line.moveTo(place) : line.lineTo(place);
-    EXPECT_TRUE(tools::createCurve(program.view(), std::move(line)));
-    return program.document().selection().first();
-  };
-  draw({inSpace(0, 0, 0), inSpace(70, 0, 0), inSpace(70, 0, 40), inSpace(70, 50, 40)});
-  draw({inSpace(60, 0, -3), inSpace(60, 0, 3)});
-  const document::NodeId flange = draw({inSpace(30, 0, -3), inSpace(30, 0, 3)});
+  drawLine({inSpace(0, 0, 0), inSpace(70, 0, 0), inSpace(70, 0, 40), inSpace(70, 50, 40)});
+  drawLine({inSpace(60, 0, -3), inSpace(60, 0, 3)});
+  const document::NodeId flange = drawLine({inSpace(30, 0, -3), inSpace(30, 0, 3)});
   EXPECT_EQ(measured(cmd::slantedDimensionTool, program.view().drawingPlane(),
                      {at(30, 0), at(60, 0), at(45, 12)}),
             "30");
@@ -1441,15 +1435,8 @@ TEST_F(Technical, AFlangeIsMeasuredAlsoWhereAnotherLineOfItsPipeLeadsToItOnThePa
 
 TEST_F(Technical, ACalloutGoesWithTheWeldToWhichItLeadsAlsoInTheMiddleOfAPipe) {
   lookWithoutGrid(at(-90, -90), at(90, 90));
-  const auto draw = [&](Point from, Point to) {
-    geometry::Path line;
-    line.moveTo(from);
-    line.lineTo(to);
-    EXPECT_TRUE(tools::createCurve(program.view(), std::move(line)));
-  };
-  draw(inSpace(0, 0, 0), inSpace(60, 0, 0));
-  draw(inSpace(30, 0, -3), inSpace(30, 0, 3));
-  const document::NodeId weld = program.document().selection().first();
+  drawLine({inSpace(0, 0, 0), inSpace(60, 0, 0)});
+  const document::NodeId weld = drawLine({inSpace(30, 0, -3), inSpace(30, 0, 3)});
   tools::preferences().SetCalloutBalloon(true);
   ASSERT_TRUE(program.command(cmd::calloutTool));
   for (const Point place : {inSpace(30, 0, 0), inSpace(30, 0, 20), inSpace(40, 0, 20)})
@@ -1458,4 +1445,33 @@ TEST_F(Technical, ACalloutGoesWithTheWeldToWhichItLeadsAlsoInTheMiddleOfAPipe) {
   ASSERT_TRUE(LogDistortMove({program.document(), {program.document().handle(weld)}}, at(7, 0)));
   const document::Node& now = *program.document().version().find(callout);
   EXPECT_LT(length(RealPoint(tools::dimensionOf(now)->start) - inSpace(30, 0, 0) - at(7, 0)), 3);
+}
+
+TEST_F(Technical, FlangesStayAsFarApartWhenTheirPipeIsLedElsewhereByItsBends) {
+  const document::Version& version = program.document().version();
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    use(name);
+    lookWithoutGrid(at(-20, -20), at(180, 260));
+    const document::NodeId pipe =
+        drawLine({inSpace(0, 0, 0), inSpace(0, 80, 0), inSpace(0, 80, 100), inSpace(0, 175, 100)});
+    drawLine({inSpace(0, 91, 97), inSpace(0, 91, 103)});
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(0, 175, 100), inSpace(0, 91, 100), inSpace(-15, 130, 100)}),
+              "84");
+    const document::NodeId distance = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXY) && program.command(cmd::pickTool));
+    tools::selectOnly(program.document(), {pipe});
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.click(inSpace(0, 80, 100));
+    hand.click(inSpace(0, 175, 100), {.shift = true});
+    hand.press(inSpace(0, 80, 100));
+    test_input::hold(program.view(), 'Y', true);
+    hand.move(inSpace(0, 80, 123));
+    hand.release(inSpace(0, 80, 123));
+    test_input::hold(program.view(), 'Y', false);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "84") << name;
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
