@@ -274,23 +274,25 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
   carryDirections(draft, dimension, isMoved ? *before : own, recipe);
 }
 
-/// What was changed together with all its parts goes where these do: a body that is turned on the
-/// ground stays as high as it was, and what measures its top would come to lie beside that. Tells
-/// whether they were changed.
+/// What was changed together with its parts goes where these do: a body that is turned on the
+/// ground stays as high as it was, and what measures its top would come to lie beside that. One of
+/// them may stay behind, as the pipe does on which a valve is moved with its figures. Tells whether
+/// they were changed.
 bool goWithParts(const Draft& draft, const Node& dimension, const DimensionRecipe& last,
                  DimensionRecipe& recipe) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const bool haveMoved = std::ranges::all_of(ties, [&](const document::Link& tie) {
+  const auto hasMoved = [&](const document::Link& tie) {
     const auto move = moveOfObject(draft, tie.node);
     return move && !move->isIdentity();
-  });
-  if (!haveMoved) return false;
+  };
   if (isTiedWhole(dimension, recipe)) {
+    if (std::ranges::none_of(ties, hasMoved)) return false;
     recipe.plane = last.plane;
     recipe.kind = last.kind;
     recipe.text = last.text;
     return true;
   }
+  if (!std::ranges::all_of(ties, hasMoved)) return false;
   // Where ends in the air go, only the change itself tells.
   DimensionRecipe own = *dimensionOf(dimension);
   RealPoint further;

@@ -1475,3 +1475,18 @@ TEST_F(Technical, FlangesStayAsFarApartWhenTheirPipeIsLedElsewhereByItsBends) {
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, AFlangeThatFollowsItsPipeTogetherWithTheFigureIsAsFarFromTheBendAsBefore) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-90, -90), at(90, 90));
+  const document::NodeId pipe = drawLine({inSpace(0, 0, 0), inSpace(0, 0, -30)});
+  const document::NodeId flange = drawLine({inSpace(0, -3, 50), inSpace(0, 3, 50)});
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, 0, 0), inSpace(0, 0, 50), inSpace(0, 15, 25)}),
+            "50");
+  const document::NodeId distance = document.selection().first();
+  ASSERT_TRUE(LogDistortMove({document, document.handles({pipe})}, inSpace(20, 0, 0)));
+  ASSERT_TRUE(LogDistortMove({document, document.handles({flange, distance})}, inSpace(20, 0, 0)));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "50");
+}
