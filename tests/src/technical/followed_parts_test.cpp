@@ -1490,3 +1490,25 @@ TEST_F(Technical, AFlangeThatFollowsItsPipeTogetherWithTheFigureIsAsFarFromTheBe
   ASSERT_TRUE(LogDistortMove({document, document.handles({flange, distance})}, inSpace(20, 0, 0)));
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "50");
 }
+
+TEST_F(Technical, ACalloutStaysOnItsLegOfAPipeThatIsCutWhereAnotherOnePassesInFront) {
+  lookWithoutGrid(at(-80, -60), at(100, 160));
+  const document::NodeId pipe =
+      drawLine({inSpace(0, 0, 0), inSpace(0, 60, 0), inSpace(0, 60, 60), inSpace(0, 10, 60),
+                inSpace(-70, 10, 60), inSpace(-70, 10, 165)});
+  tools::preferences().SetCalloutBalloon(true);
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {inSpace(0, 20, 60), inSpace(0, 20, 75), inSpace(10, 20, 75)})
+    hand.click(place);
+  const document::NodeId callout = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(program.document(), {pipe});
+  ASSERT_TRUE(program.command(cmd::knifeTool));
+  hand.drag(inSpace(0, 30, 57), inSpace(0, 30, 63));
+  const document::Version& version = program.document().version();
+  const document::Node* const held =
+      version.find(version.find(callout)->details->links.find(document::LinkRole::start));
+  ASSERT_TRUE(held);
+  const RealPoint tip(tools::dimensionOf(*version.find(callout))->start);
+  EXPECT_TRUE(document::runsThrough(*held, tip));
+}

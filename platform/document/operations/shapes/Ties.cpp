@@ -4,6 +4,7 @@
 #include <cmath>
 #include <ranges>
 #include <set>
+#include <tuple>
 
 #include "document/Bends.h"
 #include "document/EffectGroups.h"
@@ -302,11 +303,14 @@ std::optional<Link> heldByPlace(const Version& version, const Node& follower, Li
 
 NodeId nearest(const Version& version, const std::vector<NodeId>& nodes, RealPoint place) {
   return *std::ranges::min_element(nodes, {}, [&](NodeId id) {
-    const Rect box = version.box(*version.find(id));
+    const Node& node = *version.find(id);
+    const Rect box = version.box(node);
     const double across = std::max({box.left - place.x, place.x - box.right, 0.0});
     const double up = std::max({box.bottom - place.y, place.y - box.top, 0.0});
-    // Of those around the place the smallest.
-    return std::pair(std::hypot(across, up), double(box.width()) * double(box.height()));
+    // The boxes around pieces of a pipe lie over each other. Of others around the place the
+    // smallest is meant.
+    return std::tuple(!runsThrough(node, place), std::hypot(across, up),
+                      double(box.width()) * double(box.height()));
   });
 }
 
