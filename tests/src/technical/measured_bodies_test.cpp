@@ -1443,20 +1443,24 @@ TEST_F(Technical, SolarPanelsAndTheCoveringOfARoofThatJutsOutAreMeasuredOnItsSlo
 
 TEST_F(Technical, HeightsAreTrueAlsoBetweenThingsOnALawnWithoutAnyThickness) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
-  const Matrix ground =
-      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  const document::Recipe lawn(document::RectangleRecipe{140 * mm, 100 * mm});
-  const Point corner = inSpace(-20, -20, 0);
-  filled(document::PathType::rectangle, lawn,
-         then(ground, Matrix::translation(corner.x, corner.y)));
-  block(at(0, 30), 0, at(50, 40), 35);
-  block(at(62, 5), 0, at(30, 40), 22);
-  ASSERT_TRUE(program.command(cmd::planeXY));
-  const auto heightTo = [&](Point from) {
-    return measured(cmd::verticalDimensionTool, {}, {from, inSpace(50, 30, 35), inSpace(55, 0, 0)});
-  };
-  EXPECT_EQ(heightTo(inSpace(62, 5, 22)), "13");
-  EXPECT_EQ(heightTo(inSpace(-20, -20, 0)), "35");
+  for (const bool isAskew : {false, true}) {
+    SCOPED_TRACE(isAskew);
+    if (isAskew)
+      drawByCorners({inSpace(-20, -20, 0), inSpace(100, -20, 0), inSpace(120, 10, 0),
+                     inSpace(120, 80, 0), inSpace(-20, 80, 0)});
+    else
+      drawFace(cmd::planeXZ, {-20, -20, 0}, at(140, 100));
+    block(at(0, 30), 0, at(50, 40), 35);
+    block(at(62, 5), 0, at(30, 40), 22);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const auto heightTo = [&](Point from) {
+      return measured(cmd::verticalDimensionTool, {},
+                      {from, inSpace(50, 30, 35), inSpace(55, 0, 0)});
+    };
+    EXPECT_EQ(heightTo(inSpace(62, 5, 22)), "13");
+    EXPECT_EQ(heightTo(inSpace(-20, -20, 0)), "35");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, HeightsAreTrueOnABoardAlsoOfPlugsThatJutOutAndOfAChipOnAPrintedArea) {
