@@ -56,6 +56,12 @@ bool areInLine(double low, double high, double lowOfOther, double highOfOther) {
   return std::min(below, above) > -touching || std::max(below, above) < touching;
 }
 
+/// As far as a hand can tell that draws free lines.
+bool runsAlike(const geometry::Segment& edge, RealPoint way) {
+  const RealPoint along = edge.end - edge.start;
+  return std::abs(cross(along, way)) <= 0.05 * length(along) * length(way);
+}
+
 Path shifted(Path area, RealPoint way) {
   area.transform(Matrix::translation(way.x, way.y));
   return area;
@@ -169,6 +175,29 @@ std::optional<double> BuiltBody::levelOnSide(const Path& area, RealPoint across,
                  {along.x, ground_.out.x, edge.start.x, along.y, ground_.out.y, edge.start.y});
     }
   return level;
+}
+
+std::optional<double> BuiltBody::levelOnSlope(const Node& sheet, RealPoint place) const {
+  if (blocks_.empty()) return std::nullopt;
+  const std::vector<geometry::Segment> edges = sidesOf(sheet);
+  for (const geometry::Segment& slope : sidesOf(*end_)) {
+    const RealPoint along = slope.end - slope.start;
+    const bool isSlanting =
+        slope.isLine && leadsOutOf(ground_.plane, along) && !isAlong(along, ground_.out);
+    const auto runsThere = [&](const geometry::Segment& edge) {
+      return edge.isLine && (runsAlike(edge, along) || runsAlike(edge, depth_));
+    };
+    // Other sides are turned away from the viewer.
+    const auto isSeen = [&] {
+      return !surrounds(*end_, slope.at(0.5) + unitOrRight(depth_) * touching);
+    };
+    if (!isSlanting || !std::ranges::all_of(edges, runsThere) || !isSeen() ||
+        !overlap(areaOf(slope.start, slope.end, depth_), areaOf(sheet)))
+      continue;
+    const double deep = cross(place - slope.start, along) / cross(depth_, along);
+    return front_ ? front_->inverted().map(place - depth_ * deep).y : height_ * (1 - deep);
+  }
+  return std::nullopt;
 }
 
 std::optional<double> BuiltBody::levelOfHole(const BuiltBody& hole) const {

@@ -48,6 +48,9 @@ class BuiltBody {
   /// How high a place lies on a side that holds a whole area and runs so across.
   std::optional<double> levelOnSide(const geometry::Path& area, RealPoint across,
                                     RealPoint place) const;
+  /// The same on a slanting side along which the edges of a sheet run that was drawn there with
+  /// free lines, as a solar panel on a roof, or its covering, which juts out.
+  std::optional<double> levelOnSlope(const Node& sheet, RealPoint place) const;
   /// Holes lie in a face and lead into the plate from there, however deep. This is how high their
   /// far end lies in this one. None for others: what has a fill covers the face, and so lies before
   /// it.

@@ -126,7 +126,7 @@ bool Descent::isOn(const Node& sheet) const {
   return sheet.path && geometry::hasClosedSubpath(*sheet.path) &&
          version_.box(sheet).grown(touching).contains(own_.foot().pointBox()) &&
          mayLieOn(standing_.ground().plane, sheet, version_.data().drawingProfile) &&
-         covers(areaOf(sheet), own_.foot());
+         covers(areaOf(sheet), own_.foot()) && !standing_.onSlope(sheet, placeOn(version_, sheet));
 }
 
 bool Descent::isTopOfBox() const {

@@ -359,12 +359,22 @@ bool mayLieOn(const Matrix& plane, const Node& object, const CDrawingProfile& pr
 
 bool surelyLiesOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile) {
   if (ownPlaneOf(object, profile)) return planeUnder(object, profile) == plane;
+  if (!object.path || !geometry::hasClosedSubpath(*object.path)) return false;
+  const std::vector<geometry::Segment> sides = sidesOf(object);
+  const auto countAlong = [&](RealPoint axis) {
+    return std::ranges::count_if(sides, [&](const geometry::Segment& side) {
+      const RealPoint way = side.end - side.start;
+      return side.isLine && way != RealPoint() && isAlong(way, axis);
+    });
+  };
   const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
-  return object.path && geometry::hasClosedSubpath(*object.path) &&
-         std::ranges::all_of(sidesOf(object), [&](const geometry::Segment& side) {
-           const RealPoint way = side.end - side.start;
-           return side.isLine && (isAlong(way, right) || isAlong(way, up));
-         });
+  const auto across = countAlong(right), upright = countAlong(up);
+  const auto staysThere = [&](RealPoint axis) {
+    return isAlong(axis, right) || isAlong(axis, up) || countAlong(axis) == 0;
+  };
+  // A single side may only look as if it ran there, as the slope of a gable.
+  return std::min(across, upright) > 0 && across + upright > 2 &&
+         std::ranges::all_of(profile.axes(), staysThere);
 }
 
 void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& profile,

@@ -52,7 +52,8 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
 std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& profile);
 /// Free lines don't tell their plane: they lie on any out of which bodies lead that stand there.
 bool mayLieOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile);
-/// Of free lines only those do that lead around along its axes, as an L-shaped floor.
+/// Of free lines only those do that lead around along its axes, as an L-shaped floor or a plot of
+/// land, of which some sides may be askew.
 bool surelyLiesOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile);
 /// Has an object that was turned, mirrored or stretched remember its plane when it doesn't tell
 /// that any more, and forget it when it may have left that. `movedOn` is the slanting plane on

@@ -126,23 +126,38 @@ Height Standing::of(const Node& part) {
   return height;
 }
 
-Height Standing::onSide(const Node& part, RealPoint place) {
-  const Matrix plane = *ownPlaneOf(part, version_.data().drawingProfile);
-  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
+std::optional<Height> Standing::onBodyBehind(
+    const Node& part, const std::function<std::optional<double>(const BuiltBody&)>& levelOn) {
   for (const Node* const shape : partsBehind(version_, part, version_.box(part))) {
-    if (!part.path || !bodyOf(version_, *shape)) continue;
-    const auto level =
-        built(*shape).levelOnSide(areaOf(part), isAlong(right, ground_.out) ? up : right, place);
+    const auto level = bodyOf(version_, *shape) ? levelOn(built(*shape)) : std::nullopt;
     if (!level) continue;
     const Height ground = below(*shape);
-    return {ground.level + *level, ground.hanging, shape, ground.base};
+    return Height{ground.level + *level, ground.hanging, shape, ground.base};
   }
-  return {0, &part};
+  return std::nullopt;
+}
+
+Height Standing::onSide(const Node& part, RealPoint place) {
+  const Height unknown{0, &part};
+  if (!part.path) return unknown;
+  const Matrix plane = *ownPlaneOf(part, version_.data().drawingProfile);
+  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
+  const auto levelOn = [&](const BuiltBody& body) {
+    return body.levelOnSide(areaOf(part), isAlong(right, ground_.out) ? up : right, place);
+  };
+  return onBodyBehind(part, levelOn).value_or(unknown);
+}
+
+std::optional<Height> Standing::onSlope(const Node& sheet, RealPoint place) {
+  if (!sheet.path || ownPlaneOf(sheet, version_.data().drawingProfile)) return std::nullopt;
+  return onBodyBehind(sheet,
+                      [&](const BuiltBody& body) { return body.levelOnSlope(sheet, place); });
 }
 
 Height Standing::at(const Node& part, RealPoint place) {
   const Node* const group = bodyOf(version_, part);
   if (!group) {
+    if (const auto slope = onSlope(part, place)) return *slope;
     if (!mayLieOn(ground_.plane, part, version_.data().drawingProfile)) return onSide(part, place);
     Height height = below(part);
     // Free lines may lead up from there.

@@ -2,6 +2,7 @@
 // it lies before that: it comes down to the ground, or to where it touches what was drawn before.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <unordered_map>
@@ -41,6 +42,8 @@ class Standing {
   Height of(const Node& part);
   /// That of a place on a part.
   Height at(const Node& part, RealPoint place);
+  /// The same on a sheet of free lines that lies on the slope of a body. None for all else.
+  std::optional<Height> onSlope(const Node& sheet, RealPoint place);
   /// That of whatever is seen there.
   Height at(RealPoint place);
   /// The part of a body that is seen there, if any.
@@ -59,6 +62,9 @@ class Standing {
   /// That of a place on something flat that lies on the side of a body, as the rim of a bore.
   /// Nothing else that lies on another plane tells how high it is above this one.
   Height onSide(const Node& part, RealPoint place);
+  /// On the first body behind a part of which `levelOn` tells how high that lies there.
+  std::optional<Height> onBodyBehind(
+      const Node& part, const std::function<std::optional<double>(const BuiltBody&)>& levelOn);
 
   const Version& version_;
   StandingGround ground_;

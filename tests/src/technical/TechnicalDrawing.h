@@ -159,6 +159,15 @@ class Technical : public testing::Test {
     EXPECT_TRUE(tools::createCurve(program.view(), std::move(line)));
     return program.document().selection().first();
   }
+  /// With free lines, from corner to corner on the page.
+  void drawByCorners(std::initializer_list<Point> corners) {
+    geometry::Path outline;
+    for (const Point corner : corners)
+      outline.isEmpty() ? outline.moveTo(corner) : outline.lineTo(corner);
+    outline.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  }
   /// Draws a body by its outline on the front plane.
   void drawByFront(std::initializer_list<Point> outline, double depth) {
     geometry::Path front;

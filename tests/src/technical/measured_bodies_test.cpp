@@ -1409,22 +1409,58 @@ TEST_F(Technical, ARoofAndTheChimneyOnItsSlopeAreMeasuredWhereTheyStand) {
   }
 }
 
+TEST_F(Technical, SolarPanelsAndTheCoveringOfARoofThatJutsOutAreMeasuredOnItsSlope) {
+  lookWithoutGrid(at(-150, -80), at(150, 120));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    drawByCorners({inSpace(0, 0, 0), inSpace(0, 70, 0), inSpace(0, 70, 30), inSpace(0, 35, 50),
+                   inSpace(0, 0, 30)});
+    pullUp(inSpace(100, 0, 0));
+    const Point eaves = inSpace(105, -7, 26), ridge = inSpace(105, 35, 50);
+    drawByCorners({inSpace(-5, -7, 26), eaves, ridge, inSpace(-5, 35, 50)});
+    const Point panel = inSpace(90, 7, 34);
+    drawByCorners({inSpace(70, 7, 34), panel, inSpace(90, 21, 42), inSpace(70, 21, 42)});
+    const Point chimney = inSpace(60, 14, 62);
+    drawByCorners({inSpace(60, 14, 38), inSpace(60, 21, 42), inSpace(60, 21, 62), chimney});
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(-8, 0, 0)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    const Point foot = inSpace(100, 0, 0), words = inSpace(120, -20, 0);
+    for (const UINT plane : {cmd::planeXY, cmd::planeZY}) {
+      ASSERT_TRUE(program.command(plane));
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, eaves, words}), "26");
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, ridge, words}), "50");
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, panel, words}), "34");
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, chimney, words}), "62");
+    }
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {eaves, panel, words}), "15");
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {eaves, panel, words}), "14");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, HeightsAreTrueAlsoBetweenThingsOnALawnWithoutAnyThickness) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
-  const Matrix ground =
-      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  const document::Recipe lawn(document::RectangleRecipe{140 * mm, 100 * mm});
-  const Point corner = inSpace(-20, -20, 0);
-  filled(document::PathType::rectangle, lawn,
-         then(ground, Matrix::translation(corner.x, corner.y)));
-  block(at(0, 30), 0, at(50, 40), 35);
-  block(at(62, 5), 0, at(30, 40), 22);
-  ASSERT_TRUE(program.command(cmd::planeXY));
-  const auto heightTo = [&](Point from) {
-    return measured(cmd::verticalDimensionTool, {}, {from, inSpace(50, 30, 35), inSpace(55, 0, 0)});
-  };
-  EXPECT_EQ(heightTo(inSpace(62, 5, 22)), "13");
-  EXPECT_EQ(heightTo(inSpace(-20, -20, 0)), "35");
+  for (const bool isAskew : {false, true}) {
+    SCOPED_TRACE(isAskew);
+    if (isAskew)
+      drawByCorners({inSpace(-20, -20, 0), inSpace(100, -20, 0), inSpace(120, 10, 0),
+                     inSpace(120, 80, 0), inSpace(-20, 80, 0)});
+    else
+      drawFace(cmd::planeXZ, {-20, -20, 0}, at(140, 100));
+    block(at(0, 30), 0, at(50, 40), 35);
+    block(at(62, 5), 0, at(30, 40), 22);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const auto heightTo = [&](Point from) {
+      return measured(cmd::verticalDimensionTool, {},
+                      {from, inSpace(50, 30, 35), inSpace(55, 0, 0)});
+    };
+    EXPECT_EQ(heightTo(inSpace(62, 5, 22)), "13");
+    EXPECT_EQ(heightTo(inSpace(-20, -20, 0)), "35");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, HeightsAreTrueOnABoardAlsoOfPlugsThatJutOutAndOfAChipOnAPrintedArea) {
