@@ -114,11 +114,11 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   if (reached <= highest_) return;
   highest_ = reached;
   alsoOn_.clear();
-  // Who draws a foot before the side of another body hangs it there above the floor. Others may
-  // only be seen before that since what carried them has gone, or as they stand beside it; and
-  // boards with gaps only seem to lie before each other on a wall.
-  const bool isKnown =
-      isFloor_ ? isOnTop || own_.wasDrawnByFoot() : isOnTop && (own_.wasDrawnByFoot() || isSure);
+  // Who draws a foot before the side of another body hangs it there above the floor, and so does a
+  // shelf between its posts. Others may only be seen before that since what carried them has gone,
+  // or as they stand beside it; and boards with gaps only seem to lie before each other on a wall.
+  const bool isHeld = own_.wasDrawnByFoot() || isSure;
+  const bool isKnown = isFloor_ ? isOnTop || isHeld : isOnTop && isHeld;
   end_ = {level, isKnown ? ground.hanging : &part_, &shape, isSure ? ground.base : &part_};
 }
 

@@ -110,6 +110,30 @@ TEST_F(Technical, ABoxWithItsLidIsAsLargeAsItsFootAndTurnsOnTheSpot) {
   EXPECT_NEAR(*field(cmd::objectSize, 0).value(), 80 * mm, 5);
 }
 
+TEST_F(Technical, MachinesThatWereDrawnByTheirTopsAreAsLargeTogetherAsTheirPlaceOnTheFloor) {
+  WVGDoc& document = program.document();
+  drawFace(cmd::planeXZ, {-5, -5, 0}, at(40, 30));
+  const document::NodeId mat = document.selection().first();
+  const document::Recipe top(document::RectangleRecipe{30 * mm, 20 * mm});
+  const auto machine = [&](int left, int height) {
+    return standing(document::PathType::rectangle, top, at(left, 0), height * mm).GetStaticID();
+  };
+  const document::NodeId low = machine(0, 20), high = machine(40, 30);
+  const document::NodeId byFoot = block(at(80, 0), 0, at(30, 20), 25);
+  struct Together {
+    std::vector<document::NodeId> parts;
+    int width, depth;
+  };
+  for (const Together& each :
+       {Together{{mat, low}, 40, 30}, {{low, high}, 70, 20}, {{high, byFoot}, 70, 20}}) {
+    tools::selectOnly(document, each.parts);
+    program.settle();
+    const auto& size = program.frame().fieldsOf(cmd::objectSize);
+    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), each.width * mm, 5);
+    EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), each.depth * mm, 5);
+  }
+}
+
 TEST_F(Technical, LinesThatLeadAroundAMachineLieOnTheGroundAndAreMeasuredAndTurnedThere) {
   const document::Version& version = program.document().version();
   const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);

@@ -1380,6 +1380,24 @@ TEST_F(Technical, WallsThatMeetInACornerStandOnOneFloorWhicheverWasDrawnLast) {
     }
 }
 
+TEST_F(Technical, WhatLiesOnTheShelfOfARackIsMeasuredWhereItStandsHoweverTheShelfWasDrawn) {
+  lookWithoutGrid(at(-40, -60), at(140, 110));
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    for (const int left : {0, 48}) block(at(left, 20), 0, at(2, 2), 50);
+    (void)blockByFront({0, 2, 20}, at(50, 2), 18);
+    block(at(20, 6), 22, at(12, 10), 8);
+    for (const int left : {0, 48}) block(at(left, 0), 0, at(2, 2), 50);
+    block(at(80, 3), 0, at(20, 15), 12);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(32, 6, 30), inSpace(80, 3, 12), inSpace(50, -20, 0)}),
+              "48");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ARoofAndTheChimneyOnItsSlopeAreMeasuredWhereTheyStand) {
   lookWithoutGrid(at(-80, -40), at(120, 120));
   // At 45 degrees one slope is seen from its edge.
