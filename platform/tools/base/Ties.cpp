@@ -600,8 +600,9 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
   const auto leadsDown = [&](RealPoint way) { return leadsToFoot(standing, shape, way); };
   const auto fromAxis = std::ranges::find_if(waysFromAxis, leadsDown);
   if (fromAxis != waysFromAxis.end() && std::ranges::none_of(ways, leadsDown)) ways = {*fromAxis};
-  // Others point amid a side.
-  if (ways.empty())
+  // Others point amid a side. What lies on another one is meant to lie there: a wall can be as
+  // thick as its plate.
+  if (ways.empty() && !runsThrough(shape, place))
     for (const geometry::Segment& side : sides)
       for (const geometry::Crossing& above : crossingsWithLine(side, place, place + out))
         if (leadsDown(out * -above.u)) ways.push_back(out * -above.u);

@@ -1331,6 +1331,23 @@ TEST_F(Technical, BlocksMeasuredAmidTheirSidesAreAsFarApartWhenAllIsTurnedOrMirr
   }
 }
 
+/// Right above its foot lies its other side.
+TEST_F(Technical, AWallAsThickAsItsPlateIsMeasuredAmidItsSideAlsoWhenAllIsMirrored) {
+  lookWithoutGrid(at(-40, -40), at(150, 100));
+  block({}, 0, at(100, 70), 4);
+  block(at(96, 0), 4, at(4, 70), 5);
+  block(at(40, 40), 4, at(10, 16), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(100, 30, 9), inSpace(40, 44, 24), inSpace(60, -20, 0)}),
+            "60");
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "60");
+}
+
 TEST_F(Technical, TextFlowsAroundTheSidesOfABodyAlsoWhenThatGetsDeeper) {
   WVGDoc& document = program.document();
   const WNodeHandle text = createFramedText(document, {-60 * mm, 90 * mm, 100 * mm, -40 * mm});
