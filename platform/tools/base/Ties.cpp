@@ -483,11 +483,10 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
   const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
   const std::shared_ptr<const geometry::Path> path = draft.find(was->id)->path;
   // A corner at the other end goes as that of the shape does, also where a side is seen to run
-  // there.
+  // there. A body that was turned shows other sides: these don't tell where its places are.
   const bool goesAsOne =
-      was->path == path &&
-      (isOfOtherEnd || (document::isTurned(*move, Matrix()) &&
-                        (length(further) <= 2 || document::leadsElsewhere(wayBefore, way))));
+      was->path == path && (isOfOtherEnd || !document::isTurned(*move, Matrix()) ||
+                            length(further) <= 2 || document::leadsElsewhere(wayBefore, way));
   // Once a hole was cut into the shape, the part may be another side.
   const bool hasOtherSides = was->path && path && was->path->types != path->types;
   if (asOneAlone && !goesAsOne && !hasOtherSides) return std::nullopt;
@@ -601,6 +600,12 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
   const auto leadsDown = [&](RealPoint way) { return leadsToFoot(standing, shape, way); };
   const auto fromAxis = std::ranges::find_if(waysFromAxis, leadsDown);
   if (fromAxis != waysFromAxis.end() && std::ranges::none_of(ways, leadsDown)) ways = {*fromAxis};
+  // Others point amid a side. What lies on another one is meant to lie there: a wall can be as
+  // thick as its plate.
+  if (ways.empty() && !runsThrough(shape, place))
+    for (const geometry::Segment& side : sides)
+      for (const geometry::Crossing& above : crossingsWithLine(side, place, place + out))
+        if (leadsDown(out * -above.u)) ways.push_back(out * -above.u);
   if (ways.empty()) return std::nullopt;
   const document::Height below = standing.below(shape);
   const document::Node& carrier = below.carrier ? *below.carrier : shape;

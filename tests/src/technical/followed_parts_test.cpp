@@ -1297,6 +1297,57 @@ TEST_F(Technical, BlocksAreAsFarApartAsTheyStandHoweverTheyWereDrawnAlsoWhenThey
     }
 }
 
+TEST_F(Technical, BlocksMeasuredAmidTheirSidesAreAsFarApartWhenAllIsTurnedOrMirrored) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(at(-40, -40), at(120, 100));
+  const auto sink = [&](std::array<double, 3> corner, Point size) {
+    drawFace(cmd::planeXZ, corner, size);
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(0, 0, -corner[2])};
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+  };
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    use(name);
+    // Amid an upper edge, and amid a lower one.
+    for (const int height : {9, 0}) {
+      SCOPED_TRACE(testing::Message() << name << height);
+      sink({10, 40, 5}, at(44, 20));
+      sink({60, 30, 9}, at(15, 10));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(10, 52, 5), inSpace(75, 36, height), inSpace(40, -10, 0)}),
+                "65");
+      const document::NodeId distance = document.selection().first();
+      ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "65") << "mirrored";
+      ASSERT_TRUE(program.command(cmd::undo));
+      ASSERT_TRUE(LogDistortProjectedRotate(document,
+                                            {version.data().drawingProfile, EDrawingPlane::xz},
+                                            toAngle(90), inSpace(40, 40, 0)));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "65") << "turned";
+      ASSERT_TRUE(LogObjectDelete(document));
+    }
+  }
+}
+
+/// Right above its foot lies its other side.
+TEST_F(Technical, AWallAsThickAsItsPlateIsMeasuredAmidItsSideAlsoWhenAllIsMirrored) {
+  lookWithoutGrid(at(-40, -40), at(150, 100));
+  block({}, 0, at(100, 70), 4);
+  block(at(96, 0), 4, at(4, 70), 5);
+  block(at(40, 40), 4, at(10, 16), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(100, 30, 9), inSpace(40, 44, 24), inSpace(60, -20, 0)}),
+            "60");
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "60");
+}
+
 TEST_F(Technical, TextFlowsAroundTheSidesOfABodyAlsoWhenThatGetsDeeper) {
   WVGDoc& document = program.document();
   const WNodeHandle text = createFramedText(document, {-60 * mm, 90 * mm, 100 * mm, -40 * mm});
