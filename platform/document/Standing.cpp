@@ -118,6 +118,20 @@ bool Standing::isOn(const Node& part, const Node& other) {
   return false;
 }
 
+bool Standing::areStacked(const Node& part, const Node& other) {
+  const Node &shape = *version_.find(shapeOfBody(version_, part.id)),
+             &next = *version_.find(shapeOfBody(version_, other.id));
+  return isOn(shape, next) || isOn(next, shape);
+}
+
+std::optional<double> Standing::rise(const Node& part, RealPoint place, const Node& other,
+                                     RealPoint there) {
+  const Height low = at(part, place), high = at(other, there);
+  if (!low.base || !high.base || (low.base != high.base && !areStacked(part, other)))
+    return std::nullopt;
+  return high.level - low.level;
+}
+
 Height Standing::of(const Node& part) {
   const Node& shape = extrudedWith(version_, part);
   Height height = below(shape);

@@ -35,9 +35,11 @@ class Standing {
 
   /// On what a part stands.
   Height below(const Node& part);
-  /// Whether it surely stands on another one, or on what that carries. A worktop stands on each of
-  /// its cupboards.
-  bool isOn(const Node& part, const Node& other);
+  /// Whether one of two parts surely stands on the other one, or on what that carries.
+  bool areStacked(const Node& part, const Node& other);
+  /// How much higher the second place lies than the first one. None where both parts aren't known
+  /// to stand on one base.
+  std::optional<double> rise(const Node& part, RealPoint place, const Node& other, RealPoint there);
   /// Where the outline lies from which a part was made. That may be its top.
   Height of(const Node& part);
   /// That of a place on a part.
@@ -56,6 +58,8 @@ class Standing {
 
  private:
   Height findBelow(const Node& part);
+  /// A worktop stands on each of its cupboards.
+  bool isOn(const Node& part, const Node& other);
   /// On a wall that nobody drew: what surely stands on another part tells by its height above the
   /// floor how much deeper or nearer it lies, as a cupboard above its plinth.
   std::optional<Height> besideCarrier(const Node& part);

@@ -250,20 +250,25 @@ struct Levels {
   double first = 0, last = 0, common = 0;
 };
 
+Rect boxWithBody(const document::Version& version, const document::Node& shape) {
+  const document::Node* const body = bodyOf(version, shape);
+  return version.box(body ? *body : shape);
+}
+
+bool areAsLarge(const Rect& one, const Rect& other) {
+  return document::isSamePlace({double(one.width()), double(one.height())},
+                               {double(other.width()), double(other.height())});
+}
+
 /// Whether two parts are seen as copies in a row along what is measured.
 bool areInRow(const document::Version& version, const document::DimensionRecipe& dimension,
               const document::Node& part, const document::Node& other) {
-  const auto boxOf = [&](const document::Node& shape) {
-    const document::Node* const body = bodyOf(version, shape);
-    return version.box(body ? *body : shape);
-  };
-  const Rect one = boxOf(part), next = boxOf(other);
+  const Rect one = boxWithBody(version, part), next = boxWithBody(version, other);
   const auto isAlongAxis = [&](Kind across, RealPoint axis) {
     return dimension.kind != across &&
            isAlong(next.centre() - one.centre(), dimension.plane.mapVector(axis));
   };
-  return document::isSamePlace({double(one.width()), double(one.height())},
-                               {double(next.width()), double(next.height())}) &&
+  return areAsLarge(one, next) &&
          (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
 }
 
@@ -291,6 +296,16 @@ bool haveSameAxis(const document::Version& version, const document::Node& part,
   if (isAlong(axis, across)) return false;
   const auto middle = middleOfRound(part), next = middleOfRound(other);
   return middle && next && std::abs(cross(*next - *middle, axis)) <= sameHeight * length(axis);
+}
+
+/// Whether a part may have been lifted out of its place on another one, as in an exploded view: it
+/// is drawn over that, right above it, and isn't like it.
+bool mayHoverAbove(const document::Version& version, const document::Node& part,
+                   const document::Node& other, RealPoint up) {
+  const Rect box = boxWithBody(version, part), below = boxWithBody(version, other);
+  const double aside = std::abs(cross(box.centre() - below.centre(), unitOrRight(up))),
+               room = std::max(0.0, (double(below.width()) - double(box.width())) / 2);
+  return version.isBehind(other, part) && aside <= room + sameHeight && !areAsLarge(box, below);
 }
 
 /// That on which something flat lies, as the hatching of a cut face.
@@ -328,32 +343,30 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
   return Levels{high.level, highOther.level, *ground};
 }
 
-/// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100. What is
+/// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100. What
 /// surely stands on one base tells by its height how deep it lies: both are measured at the nearer
 /// end.
 std::optional<Levels> levelsOfHeights(const document::Version& version,
                                       const document::DimensionRecipe& dimension,
-                                      const document::Standing& standing, const End& first,
+                                      document::Standing& standing, const End& first,
                                       const End& last) {
   const Matrix floor = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
   document::Standing onFloor(version, floor);
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
-                  out = standing.way(1);
+                  out = standing.way(1), way = RealPoint(last.place) - first.place;
   if (dimension.kind != Kind::vertical || !isAlong(up, onFloor.way(1))) return std::nullopt;
-  // Parts of an exploded view hover exactly above their places. A post in the middle of its plate
-  // is seen right above the corner of that, too.
-  const document::Node &part = *version.find(document::shapeOfBody(version, first.object)),
-                       &other = *version.find(document::shapeOfBody(version, last.object));
-  const bool areStacked = onFloor.isOn(part, other) || onFloor.isOn(other, part);
-  if (isAlong(RealPoint(last.place) - first.place, up) && !areStacked) return std::nullopt;
-  const document::Height high = onFloor.at(*version.find(first.object), RealPoint(first.place)),
-                         highOther = onFloor.at(*version.find(last.object), RealPoint(last.place));
-  if (!high.base || !highOther.base || (high.base != highOther.base && !areStacked) ||
-      std::abs(high.level - highOther.level) < sameHeight)
+  const document::Node &part = bodyUnder(version, standing, first),
+                       &other = bodyUnder(version, standing, last);
+  // About a lying axis all are as high as each other.
+  if (haveSameAxis(version, part, other, up)) return std::nullopt;
+  const bool isInLine = isAlong(way, up) || haveSameAxis(version, part, other, out);
+  const auto& [lower, upper] = dot(way, up) > 0 ? std::tie(part, other) : std::tie(other, part);
+  if (isInLine && mayHoverAbove(version, upper, lower, up) && !onFloor.areStacked(part, other))
     return std::nullopt;
-  const RealPoint way =
-      RealPoint(last.place) - first.place - onFloor.way(highOther.level - high.level);
-  const double nearer = cross(right, way) / cross(right, out);
+  const auto rise = onFloor.rise(*version.find(first.object), RealPoint(first.place),
+                                 *version.find(last.object), RealPoint(last.place));
+  if (!rise || std::abs(*rise) < sameHeight) return std::nullopt;
+  const double nearer = cross(right, way - onFloor.way(*rise)) / cross(right, out);
   return Levels{0, nearer, std::max(0.0, nearer)};
 }
 
@@ -366,10 +379,10 @@ double layTogether(const document::Version& version, const document::DimensionRe
   document::Standing standing(version, dimension.plane);
   // In flat drawings nothing stands on anything, and outlines can be long.
   if (standing.way(1) == RealPoint()) return 0;
-  if (haveSameAxis(version, bodyUnder(version, standing, first), bodyUnder(version, standing, last),
-                   standing.way(1)))
-    return 0;
   const auto heights = levelsOfHeights(version, dimension, standing, first, last);
+  if (!heights && haveSameAxis(version, bodyUnder(version, standing, first),
+                               bodyUnder(version, standing, last), standing.way(1)))
+    return 0;
   const auto levels = heights ? heights : levelsOnFace(version, dimension, standing, first, last);
   if (!levels || std::abs(levels->first - levels->last) < sameHeight) return 0;
   const RealPoint ofFirst = standing.way(levels->first - levels->common),

@@ -5,6 +5,7 @@
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
+#include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
 #include "geometry/Hits.h"
@@ -482,6 +483,23 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   return planeBesideText(all.profile, all.recipe);
 }
 
+/// Whether it only happens to be seen along an axis. What stands on one base tells by its height
+/// how far both ends lie apart up and along the ground.
+bool onlySeemsAlongAxis(const Measured& all) {
+  const auto isTied = [](const MeasuredEnd& end) { return end.part != nullptr; };
+  if (!all.isLength() || !std::ranges::all_of(all.ends, isTied) ||
+      !planeBesideText(all.profile, all.recipe))
+    return false;
+  const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
+  document::Standing standing(all.version, all.profile.matrixOf(EDrawingPlane::xz));
+  const auto rise = standing.rise(*start.part, start.place, *end.part, end.place);
+  if (!rise) return false;
+  // The side of a disc tells its height less exactly than a corner.
+  constexpr double least = 5 * document::samePlace;
+  const RealPoint up = standing.way(*rise);
+  return length(up) > least && length(all.way() - up) > least;
+}
+
 }  // namespace
 
 void choosePlane(const document::Version& version, const std::vector<document::Link>& ties,
@@ -490,6 +508,7 @@ void choosePlane(const document::Version& version, const std::vector<document::L
   const bool isPage = document::isTurned(recipe.plane, {}), isFlat = inUse == EDrawingPlane::flat;
   if (isPage && isFlat && !lieOnPlanes(version, partsOf(ties))) return;
   const Measured all(version, ties, recipe);
+  if (!(isPage && isFlat) && onlySeemsAlongAxis(all)) return;
   // Where the front lies as the page does, the user has chosen it for what has corners on it; but
   // an edge of a body leads where that does.
   if (isPage && !isFlat && mayLieOnPageFront(all) && !runsAlongBody(all)) return;

@@ -79,6 +79,8 @@ struct Part {
   std::vector<Place> outline{};
   /// Names all that hold together.
   int whole = 0;
+  /// A hole in the middle of a disc.
+  bool isInDisc = false;
 
   bool contains(Place place) const {
     const int across = (depth + 1) % 3, up = (depth + 2) % 3;
@@ -265,6 +267,7 @@ class BlockWalk : public MeasuringHand {
         if (hand.number(2) || (hasStep && i + k == 2)) continue;
         Part hole = part;
         hole.isRound = true;
+        hole.isInDisc = part.isRound;
         hole.low[part.depth] = part.high[part.depth];
         const double size =
             std::min(part.high[across] - low[across], part.high[up] - low[up]) / count;
@@ -468,8 +471,11 @@ class BlockWalk : public MeasuringHand {
         hand.number(2);
     const bool isSlanted = isFlat || (radius_ == 0 && hand.number(3) == 0);
     const bool isHorizontal = across == 0 ? way == 2 : way == 0;
-    // Along edges and between holes it is the same whichever plane is in use.
-    const bool isAnyPlane = isSlanted && (isAlongAxis || (from.isHole() && to.isHole()));
+    // Along edges and between holes it is the same whichever plane is in use, but not from the
+    // middle of one disc to that of another.
+    const bool areInDiscs = from.part->isInDisc && to.part->isInDisc;
+    const bool isAnyPlane =
+        isSlanted && (isAlongAxis || (from.isHole() && to.isHole() && !areInDiscs));
     const int inUse = isAnyPlane ? hand.number(3) : across;
     // Where no edge joins blocks, the way between them may look as long across that plane as up.
     const RealPoint flat = matrix(inUse).inverted().mapVector(end - start);

@@ -1502,3 +1502,38 @@ TEST_F(Technical, HeightsAreTrueOnABoardAlsoOfPlugsThatJutOutAndOfAChipOnAPrinte
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, HeightsAreTrueBetweenPartsThatHappenToBeSeenAlongAnAxis) {
+  lookWithoutGrid(at(-80, -80), at(120, 120));
+  struct Case {
+    const char* projection;
+    /// From the right front corner on the top of one part to that of another one behind it.
+    int right, back, up;
+  };
+  // Along the width, right above each other, and along the depth.
+  for (const auto& [projection, right, back, up] :
+       {Case{"Isometric", 24, 12, -12}, {"Isometric", -24, 24, 6}, {"Cabinet", 6, 18, 6}}) {
+    SCOPED_TRACE(testing::Message() << projection << " " << right << " " << back);
+    use(projection);
+    (void)block({}, 0, at(100, 100), 2);
+    (void)block(at(30 + right, 40 + back), 2, at(10, 10), 14 + up);
+    (void)block(at(30, 40), 2, at(10, 10), 14);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(40, 40, 16), inSpace(40 + right, 40 + back, 16 + up),
+                        inSpace(115, 0, 2)}),
+              std::to_string(std::abs(up)));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ACoverThatHoversAboveTheCornerOfItsHousingIsMeasuredThere) {
+  lookWithoutGrid(at(-80, -80), at(120, 120));
+  (void)block({}, 0, at(100, 80), 5);
+  (void)block(at(50, 10), 5, at(30, 20), 10);
+  (void)block(at(65, 10), 35, at(15, 10), 6);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(80, 10, 15), inSpace(80, 10, 35), inSpace(115, 0, 2)}),
+            "20");
+}

@@ -825,6 +825,24 @@ TEST_F(Technical, AScrewThatHoversAboveItsBossIsMeasuredThereAlsoSeenOverThePlat
             "45");
 }
 
+TEST_F(Technical, ScrewsOnADiagonalOfTheirPlateDontHoverAboveEachOther) {
+  lookWithoutGrid(at(-40, -40), at(140, 140));
+  block(at(0, 0), -5, at(80, 80), 5);
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  for (const Point middle : {at(35, 45), at(55, 25)}) {
+    const Point corner = inSpace(double(middle.x) / mm - 6, double(middle.y) / mm - 6, 0);
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{12 * mm, 12 * mm}),
+                 then(ground, Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, 0, 15));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(61, 25, 0), inSpace(35, 45, 15), inSpace(95, 0, 40)}),
+            "15");
+}
+
 TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
   lookWithoutGrid(at(-60, -130), at(170, 80));
   for (const char* name : {"Isometric", "Dimetric"}) {
