@@ -440,8 +440,10 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   // Where an end still lies in the air, as its part is gone, nobody measures from there.
   const bool isWhole = pointed.size() == ends.size() || std::ranges::all_of(ends, &End::isTied);
   if (kind != Kind::angular) {
-    if (!layOnArcOfCorner(version, ends) && !layOnSeenEdge(version, ends, within))
+    if (!layOnArcOfCorner(version, ends) && !layOnSeenEdge(version, ends, within)) {
       layOnRoundCorners(version, pointed, within);
+      layOnRoundSides(version, kind, ends, pointed, within);
+    }
     // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
     layAcrossCircle(version, dimension(), ends, 2 * within);
   }

@@ -1,12 +1,16 @@
 #include "tools/base/RoundBodies.h"
 
 #include <algorithm>
+#include <ranges>
 
+#include "base/Directions.h"
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
 #include "document/PointSharing.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Rims.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/Pointing.h"
 
@@ -109,6 +113,59 @@ std::optional<End> cornerBeside(const document::Version& version, const Piece& p
   return std::nullopt;
 }
 
+/// A place on the line along which a round body is seen to end.
+struct RoundSide {
+  Piece piece;
+  /// Of the shape, and from that to the place.
+  document::Rim rim;
+  RealPoint along;
+
+  /// On which side of the axis something lies.
+  double besideAxis(RealPoint place) const { return cross(piece.depth, place - rim.middle); }
+};
+
+std::optional<RoundSide> roundSideOf(const document::Version& version, const End& end,
+                                     double within) {
+  // A rod fills its bore: the front one is seen.
+  const std::vector<Piece> pieces = piecesAround(version, end.place, within);
+  for (const Piece& piece : std::views::reverse(pieces)) {
+    const bool isHeld = end.isTied() && end.point == document::snapIndex::none &&
+                        document::shapeOfBody(version, end.object) == piece.shape.id;
+    for (const SeenEdge& edge : seenEdgesOf(piece)) {
+      const auto line = geometry::Segment::line(edge.start, edge.end);
+      const RealPoint place = line.nearest(RealPoint(end.place)).point;
+      if (length(place - end.place) > (isHeld ? within : document::samePlace) ||
+          !document::isSamePlace(edge.end - edge.start, piece.depth))
+        continue;
+      const auto arc = document::sideThrough(piece.shape, edge.start);
+      if (!arc || !isAlong(arc->tangent(arc->nearest(edge.start).t), piece.depth) ||
+          document::roundCornerAt(piece.shape, edge.start))
+        continue;
+      const auto rim = document::rimOf(*arc);
+      if (rim && rim->hasMiddle) return RoundSide{piece, *rim, place - edge.start};
+    }
+  }
+  return std::nullopt;
+}
+
+/// Whether a body lies between two ends, and nothing else.
+bool isBetween(const document::Version& version, const RoundSide& side, const End& end,
+               const End& other, double within) {
+  const auto there = roundSideOf(version, other, within);
+  const document::NodeId shape =
+      there ? there->piece.shape.id : document::shapeOfBody(version, other.object);
+  return shape == side.piece.shape.id &&
+         side.besideAxis(RealPoint(end.place)) * side.besideAxis(RealPoint(other.place)) < 0;
+}
+
+/// A body can get thicker or longer: where it has a point, that is held.
+End endOnBody(const document::Version& version, const Piece& piece, Point place) {
+  const document::Node* const lid = lidOf(version, *document::bodyAround(version, piece.node));
+  for (const document::Node* const part : {&piece.shape, lid, &piece.node})
+    if (const End end = part ? endOn(version, *part, {place}) : End(); end.isTied()) return end;
+  return {place, piece.shape.id};
+}
+
 }  // namespace
 
 bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
@@ -148,6 +205,35 @@ void layOnRoundCorners(const document::Version& version, std::span<End> ends, do
         if (!corner) corner = cornerBeside(version, piece, end, 2 * within);
     }
     if (corner) end = *corner;
+  }
+}
+
+void layOnRoundSides(const document::Version& version, document::DimensionRecipe::Kind kind,
+                     std::span<End> ends, std::span<End> pointed, double within) {
+  using Kind = document::DimensionRecipe::Kind;
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const auto inUse = EDrawingPlane(version.preferences().GetDrawingPlane());
+  const Matrix plane = profile.matrixOf(inUse);
+  // Who draws flat measures the picture, unless that is the front.
+  if (inUse == EDrawingPlane::flat && plane != profile.matrixOf(EDrawingPlane::xy)) return;
+  const RealPoint x = plane.mapVector({1, 0}), y = plane.mapVector({0, 1});
+  for (End& end : pointed) {
+    const auto side = roundSideOf(version, end, within);
+    if (!side) continue;
+    const RealPoint axis = side->piece.depth;
+    const bool isAlongX = isAlong(axis, x), isAlongY = isAlong(axis, y);
+    if (kind == Kind::slanted && !isAlongX && !isAlongY) continue;
+    const RealPoint across = isAlongX || (!isAlongY && kind == Kind::vertical) ? y : x;
+    const bool isBehind = side->besideAxis(RealPoint(end.place)) * cross(axis, across) < 0;
+    const RealPoint outermost = side->rim.towards(isBehind ? across * -1 : across);
+    // How thick a body is, is measured at its end, where it has points, however askew that was
+    // clicked.
+    const End& other = &end == &ends.front() ? ends.back() : ends.front();
+    const bool isAcross = kind == Kind::slanted ? end.point == document::snapIndex::none &&
+                                                      isBetween(version, *side, end, other, within)
+                                                : !(kind == Kind::horizontal ? isAlongX : isAlongY);
+    const RealPoint along = isAcross ? wayToTop(version, side->piece.shape) : side->along;
+    end = endOnBody(version, side->piece, rounded(outermost + along));
   }
 }
 

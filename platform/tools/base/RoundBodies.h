@@ -3,6 +3,7 @@
 
 #include <span>
 
+#include "document/Recipe.h"
 #include "tools/base/Ties.h"
 
 namespace tools {
@@ -16,5 +17,11 @@ bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double
 /// somewhere on the arc between them: that means the corner, and so do the ends of a small arc and
 /// the empty space beside it.
 void layOnRoundCorners(const document::Version& version, std::span<End> ends, double within);
+
+/// The line along which a rod is seen to end lies nearer to the viewer than its axis, or less near:
+/// 18 mm across would read 25.46, and a tank 40 mm high 34.14. Who measures from there means the
+/// place that is outermost on the plane in use.
+void layOnRoundSides(const document::Version& version, document::DimensionRecipe::Kind kind,
+                     std::span<End> ends, std::span<End> pointed, double within);
 
 }  // namespace tools

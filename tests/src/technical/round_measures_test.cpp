@@ -790,6 +790,74 @@ TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBefore
   }
 }
 
+/// Out of an axis to where something round is seen to end, on the side of the last way.
+static RealPoint towardsSeenEnd(RealPoint axis, RealPoint across, RealPoint side) {
+  const double angle = std::atan(cross(side, axis) / cross(across, axis));
+  return (across * std::cos(angle) + side * std::sin(angle)) * (angle < 0 ? -1 : 1);
+}
+
+TEST_F(Technical, ARodIsMeasuredFromWhereItIsSeenToEndAsOnThePlaneThatHoldsItsAxis) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-70, -80), at(90, 80));
+  struct Case {
+    UINT tool;
+    Point from, to;
+    const char *before, *after;
+  };
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const document::NodeId rod = pieceOfShaft(0, 9, 60);
+    // Of its housing.
+    drawFace(cmd::planeZY, {0, -40, 15}, at(40, 8));
+    const Point corner = inSpace(0, -40, 15);
+    const RealPoint up = towardsSeenEnd(inSpace(0, 1, 0), inSpace(1, 0, 0), inSpace(0, 0, 1));
+    const auto seen = [&](double out, double radius) {
+      return rounded(inSpace(0, -out, 0) + up * radius);
+    };
+    std::map<document::NodeId, const char*> figures;
+    for (const auto& [tool, from, to, before, after] :
+         {Case{cmd::verticalDimensionTool, seen(50, 9), seen(50, -9), "18", "24"},
+          {cmd::slantedDimensionTool, seen(50, 9), seen(48, -9), "18", "24"},
+          {cmd::verticalDimensionTool, corner, seen(50, 9), "6", "3"},
+          {cmd::horizontalDimensionTool, corner, seen(60, 9), "20", "20"}}) {
+      EXPECT_EQ(measured(tool, {}, {from, to, inSpace(0, -70, 30)}), before);
+      figures[program.document().selection().first()] = after;
+    }
+    tools::selectOnly(program.document(), {rod});
+    program.settle();
+    for (const int side : {0, 1})
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[side]).change(24 * mm);
+    for (const auto& [dimension, after] : figures)
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), after);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ATankIsAsFarFromTheEdgeOfItsFloorAsItStandsWhereverItsSideIsClicked) {
+  lookWithoutGrid(at(-60, -100), at(200, 130));
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    block({}, -3, at(140, 60), 3);
+    const Point corner = inSpace(20, 10, 0);
+    (void)filled(
+        document::PathType::ellipse, document::Recipe(document::EllipseRecipe{40 * mm, 40 * mm}),
+        then(program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz),
+             Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, 0, 50));
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const RealPoint right = towardsSeenEnd(inSpace(0, 0, 1), inSpace(0, 1, 0), inSpace(1, 0, 0));
+    for (const int height : {25, 50})
+      for (const auto& [radius, distance] : {std::pair(20, "80"), {-20, "120"}})
+        EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                           {inSpace(140, 0, 0), rounded(inSpace(40, 30, height) + right * radius),
+                            inSpace(100, -20, 0)}),
+                  distance);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, HolesOnADiagonalOfTheirPlateAreNoEndsOfAShaft) {
   lookWithoutGrid(at(-40, -40), at(60, 60));
   drawFace(cmd::planeXY, {0, 0, 0}, at(45, 45));
