@@ -91,10 +91,7 @@ void BuiltBody::buildFromFoot() {
   foot_ = shifted(areaOf(*end_), depth_);
   height_ = length(depth_) / length(ground_.out);
   blocks_ = {{foot_, 0, height_}};
-  for (const geometry::Segment& side : sidesOf(*end_))
-    if (const auto rim = rimOf(side);
-        rim && (!rim_ || radiusOf(*rim, ground_.out) > radiusOf(*rim_, ground_.out)))
-      rim_ = rim;
+  rim_ = rimAround(*end_);
 }
 
 void BuiltBody::buildFromFront(const Version& version) {
@@ -105,6 +102,7 @@ void BuiltBody::buildFromFront(const Version& version) {
   const RealPoint lowest = way(box.bottom);
   front_ = then(front, Matrix::translation(lowest.x, lowest.y));
   height_ = box.top - box.bottom;
+  rim_ = rimAround(*end_);
   foot_ = areaOf(front_->map(RealPoint{box.left, 0}), front_->map(RealPoint{box.right, 0}), depth_);
   // From one end of a level side to the next it is as high everywhere.
   const Matrix flat = front_->inverted();
@@ -215,18 +213,32 @@ std::optional<double> BuiltBody::levelOfHole(const BuiltBody& hole) const {
 
 std::optional<double> BuiltBody::levelInBore(const BuiltBody& part) const {
   // Shapes with measures have no bore.
-  if (!part.rim_ || !rim_ || shape_->pathType != PathType::curve) return std::nullopt;
-  const RealPoint out = ground_.out;
+  if (!part.rim_ || shape_->pathType != PathType::curve) return std::nullopt;
   for (const geometry::Segment& side : sidesOf(*end_)) {
     const auto bore = rimOf(side);
-    if (!bore || std::abs(radiusOf(*bore, out) - radiusOf(*part.rim_, out)) > samePlace) continue;
-    const RealPoint up = part.rim_->middle + part.depth_ - bore->middle - depth_;
-    const double level = dot(up, out) / dot(out, out);
-    const bool isWithin = level > -touching && level < height_ - touching;
-    const RealPoint inside = bore->middle + (side.at(0.5) - bore->middle) * 0.99;
-    if (isWithin && isSamePlace(up, way(level)) && !surrounds(*end_, inside)) return level;
+    if (!bore || surrounds(*end_, bore->middle + (side.at(0.5) - bore->middle) * 0.99)) continue;
+    if (const auto level = levelIn(*bore, part)) return level;
   }
   return std::nullopt;
+}
+
+std::optional<double> BuiltBody::levelIn(const Rim& bore, const BuiltBody& part) const {
+  const RealPoint out = ground_.out;
+  if (!bore.hasMiddle || front_.has_value() != part.front_.has_value() ||
+      radiusOf(*part.rim_, out) > radiusOf(bore, out) + samePlace)
+    return std::nullopt;
+  if (front_) {
+    const bool isOnAxis =
+        isAlong(part.depth_, depth_) &&
+        std::abs(cross(part.rim_->middle - bore.middle, depth_)) <= touching * length(depth_);
+    const double level =
+        front_->inverted().map(bore.middle).y - part.front_->inverted().map(part.rim_->middle).y;
+    return isOnAxis ? std::optional(level) : std::nullopt;
+  }
+  const RealPoint up = part.rim_->middle + part.depth_ - bore.middle - depth_;
+  const double level = dot(up, out) / dot(out, out);
+  const bool isWithin = level > -touching && level < height_ - touching;
+  return isWithin && isSamePlace(up, way(level)) ? std::optional(level) : std::nullopt;
 }
 
 bool BuiltBody::holdsOnTop(const Block& block, const Path& area) const {

@@ -55,7 +55,7 @@ class BuiltBody {
   /// far end lies in this one. None for others: what has a fill covers the face, and so lies before
   /// it.
   std::optional<double> levelOfHole(const BuiltBody& hole) const;
-  /// How high a bush or a piston lies in the bore that it fits exactly, and not on top of that.
+  /// How high a bush, a piston or a shaft lies in the bore about its axis, and not on top of that.
   std::optional<double> levelInBore(const BuiltBody& part) const;
   /// Whether the face of one of its blocks on which others stand holds all of that.
   bool holdsOnTop(const Block& block, const geometry::Path& area) const;
@@ -75,6 +75,7 @@ class BuiltBody {
 
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;
+  std::optional<double> levelIn(const Rim& bore, const BuiltBody& part) const;
   /// The same where the lower side of the other one lies on a slope of this, as that of a chimney
   /// on its roof.
   std::optional<double> levelOnSlope(const BuiltBody& other) const;
@@ -90,7 +91,7 @@ class BuiltBody {
   std::optional<Matrix> front_;
   /// The straight sides of that front which are neither level nor upright, as those of a roof.
   std::vector<geometry::Segment> slopes_;
-  /// The largest arc of one that stands upright.
+  /// Of what is round.
   std::optional<Rim> rim_;
   geometry::Path foot_;
   double height_ = 0;

@@ -53,7 +53,7 @@ bool Descent::endsOnBody(const Node& shape) {
   // Nothing stands on the edge of a sheet that was made from a line.
   if (&shape == &part_ || (shape.path && !geometry::hasClosedSubpath(*shape.path))) return false;
   if (endsIn(shape)) return true;
-  if (!endsOnHub(shape)) meet(shape);
+  if (!endsOnHub(shape) && !liesAbout(shape)) meet(shape);
   return false;
 }
 
@@ -64,6 +64,16 @@ bool Descent::endsIn(const Node& shape) {
   if (!level) return false;
   const Height ground = standing_.below(shape);
   end_ = {ground.level + *level, ground.hanging, &shape, ground.base};
+  return true;
+}
+
+bool Descent::liesAbout(const Node& shape) {
+  const auto inside = own_.levelInBore(standing_.built(shape));
+  if (!inside) return false;
+  const Height ground = standing_.below(shape);
+  const double level = ground.level - *inside;
+  if (level > highest_ + (end_.carrier ? touching : -touching))
+    end_ = {highest_ = level, ground.hanging, &shape, ground.base};
   return true;
 }
 

@@ -120,6 +120,22 @@ std::optional<Rim> rimOf(const geometry::Segment& arc) {
   return cut && stretchOf(*cut) > slanting ? cut : std::nullopt;
 }
 
+std::optional<Rim> rimAround(const Node& outline) {
+  std::optional<Rim> largest;
+  const std::vector<geometry::Segment> sides = sidesOf(outline);
+  for (const geometry::Segment& side : sides)
+    if (const auto rim = rimOf(side);
+        rim && rim->hasMiddle &&
+        (!largest || length(rim->towards(largest->first) - rim->middle) > length(largest->first)))
+      largest = rim;
+  const auto leadsToMiddle = [&](const geometry::Segment& side) {
+    const RealPoint way = side.end - side.start;
+    return !side.isLine ||
+           std::abs(cross(largest->middle - side.start, way)) <= 5 * samePlace * length(way);
+  };
+  return largest && std::ranges::all_of(sides, leadsToMiddle) ? largest : std::nullopt;
+}
+
 std::optional<Rim> rimAt(const Node& object, RealPoint place, double within) {
   const auto side = sideThrough(object, place, within);
   return side && !side->isLine ? rimOf(*side) : std::nullopt;

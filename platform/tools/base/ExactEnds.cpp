@@ -272,20 +272,6 @@ bool areInRow(const document::Version& version, const document::DimensionRecipe&
          (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
 }
 
-/// About which an outline is round, also where it is cut open from there on. None for others, as
-/// that of a pedestal.
-std::optional<RealPoint> middleOfRound(const document::Node& outline) {
-  std::optional<RealPoint> middle;
-  const std::vector<geometry::Segment> sides = sidesOf(outline);
-  for (const geometry::Segment& side : sides)
-    if (const auto rim = document::rimOf(side); rim && rim->hasMiddle) middle = rim->middle;
-  const auto leadsThere = [&](const geometry::Segment& side) {
-    const RealPoint way = side.end - side.start;
-    return !side.isLine || std::abs(cross(*middle - side.start, way)) <= sameHeight * length(way);
-  };
-  return middle && std::ranges::all_of(sides, leadsThere) ? middle : std::nullopt;
-}
-
 /// Whether two parts are round about one axis that runs across a way, as the pieces of a shaft, or
 /// a piston and its cylinder that is cut open: however thick each is, they are as high as each
 /// other.
@@ -294,8 +280,9 @@ bool haveSameAxis(const document::Version& version, const document::Node& part,
   const document::Node* const body = bodyOf(version, part);
   const RealPoint axis = body ? wayOf(effectOf(*body)) : RealPoint();
   if (isAlong(axis, across)) return false;
-  const auto middle = middleOfRound(part), next = middleOfRound(other);
-  return middle && next && std::abs(cross(*next - *middle, axis)) <= sameHeight * length(axis);
+  const auto rim = document::rimAround(part), next = document::rimAround(other);
+  return rim && next &&
+         std::abs(cross(next->middle - rim->middle, axis)) <= sameHeight * length(axis);
 }
 
 /// Whether a part may have been lifted out of its place on another one, as in an exploded view: it

@@ -950,6 +950,54 @@ TEST_F(Technical, ABoreIsAsWideAsBeforeWhenABushLiesInIt) {
               size);
 }
 
+TEST_F(Technical, AShaftIsMeasuredFromTheOpenHousingInWhichItLiesAlsoWhenBothAreMirrored) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-60, -130), at(170, 80));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
+    // Up to the height of the axis. The near one hides part of the shaft.
+    const auto drawHalfOfHousing = [&](int back) {
+      geometry::Path half;
+      half.moveTo(at(12 * back, 0));
+      for (const Point corner : {at(30 * back, 0), at(30 * back, -25), at(0, -25), at(0, -12)})
+        half.lineTo(corner);
+      std::vector<geometry::Segment> bearing;
+      geometry::appendArc(bearing, at(0, -12), {}, back * std::numbers::pi / 2);
+      geometry::appendSegment(half, bearing.front());
+      half.close();
+      half.transform(side);
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(half)));
+      ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+      pullUp(inSpace(110, 0, 0));
+    };
+    drawHalfOfHousing(1);
+    for (const auto& [from, to, radius] : {std::tuple(20, 90, 11), {90, 135, 5}}) {
+      const Point corner = inSpace(from, -radius, -radius);
+      (void)filled(document::PathType::ellipse,
+                   document::Recipe(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm}),
+                   then(side, Matrix::translation(corner.x, corner.y)));
+      pullUp(inSpace(to - from, 0, 0));
+    }
+    drawHalfOfHousing(-1);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    std::map<document::NodeId, const char*> figures;
+    for (const auto& [tool, from, distance] :
+         {std::tuple(cmd::horizontalDimensionTool, inSpace(90, -11, 0), "20"),
+          {cmd::horizontalDimensionTool, inSpace(135, -5, 0), "25"},
+          {cmd::verticalDimensionTool, inSpace(110, 30, 0), "60"}}) {
+      EXPECT_EQ(measured(tool, {}, {from, inSpace(110, -30, 0), inSpace(125, -45, 0)}), distance);
+      figures[program.document().selection().first()] = distance;
+    }
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects) &&
+                program.command(cmd::mirrorLeftToRight));
+    for (const auto& [dimension, distance] : figures)
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), distance);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ADiscHasItsRadiusAlsoWhereThatLooksLikeAHeight) {
   lookWithoutGrid(at(-40, -40), at(40, 40));
   use("Cabinet");
