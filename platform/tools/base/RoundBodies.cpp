@@ -129,12 +129,14 @@ std::optional<RoundSide> roundSideOf(const document::Version& version, const End
   // A rod fills its bore: the front one is seen.
   const std::vector<Piece> pieces = piecesAround(version, end.place, within);
   for (const Piece& piece : std::views::reverse(pieces)) {
-    const bool isHeld = end.isTied() && end.point == document::snapIndex::none &&
-                        document::shapeOfBody(version, end.object) == piece.shape.id;
+    const bool isHeld = document::shapeOfBody(version, end.object) == piece.shape.id,
+               isPoint = end.point != document::snapIndex::none;
+    // The corner of another part may be seen in line with it.
+    if (isPoint && !isHeld) continue;
     for (const SeenEdge& edge : seenEdgesOf(piece)) {
       const auto line = geometry::Segment::line(edge.start, edge.end);
       const RealPoint place = line.nearest(RealPoint(end.place)).point;
-      if (length(place - end.place) > (isHeld ? within : document::samePlace) ||
+      if (length(place - end.place) > (isHeld && !isPoint ? within : document::samePlace) ||
           !document::isSamePlace(edge.end - edge.start, piece.depth))
         continue;
       const auto arc = document::sideThrough(piece.shape, edge.start);

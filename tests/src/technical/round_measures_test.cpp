@@ -858,6 +858,24 @@ TEST_F(Technical, ATankIsAsFarFromTheEdgeOfItsFloorAsItStandsWhereverItsSideIsCl
   }
 }
 
+TEST_F(Technical, ABracketIsAsLongAsItIsDrawnFromWhereItsTankIsSeenToEnd) {
+  lookWithoutGrid(at(-60, -60), at(80, 80));
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  (void)filled(document::PathType::ellipse,
+               document::Recipe(document::EllipseRecipe{40 * mm, 40 * mm}), ground);
+  pullUp(inSpace(0, 0, 60));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const RealPoint right = towardsSeenEnd(inSpace(0, 0, 1), inSpace(0, 1, 0), inSpace(1, 0, 0));
+  const Point corner = rounded(inSpace(20, 20, 30) + right * 20);
+  const Matrix front = then(program.view().drawingPlane(), Matrix::translation(corner.x, corner.y));
+  (void)filled(document::PathType::rectangle,
+               document::Recipe(document::RectangleRecipe{30 * mm, 10 * mm}), front);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, front, {at(0, 0), at(30, 0), at(15, -10)}),
+            "30");
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, front, {at(0, 0), at(0, 10), at(40, 5)}), "10");
+}
+
 TEST_F(Technical, HolesOnADiagonalOfTheirPlateAreNoEndsOfAShaft) {
   lookWithoutGrid(at(-40, -40), at(60, 60));
   drawFace(cmd::planeXY, {0, 0, 0}, at(45, 45));
