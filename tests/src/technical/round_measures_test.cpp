@@ -1016,6 +1016,23 @@ TEST_F(Technical, AShaftIsMeasuredFromTheOpenHousingInWhichItLiesAlsoWhenBothAre
   }
 }
 
+TEST_F(Technical, ATankThatIsCutOpenKeepsTheWidthOfItsFootWhenItIsMirrored) {
+  lookWithoutGrid(at(-60, -70), at(90, 90));
+  const document::Recipe half(
+      document::EllipseRecipe{80 * mm, 80 * mm, 0, 180 * angleUnitsPerDegree, true});
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  (void)filled(document::PathType::ellipse, half, program.view().drawingPlane());
+  pullUp(inSpace(0, 0, 60));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Point left = inSpace(0, 40, 0), right = inSpace(80, 40, 0);
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {}, {left, right, inSpace(40, 20, 0)}), "80");
+  const document::NodeId width = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects) &&
+              program.command(cmd::mirrorLeftToRight));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "80");
+}
+
 TEST_F(Technical, ADiscHasItsRadiusAlsoWhereThatLooksLikeAHeight) {
   lookWithoutGrid(at(-40, -40), at(40, 40));
   use("Cabinet");

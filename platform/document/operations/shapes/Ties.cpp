@@ -133,12 +133,24 @@ bool runsAlike(const Node& was, const Node& is) {
   return was.path && is.path && was.path->types == is.path->types && !was.outline == !is.outline;
 }
 
+/// Or the middle of a hole.
+bool hasCornerAt(const Node& object, RealPoint place) {
+  const auto startsThere = [&](const geometry::Segment& side) {
+    return isSamePlace(side.start, place);
+  };
+  return std::ranges::any_of(sidesOf(object), startsThere) ||
+         hiddenPointAt(object, place) != snapIndex::none;
+}
+
 /// Whether a part of a body has a node there between a curve and the line along which that is seen
 /// to end. No corner of the shape lies behind it.
 bool isSeenEnd(const Version& version, const Node& part, int point) {
   const auto node = point >= 0 ? objectPoint(version, part, point) : std::nullopt;
-  const RealPoint way = wayOf(effectOf(*version.parent(part)));
+  const Node& body = *version.parent(part);
+  const RealPoint way = wayOf(effectOf(body));
   if (!node || way == RealPoint()) return false;
+  const Node& shape = *version.find(controlsOf(body).front());
+  if (hasCornerAt(shape, *node) || hasCornerAt(shape, *node - way)) return false;
   bool endsCurve = false, endsLine = false;
   for (const geometry::Segment& side : sidesOf(part)) {
     if (!isSamePlace(side.start, *node) && !isSamePlace(side.end, *node)) continue;
@@ -180,15 +192,6 @@ std::optional<RealPoint> placeBeforeBends(const Node& node, RealPoint place) {
     own = own + slope.inverted().mapVector(missing) * step;
   }
   return std::nullopt;
-}
-
-/// Or the middle of a hole.
-bool hasCornerAt(const Node& object, RealPoint place) {
-  const auto startsThere = [&](const geometry::Segment& side) {
-    return isSamePlace(side.start, place);
-  };
-  return std::ranges::any_of(sidesOf(object), startsThere) ||
-         hiddenPointAt(object, place) != snapIndex::none;
 }
 
 }  // namespace
