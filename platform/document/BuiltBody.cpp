@@ -237,7 +237,7 @@ std::optional<double> BuiltBody::levelIn(const Rim& bore, const BuiltBody& part)
   }
   const RealPoint up = part.rim_->middle + part.depth_ - bore.middle - depth_;
   const double level = dot(up, out) / dot(out, out);
-  const bool isWithin = level > touching - part.height_ && level < height_ - touching;
+  const bool isWithin = level > -touching && level < height_ - touching;
   return isWithin && isSamePlace(up, way(level)) ? std::optional(level) : std::nullopt;
 }
 
