@@ -290,9 +290,11 @@ bool haveSameAxis(const document::Version& version, const document::Node& part,
 bool mayHoverAbove(const document::Version& version, const document::Node& part,
                    const document::Node& other, RealPoint up) {
   const Rect box = boxWithBody(version, part), below = boxWithBody(version, other);
-  const double aside = std::abs(cross(box.centre() - below.centre(), unitOrRight(up))),
+  const RealPoint way = box.centre() - below.centre();
+  const double aside = std::abs(cross(way, unitOrRight(up))),
                room = std::max(0.0, (double(below.width()) - double(box.width())) / 2);
-  return version.isBehind(other, part) && aside <= room + sameHeight && !areAsLarge(box, below);
+  return version.isBehind(other, part) && dot(way, up) > 0 && aside <= room + sameHeight &&
+         !areAsLarge(box, below);
 }
 
 /// That on which something flat lies, as the hatching of a cut face.

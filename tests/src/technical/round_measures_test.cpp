@@ -929,6 +929,25 @@ TEST_F(Technical, ScrewsOnADiagonalOfTheirPlateDontHoverAboveEachOther) {
             "15");
 }
 
+TEST_F(Technical, APostIsAsMuchHigherThanTheTankBehindItAlsoSeenInLineWithTheAxisOfThat) {
+  lookWithoutGrid(at(-100, -140), at(140, 60));
+  block({}, -10, at(120, 120), 10);
+  const Matrix ground =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  // On a diagonal of their plate.
+  for (const auto& [radius, right, back, height] : {std::tuple(30, 60, 60, 30), {5, 105, 15, 70}}) {
+    const Point corner = inSpace(right - radius, back - radius, 0);
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm}),
+                 then(ground, Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, 0, height));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(105, 15, 70), inSpace(90, 60, 30), inSpace(140, 15, 50)}),
+            "40");
+}
+
 TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
   lookWithoutGrid(at(-60, -130), at(170, 80));
   for (const char* name : {"Isometric", "Dimetric"}) {
