@@ -216,8 +216,9 @@ std::optional<double> BuiltBody::levelInBore(const BuiltBody& part) const {
   if (!part.rim_ || shape_->pathType != PathType::curve) return std::nullopt;
   for (const geometry::Segment& side : sidesOf(*end_)) {
     const auto bore = rimOf(side);
-    if (!bore || surrounds(*end_, bore->middle + (side.at(0.5) - bore->middle) * 0.99)) continue;
-    if (const auto level = levelIn(*bore, part)) return level;
+    const auto level = bore ? levelIn(*bore, part) : std::nullopt;
+    if (level && !surrounds(*end_, bore->middle + (side.at(0.5) - bore->middle) * 0.99))
+      return level;
   }
   return std::nullopt;
 }
