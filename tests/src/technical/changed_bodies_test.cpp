@@ -923,6 +923,22 @@ TEST_F(Technical, BodiesOnOnePlaneAreScaledWholeByTheSamePercentageForWidthAndHe
   EXPECT_EQ(depthOf(base), ofBase);
 }
 
+TEST_F(Technical, CopiesOfAWholePlotLieEdgeToEdgeAlongEachAxis) {
+  using enum technical::MoveAxis;
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    drawFace(cmd::planeXZ, {0, 0, 0}, at(120, 80));
+    (void)block(at(20, 20), 0, at(40, 30), 25);
+    (void)blockByFront({80, 30, 0}, at(20, 35), 20);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    for (const auto& [axis, size] : {std::pair(x, 120), {y, 35}, {z, 80}})
+      EXPECT_NEAR(technical::along(program.document(), EDrawingPlane::xz, axis).distance(5 * mm),
+                  (size + 5) * mm, 5);
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, BlocksAreStackedByTheirHeight) {
   for (const char* name : {"Isometric", "Cabinet"}) {
     use(name);
