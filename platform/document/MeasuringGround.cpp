@@ -5,6 +5,7 @@
 #include <optional>
 #include <unordered_set>
 
+#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Measure.h"
@@ -130,6 +131,30 @@ Rect wholeBoxIn(const Matrix& flat, const Version& version, const std::vector<No
   Rect box;
   for (const NodeId id : objects) box.include(version.box(*version.find(id)));
   return box;
+}
+
+std::optional<std::array<double, 3>> sizeInSpace(const Version& version,
+                                                 const std::vector<NodeId>& objects) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix floor = profile.matrixOf(EDrawingPlane::xz), flat = floor.inverted();
+  Standing standing(version, floor);
+  geometry::Box across, up;
+  for (const Node* const piece : piecesOn(flat, version, objects)) {
+    const BuiltBody& body = standing.built(*piece);
+    const bool isBody = !body.blocks().empty();
+    if (!isBody && !surelyLiesOn(floor, *piece, profile)) {
+      // What lies on the side of a body makes that no larger.
+      if (standing.at(*piece, placeOn(version, *piece)).carrier) continue;
+      return std::nullopt;
+    }
+    const double level = standing.below(*piece).level;
+    const RealPoint down = standing.way(-level);
+    across.include(geometry::exactBounds(isBody ? body.foot() : areaOf(*piece),
+                                         then(Matrix::translation(down.x, down.y), flat)));
+    for (const double end : {level, level + body.height()}) up.include(RealPoint{0, end});
+  }
+  if (up.isEmpty() || up.top == up.bottom) return std::nullopt;
+  return {{across.right - across.left, up.top - up.bottom, across.top - across.bottom}};
 }
 
 MeasuringGround MeasuringGround::asSeen() const {

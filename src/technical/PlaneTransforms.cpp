@@ -133,7 +133,8 @@ Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin
 AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
   using enum EDrawingPlane;
   const document::Version& version = document.version();
-  const EDrawingPlane own = document::planeOfAll(version, document::selectedNow(document), active);
+  const std::vector<document::NodeId> selected = document::selectedNow(document);
+  const EDrawingPlane own = document::planeOfAll(version, selected, active);
   // The plane that holds the axis: that of the selection if it does, else one beside it.
   EDrawingPlane holder = flat;
   bool isFirst = axis == MoveAxis::horizontal;
@@ -151,15 +152,12 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
   const RealPoint unit = axis == MoveAxis::z
                              ? profile.wayToViewer() * -1
                              : plane.mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
+  const auto inSpace = holder == flat ? std::nullopt : sizeInSpace(version, selected);
+  if (inSpace) return {unit, (*inSpace)[std::size_t(axis) - std::size_t(MoveAxis::x)], plane};
   if (holder == own || holder == flat) {
-    const RealPoint size =
-        document::MeasuringGround(profile, holder).sizeOf(version, document::selectedNow(document));
+    const RealPoint size = document::MeasuringGround(profile, holder).sizeOf(version, selected);
     return {unit, isFirst ? size.x : size.y, plane};
   }
-  const document::Node* const body = version.find(document::effectMeantBy(
-      version, document::selectedNow(document), document::PathType::extrude));
-  const RealPoint depth = body ? document::wayOf(document::effectOf(*body)) : RealPoint();
-  if (length(depth) > 0 && isAlong(depth, unit)) return {unit, length(depth) / length(unit), plane};
   // Along an axis that their plane does not hold, other things reach as far as they are seen to.
   const double scale = length(unit);
   const Rect box = boxOnPlane(document, {});

@@ -555,6 +555,8 @@ struct Foot {
   bool isOnShape;
   /// From a corner or the middle of the shape.
   RealPoint way;
+  /// Whether it or what carries it surely stands there.
+  bool isStanding;
 };
 
 /// Whether that is the way from a shape down to where its body stands, or to where any does that
@@ -597,6 +599,9 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
   if (isOpen && !sides.empty()) consider(sides.back().end, false);
   if (const auto middle = objectPoint(version, shape, document::snapIndex::centre))
     consider(*middle, false);
+  const double deepest = length(standing.way(standing.of(shape).level));
+  for (const document::HiddenPlace& hole : hiddenPlacesNear(version, shape, place, deepest))
+    if (hole.kind == document::SnapKind::centre) consider(hole.place, false);
   const auto leadsDown = [&](RealPoint way) { return leadsToFoot(standing, shape, way); };
   const auto fromAxis = std::ranges::find_if(waysFromAxis, leadsDown);
   if (fromAxis != waysFromAxis.end() && std::ranges::none_of(ways, leadsDown)) ways = {*fromAxis};
@@ -612,8 +617,19 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
   RealPoint up = wayUp(version, carrier);
   const bool isOnShape = below.carrier && own && !isAlong(up, out);
   if (isOnShape) up = standing.way(below.level - standing.below(carrier).level);
-  const auto astray = [&](RealPoint way) { return length(way + up); };
-  return Foot{carrier, up, isOnShape, std::ranges::min(ways, {}, astray)};
+  const auto astray = [&](RealPoint way) { return std::pair(!leadsDown(way), length(way + up)); };
+  const RealPoint way = std::ranges::min(ways, {}, astray);
+  return Foot{carrier, up, isOnShape, way, leadsDown(way)};
+}
+
+std::optional<double> levelOfFoot(const document::Version& version, const document::Node& part,
+                                  RealPoint place, const document::DimensionRecipe& dimension) {
+  if (runsThrough(part, place)) return std::nullopt;
+  const auto foot = footAt(version, part, place, dimension);
+  if (!foot || !foot->isStanding) return std::nullopt;
+  document::Standing standing(version, dimension.plane);
+  const RealPoint out = standing.way(1);
+  return standing.of(part).level + dot(foot->way, out) / dot(out, out);
 }
 
 /// Where a place on the shape of a part has gone.
@@ -637,8 +653,7 @@ static bool staysOnBase(const document::Draft& draft, const document::Node& was,
   if (runsThrough(was, last) || std::ranges::none_of(line.details->links.to, staysBehind))
     return false;
   const auto foot = footAt(draft.version(), *draft.find(was.id), last, dimension);
-  return foot && isAlong(there - last, foot->way) &&
-         document::isSamePlace(foot->way * -1, foot->up);
+  return foot && foot->isStanding && isAlong(there - last, foot->way);
 }
 
 /// The end of a body that stands in front of its shape goes as the same place on the shape does.
@@ -662,7 +677,7 @@ static std::optional<RealPoint> placeBelow(const document::Draft& draft, const d
     return staysOnBase(draft, was, last, line, *dimension) ? std::optional(last) : std::nullopt;
   const auto foot = footAt(draft.before(), was, last, *dimension);
   if (!foot) return std::nullopt;
-  const auto& [carrier, up, isOnShape, way] = *foot;
+  const auto& [carrier, up, isOnShape, way, isStanding] = *foot;
   // In isometric projection one corner can be seen right below another one.
   if (runsThrough(was, last) && !document::isSamePlace(way * -1, up)) return std::nullopt;
   const auto there = placeOnShape(draft, was, last - way);

@@ -1402,11 +1402,43 @@ TEST_F(Technical, ABoreStaysAsFarFromTheEdgeOfTheBaseWhenItsBossGetsHigher) {
   const effects::Extrusion higher{.type = effects::Extrusion::Type::parallelFront,
                                   .point = inSpace(0, 0, 15)};
   ASSERT_TRUE(LogExtrude({document, {boss}}, Each<effects::Extrusion>::alike(higher)));
-  ASSERT_TRUE(LogDistortMove({document, {bore}}, inSpace(0, 0, 10)));
+  // By arrow keys it may also go up step by step.
+  for (const double step : {4, 6})
+    ASSERT_TRUE(LogDistortMove({document, {bore}}, inSpace(0, 0, step)));
   EXPECT_EQ(figure(), "50");
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(LogDistortMove(document, inSpace(0, 0, 10)));
   EXPECT_EQ(figure(), "50");
+}
+
+TEST_F(Technical, AHoleInABossDrawnByItsTopIsAsFarFromTheEdgeOfTheBaseWhenThatGetsHigher) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-30, -50), at(160, 90));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const auto disc = [&](Point corner, int size) {
+    const Matrix top = then(program.view().drawingPlane(), Matrix::translation(corner.x, corner.y));
+    const document::Recipe round(document::EllipseRecipe{size * mm, size * mm});
+    return filled(document::PathType::ellipse, round, top).GetStaticID();
+  };
+  block({}, 0, at(120, 80), 12);
+  // The hole lies beside the middle.
+  tools::selectOnly(document, {disc(inSpace(27, 11, 17), 32), disc(inSpace(36, 26, 17), 8)});
+  ASSERT_TRUE(program.command(cmd::combine));
+  const WNodeHandle boss = document.TreeMgr()->FirstSelected();
+  const auto sink = [&](double depth) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(0, 0, -depth)};
+    ASSERT_TRUE(LogExtrude({document, {boss}}, Each<effects::Extrusion>::alike(body)));
+  };
+  sink(5);
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(0, 0, 12), inSpace(40, 30, 17), inSpace(40, -20, 12)}),
+            "50");
+  const document::NodeId distance = document.selection().first();
+  sink(15);
+  ASSERT_TRUE(LogDistortMove({document, {boss}}, inSpace(0, 0, 10)));
+  const document::Version& version = document.version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "50");
 }
 
 TEST_F(Technical, AWorktopIsAsFarFromTheTableWhenItChangesOnCupboardsDrawnByTheirFronts) {
