@@ -11,7 +11,6 @@
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
-#include "document/OneStep.h"
 #include "document/PageData.h"
 #include "document/Paper.h"
 #include "document/Recipe.h"
@@ -210,40 +209,6 @@ std::optional<double> size() {
 
 enum class Gets { size, scale };
 
-/// What was typed last for one side alone, as long as nothing else happens to the selection.
-struct OneSided {
-  const Axis* axis = nullptr;
-  double factor = 1;
-  std::uint64_t selection = 0;
-};
-OneSided lastScaled;
-
-/// On a slanting plane bodies stay as deep when they get wider there. But who types 80 % for the
-/// width and then for the height means all of them.
-template <const Axis& axis>
-Result stretchBy(WVGDoc& document, const document::MeasuringGround& ground, RealPoint factors,
-                 int fixed, bool makesCopy) {
-  const auto selection = [&] { return document.GetSelectionInfo().GetSelectionSerial(); };
-  const auto stretch = [&](double x, double y) {
-    return LogDistortProjectedStretch(document, ground, x, y, fixed, makesCopy);
-  };
-  const double factor = factors.*axis.part;
-  const OneSided other = std::exchange(lastScaled, {});
-  const bool isSecond = other.axis && other.axis != &axis && other.selection == selection() &&
-                        std::abs(other.factor - factor) < 1e-4;
-  if (!isSecond || factors.x == factors.y || ground.isPage() || makesCopy) {
-    const Result done = stretch(factors.x, factors.y);
-    if (done && factors.x != factors.y) lastScaled = {&axis, factor, selection()};
-    return done;
-  }
-  return document::allOrNothing(document, [&] {
-    RealPoint back{1 / other.factor, 1 / other.factor};
-    back.*axis.part = 1;
-    const Result taken = stretch(back.x, back.y);
-    return taken ? stretch(factor, factor) : taken;
-  });
-}
-
 template <const Axis& axis, Gets what>
 void stretchTo(double value) {
   // A line has no height that could be stretched.
@@ -268,7 +233,7 @@ void stretchTo(double value) {
   carryOut([&](WVGDoc& document, bool makesCopy) {
     const int fixed = MapAnchorToReferencePoint(anchor());
     if (what == Gets::size) return stretchToSize(document, ground, factors, fixed, makesCopy);
-    return stretchBy<axis>(document, ground, factors, fixed, makesCopy);
+    return LogDistortProjectedStretch(document, ground, factors.x, factors.y, fixed, makesCopy);
   });
 }
 

@@ -899,30 +899,6 @@ TEST_F(Technical, APictureOfBodiesIsScaledWholeWhenWidthAndHeightAreTypedOneAfte
   }
 }
 
-TEST_F(Technical, BodiesOnOnePlaneAreScaledWholeByTheSamePercentageForWidthAndHeight) {
-  const document::NodeId base = block({}, 0, at(60, 40), 12),
-                         upper = block(at(10, 10), 12, at(20, 20), 10);
-  const auto depthOf = [&](document::NodeId shape) {
-    const document::Version& version = program.document().version();
-    return length(wayOf(effectOf(*bodyOf(version, *version.find(shape)))));
-  };
-  const double ofBase = depthOf(base), ofUpper = depthOf(upper);
-  const auto type = [&](double width, double height) {
-    tools::selectOnly(program.document(), {base, upper});
-    const auto& scales = program.frame().fieldsOf(cmd::objectScale);
-    std::get<NumberField>(scales[0]).change(width);
-    program.settle();
-    std::get<NumberField>(scales[1]).change(height);
-  };
-  type(0.8, 0.8);
-  EXPECT_NEAR(depthOf(base), ofBase * 0.8, 5);
-  EXPECT_NEAR(depthOf(upper), ofUpper * 0.8, 5);
-  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::undo));
-  EXPECT_EQ(depthOf(base), ofBase);
-  type(0.8, 0.5);
-  EXPECT_EQ(depthOf(base), ofBase);
-}
-
 TEST_F(Technical, CopiesOfAWholePlotLieEdgeToEdgeAlongEachAxis) {
   using enum technical::MoveAxis;
   for (const char* name : {"Isometric", "Cabinet"}) {
