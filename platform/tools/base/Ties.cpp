@@ -622,16 +622,6 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
   return Foot{carrier, up, isOnShape, way, leadsDown(way)};
 }
 
-std::optional<double> levelOfFoot(const document::Version& version, const document::Node& part,
-                                  RealPoint place, const document::DimensionRecipe& dimension) {
-  if (runsThrough(part, place)) return std::nullopt;
-  const auto foot = footAt(version, part, place, dimension);
-  if (!foot || !foot->isStanding) return std::nullopt;
-  document::Standing standing(version, dimension.plane);
-  const RealPoint out = standing.way(1);
-  return standing.of(part).level + dot(foot->way, out) / dot(out, out);
-}
-
 /// Where a place on the shape of a part has gone.
 static std::optional<RealPoint> placeOnShape(const document::Draft& draft,
                                              const document::Node& was, RealPoint last) {

@@ -5,7 +5,6 @@
 #include <optional>
 
 #include "document/Links.h"
-#include "document/Recipe.h"
 #include "document/Version.h"
 #include "tools/base/DragTool.h"
 
@@ -64,11 +63,6 @@ std::optional<Matrix> planeUnderAll(const document::Version& version,
 /// Whether some of them were drawn on slanting planes, such as the faces of a box, and none on the
 /// page.
 bool lieOnPlanes(const document::Version& version, const std::vector<document::NodeId>& parts);
-
-/// How high a place lies above which a part surely stands, by way of others or not. None for
-/// others.
-std::optional<double> levelOfFoot(const document::Version& version, const document::Node& part,
-                                  RealPoint place, const document::DimensionRecipe& dimension);
 
 using Ends = std::pair<Point, Point>;
 /// Of a connector; none for anything without a line.

@@ -514,7 +514,6 @@ Followed followParts(Draft& draft, NodeId id) {
     keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
   std::vector<document::Link> ties = dimension.details->links.to;
   followWhole(draft, dimension, ties, recipe);
-  measureOnBaseAgain(draft.version(), ties, recipe);
   stayAtRightAngles(draft, dimension, recipe);
   if (ties != dimension.details->links.to) draft.link(id, std::move(ties));
   holdOnSeenCorners(draft, id, recipe);

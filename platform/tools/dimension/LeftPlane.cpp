@@ -5,7 +5,6 @@
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
-#include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "tools/base/Ties.h"
@@ -48,7 +47,8 @@ std::array<RealPoint, 2> axesOf(const Matrix& plane) {
 using SpaceWay = std::array<double, 3>;
 
 /// The axes of a drawing, and the planes that hold the other two of them.
-struct Space {
+class Space {
+ public:
   explicit Space(const CDrawingProfile& profile)
       : planes{profile.matrixOf(EDrawingPlane::zy), profile.matrixOf(EDrawingPlane::xz),
                profile.matrixOf(EDrawingPlane::xy)},
@@ -117,6 +117,7 @@ struct Space {
     return best;
   }
 
+ private:
   std::array<Matrix, 3> planes;
   std::array<RealPoint, 3> axes;
 };
@@ -232,36 +233,6 @@ bool measureInSpace(const Draft& draft, const DimensionRecipe& before, Dimension
   if (document::isTurned(before.plane, plane)) return false;
   recipe.plane = plane;
   return true;
-}
-
-void measureOnBaseAgain(const document::Version& version, const std::vector<document::Link>& ties,
-                        DimensionRecipe& recipe) {
-  const Space space(version.data().drawingProfile);
-  const auto isOnPlane = [&](const Matrix& plane) {
-    return document::isTurned(recipe.plane, plane);
-  };
-  if (recipe.kind != Kind::slanted || ties.size() != 2 || isOnPlane({}) ||
-      std::ranges::any_of(space.planes, isOnPlane))
-    return;
-  const auto way = space.ofLength(recipe);
-  for (std::size_t out = 0; way && out < 3; ++out)
-    for (const document::Link& tie : ties) {
-      const document::Link& next = &tie == &ties.front() ? ties.back() : ties.front();
-      const Node *const part = version.find(tie.node), *const other = version.find(next.node);
-      if (!part || !other || tie.point != document::snapIndex::none) continue;
-      DimensionRecipe again = recipe;
-      again.plane = space.planes[out];
-      const RealPoint off = space.axes[out] * (*way)[out];
-      Point& end = tiedPoint(again, tie.role);
-      end = rounded(RealPoint(end) + off * (tie.role == LinkRole::start ? 1 : -1));
-      const auto level = levelOfFoot(version, *part, RealPoint(end), again);
-      document::Standing standing(version, again.plane);
-      if (!level || std::abs(*level - standing.at(*other, tiedPoint(again, next.role)).level) >
-                        document::samePlace)
-        continue;
-      recipe = again;
-      return;
-    }
 }
 
 bool measureOnPlaneOfBoth(const Draft& draft, const DimensionRecipe& before,

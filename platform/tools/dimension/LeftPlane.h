@@ -27,11 +27,6 @@ bool measureOnPlaneOfBoth(const document::Draft& draft, const document::Dimensio
 bool measureInSpace(const document::Draft& draft, const document::DimensionRecipe& before,
                     document::DimensionRecipe& recipe);
 
-/// A part may come off its base on the way to where it stands there again, as a bore that goes up
-/// before its boss gets higher. Then an end below it lies on the base again, too.
-void measureOnBaseAgain(const document::Version& version, const std::vector<document::Link>& ties,
-                        document::DimensionRecipe& recipe);
-
 /// A width, depth or height changes only as far as its parts have moved along its axis. Then it is
 /// measured on the plane that leads from one to the other. Where that is seen from its edge, an end
 /// goes on to another corner of its part. Tells whether it is known where they have gone.

@@ -1402,9 +1402,7 @@ TEST_F(Technical, ABoreStaysAsFarFromTheEdgeOfTheBaseWhenItsBossGetsHigher) {
   const effects::Extrusion higher{.type = effects::Extrusion::Type::parallelFront,
                                   .point = inSpace(0, 0, 15)};
   ASSERT_TRUE(LogExtrude({document, {boss}}, Each<effects::Extrusion>::alike(higher)));
-  // By arrow keys it may also go up step by step.
-  for (const double step : {4, 6})
-    ASSERT_TRUE(LogDistortMove({document, {bore}}, inSpace(0, 0, step)));
+  ASSERT_TRUE(LogDistortMove({document, {bore}}, inSpace(0, 0, 10)));
   EXPECT_EQ(figure(), "50");
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(LogDistortMove(document, inSpace(0, 0, 10)));
