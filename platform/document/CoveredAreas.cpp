@@ -11,6 +11,23 @@ namespace document {
 
 using geometry::Path;
 
+namespace {
+
+/// The nodes, and enough between them where an outline is round to touch others there.
+std::vector<RealPoint> placesAlong(const Path& outline) {
+  std::vector<RealPoint> places;
+  for (const geometry::SegmentPlace part : segmentsOf(outline)) {
+    const geometry::Segment side = part.segment();
+    places.push_back(side.start);
+    if (!side.isLine)
+      for (const double t : {0.25, 0.5, 0.75}) places.push_back(side.at(t));
+    if (part.endsSubpath()) places.push_back(side.end);
+  }
+  return places;
+}
+
+}  // namespace
+
 Path areaOf(const Node& outline) {
   Path area = *outline.path;
   area.transform(outline.transformation);
@@ -33,11 +50,10 @@ Path areaAround(RealPoint place) {
 std::vector<double> passageOver(const Path& foot, const Path& area, RealPoint way) {
   std::vector<double> passage;
   const auto include = [&](const Path& outline, const Path& other, RealPoint along) {
+    const std::vector<RealPoint> places = placesAlong(other);
     for (const geometry::SegmentPlace side : segmentsOf(outline))
-      // Those around a curve are near enough: what is round touches others at its ends.
-      for (const Point corner : other.points)
-        for (const auto& there :
-             crossingsWithLine(side.segment(), RealPoint(corner), corner + along))
+      for (const RealPoint place : places)
+        for (const auto& there : crossingsWithLine(side.segment(), place, place + along))
           passage.push_back(there.u);
   };
   include(foot, area, way);

@@ -62,9 +62,10 @@ NumberField number(TextId label, int width, std::function<NumberFormat()> format
       [member](Record& r, double value) { r.*member = Number(std::lround(value)); });
 }
 
-/// None where their number follows from their distance. Whoever types one wants that many.
-std::optional<double> stepsIf(bool areCounted, int steps) {
-  return areCounted ? std::optional<double>(steps) : std::nullopt;
+/// None where something else tells it: the number of steps follows from their distance, and a
+/// parallel body is as deep as it was dragged. Whoever types steps wants that many.
+std::optional<double> valueIf(bool counts, int value) {
+  return counts ? std::optional<double>(value) : std::nullopt;
 }
 
 /// The values of an enumeration, from a first one on, with a name and an icon for each.
@@ -275,7 +276,7 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::blendSteps,
                        {number<Blend>(
                            texts::effectSteps, 64, [] { return whole(1, Blend::mostSteps); },
-                           [](const Blend& blend) { return stepsIf(!blend.isSpaced, blend.steps); },
+                           [](const Blend& blend) { return valueIf(!blend.isSpaced, blend.steps); },
                            [](Blend& blend, double steps) {
                              blend.steps = toUnit(steps);
                              blend.isSpaced = false;
@@ -285,7 +286,7 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
       {number<Contour>(
            texts::effectSteps, 64, [] { return whole(1, Contour::mostSteps); },
            [](const Contour& contour) {
-             return stepsIf(contour.direction != Contour::Direction::toCentre, contour.steps);
+             return valueIf(contour.direction != Contour::Direction::toCentre, contour.steps);
            },
            [](Contour& contour, double steps) {
              contour.steps = toUnit(steps);
@@ -298,13 +299,16 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
       cmd::contourDirection,
       {choice(&Contour::direction, 112, 0,
               {texts::contourInside, texts::contourOutside, texts::contourToCentre})});
-  frame.registerFields(cmd::extrusionDepth,
-                       {number(
-                            texts::effectDepth, 64, [] { return whole(1, 99); }, &Extrusion::depth),
-                        choice(&Extrusion::type, 152, 0,
-                               {texts::extrusionSmallBack, texts::extrusionSmallFront,
-                                texts::extrusionBigBack, texts::extrusionBigFront,
-                                texts::extrusionParallelBack, texts::extrusionParallelFront})});
+  frame.registerFields(
+      cmd::extrusionDepth,
+      {number<Extrusion>(
+           texts::effectDepth, 64, [] { return whole(1, 99); },
+           [](const Extrusion& body) { return valueIf(!body.isParallel(), body.depth); },
+           [](Extrusion& body, double depth) { body.depth = toUnit(depth); }),
+       choice(&Extrusion::type, 152, 0,
+              {texts::extrusionSmallBack, texts::extrusionSmallFront, texts::extrusionBigBack,
+               texts::extrusionBigFront, texts::extrusionParallelBack,
+               texts::extrusionParallelFront})});
   frame.registerFields(cmd::vanishingPoint, {vanishingPoint()});
   frame.registerFields(
       cmd::kindOfDistortion,

@@ -299,6 +299,19 @@ TEST_F(Effects, ABodyStaysOfItsKindWhenItIsExtrudedAnew) {
   tools::newExtrusion() = {};
 }
 
+TEST_F(Effects, TheBarTellsNoPercentageAsTheDepthOfAParallelBody) {
+  const WNodeHandle plate = program.document().handle(shape());
+  for (const auto& [type, depth] :
+       {std::pair(effects::Extrusion::Type::smallBack, std::optional(20.0)),
+        {effects::Extrusion::Type::parallelFront, std::nullopt}}) {
+    const effects::Extrusion body{.type = type, .point = at(0, 30)};
+    ASSERT_TRUE(LogExtrude({program.document(), {plate}}, Each<effects::Extrusion>::alike(body)));
+    program.settle();
+    const framework::Field field = program.frame().fieldsOf(cmd::extrusionDepth)[0];
+    EXPECT_EQ(std::get<framework::NumberField>(field).value(), depth);
+  }
+}
+
 TEST_F(Effects, ShadowsAndContoursKeepTheirSettingsWhenTheyAreDraggedAnew) {
   effects::Shadow shadow;
   shadow.setOpacity(20);

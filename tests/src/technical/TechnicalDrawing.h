@@ -120,6 +120,16 @@ class Technical : public testing::Test {
     EXPECT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
     return made.GetStaticID();
   }
+  /// Round, on the ground or above it, drawn by its foot about this middle.
+  void column(std::array<double, 3> middle, int radius, int height) {
+    const Point corner = inSpace(middle[0] - radius, middle[1] - radius, middle[2]);
+    (void)filled(
+        document::PathType::ellipse,
+        document::Recipe(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm}),
+        then(program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz),
+             Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, 0, height));
+  }
   /// Round about the axis that leads out of the middle of the front, from so far before that on.
   document::NodeId pieceOfShaft(int out, int radius, int length) {
     const document::Recipe disc(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});

@@ -896,15 +896,8 @@ TEST_F(Technical, HolesOnADiagonalOfTheirPlateAreNoEndsOfAShaft) {
 TEST_F(Technical, AScrewThatHoversAboveItsBossIsMeasuredThereAlsoSeenOverThePlateBehind) {
   lookWithoutGrid(at(-40, -40), at(140, 140));
   block(at(0, 0), -5, at(80, 80), 5);
-  const Matrix ground =
-      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  for (const auto& [radius, low, height] : {std::tuple(10, 0, 10), {6, 40, 15}}) {
-    const Point corner = inSpace(60 - radius, 20 - radius, low);
-    (void)filled(document::PathType::ellipse,
-                 document::Recipe(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm}),
-                 then(ground, Matrix::translation(corner.x, corner.y)));
-    pullUp(inSpace(0, 0, height));
-  }
+  column({60, 20, 0}, 10, 10);
+  column({60, 20, 40}, 6, 15);
   ASSERT_TRUE(program.command(cmd::planeXY));
   EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
                      {inSpace(50, 20, 10), inSpace(66, 20, 55), inSpace(95, 0, 40)}),
@@ -914,15 +907,8 @@ TEST_F(Technical, AScrewThatHoversAboveItsBossIsMeasuredThereAlsoSeenOverThePlat
 TEST_F(Technical, ScrewsOnADiagonalOfTheirPlateDontHoverAboveEachOther) {
   lookWithoutGrid(at(-40, -40), at(140, 140));
   block(at(0, 0), -5, at(80, 80), 5);
-  const Matrix ground =
-      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  for (const Point middle : {at(35, 45), at(55, 25)}) {
-    const Point corner = inSpace(double(middle.x) / mm - 6, double(middle.y) / mm - 6, 0);
-    (void)filled(document::PathType::ellipse,
-                 document::Recipe(document::EllipseRecipe{12 * mm, 12 * mm}),
-                 then(ground, Matrix::translation(corner.x, corner.y)));
-    pullUp(inSpace(0, 0, 15));
-  }
+  column({35, 45, 0}, 6, 15);
+  column({55, 25, 0}, 6, 15);
   ASSERT_TRUE(program.command(cmd::planeXY));
   EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
                      {inSpace(61, 25, 0), inSpace(35, 45, 15), inSpace(95, 0, 40)}),
@@ -946,6 +932,18 @@ TEST_F(Technical, APostIsAsMuchHigherThanTheTankBehindItAlsoSeenInLineWithTheAxi
   EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
                      {inSpace(105, 15, 70), inSpace(90, 60, 30), inSpace(140, 15, 50)}),
             "40");
+}
+
+TEST_F(Technical, ANeckStandsOnItsFlangeBesideABoltThatItOnlyComesNearTo) {
+  lookWithoutGrid(at(-80, -80), at(80, 80));
+  column({0, 0, 0}, 50, 12);
+  column({38, 0, 12}, 5, 8);
+  column({20, -32, 12}, 5, 8);
+  column({0, 0, 12}, 20, 40);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 52), inSpace(38, 0, 20), inSpace(20, 60, 12)}),
+            "38");
 }
 
 TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
