@@ -56,7 +56,7 @@ bool Descent::endsOnSlope(const Node& sheet) {
     return false;
   const auto& under = standing_.slopeUnder(sheet);
   const auto level = under ? under->slope.levelOfFoot(own_.foot()) : std::nullopt;
-  if (level) end_ = under->at(*level);
+  if (level) end_ = under->at(under->foot.level + *level);
   return level.has_value();
 }
 

@@ -187,7 +187,7 @@ const std::optional<Standing::SlopeOfBody>& Standing::slopeUnder(const Node& she
 Height Standing::at(const Node& part, RealPoint place) {
   const Node* const group = bodyOf(version_, part);
   if (!group) {
-    if (const auto& under = slopeUnder(part)) return under->at(under->slope.levelAt(place));
+    if (const auto& under = slopeUnder(part)) return under->at(under->levelAt(place));
     if (!mayLieOn(ground_.plane, part, version_.data().drawingProfile)) return onSide(part, place);
     Height height = below(part);
     // Free lines may lead up from there.

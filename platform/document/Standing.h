@@ -49,9 +49,8 @@ class Standing {
     /// That of the body.
     Height foot;
 
-    Height at(double level) const {
-      return {foot.level + level, foot.hanging, foot.carrier, foot.base};
-    }
+    double levelAt(RealPoint place) const { return foot.level + slope.levelAt(place); }
+    Height at(double level) const { return {level, foot.hanging, foot.carrier, foot.base}; }
   };
   const std::optional<SlopeOfBody>& slopeUnder(const Node& sheet);
   /// That of whatever is seen there.

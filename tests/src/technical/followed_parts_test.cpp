@@ -1563,3 +1563,32 @@ TEST_F(Technical, ACalloutStaysOnItsLegOfAPipeThatIsCutWhereAnotherOnePassesInFr
   const RealPoint tip(tools::dimensionOf(*version.find(callout))->start);
   EXPECT_TRUE(document::runsThrough(*held, tip));
 }
+
+TEST_F(Technical, ASolarPanelStaysOnItsRoofWhicheverPlaneIsInUseWhenItIsMoved) {
+  lookWithoutGrid(at(-150, -80), at(150, 120));
+  drawByCorners({inSpace(0, 0, 0), inSpace(0, 70, 0), inSpace(0, 70, 30), inSpace(0, 35, 50),
+                 inSpace(0, 0, 30)});
+  pullUp(inSpace(100, 0, 0));
+  const Point eaves = inSpace(100, 0, 30), panel = inSpace(90, 7, 34), words = inSpace(120, -20, 0);
+  drawByCorners({inSpace(70, 7, 34), panel, inSpace(90, 14, 38), inSpace(70, 14, 38)});
+  const WNodeHandle sheet = program.document().handle(last()->id);
+  const auto figure = [&](UINT plane, UINT tool, const char* before) {
+    EXPECT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(tool, {}, {eaves, panel, words}), before);
+    return program.document().selection().first();
+  };
+  const document::NodeId across = figure(cmd::planeXZ, cmd::horizontalDimensionTool, "10"),
+                         depth = figure(cmd::planeXZ, cmd::verticalDimensionTool, "7"),
+                         height = figure(cmd::planeXY, cmd::verticalDimensionTool, "4");
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  for (const auto& plane :
+       {std::optional<Matrix>(), std::optional(profile.matrixOf(EDrawingPlane::xz)),
+        std::optional(profile.matrixOf(EDrawingPlane::zy))}) {
+    ASSERT_TRUE(LogDistortMove({program.document(), {sheet}}, inSpace(0, 14, 8), false, plane));
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(across)), "10");
+    EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "21");
+    EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "12");
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
