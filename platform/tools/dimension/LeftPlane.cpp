@@ -128,28 +128,36 @@ class Space {
   std::array<RealPoint, 3> axes;
 };
 
-/// How far an end has moved. On a slope its part stays there, whichever plane is in use. Only on
-/// the one that stands at right angles to it has the user led it straight up.
+/// Whether the user has led something straight up a slope, on the plane that stands at right angles
+/// to it.
+bool isLedUp(const document::Slope& slope, const Matrix& dragged) {
+  const RealPoint across = slope.lies.mapVector({1, 0});
+  return std::ranges::none_of(axesOf(dragged),
+                              [&](RealPoint axis) { return isAlong(axis, across); });
+}
+
+/// How far an end has moved. What lies on a slope stays there, whichever plane is in use. Where
+/// nobody knows that, things tell it by how high they stand before and after.
 std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
                                   const std::vector<document::Link>& ties, LinkRole end,
                                   DimensionRecipe before, DimensionRecipe now) {
   const RealPoint last(tiedPoint(before, end)), place(tiedPoint(now, end)), way = place - last;
   const std::optional<Matrix>& dragged = draft.planeOfMoves();
-  const auto slopeIn = [&](const document::Version& version) {
-    const auto tie = std::ranges::find(ties, end, &document::Link::role);
-    const Node* const part = tie == ties.end() ? nullptr : version.find(tie->node);
-    document::Standing standing(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xz));
-    return part ? standing.slopeUnder(*part) : std::nullopt;
-  };
+  const auto tie = std::ranges::find(ties, end, &document::Link::role);
+  const Node* const was = tie == ties.end() ? nullptr : draft.before().find(tie->node);
+  const Node* const is = was ? draft.find(tie->node) : nullptr;
   // No slope leads along an axis.
-  const auto was = space.ofMove(way, std::nullopt) ? std::nullopt : slopeIn(draft.before());
-  const auto is = was ? slopeIn(draft.version()) : std::nullopt;
-  if (!is) return space.ofMove(way, dragged);
-  const RealPoint across = is->slope.lies.mapVector({1, 0});
-  const auto leadsAcross = [&](RealPoint axis) { return isAlong(axis, across); };
-  const bool isStraightUp = dragged && std::ranges::none_of(axesOf(*dragged), leadsAcross);
-  return isStraightUp ? space.ofMove(way, dragged)
-                      : space.ofRise(way, is->levelAt(place) - was->levelAt(last));
+  if (!is || space.ofMove(way, std::nullopt)) return space.ofMove(way, dragged);
+  const Matrix floor = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  document::Standing standingBefore(draft.before(), floor), standing(draft.version(), floor);
+  if (dragged) {
+    const auto& slope = standing.slopeUnder(*is);
+    if (!slope || isLedUp(slope->slope, *dragged) || !standingBefore.slopeUnder(*was))
+      return space.ofMove(way, dragged);
+  }
+  const document::Height low = standingBefore.at(*was, last), high = standing.at(*is, place);
+  const bool isKnown = low.base && high.base && low.base->id == high.base->id;
+  return isKnown ? std::optional(space.ofRise(way, high.level - low.level)) : std::nullopt;
 }
 
 /// How far a way leads aside from an axis, from 0 to 1. Rounding alone would tell none.
