@@ -56,6 +56,17 @@ bool areInLine(double low, double high, double lowOfOther, double highOfOther) {
   return std::min(below, above) > -touching || std::max(below, above) < touching;
 }
 
+/// What was lifted off a slope juts out at the ridge, and doesn't reach the eaves.
+bool hoversAbove(const Path& slope, const Path& sheet) {
+  const RealPoint start(slope.points[0]), end(slope.points[1]), far(slope.points[2]);
+  const RealPoint up = end - start, across = far - end;
+  const Matrix lies{across.x, up.x, start.x, across.y, up.y, start.y};
+  const geometry::Box box = geometry::exactBounds(sheet, lies.inverted());
+  constexpr double aside = 0.02;
+  return (box.top > 1 + aside && box.bottom > aside) ||
+         (box.bottom < -aside && box.top < 1 - aside);
+}
+
 Path shifted(Path area, RealPoint way) {
   area.transform(Matrix::translation(way.x, way.y));
   return area;
@@ -195,7 +206,9 @@ std::vector<Slope> BuiltBody::seenSlopes() const {
 std::optional<Slope> BuiltBody::slopeUnder(const Node& sheet) const {
   if (blocks_.empty()) return std::nullopt;
   for (const Slope& slope : seenSlopes())
-    if (slope.holds(sheet)) return slope;
+    if (slope.holds(sheet) && !hoversAbove(slope.area, areaOf(sheet))) return slope;
+  // Others have level faces only.
+  if (!slopes_.empty()) return std::nullopt;
   for (const Block& block : blocks_)
     if (const auto slope = slopeLeaningOn(shifted(block.foot, way(block.high)), block.high, sheet,
                                           ground_.plane, ground_.out))

@@ -1497,6 +1497,22 @@ TEST_F(Technical, ARoofLeansOnTheWallsOfAPlainBlockAndAChimneyStandsThereWithIts
   }
 }
 
+TEST_F(Technical, ARoofThatWasLiftedOffItsHouseDoesNotLieOnTheSlopeBelowIt) {
+  lookWithoutGrid(at(-150, -80), at(150, 180));
+  drawByCorners({inSpace(0, 0, 0), inSpace(0, 70, 0), inSpace(0, 70, 30), inSpace(0, 35, 50),
+                 inSpace(0, 0, 30)});
+  pullUp(inSpace(100, 0, 0));
+  for (const int lifted : {10, 40}) {
+    const Point ridge = inSpace(100, 35, 50 + lifted);
+    drawByCorners({inSpace(0, 0, 30 + lifted), inSpace(100, 0, 30 + lifted), ridge,
+                   inSpace(0, 35, 50 + lifted)});
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    EXPECT_EQ(
+        measured(cmd::verticalDimensionTool, {}, {inSpace(100, 0, 0), ridge, inSpace(120, -20, 0)}),
+        std::to_string(50 + lifted));
+  }
+}
+
 TEST_F(Technical, HeightsAreTrueAlsoBetweenThingsOnALawnWithoutAnyThickness) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
   for (const bool isAskew : {false, true}) {
