@@ -56,10 +56,15 @@ bool areInLine(double low, double high, double lowOfOther, double highOfOther) {
   return std::min(below, above) > -touching || std::max(below, above) < touching;
 }
 
-/// As far as a hand can tell that draws free lines.
-bool runsAlike(const geometry::Segment& edge, RealPoint way) {
-  const RealPoint along = edge.end - edge.start;
-  return std::abs(cross(along, way)) <= 0.05 * length(along) * length(way);
+/// What was lifted off a slope juts out at the ridge, and doesn't reach the eaves.
+bool hoversAbove(const Path& slope, const Path& sheet) {
+  const RealPoint start(slope.points[0]), end(slope.points[1]), far(slope.points[2]);
+  const RealPoint up = end - start, across = far - end;
+  const Matrix lies{across.x, up.x, start.x, across.y, up.y, start.y};
+  const geometry::Box box = geometry::exactBounds(sheet, lies.inverted());
+  constexpr double aside = 0.02;
+  return (box.top > 1 + aside && box.bottom > aside) ||
+         (box.bottom < -aside && box.top < 1 - aside);
 }
 
 Path shifted(Path area, RealPoint way) {
@@ -175,26 +180,37 @@ std::optional<double> BuiltBody::levelOnSide(const Path& area, RealPoint across,
   return level;
 }
 
-std::optional<double> BuiltBody::levelOnSlope(const Node& sheet, RealPoint place) const {
-  if (blocks_.empty()) return std::nullopt;
-  const std::vector<geometry::Segment> edges = sidesOf(sheet);
-  for (const geometry::Segment& slope : sidesOf(*end_)) {
-    const RealPoint along = slope.end - slope.start;
+std::vector<Slope> BuiltBody::seenSlopes() const {
+  std::vector<Slope> slopes;
+  for (const geometry::Segment& side : sidesOf(*end_)) {
+    const RealPoint along = side.end - side.start;
     const bool isSlanting =
-        slope.isLine && leadsOutOf(ground_.plane, along) && !isAlong(along, ground_.out);
-    const auto runsThere = [&](const geometry::Segment& edge) {
-      return edge.isLine && (runsAlike(edge, along) || runsAlike(edge, depth_));
-    };
+        side.isLine && leadsOutOf(ground_.plane, along) && !isAlong(along, ground_.out);
     // Other sides are turned away from the viewer.
-    const auto isSeen = [&] {
-      return !surrounds(*end_, slope.at(0.5) + unitOrRight(depth_) * touching);
+    if (!isSlanting || surrounds(*end_, side.at(0.5) + unitOrRight(depth_) * touching)) continue;
+    const auto levelOf = [&](RealPoint place) {
+      return front_ ? front_->inverted().map(place).y : height_;
     };
-    if (!isSlanting || !std::ranges::all_of(edges, runsThere) || !isSeen() ||
-        !overlap(areaOf(slope.start, slope.end, depth_), areaOf(sheet)))
-      continue;
-    const double deep = cross(place - slope.start, along) / cross(depth_, along);
-    return front_ ? front_->inverted().map(place - depth_ * deep).y : height_ * (1 - deep);
+    const RealPoint across = front_ ? depth_ : along,
+                    up = front_ ? along * (1 / (levelOf(side.end) - levelOf(side.start)))
+                                : depth_ * (-1 / height_),
+                    foot = side.start - up * levelOf(side.start);
+    slopes.push_back(
+        {areaOf(side.start, side.end, depth_), {across.x, up.x, foot.x, across.y, up.y, foot.y}});
   }
+  return slopes;
+}
+
+std::optional<Slope> BuiltBody::slopeUnder(const Node& sheet) const {
+  if (blocks_.empty()) return std::nullopt;
+  for (const Slope& slope : seenSlopes())
+    if (slope.holds(sheet) && !hoversAbove(slope.area, areaOf(sheet))) return slope;
+  // Others have level faces only.
+  if (!slopes_.empty()) return std::nullopt;
+  for (const Block& block : blocks_)
+    if (const auto slope = slopeLeaningOn(shifted(block.foot, way(block.high)), block.high, sheet,
+                                          ground_.plane, ground_.out))
+      return slope;
   return std::nullopt;
 }
 
@@ -248,8 +264,11 @@ bool BuiltBody::holdsOnTop(const Block& block, const Path& area) const {
 
 std::optional<BuiltBody::Touch> BuiltBody::touchOf(const BuiltBody& other, const Block& block,
                                                    const Block& own) const {
-  const auto onSlope = levelOnSlope(other);
-  return onSlope ? Touch{*onSlope, true} : touchOf(block, own);
+  if (const auto level = levelOnSlope(other)) return Touch{*level, true};
+  if (ground_.isFloor && !slopes_.empty())
+    for (const Slope& slope : seenSlopes())
+      if (const auto level = slope.levelOfFoot(other.foot_)) return Touch{*level, true};
+  return touchOf(block, own);
 }
 
 std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Block& own) const {

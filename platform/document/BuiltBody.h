@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "document/Slopes.h"
 #include "document/Version.h"
 #include "document/snapping/Rims.h"
 #include "geometry/Path.h"
@@ -15,6 +16,8 @@ namespace document {
 struct StandingGround {
   Matrix plane;
   RealPoint out;
+  /// Others are walls, before which things hang.
+  bool isFloor;
 };
 
 class BuiltBody {
@@ -48,9 +51,10 @@ class BuiltBody {
   /// How high a place lies on a side that holds a whole area and runs so across.
   std::optional<double> levelOnSide(const geometry::Path& area, RealPoint across,
                                     RealPoint place) const;
-  /// The same on a slanting side along which the edges of a sheet run that was drawn there with
-  /// free lines, as a solar panel on a roof, or its covering, which juts out.
-  std::optional<double> levelOnSlope(const Node& sheet, RealPoint place) const;
+  /// On which a sheet lies that was drawn there with free lines: a slanting side along which its
+  /// edges run, as under a solar panel, or the covering of a roof, which juts out. Or its own, if
+  /// it leans on an upper edge, as a roof on the walls of a plain block.
+  std::optional<Slope> slopeUnder(const Node& sheet) const;
   /// Holes lie in a face and lead into the plate from there, however deep. This is how high their
   /// far end lies in this one. None for others: what has a fill covers the face, and so lies before
   /// it.
@@ -79,6 +83,7 @@ class BuiltBody {
   /// The same where the lower side of the other one lies on a slope of this, as that of a chimney
   /// on its roof.
   std::optional<double> levelOnSlope(const BuiltBody& other) const;
+  std::vector<Slope> seenSlopes() const;
   void buildFromFoot();
   void buildFromFront(const Version& version);
   RealPoint way(double level) const { return ground_.out * level; }

@@ -18,8 +18,7 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
       version_(version),
       part_(part),
       own_(standing.built(part)),
-      isFloor_(isTurned(version.data().drawingProfile.matrixOf(EDrawingPlane::xz),
-                        standing.ground().plane)),
+      isFloor_(standing.ground().isFloor),
       isOutline_(own_.blocks().empty() && part.path && !isFilled(part) &&
                  geometry::hasClosedSubpath(*part.path)),
       isTube_(isTube(part, version, standing.ground().plane)),
@@ -36,7 +35,9 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
 }
 
 bool Descent::endsOnSheet(const Node& sheet) {
-  if (end_.level > 0 || end_.hanging || !isOn(sheet)) return false;
+  if (end_.level > 0 || end_.hanging) return false;
+  if (endsOnSlope(sheet)) return true;
+  if (!isOn(sheet)) return false;
   const Height same = standing_.below(sheet);
   const bool isRaised = same.level > 0;
   if (isRaised && !isFilled(sheet)) return false;
@@ -47,6 +48,16 @@ bool Descent::endsOnSheet(const Node& sheet) {
   // What lies on a body is as high as that, also where the sheet juts out.
   if (isRaised) end_ = {same.level, same.hanging, same.carrier, end_.base};
   return isRaised;
+}
+
+bool Descent::endsOnSlope(const Node& sheet) {
+  if (!isFloor_ || !sheet.path || !geometry::hasClosedSubpath(*sheet.path) ||
+      !version_.box(sheet).touches(own_.foot().pointBox()))
+    return false;
+  const auto& under = standing_.slopeUnder(sheet);
+  const auto level = under ? under->slope.levelOfFoot(own_.foot()) : std::nullopt;
+  if (level) end_ = under->at(under->foot.level + *level);
+  return level.has_value();
 }
 
 bool Descent::endsOnBody(const Node& shape) {
@@ -136,11 +147,11 @@ bool Descent::isOn(const Node& sheet) const {
   return sheet.path && geometry::hasClosedSubpath(*sheet.path) &&
          version_.box(sheet).grown(touching).contains(own_.foot().pointBox()) &&
          mayLieOn(standing_.ground().plane, sheet, version_.data().drawingProfile) &&
-         covers(areaOf(sheet), own_.foot()) && !standing_.onSlope(sheet, placeOn(version_, sheet));
+         covers(areaOf(sheet), own_.foot()) && !standing_.slopeUnder(sheet);
 }
 
 bool Descent::isTopOfBox() const {
-  const auto& [plane, out] = standing_.ground();
+  const auto& [plane, out, isFloor] = standing_.ground();
   const auto leadsDown = [&](const Node* side) {
     if (!side->path || bodyOf(version_, *side) ||
         mayLieOn(plane, *side, version_.data().drawingProfile))

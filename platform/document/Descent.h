@@ -16,6 +16,7 @@ class Descent {
  private:
   /// Each tells whether nothing else can carry the part any more.
   bool endsOnSheet(const Node& sheet);
+  bool endsOnSlope(const Node& sheet);
   bool endsOnBody(const Node& shape);
   /// Holes lead into a body, and pistons into its bore.
   bool endsIn(const Node& shape);

@@ -13,10 +13,14 @@
 #include "document/Stacking.h"
 #include "document/TubeFrames.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Subpaths.h"
 
 namespace document {
 
 namespace {
+
+/// Nobody means to stack so many.
+constexpr int highest = 1000;
 
 /// Out of a plane of the drawing, to the viewer. None for others.
 RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
@@ -40,7 +44,9 @@ const Node& extrudedWith(const Version& version, const Node& part) {
 }  // namespace
 
 Standing::Standing(const Version& version, const Matrix& plane)
-    : version_(version), ground_{plane, wayOutOf(plane, version.data().drawingProfile)} {}
+    : version_(version),
+      ground_{plane, wayOutOf(plane, version.data().drawingProfile),
+              isTurned(version.data().drawingProfile.matrixOf(EDrawingPlane::xz), plane)} {}
 
 const BuiltBody& Standing::built(const Node& shape) {
   return bodies_.try_emplace(shape.id, version_, shape, ground_).first->second;
@@ -55,9 +61,7 @@ Height Standing::findBelow(const Node& part) {
   const Descent descent(*this, version_, part);
   if (!descent.alsoOn().empty()) alsoBelow_[part.id] = descent.alsoOn();
   const Height& found = descent.end();
-  const bool isWall =
-      !isTurned(version_.data().drawingProfile.matrixOf(EDrawingPlane::xz), ground_.plane);
-  if (!isWall || found.carrier || built(part).wasDrawnByFoot()) return found;
+  if (ground_.isFloor || found.carrier || built(part).wasDrawnByFoot()) return found;
   return besideCarrier(part).value_or(found);
 }
 
@@ -85,8 +89,6 @@ std::optional<Height> Standing::besideCarrier(const Node& part) {
 Height Standing::below(const Node& part) {
   const Node& shape = extrudedWith(version_, part);
   if (const auto known = below_.find(shape.id); known != below_.end()) return known->second;
-  // Nobody means to stack so many.
-  constexpr int highest = 1000;
   if (stacked_ == highest) return {0, &shape};
   const std::vector<const Node*> frame = frameOf(
       shape, version_, ground_.plane, [&](const Node& other) { return below_.contains(other.id); });
@@ -140,38 +142,52 @@ Height Standing::of(const Node& part) {
   return height;
 }
 
-std::optional<Height> Standing::onBodyBehind(
-    const Node& part, const std::function<std::optional<double>(const BuiltBody&)>& levelOn) {
+Height Standing::onSide(const Node& part, RealPoint place) {
+  const Matrix plane = *ownPlaneOf(part, version_.data().drawingProfile);
+  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
   for (const Node* const shape : partsBehind(version_, part, version_.box(part))) {
-    const auto level = bodyOf(version_, *shape) ? levelOn(built(*shape)) : std::nullopt;
+    if (!part.path || !bodyOf(version_, *shape)) continue;
+    const auto level =
+        built(*shape).levelOnSide(areaOf(part), isAlong(right, ground_.out) ? up : right, place);
     if (!level) continue;
     const Height ground = below(*shape);
-    return Height{ground.level + *level, ground.hanging, shape, ground.base};
+    return {ground.level + *level, ground.hanging, shape, ground.base};
+  }
+  return {0, &part};
+}
+
+std::optional<Standing::SlopeOfBody> Standing::findSlope(const Node& sheet) {
+  for (const Node* const each : partsBehind(version_, sheet, version_.box(sheet))) {
+    if (!bodyOf(version_, *each)) {
+      // Panels lie on the roof that leans on its walls.
+      if (!each->path || !geometry::hasClosedSubpath(*each->path)) continue;
+      const auto& found = slopeUnder(*each);
+      if (found && found->slope.holds(sheet)) return found;
+    } else if (const auto slope = built(*each).slopeUnder(sheet)) {
+      const Height foot = below(*each);
+      return SlopeOfBody{*slope, {foot.level, foot.hanging, each, foot.base}};
+    }
   }
   return std::nullopt;
 }
 
-Height Standing::onSide(const Node& part, RealPoint place) {
-  const Height unknown{0, &part};
-  if (!part.path) return unknown;
-  const Matrix plane = *ownPlaneOf(part, version_.data().drawingProfile);
-  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
-  const auto levelOn = [&](const BuiltBody& body) {
-    return body.levelOnSide(areaOf(part), isAlong(right, ground_.out) ? up : right, place);
-  };
-  return onBodyBehind(part, levelOn).value_or(unknown);
-}
-
-std::optional<Height> Standing::onSlope(const Node& sheet, RealPoint place) {
-  if (!sheet.path || ownPlaneOf(sheet, version_.data().drawingProfile)) return std::nullopt;
-  return onBodyBehind(sheet,
-                      [&](const BuiltBody& body) { return body.levelOnSlope(sheet, place); });
+const std::optional<Standing::SlopeOfBody>& Standing::slopeUnder(const Node& sheet) {
+  const auto [known, isNew] = slopes_.try_emplace(sheet.id);
+  std::optional<SlopeOfBody>& slope = known->second;
+  const bool mayLieThere = isNew && sheet.path && runsTwoWays(sheet) &&
+                           !ownPlaneOf(sheet, version_.data().drawingProfile);
+  if (mayLieThere && stacked_ < highest) {
+    ++stacked_;
+    slope = findSlope(sheet);
+    --stacked_;
+  }
+  return slope;
 }
 
 Height Standing::at(const Node& part, RealPoint place) {
   const Node* const group = bodyOf(version_, part);
   if (!group) {
-    if (const auto slope = onSlope(part, place)) return *slope;
+    if (const auto& under = slopeUnder(part)) return under->at(under->levelAt(place));
     if (!mayLieOn(ground_.plane, part, version_.data().drawingProfile)) return onSide(part, place);
     Height height = below(part);
     // Free lines may lead up from there.

@@ -2,7 +2,6 @@
 // it lies before that: it comes down to the ground, or to where it touches what was drawn before.
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <unordered_map>
@@ -44,8 +43,16 @@ class Standing {
   Height of(const Node& part);
   /// That of a place on a part.
   Height at(const Node& part, RealPoint place);
-  /// The same on a sheet of free lines that lies on the slope of a body. None for all else.
-  std::optional<Height> onSlope(const Node& sheet, RealPoint place);
+  /// On which a sheet of free lines lies or leans. None for all else.
+  struct SlopeOfBody {
+    Slope slope;
+    /// That of the body.
+    Height foot;
+
+    double levelAt(RealPoint place) const { return foot.level + slope.levelAt(place); }
+    Height at(double level) const { return {level, foot.hanging, foot.carrier, foot.base}; }
+  };
+  const std::optional<SlopeOfBody>& slopeUnder(const Node& sheet);
   /// That of whatever is seen there.
   Height at(RealPoint place);
   /// The part of a body that is seen there, if any.
@@ -66,9 +73,7 @@ class Standing {
   /// That of a place on something flat that lies on the side of a body, as the rim of a bore.
   /// Nothing else that lies on another plane tells how high it is above this one.
   Height onSide(const Node& part, RealPoint place);
-  /// On the first body behind a part of which `levelOn` tells how high that lies there.
-  std::optional<Height> onBodyBehind(
-      const Node& part, const std::function<std::optional<double>(const BuiltBody&)>& levelOn);
+  std::optional<SlopeOfBody> findSlope(const Node& sheet);
 
   const Version& version_;
   StandingGround ground_;
@@ -78,6 +83,7 @@ class Standing {
   /// What carries a part as surely as its carrier does.
   std::unordered_map<NodeId, std::vector<const Node*>> alsoBelow_;
   std::unordered_map<NodeId, BuiltBody> bodies_;
+  std::unordered_map<NodeId, std::optional<SlopeOfBody>> slopes_;
   /// How many parts on each other are being looked at.
   int stacked_ = 0;
 };

@@ -413,7 +413,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
       isAlongAxis && !isPulled
           ? measureAlongAxis(draft, *before, held, recipe)
           : !measuresNothing && (measureOnPlaneOfBoth(draft, *before, held, isPulled, recipe) ||
-                                 (!isPulled && measureInSpace(draft, *before, recipe)));
+                                 (!isPulled && measureInSpace(draft, *before, held, recipe)));
   if (isKept || isOnPage || measuresNothing) return;
   // What led out of the plane of its parts, as from one height to another, goes on as it was
   // measured, and so does what runs across free lines: they don't tell where they lie.

@@ -5,6 +5,7 @@
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
+#include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "tools/base/Ties.h"
@@ -75,10 +76,15 @@ class Space {
     }
     return std::nullopt;
   }
+  /// Of one that has got so much higher.
+  SpaceWay ofRise(RealPoint way, double rise) const {
+    SpaceWay found = onPlane(1, way - axes[1] * rise);
+    found[1] = rise;
+    return found;
+  }
   /// What of it leads along one axis, as it is seen on the page.
   std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way,
-                                     const std::optional<Matrix>& dragged) const {
-    const auto found = ofMove(way, dragged);
+                                     const std::optional<SpaceWay>& found) const {
     if (!found) return isAlong(way, axis) ? std::optional(way) : std::nullopt;
     for (std::size_t i = 0; i < 3; ++i)
       if (isAlong(axis, axes[i])) return axes[i] * (*found)[i];
@@ -121,6 +127,38 @@ class Space {
   std::array<Matrix, 3> planes;
   std::array<RealPoint, 3> axes;
 };
+
+/// Whether the user has led something straight up a slope, on the plane that stands at right angles
+/// to it.
+bool isLedUp(const document::Slope& slope, const Matrix& dragged) {
+  const RealPoint across = slope.lies.mapVector({1, 0});
+  return std::ranges::none_of(axesOf(dragged),
+                              [&](RealPoint axis) { return isAlong(axis, across); });
+}
+
+/// How far an end has moved. What lies on a slope stays there, whichever plane is in use. Where
+/// nobody knows that, things tell it by how high they stand before and after.
+std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
+                                  const std::vector<document::Link>& ties, LinkRole end,
+                                  DimensionRecipe before, DimensionRecipe now) {
+  const RealPoint last(tiedPoint(before, end)), place(tiedPoint(now, end)), way = place - last;
+  const std::optional<Matrix>& dragged = draft.planeOfMoves();
+  const auto tie = std::ranges::find(ties, end, &document::Link::role);
+  const Node* const was = tie == ties.end() ? nullptr : draft.before().find(tie->node);
+  const Node* const is = was ? draft.find(tie->node) : nullptr;
+  // No slope leads along an axis.
+  if (!is || space.ofMove(way, std::nullopt)) return space.ofMove(way, dragged);
+  const Matrix floor = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  document::Standing standingBefore(draft.before(), floor), standing(draft.version(), floor);
+  if (dragged) {
+    const auto& slope = standing.slopeUnder(*is);
+    if (!slope || isLedUp(slope->slope, *dragged) || !standingBefore.slopeUnder(*was))
+      return space.ofMove(way, dragged);
+  }
+  const document::Height low = standingBefore.at(*was, last), high = standing.at(*is, place);
+  const bool isKnown = low.base && high.base && low.base->id == high.base->id;
+  return isKnown ? std::optional(space.ofRise(way, high.level - low.level)) : std::nullopt;
+}
 
 /// How far a way leads aside from an axis, from 0 to 1. Rounding alone would tell none.
 double spread(RealPoint axis, RealPoint way) {
@@ -220,12 +258,13 @@ std::optional<PlaneOfAxis> planeWith(RealPoint rest, RealPoint axis, RealPoint a
 
 }  // namespace
 
-bool measureInSpace(const Draft& draft, const DimensionRecipe& before, DimensionRecipe& recipe) {
+bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
+                    const std::vector<document::Link>& ties, DimensionRecipe& recipe) {
   if (before.kind != Kind::slanted || runsAlongAxes(before, before.plane)) return false;
   const Space space(draft.version().data().drawingProfile);
   auto way = space.ofLength(before);
-  const auto ofStart = space.ofMove(RealPoint(recipe.start) - before.start, draft.planeOfMoves());
-  const auto ofEnd = space.ofMove(RealPoint(recipe.end) - before.end, draft.planeOfMoves());
+  const auto ofStart = moveOfEnd(space, draft, ties, LinkRole::start, before, recipe);
+  const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
   if (!way || !ofStart || !ofEnd) return false;
   for (std::size_t i = 0; i < 3; ++i) (*way)[i] += (*ofEnd)[i] - (*ofStart)[i];
   const Matrix plane = space.planeOf(*way);
@@ -276,16 +315,19 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
     return cross(way, other) / cross(axis, other);
   };
   const Space space(profile);
-  const auto partOf = [&](RealPoint way) {
-    return space.partAlong(axis, way, draft.planeOfMoves());
+  const auto partOf = [&](LinkRole end, RealPoint way) {
+    return space.partAlong(axis, way, moveOfEnd(space, draft, ties, end, before, recipe));
   };
   const RealPoint was = RealPoint(before.end) - before.start;
   RealPoint is = RealPoint(recipe.end) - recipe.start;
   // Where one end went across and the other one up, both together look like a way along the third
   // axis.
-  const auto ofStart = partOf(RealPoint(recipe.start) - before.start);
-  const auto ofEnd = partOf(RealPoint(recipe.end) - before.end);
-  const auto further = ofStart && ofEnd ? std::optional(*ofEnd - *ofStart) : partOf(is - was);
+  const auto ofStart = partOf(LinkRole::start, RealPoint(recipe.start) - before.start);
+  const auto ofEnd = partOf(LinkRole::end, RealPoint(recipe.end) - before.end);
+  const auto further =
+      ofStart && ofEnd
+          ? std::optional(*ofEnd - *ofStart)
+          : space.partAlong(axis, is - was, space.ofMove(is - was, draft.planeOfMoves()));
   if (!further) return false;
   RealPoint rest = is - axis * along(was, across) - *further;
   if (spread(axis, rest) < readableSpread) {

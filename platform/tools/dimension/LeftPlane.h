@@ -25,7 +25,7 @@ bool measureOnPlaneOfBoth(const document::Draft& draft, const document::Dimensio
 /// end has moved along an axis: one that leads out of that plane makes it a little longer. Tells
 /// whether it lies on another plane then.
 bool measureInSpace(const document::Draft& draft, const document::DimensionRecipe& before,
-                    document::DimensionRecipe& recipe);
+                    const std::vector<document::Link>& ties, document::DimensionRecipe& recipe);
 
 /// A width, depth or height changes only as far as its parts have moved along its axis. Then it is
 /// measured on the plane that leads from one to the other. Where that is seen from its edge, an end

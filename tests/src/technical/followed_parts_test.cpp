@@ -1593,3 +1593,41 @@ TEST_F(Technical, ACalloutStaysOnItsLegOfAPipeThatIsCutWhereAnotherOnePassesInFr
   const RealPoint tip(tools::dimensionOf(*version.find(callout))->start);
   EXPECT_TRUE(document::runsThrough(*held, tip));
 }
+
+TEST_F(Technical, PanelsAndChimneysStayOnTheirRoofWhicheverPlaneIsInUseWhenTheyAreMoved) {
+  lookWithoutGrid(at(-150, -80), at(150, 120));
+  drawByCorners({inSpace(0, 0, 0), inSpace(0, 70, 0), inSpace(0, 70, 30), inSpace(0, 35, 50),
+                 inSpace(0, 0, 30)});
+  pullUp(inSpace(100, 0, 0));
+  const Point panel = inSpace(90, 7, 34), chimney = inSpace(40, 7, 64);
+  (void)block(at(32, 7), 34, at(8, 7), 30);
+  const WNodeHandle body = program.document().handle(program.document().selection().first());
+  drawByCorners({inSpace(70, 7, 34), panel, inSpace(90, 14, 38), inSpace(70, 14, 38)});
+  const WNodeHandle sheet = program.document().handle(program.document().selection().first());
+  std::vector<std::pair<document::NodeId, const char*>> figures;
+  const auto measure = [&](UINT plane, UINT tool, Point place, const char* is, const char* willBe) {
+    EXPECT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(tool, {}, {inSpace(100, 0, 30), place, inSpace(120, -20, 0)}), is);
+    figures.push_back({program.document().selection().first(), willBe});
+  };
+  measure(cmd::planeXZ, cmd::horizontalDimensionTool, panel, "10", "10");
+  measure(cmd::planeXZ, cmd::verticalDimensionTool, panel, "7", "21");
+  measure(cmd::planeXY, cmd::verticalDimensionTool, panel, "4", "12");
+  measure(cmd::planeXZ, cmd::horizontalDimensionTool, chimney, "60", "60");
+  measure(cmd::planeXZ, cmd::verticalDimensionTool, chimney, "7", "21");
+  measure(cmd::planeXY, cmd::verticalDimensionTool, chimney, "34", "42");
+  const CDrawingProfile& profile = program.document().version().data().drawingProfile;
+  const auto moveOn = [&](const WNodeHandle& part, const std::optional<Matrix>& plane) {
+    return LogDistortMove({program.document(), {part}}, inSpace(0, 14, 8), false, plane);
+  };
+  ASSERT_TRUE(moveOn(body, std::nullopt));
+  for (const auto& plane :
+       {std::optional<Matrix>(), std::optional(profile.matrixOf(EDrawingPlane::xz)),
+        std::optional(profile.matrixOf(EDrawingPlane::zy))}) {
+    ASSERT_TRUE(moveOn(sheet, plane));
+    const document::Version& version = program.document().version();
+    for (const auto& [figure, words] : figures)
+      EXPECT_EQ(tools::wordsOf(version, *version.find(figure)), words);
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}

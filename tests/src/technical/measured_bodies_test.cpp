@@ -1459,6 +1459,60 @@ TEST_F(Technical, SolarPanelsAndTheCoveringOfARoofThatJutsOutAreMeasuredOnItsSlo
   }
 }
 
+TEST_F(Technical, ARoofLeansOnTheWallsOfAPlainBlockAndAChimneyStandsThereWithItsLowestEdge) {
+  lookWithoutGrid(at(-150, -80), at(150, 120));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    for (const bool hasGable : {false, true}) {
+      SCOPED_TRACE(hasGable);
+      const Point foot = inSpace(100, 0, 0), words = inSpace(120, -20, 0);
+      const auto expectPlace = [&](Point place, const char* height, const char* depth) {
+        for (const UINT plane : {cmd::planeXY, cmd::planeZY}) {
+          ASSERT_TRUE(program.command(plane));
+          EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, place, words}), height);
+        }
+        ASSERT_TRUE(program.command(cmd::planeXZ));
+        EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, place, words}), depth);
+      };
+      if (hasGable) {
+        drawByCorners({inSpace(0, 0, 0), inSpace(0, 70, 0), inSpace(0, 70, 30), inSpace(0, 35, 50),
+                       inSpace(0, 0, 30)});
+        pullUp(inSpace(100, 0, 0));
+      } else {
+        (void)block({}, 0, at(100, 70), 30);
+        const Point ridge = inSpace(105, 35, 50), eaves = inSpace(105, 77, 26);
+        drawByCorners({inSpace(-5, 35, 50), ridge, eaves, inSpace(-5, 77, 26)});
+        drawByCorners({inSpace(-5, -7, 26), inSpace(105, -7, 26), ridge, inSpace(-5, 35, 50)});
+        expectPlace(ridge, "50", "35");
+        expectPlace(eaves, "26", "77");
+        const Point panel = inSpace(90, 7, 34);
+        drawByCorners({inSpace(70, 7, 34), panel, inSpace(90, 21, 42), inSpace(70, 21, 42)});
+        expectPlace(panel, "34", "7");
+      }
+      (void)block(at(50, 14), 38, at(8, 7), 32);
+      expectPlace(inSpace(58, 14, 70), "70", "14");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+  }
+}
+
+TEST_F(Technical, ARoofThatWasLiftedOffItsHouseDoesNotLieOnTheSlopeBelowIt) {
+  lookWithoutGrid(at(-150, -80), at(150, 180));
+  drawByCorners({inSpace(0, 0, 0), inSpace(0, 70, 0), inSpace(0, 70, 30), inSpace(0, 35, 50),
+                 inSpace(0, 0, 30)});
+  pullUp(inSpace(100, 0, 0));
+  for (const int lifted : {10, 40}) {
+    const Point ridge = inSpace(100, 35, 50 + lifted);
+    drawByCorners({inSpace(0, 0, 30 + lifted), inSpace(100, 0, 30 + lifted), ridge,
+                   inSpace(0, 35, 50 + lifted)});
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    EXPECT_EQ(
+        measured(cmd::verticalDimensionTool, {}, {inSpace(100, 0, 0), ridge, inSpace(120, -20, 0)}),
+        std::to_string(50 + lifted));
+  }
+}
+
 TEST_F(Technical, HeightsAreTrueAlsoBetweenThingsOnALawnWithoutAnyThickness) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
   for (const bool isAskew : {false, true}) {
