@@ -56,6 +56,10 @@ bool areInLine(double low, double high, double lowOfOther, double highOfOther) {
   return std::min(below, above) > -touching || std::max(below, above) < touching;
 }
 
+bool reachesAround(double low, double high, double lowOfOther, double highOfOther) {
+  return low < lowOfOther + touching && high > highOfOther - touching;
+}
+
 /// As far as a hand can tell that draws free lines.
 bool runsAlike(const geometry::Segment& edge, RealPoint way) {
   const RealPoint along = edge.end - edge.start;
@@ -292,9 +296,13 @@ bool BuiltBody::carries(const BuiltBody& other, const Block& by, double level) c
   const bool isOnTop =
       level > by.high - touching && below.contains({std::midpoint(above.left, above.right),
                                                     std::midpoint(above.bottom, above.top)});
+  const bool isWider = reachesAround(above.left, above.right, below.left, below.right) ||
+                       reachesAround(above.bottom, above.top, below.bottom, below.top);
+  const bool endsBehind =
+      isWider && level < by.high - touching && level + other.height_ > by.high + touching;
   return areInLine(above.left, above.right, below.left, below.right) +
              areInLine(above.bottom, above.top, below.bottom, below.top) +
-             (isOnTop || areInLine(level, level + other.height_, by.low, by.high)) >
+             (isOnTop || endsBehind || areInLine(level, level + other.height_, by.low, by.high)) >
          1;
 }
 

@@ -70,7 +70,8 @@ class BuiltBody {
   /// Whether a body that touches a block so high above the foot of this surely does so, as a
   /// cupboard on its plinth, over which it juts out in front, and the door before it: along two of
   /// the axes one reaches as far as the other, or along one if its middle stands on top, as that of
-  /// a plug at the edge of its board. What only hovers there is seen shifted along all.
+  /// a plug at the edge of its board, or if the block ends behind it, as the post of a sign. What
+  /// only hovers there is seen shifted along all.
   bool carries(const BuiltBody& other, const Block& by, double level) const;
 
  private:

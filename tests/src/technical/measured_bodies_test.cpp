@@ -1398,6 +1398,30 @@ TEST_F(Technical, WhatLiesOnTheShelfOfARackIsMeasuredWhereItStandsHoweverTheShel
   }
 }
 
+TEST_F(Technical, ASignThatReachesAboveItsPostIsMeasuredWhereItHangs) {
+  lookWithoutGrid(at(-60, -60), at(140, 140));
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
+    for (const bool hasTwoPosts : {false, true}) {
+      SCOPED_TRACE(testing::Message() << name << hasTwoPosts);
+      use(name);
+      drawFace(cmd::planeXZ, {-30, -40, 0}, at(110, 100));
+      for (const int left : {0, 20})
+        if (left == 0 || hasTwoPosts) block(at(left, 20), 0, at(3, 3), 40);
+      (void)blockByFront({-5, 18, 28}, at(30, 15), 2);
+      block(at(50, 5), 0, at(15, 10), 13);
+      const Point sign = inSpace(25, 18, 43);
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {sign, inSpace(50, 5, 13), inSpace(40, -30, 0)}),
+                "25");
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                         {inSpace(80, -40, 0), sign, inSpace(95, -40, 20)}),
+                "43");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
 TEST_F(Technical, ARoofAndTheChimneyOnItsSlopeAreMeasuredWhereTheyStand) {
   lookWithoutGrid(at(-80, -40), at(120, 120));
   // At 45 degrees one slope is seen from its edge.
