@@ -112,8 +112,10 @@ bool Standing::isOn(const Node& part, const Node& other) {
   for (std::size_t i = 0; i < parts.size(); ++i) {
     const Node& shape = extrudedWith(version_, *parts[i]);
     const Height foot = below(shape);
-    if (!foot.carrier || foot.base == &shape) continue;
-    if (isOther(foot.carrier) || std::ranges::any_of(alsoBelow_[shape.id], isOther)) return true;
+    if (foot.base == &shape) continue;
+    if ((foot.carrier && isOther(foot.carrier)) ||
+        std::ranges::any_of(alsoBelow_[shape.id], isOther))
+      return true;
   }
   return false;
 }

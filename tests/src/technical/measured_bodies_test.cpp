@@ -712,6 +712,18 @@ TEST_F(Technical, APostOnAPlateIsAsHighAsItStandsAlsoSeenRightAboveTheCornerOfTh
               height);
 }
 
+TEST_F(Technical, AMachineIsAsHighAsItStandsAlsoSeenRightAboveTheCornerOfItsZoneOrFloor) {
+  lookWithoutGrid(at(-60, -60), at(100, 100));
+  drawFace(cmd::planeXZ, {0, 0, 0}, at(80, 70));
+  drawFace(cmd::planeXZ, {10, 20, 0}, at(50, 40));
+  (void)block(at(20, 30), 0, at(30, 20), 25);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const Point corner : {inSpace(80, 0, 0), inSpace(60, 20, 0)})
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {corner, inSpace(50, 30, 25), inSpace(100, 0, 10)}),
+              "25");
+}
+
 TEST_F(Technical, AWorktopIsAsHighAboveTheFootOfEachOfItsCupboardsAlsoWithoutAFloor) {
   lookWithoutGrid(at(-60, -60), at(120, 100));
   for (const char* name : {"Isometric", "Cabinet"}) {
