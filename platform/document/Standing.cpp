@@ -142,6 +142,13 @@ Height Standing::of(const Node& part) {
   return height;
 }
 
+double Standing::levelOf(const Height& height) {
+  Height lowest = height;
+  while (lowest.carrier) lowest = below(*lowest.carrier);
+  const Node* const hanging = lowest.hanging;
+  return height.level - (hanging ? of(*hanging).level - below(*hanging).level : 0);
+}
+
 std::optional<Height> Standing::onBodyBehind(
     const Node& part, const std::function<std::optional<double>(const BuiltBody&)>& levelOn) {
   for (const Node* const shape : partsBehind(version_, part, version_.box(part))) {
