@@ -56,10 +56,6 @@ bool areInLine(double low, double high, double lowOfOther, double highOfOther) {
   return std::min(below, above) > -touching || std::max(below, above) < touching;
 }
 
-bool reachesAround(double low, double high, double lowOfOther, double highOfOther) {
-  return low < lowOfOther + touching && high > highOfOther - touching;
-}
-
 /// As far as a hand can tell that draws free lines.
 bool runsAlike(const geometry::Segment& edge, RealPoint way) {
   const RealPoint along = edge.end - edge.start;
@@ -293,16 +289,12 @@ bool BuiltBody::carries(const BuiltBody& other, const Block& by, double level) c
   const geometry::Box above = geometry::exactBounds(other.foot_, flat),
                       below = geometry::exactBounds(by.foot,
                                                     then(Matrix::translation(up.x, up.y), flat));
-  const bool isOnTop =
-      level > by.high - touching && below.contains({std::midpoint(above.left, above.right),
-                                                    std::midpoint(above.bottom, above.top)});
-  const bool isWider = reachesAround(above.left, above.right, below.left, below.right) ||
-                       reachesAround(above.bottom, above.top, below.bottom, below.top);
-  const bool endsBehind =
-      isWider && level < by.high - touching && level + other.height_ > by.high + touching;
+  const bool isBeside = level < by.high - touching,
+             isInMiddle = below.contains(
+                 {std::midpoint(above.left, above.right), std::midpoint(above.bottom, above.top)});
   return areInLine(above.left, above.right, below.left, below.right) +
              areInLine(above.bottom, above.top, below.bottom, below.top) +
-             (isOnTop || endsBehind || areInLine(level, level + other.height_, by.low, by.high)) >
+             (isBeside || isInMiddle) >
          1;
 }
 

@@ -1434,6 +1434,18 @@ TEST_F(Technical, ASignThatReachesAboveItsPostIsMeasuredWhereItHangs) {
     }
 }
 
+TEST_F(Technical, ASignThatHangsBelowItsBeamIsMeasuredThere) {
+  lookWithoutGrid(at(-60, -60), at(140, 140));
+  drawFace(cmd::planeXZ, {-40, -40, 0}, at(100, 100));
+  for (const int left : {-30, 27}) block(at(left, 20), 0, at(3, 3), 30);
+  block(at(-32, 20), 30, at(64, 3), 5);
+  (void)blockByFront({-10, 18, 25}, at(23, 8), 2);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(60, -40, 0), inSpace(13, 18, 25), inSpace(75, -40, 20)}),
+            "25");
+}
+
 TEST_F(Technical, ARoofAndTheChimneyOnItsSlopeAreMeasuredWhereTheyStand) {
   lookWithoutGrid(at(-80, -40), at(120, 120));
   // At 45 degrees one slope is seen from its edge.
