@@ -321,12 +321,12 @@ bool BuiltBody::carries(const BuiltBody& other, const Block& by, double level) c
   const geometry::Box above = geometry::exactBounds(other.foot_, flat),
                       below = geometry::exactBounds(by.foot,
                                                     then(Matrix::translation(up.x, up.y), flat));
-  const bool isOnTop =
-      level > by.high - touching && below.contains({std::midpoint(above.left, above.right),
-                                                    std::midpoint(above.bottom, above.top)});
+  const bool isBeside = level < by.high - touching,
+             isInMiddle = below.contains(
+                 {std::midpoint(above.left, above.right), std::midpoint(above.bottom, above.top)});
   return areInLine(above.left, above.right, below.left, below.right) +
              areInLine(above.bottom, above.top, below.bottom, below.top) +
-             (isOnTop || areInLine(level, level + other.height_, by.low, by.high)) >
+             (isBeside || isInMiddle) >
          1;
 }
 

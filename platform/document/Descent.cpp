@@ -44,7 +44,10 @@ bool Descent::endsOnSheet(const Node& sheet) {
   // All that stands on one floor, or on zones of it, is known to do so.
   const bool isGround =
       isFloor_ && surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile);
-  if (isGround && end_.base == &part_ && !isTopOfBox()) end_.base = same.base;
+  if (isGround && end_.base == &part_ && !isTopOfBox()) {
+    end_.base = same.base;
+    alsoOn_.push_back(&sheet);
+  }
   // What lies on a body is as high as that, also where the sheet juts out.
   if (isRaised) end_ = {same.level, same.hanging, same.carrier, end_.base};
   return isRaised;

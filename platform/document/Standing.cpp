@@ -114,8 +114,10 @@ bool Standing::isOn(const Node& part, const Node& other) {
   for (std::size_t i = 0; i < parts.size(); ++i) {
     const Node& shape = extrudedWith(version_, *parts[i]);
     const Height foot = below(shape);
-    if (!foot.carrier || foot.base == &shape) continue;
-    if (isOther(foot.carrier) || std::ranges::any_of(alsoBelow_[shape.id], isOther)) return true;
+    if (foot.base == &shape) continue;
+    if ((foot.carrier && isOther(foot.carrier)) ||
+        std::ranges::any_of(alsoBelow_[shape.id], isOther))
+      return true;
   }
   return false;
 }
@@ -140,6 +142,13 @@ Height Standing::of(const Node& part) {
   const BuiltBody& body = built(shape);
   if (body.endsWithShape() && !body.hasFront()) height.level += body.height();
   return height;
+}
+
+double Standing::levelOf(const Height& height) {
+  Height lowest = height;
+  while (lowest.carrier) lowest = below(*lowest.carrier);
+  const Node* const hanging = lowest.hanging;
+  return height.level - (hanging ? of(*hanging).level - below(*hanging).level : 0);
 }
 
 Height Standing::onSide(const Node& part, RealPoint place) {

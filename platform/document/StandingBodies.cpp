@@ -25,16 +25,6 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
 
 namespace {
 
-/// Nobody draws walls: what was drawn there by its front lies in that, however deep it is, and what
-/// stands on it goes along.
-double levelOf(Standing& standing, const Height& height) {
-  Height lowest = height;
-  while (lowest.carrier) lowest = standing.below(*lowest.carrier);
-  const Node* const hanging = lowest.hanging;
-  return height.level -
-         (hanging ? standing.of(*hanging).level - standing.below(*hanging).level : 0);
-}
-
 /// How high the shapes lie from which all was made. A symbol lies where the hindmost part of it
 /// does.
 std::map<NodeId, double> levelsOf(Standing& standing, const Version& version,
@@ -43,7 +33,7 @@ std::map<NodeId, double> levelsOf(Standing& standing, const Version& version,
   for (const Node* const piece : piecesOf(version, inStackingOrder(version, nodes), {})) {
     if (isPartOfDimension(version, *piece) || bodyAround(version, *piece)) continue;
     const Node* const symbol = symbolAround(version, *piece);
-    levels.try_emplace(symbol ? symbol->id : piece->id, levelOf(standing, standing.of(*piece)));
+    levels.try_emplace(symbol ? symbol->id : piece->id, standing.levelOf(standing.of(*piece)));
   }
   return levels;
 }
@@ -71,7 +61,7 @@ Point onGround(const Version& version, const std::vector<NodeId>& nodes,
   if (!goOnStanding(version, nodes, ground) || isOnBox(version, nodes, ground, place)) return place;
   Standing standing(version, ground.plane().GetMatrix());
   const double lowest = lowestOf(levelsOf(standing, version, nodes));
-  return rounded(place - standing.way(levelOf(standing, standing.at(RealPoint(place))) - lowest));
+  return rounded(place - standing.way(standing.levelOf(standing.at(RealPoint(place))) - lowest));
 }
 
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
@@ -89,7 +79,7 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
     const auto& details = version.find(id)->details;
     if (!details || !details->centre || isOnBox(version, {id}, ground, *details->centre)) continue;
     const RealPoint height =
-        standing.way(levelOf(standing, standing.at(RealPoint(*details->centre))) - lowest);
+        standing.way(standing.levelOf(standing.at(RealPoint(*details->centre))) - lowest);
     if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
   }
   return heights;

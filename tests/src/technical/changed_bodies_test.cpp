@@ -134,6 +134,43 @@ TEST_F(Technical, MachinesThatWereDrawnByTheirTopsAreAsLargeTogetherAsTheirPlace
   }
 }
 
+TEST_F(Technical, MachinesOnAPlatformAndOnTheFloorAreAsLargeTogetherAsTheyStandAndFlipOnTheSpot) {
+  WVGDoc& document = program.document();
+  (void)block({}, 0, at(60, 40), 12);
+  const document::NodeId onPlatform = block(at(10, 10), 12, at(20, 15), 20),
+                         onFloor = block(at(80, 0), 0, at(20, 15), 10);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  tools::selectOnly(document, {onPlatform, onFloor});
+  program.settle();
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 90 * mm, 5);
+  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 25 * mm, 5);
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  const document::Version& version = document.version();
+  const auto isAt = [&](document::NodeId foot, Point middle) {
+    return length(version.box(*version.find(foot)).centre() - middle) < 0.01 * mm;
+  };
+  EXPECT_TRUE(isAt(onPlatform, inSpace(90, 17.5, 12)));
+  EXPECT_TRUE(isAt(onFloor, inSpace(20, 7.5, 0)));
+}
+
+TEST_F(Technical, ARackWithShelvesIsFlippedOnTheSpotAlsoIfItsPostsWereDrawnByTheirTops) {
+  const document::Recipe top(document::RectangleRecipe{3 * mm, 20 * mm});
+  std::vector<document::NodeId> rack;
+  const auto post = [&](int left) {
+    rack.push_back(
+        standing(document::PathType::rectangle, top, at(left, 0), 45 * mm).GetStaticID());
+  };
+  post(0);
+  rack.push_back(block(at(3, 0), 12, at(50, 20), 2));
+  post(53);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  tools::selectOnly(program.document(), rack);
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  const document::Version& version = program.document().version();
+  EXPECT_LT(length(version.box(*version.find(rack[1])).centre() - inSpace(28, 10, 12)), 0.01 * mm);
+}
+
 TEST_F(Technical, LinesThatLeadAroundAMachineLieOnTheGroundAndAreMeasuredAndTurnedThere) {
   const document::Version& version = program.document().version();
   const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);

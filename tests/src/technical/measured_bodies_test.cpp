@@ -712,6 +712,18 @@ TEST_F(Technical, APostOnAPlateIsAsHighAsItStandsAlsoSeenRightAboveTheCornerOfTh
               height);
 }
 
+TEST_F(Technical, AMachineIsAsHighAsItStandsAlsoSeenRightAboveTheCornerOfItsZoneOrFloor) {
+  lookWithoutGrid(at(-60, -60), at(100, 100));
+  drawFace(cmd::planeXZ, {0, 0, 0}, at(80, 70));
+  drawFace(cmd::planeXZ, {10, 20, 0}, at(50, 40));
+  (void)block(at(20, 30), 0, at(30, 20), 25);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const Point corner : {inSpace(80, 0, 0), inSpace(60, 20, 0)})
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {corner, inSpace(50, 30, 25), inSpace(100, 0, 10)}),
+              "25");
+}
+
 TEST_F(Technical, AWorktopIsAsHighAboveTheFootOfEachOfItsCupboardsAlsoWithoutAFloor) {
   lookWithoutGrid(at(-60, -60), at(120, 100));
   for (const char* name : {"Isometric", "Cabinet"}) {
@@ -1396,6 +1408,42 @@ TEST_F(Technical, WhatLiesOnTheShelfOfARackIsMeasuredWhereItStandsHoweverTheShel
               "48");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, ASignThatReachesAboveItsPostIsMeasuredWhereItHangs) {
+  lookWithoutGrid(at(-60, -60), at(140, 140));
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
+    for (const bool hasTwoPosts : {false, true}) {
+      SCOPED_TRACE(testing::Message() << name << hasTwoPosts);
+      use(name);
+      drawFace(cmd::planeXZ, {-30, -40, 0}, at(110, 100));
+      for (const int left : {0, 20})
+        if (left == 0 || hasTwoPosts) block(at(left, 20), 0, at(3, 3), 40);
+      (void)blockByFront({-5, 18, 28}, at(30, 15), 2);
+      block(at(50, 5), 0, at(15, 10), 13);
+      const Point sign = inSpace(25, 18, 43);
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {sign, inSpace(50, 5, 13), inSpace(40, -30, 0)}),
+                "25");
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                         {inSpace(80, -40, 0), sign, inSpace(95, -40, 20)}),
+                "43");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
+TEST_F(Technical, ASignThatHangsBelowItsBeamIsMeasuredThere) {
+  lookWithoutGrid(at(-60, -60), at(140, 140));
+  drawFace(cmd::planeXZ, {-40, -40, 0}, at(100, 100));
+  for (const int left : {-30, 27}) block(at(left, 20), 0, at(3, 3), 30);
+  block(at(-32, 20), 30, at(64, 3), 5);
+  (void)blockByFront({-10, 18, 25}, at(23, 8), 2);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(60, -40, 0), inSpace(13, 18, 25), inSpace(75, -40, 20)}),
+            "25");
 }
 
 TEST_F(Technical, ARoofAndTheChimneyOnItsSlopeAreMeasuredWhereTheyStand) {
