@@ -1441,6 +1441,34 @@ TEST_F(Technical, AWorktopIsAsFarFromTheTableWhenItChangesOnCupboardsDrawnByThei
   }
 }
 
+/// Its height is shown at the depth of the edge. There another corner or side of its front may be
+/// seen to lie.
+TEST_F(Technical, ABlockIsAsHighAboveTheFrontEdgeOfItsFloorWhenItGetsHigherFartherBehind) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(160, 120));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const Point front : {at(30, 30), at(20, 40)}) {
+      SCOPED_TRACE(testing::Message() << name << front.x);
+      use(name);
+      (void)block({}, 0, at(110, 90), 5);
+      const double width = front.x / double(mm), height = front.y / double(mm);
+      const document::NodeId motor = blockByFront({33, 20, 5}, front, 25);
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(
+          measured(cmd::verticalDimensionTool, {},
+                   {inSpace(110, 0, 5), inSpace(33 + width, 20, 5 + height), inSpace(-15, 0, 20)}),
+          std::to_string(int(height)));
+      const document::NodeId dimension = document.selection().first();
+      tools::selectOnly(document, {motor});
+      program.settle();
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(front.y + 10 * mm);
+      // It grows to both sides.
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(dimension)),
+                std::to_string(int(height) + 5));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
+
 TEST_F(Technical, ARearCornerIsMeasuredOnTheGroundAlsoWhenWhatStandsOnATableChanges) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -80), at(260, 220));
