@@ -637,6 +637,8 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
     return tellsHeight(version, shape, place - way, place, line, dimension);
   });
   const bool isOfHeight = height != ways.end();
+  if (!isOfHeight) std::erase_if(ways, std::not_fn(leadsDown));
+  if (ways.empty()) return std::nullopt;
   return Foot{carrier, up, isOnShape, isOfHeight ? *height : std::ranges::min(ways, {}, astray),
               isOfHeight};
 }

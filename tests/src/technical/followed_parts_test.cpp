@@ -1469,6 +1469,24 @@ TEST_F(Technical, ABlockIsAsHighAboveTheFrontEdgeOfItsFloorWhenItGetsHigherFarth
     }
 }
 
+/// Right below one corner of its front another one is seen, from there along the way to the back.
+TEST_F(Technical, ACubeOnABaseAsHighAsItselfIsMeasuredOnTheFloorAlsoWhenItGetsWider) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(160, 120));
+  (void)block({}, 0, at(110, 90), 5);
+  (void)block(at(20, 10), 5, at(70, 70), 20);
+  const document::NodeId cube = blockByFront({33, 30, 25}, at(20, 20), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(110, 0, 5), inSpace(33, 30, 45), inSpace(70, -20, 5)}),
+            "77");
+  const document::NodeId distance = document.selection().first();
+  tools::selectOnly(document, {cube});
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "82");
+}
+
 TEST_F(Technical, ARearCornerIsMeasuredOnTheGroundAlsoWhenWhatStandsOnATableChanges) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -80), at(260, 220));
