@@ -586,9 +586,9 @@ static bool tellsHeight(const document::Version& version, const document::Node& 
   const document::Node* const part = version.find(
       line.details->links.find(isStart ? document::LinkRole::end : document::LinkRole::start));
   if (!isHeight || !part) return false;
-  const double higher = floor.at(shape, corner).level - floor.at(*part, other).level,
-               measured = dimension.plane.inverted().mapVector(place - other).y;
-  return std::abs(std::abs(higher) - std::abs(measured)) <= document::samePlace;
+  const auto rise = floor.rise(*part, other, shape, corner);
+  const double measured = dimension.plane.inverted().mapVector(place - other).y;
+  return rise && std::abs(std::abs(*rise) - std::abs(measured)) <= document::samePlace;
 }
 
 /// Of corners in line with each other the one is meant that lies as high as the carrier reaches.

@@ -1469,6 +1469,28 @@ TEST_F(Technical, ABlockIsAsHighAboveTheFrontEdgeOfItsFloorWhenItGetsHigherFarth
     }
 }
 
+TEST_F(Technical, AHousingIsAsWideFromTheTopOfItsWallToItsFloorWhenAllIsTurnedOnTheGround) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(160, 120));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const double angle : {30., 90.}) {
+      SCOPED_TRACE(testing::Message() << name << angle);
+      use(name);
+      (void)block({}, 0, at(110, 80), 5);
+      (void)block({}, 5, at(4, 80), 40);
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(0, 0, 45), inSpace(110, 0, 0), inSpace(50, 0, -20)}),
+                "110");
+      const document::NodeId width = document.selection().first();
+      ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+      program.settle();
+      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "110");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
+
 /// Right below one corner of its front another one is seen, from there along the way to the back.
 TEST_F(Technical, ACubeOnABaseAsHighAsItselfIsMeasuredOnTheFloorAlsoWhenItGetsWider) {
   WVGDoc& document = program.document();
