@@ -579,16 +579,17 @@ static bool tellsHeight(const document::Version& version, const document::Node& 
                         RealPoint corner, RealPoint place, const document::Node& line,
                         const document::DimensionRecipe& dimension) {
   document::Standing floor(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xz));
-  const bool isHeight = dimension.kind == document::DimensionRecipe::Kind::vertical &&
-                        isAlong(dimension.plane.mapVector({0, 1}), floor.way(1));
+  const RealPoint axis = dimension.plane.mapVector({0, 1});
+  const bool isHeight =
+      dimension.kind == document::DimensionRecipe::Kind::vertical && isAlong(axis, floor.way(1));
   const bool isStart = document::isSamePlace(RealPoint(dimension.start), place);
   const RealPoint other(isStart ? dimension.end : dimension.start);
   const document::Node* const part = version.find(
       line.details->links.find(isStart ? document::LinkRole::end : document::LinkRole::start));
-  if (!isHeight || !part) return false;
-  const auto rise = floor.rise(*part, other, shape, corner);
-  const double measured = dimension.plane.inverted().mapVector(place - other).y;
-  return rise && std::abs(std::abs(*rise) - std::abs(measured)) <= document::samePlace;
+  const auto rise = isHeight && part ? floor.rise(*part, other, shape, corner) : std::nullopt;
+  if (!rise) return false;
+  const RealPoint measured = axis * dimension.plane.inverted().mapVector(place - other).y;
+  return document::isSamePlace(floor.way(*rise), measured);
 }
 
 /// Of corners in line with each other the one is meant that lies as high as the carrier reaches.

@@ -1491,6 +1491,33 @@ TEST_F(Technical, AHousingIsAsWideFromTheTopOfItsWallToItsFloorWhenAllIsTurnedOn
     }
 }
 
+/// Of the corners that are seen in line one lies as far below the shaft as the other one above it.
+TEST_F(Technical, ASquareMotorIsAsHighAboveTheMiddleOfItsShaftWhenItGetsHigher) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(160, 120));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block({}, 0, at(110, 80), 4);
+    const document::NodeId motor = blockByFront({20, 30, 4}, at(30, 30), 20);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Point corner = inSpace(28, 30, 12);
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{14 * mm, 14 * mm}),
+                 then(program.view().drawingPlane(), Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, -8, 0));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(35, 22, 19), inSpace(50, 30, 34), inSpace(70, 22, 25)}),
+              "15");
+    const document::NodeId height = document.selection().first();
+    tools::selectOnly(document, {motor});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(40 * mm);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 /// Right below one corner of its front another one is seen, from there along the way to the back.
 TEST_F(Technical, ACubeOnABaseAsHighAsItselfIsMeasuredOnTheFloorAlsoWhenItGetsWider) {
   WVGDoc& document = program.document();
