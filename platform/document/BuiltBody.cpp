@@ -180,6 +180,15 @@ std::optional<double> BuiltBody::levelOnSide(const Path& area, RealPoint across,
   return level;
 }
 
+bool BuiltBody::hidesMuch(const Block& own, const Block& other) const {
+  const RealPoint centre = other.foot.pointBox().centre(),
+                  middle = centre + way((other.low + other.high) / 2);
+  Path inner = other.foot;
+  inner.transform({0.5, 0, middle.x - centre.x / 2, 0, 0.5, middle.y - centre.y / 2});
+  const std::vector<double> seen = passageOver(inner, own.foot, ground_.out);
+  return !seen.empty() && seen.front() < own.high && seen.back() > own.low;
+}
+
 std::vector<Slope> BuiltBody::seenSlopes() const {
   std::vector<Slope> slopes;
   for (const geometry::Segment& side : sidesOf(*end_)) {
@@ -282,8 +291,9 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
   // What stands in a housing has walls around it and nothing below.
   const bool isOnTop = next != passage.end() && coversAt((next[-1] + *next) / 2);
   // Of two walls that meet at the corner of a room the one behind may have been drawn later. What
-  // is flat lies on the side.
-  const bool isBehind = other.high > other.low && std::abs(passage.front()) <= touching;
+  // is flat lies on the side, and so does what would hardly be seen there.
+  const bool isBehind =
+      other.high > other.low && std::abs(passage.front()) <= touching && !hidesMuch(own, other);
   const double above = isOnTop ? top : isBehind ? 0 : next[-1];
   if (above <= own.low - other.high + touching) return std::nullopt;
   return Touch{above, isOnTop};

@@ -81,6 +81,8 @@ class BuiltBody {
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;
   std::optional<double> levelIn(const Rim& bore, const BuiltBody& part) const;
+  /// Whether one would hide more than an end of another one that stood behind it on the same.
+  bool hidesMuch(const Block& own, const Block& other) const;
   /// The same where the lower side of the other one lies on a slope of this, as that of a chimney
   /// on its roof.
   std::optional<double> levelOnSlope(const BuiltBody& other) const;

@@ -555,8 +555,8 @@ struct Foot {
   bool isOnShape;
   /// From a corner or the middle of the shape.
   RealPoint way;
-  /// Whether it or what carries it surely stands there.
-  bool isStanding;
+  /// Whether it surely lies below that corner.
+  bool isOfHeight;
 };
 
 /// Whether that is the way from a shape down to where its body stands, or to where any does that
@@ -574,9 +574,28 @@ static bool leadsToFoot(document::Standing& standing, const document::Node& shap
   return false;
 }
 
+/// Whether an end that was led to the depth of the other one tells how high a corner lies.
+static bool tellsHeight(const document::Version& version, const document::Node& shape,
+                        RealPoint corner, RealPoint place, const document::Node& line,
+                        const document::DimensionRecipe& dimension) {
+  document::Standing floor(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xz));
+  const RealPoint axis = dimension.plane.mapVector({0, 1});
+  const bool isHeight =
+      dimension.kind == document::DimensionRecipe::Kind::vertical && isAlong(axis, floor.way(1));
+  const bool isStart = document::isSamePlace(RealPoint(dimension.start), place);
+  const RealPoint other(isStart ? dimension.end : dimension.start);
+  const document::Node* const part = version.find(
+      line.details->links.find(isStart ? document::LinkRole::end : document::LinkRole::start));
+  const auto rise = isHeight && part ? floor.rise(*part, other, shape, corner) : std::nullopt;
+  if (!rise) return false;
+  const RealPoint measured = axis * dimension.plane.inverted().mapVector(place - other).y;
+  return document::isSamePlace(floor.way(*rise), measured);
+}
+
 /// Of corners in line with each other the one is meant that lies as high as the carrier reaches.
 static std::optional<Foot> footAt(const document::Version& version, const document::Node& shape,
-                                  RealPoint place, const document::DimensionRecipe& dimension) {
+                                  RealPoint place, const document::Node& line,
+                                  const document::DimensionRecipe& dimension) {
   // Free lines don't tell on which plane they lie.
   const auto own = planeUnder(shape, version.data().drawingProfile);
   document::Standing standing(version, own.value_or(dimension.plane));
@@ -617,9 +636,15 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
   RealPoint up = wayUp(version, carrier);
   const bool isOnShape = below.carrier && own && !isAlong(up, out);
   if (isOnShape) up = standing.way(below.level - standing.below(carrier).level);
-  const auto astray = [&](RealPoint way) { return std::pair(!leadsDown(way), length(way + up)); };
-  const RealPoint way = std::ranges::min(ways, {}, astray);
-  return Foot{carrier, up, isOnShape, way, leadsDown(way)};
+  const auto astray = [&](RealPoint way) { return length(way + up); };
+  const auto height = std::ranges::find_if(ways, [&](RealPoint way) {
+    return tellsHeight(version, shape, place - way, place, line, dimension);
+  });
+  const bool isOfHeight = height != ways.end();
+  if (!isOfHeight) std::erase_if(ways, std::not_fn(leadsDown));
+  if (ways.empty()) return std::nullopt;
+  return Foot{carrier, up, isOnShape, isOfHeight ? *height : std::ranges::min(ways, {}, astray),
+              isOfHeight};
 }
 
 /// Where a place on the shape of a part has gone.
@@ -642,8 +667,8 @@ static bool staysOnBase(const document::Draft& draft, const document::Node& was,
   };
   if (runsThrough(was, last) || std::ranges::none_of(line.details->links.to, staysBehind))
     return false;
-  const auto foot = footAt(draft.version(), *draft.find(was.id), last, dimension);
-  return foot && foot->isStanding && isAlong(there - last, foot->way);
+  const auto foot = footAt(draft.version(), *draft.find(was.id), last, line, dimension);
+  return foot && isAlong(there - last, foot->way);
 }
 
 /// The end of a body that stands in front of its shape goes as the same place on the shape does.
@@ -665,11 +690,12 @@ static std::optional<RealPoint> placeBelow(const document::Draft& draft, const d
   if (!dimension || bodyAround(draft.before(), was)) return std::nullopt;
   if (is && move && is->path == was.path && move->isTranslation())
     return staysOnBase(draft, was, last, line, *dimension) ? std::optional(last) : std::nullopt;
-  const auto foot = footAt(draft.before(), was, last, *dimension);
+  const auto foot = footAt(draft.before(), was, last, line, *dimension);
   if (!foot) return std::nullopt;
-  const auto& [carrier, up, isOnShape, way, isStanding] = *foot;
+  const auto& [carrier, up, isOnShape, way, isOfHeight] = *foot;
   // In isometric projection one corner can be seen right below another one.
-  if (runsThrough(was, last) && !document::isSamePlace(way * -1, up)) return std::nullopt;
+  if (!isOfHeight && runsThrough(was, last) && !document::isSamePlace(way * -1, up))
+    return std::nullopt;
   const auto there = placeOnShape(draft, was, last - way);
   if (!there) return std::nullopt;
   // In a picture that is turned or scaled as a whole, ways out of the plane are, too.

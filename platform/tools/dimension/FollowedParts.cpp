@@ -177,6 +177,43 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
   });
 }
 
+/// Who turns a machine on its floor turns the planes that stand on that, too: what leads on them
+/// from one height to another has ends that go different ways. Tells whether it is on another one
+/// now.
+bool turnWithFloor(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                   DimensionRecipe& recipe) {
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  const RealPoint up = profile.axes()[1];
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const bool leadsAcross =
+      before.kind == Kind::horizontal ||
+      (before.kind == Kind::slanted && !isAlong(RealPoint(before.end) - before.start, up));
+  if (!leadsAcross || !isTiedWhole(dimension, before) ||
+      length(before.plane.mapVector({0, 1}) - up) > 1e-6)
+    return false;
+  const auto turn = moveOfObject(draft, ties.front().node);
+  const auto turnsAlike = [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    return move && length(move->mapVector({1, 0}) - turn->mapVector({1, 0})) < 1e-6 &&
+           length(move->mapVector({0, 1}) - turn->mapVector({0, 1})) < 1e-6;
+  };
+  const Matrix floor = profile.matrixOf(EDrawingPlane::xz);
+  if (!turn || turn->isTranslation() || !std::ranges::all_of(ties, turnsAlike) ||
+      !document::staysOnPlane(floor, *turn) || !document::keepsLengths(floor, *turn, profile))
+    return false;
+  const RealPoint across = turn->mapVector(before.plane.mapVector({1, 0}));
+  const Matrix plane{across.x, up.x, 0, across.y, up.y, 0};
+  if (document::isTurned(plane, before.plane)) return false;
+  const auto middleOf = [](const DimensionRecipe& each) {
+    return (RealPoint(each.start) + each.end) * 0.5;
+  };
+  recipe.plane = plane;
+  recipe.text =
+      rounded(middleOf(recipe) +
+              plane.mapVector(before.plane.inverted().mapVector(before.text - middleOf(before))));
+  return true;
+}
+
 /// Whether the user has led an end to another place himself, and not its part.
 bool isEndPulled(const Draft& draft, const Node& dimension, DimensionRecipe last) {
   DimensionRecipe own = *dimensionOf(dimension);
@@ -384,6 +421,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
       return;
     }
   }
+  if (turnWithFloor(draft, dimension, *before, recipe)) return;
   // Ends that the user pulls leave the text where it is.
   DimensionRecipe carried = *before;
   for (const document::Link& tie : dimension.details->links.to) {

@@ -1471,6 +1471,101 @@ TEST_F(Technical, AWorktopIsAsFarFromTheTableWhenItChangesOnCupboardsDrawnByThei
   }
 }
 
+/// Its height is shown at the depth of the edge. There another corner or side of its front may be
+/// seen to lie.
+TEST_F(Technical, ABlockIsAsHighAboveTheFrontEdgeOfItsFloorWhenItGetsHigherFartherBehind) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(160, 120));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const Point front : {at(30, 30), at(20, 40)}) {
+      SCOPED_TRACE(testing::Message() << name << front.x);
+      use(name);
+      (void)block({}, 0, at(110, 90), 5);
+      const double width = front.x / double(mm), height = front.y / double(mm);
+      const document::NodeId motor = blockByFront({33, 20, 5}, front, 25);
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(
+          measured(cmd::verticalDimensionTool, {},
+                   {inSpace(110, 0, 5), inSpace(33 + width, 20, 5 + height), inSpace(-15, 0, 20)}),
+          std::to_string(int(height)));
+      const document::NodeId dimension = document.selection().first();
+      tools::selectOnly(document, {motor});
+      program.settle();
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(front.y + 10 * mm);
+      // It grows to both sides.
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(dimension)),
+                std::to_string(int(height) + 5));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
+
+TEST_F(Technical, AHousingIsAsWideFromTheTopOfItsWallToItsFloorWhenAllIsTurnedOnTheGround) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(160, 120));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const double angle : {30., 90.}) {
+      SCOPED_TRACE(testing::Message() << name << angle);
+      use(name);
+      (void)block({}, 0, at(110, 80), 5);
+      (void)block({}, 5, at(4, 80), 40);
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(0, 0, 45), inSpace(110, 0, 0), inSpace(50, 0, -20)}),
+                "110");
+      const document::NodeId width = document.selection().first();
+      ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+      program.settle();
+      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "110");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
+
+/// Of the corners that are seen in line one lies as far below the shaft as the other one above it.
+TEST_F(Technical, ASquareMotorIsAsHighAboveTheMiddleOfItsShaftWhenItGetsHigher) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(160, 120));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block({}, 0, at(110, 80), 4);
+    const document::NodeId motor = blockByFront({20, 30, 4}, at(30, 30), 20);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const Point corner = inSpace(28, 30, 12);
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{14 * mm, 14 * mm}),
+                 then(program.view().drawingPlane(), Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(0, -8, 0));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(35, 22, 19), inSpace(50, 30, 34), inSpace(70, 22, 25)}),
+              "15");
+    const document::NodeId height = document.selection().first();
+    tools::selectOnly(document, {motor});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).change(40 * mm);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+/// Right below one corner of its front another one is seen, from there along the way to the back.
+TEST_F(Technical, ACubeOnABaseAsHighAsItselfIsMeasuredOnTheFloorAlsoWhenItGetsWider) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(160, 120));
+  (void)block({}, 0, at(110, 90), 5);
+  (void)block(at(20, 10), 5, at(70, 70), 20);
+  const document::NodeId cube = blockByFront({33, 30, 25}, at(20, 20), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(110, 0, 5), inSpace(33, 30, 45), inSpace(70, -20, 5)}),
+            "77");
+  const document::NodeId distance = document.selection().first();
+  tools::selectOnly(document, {cube});
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "82");
+}
+
 TEST_F(Technical, ARearCornerIsMeasuredOnTheGroundAlsoWhenWhatStandsOnATableChanges) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -80), at(260, 220));

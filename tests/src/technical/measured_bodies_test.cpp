@@ -611,12 +611,15 @@ TEST_F(Technical, PartsAreAsLargeAndAsFarApartAsTheyStandWhateverLiesBelowThem) 
     plate(place(0, 0, 17), 40, 30, 3);
     plate(place(60, 0, 0), 30, 30, 10);
     expect(cmd::horizontalDimensionTool, place(40, 0, 20), place(60, 0, 10), "20");
-    // A box on the side of a housing.
-    for (const auto& [hasFloor, height] : {std::pair(false, 20), {true, 20}, {true, 12}}) {
+    // A box on the side of a housing. One is seen right above the far end of that.
+    for (const auto& [hasFloor, behind, low, height] : {std::tuple(false, 8, 10, 20),
+                                                        {true, 8, 10, 20},
+                                                        {true, 8, 10, 12},
+                                                        {false, 16, 14, 12}}) {
       if (hasFloor) plate(place(-5, -5, 0), 110, 60, 0);
       plate({}, 40, 30, 30);
-      plate(place(40, 8, 10), 15, 14, height);
-      expect(cmd::horizontalDimensionTool, place(0, 0, 30), place(55, 8, 10 + height), "55");
+      plate(place(40, behind, low), 15, 14, height);
+      expect(cmd::horizontalDimensionTool, place(0, 0, 30), place(55, behind, low + height), "55");
     }
     // The feet of blocks with round corners.
     for (const auto& [x, height] : {std::pair(0, 10), {60, 20}}) {
