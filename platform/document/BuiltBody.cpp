@@ -283,10 +283,10 @@ std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {
   return highest;
 }
 
-bool BuiltBody::carries(const BuiltBody& other, const Block& by, double level) const {
+bool BuiltBody::isCarriedBy(const Block& by, double level) const {
   const RealPoint up = way(level);
   const Matrix flat = ground_.plane.inverted();
-  const geometry::Box above = geometry::exactBounds(other.foot_, flat),
+  const geometry::Box above = geometry::exactBounds(foot_, flat),
                       below = geometry::exactBounds(by.foot,
                                                     then(Matrix::translation(up.x, up.y), flat));
   const bool isOnTop =
@@ -294,7 +294,7 @@ bool BuiltBody::carries(const BuiltBody& other, const Block& by, double level) c
                                                     std::midpoint(above.bottom, above.top)});
   return areInLine(above.left, above.right, below.left, below.right) +
              areInLine(above.bottom, above.top, below.bottom, below.top) +
-             (isOnTop || areInLine(level, level + other.height_, by.low, by.high)) >
+             (isOnTop || areInLine(level, level + height_, by.low, by.high)) >
          1;
 }
 

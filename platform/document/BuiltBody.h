@@ -67,11 +67,11 @@ class BuiltBody {
     bool isOnTop;
   };
   std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
-  /// Whether a body that touches a block so high above the foot of this surely does so, as a
-  /// cupboard on its plinth, over which it juts out in front, and the door before it: along two of
-  /// the axes one reaches as far as the other, or along one if its middle stands on top, as that of
-  /// a plug at the edge of its board. What only hovers there is seen shifted along all.
-  bool carries(const BuiltBody& other, const Block& by, double level) const;
+  /// Whether this surely touches a block of another body, so high above the foot of that, as a
+  /// cupboard does its plinth, over which it juts out in front, and the door before it: along two
+  /// of the axes one reaches as far as the other, or along one if its middle stands on top, as that
+  /// of a plug at the edge of its board. What only hovers there is seen shifted along all.
+  bool isCarriedBy(const Block& by, double level) const;
 
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;
