@@ -325,10 +325,10 @@ std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {
   return highest;
 }
 
-bool BuiltBody::carries(const BuiltBody& other, const Block& by, double level) const {
+bool BuiltBody::isCarriedBy(const Block& by, double level) const {
   const RealPoint up = way(level);
   const Matrix flat = ground_.plane.inverted();
-  const geometry::Box above = geometry::exactBounds(other.foot_, flat),
+  const geometry::Box above = geometry::exactBounds(foot_, flat),
                       below = geometry::exactBounds(by.foot,
                                                     then(Matrix::translation(up.x, up.y), flat));
   const bool isBeside = level < by.high - touching,

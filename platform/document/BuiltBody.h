@@ -71,12 +71,12 @@ class BuiltBody {
     bool isOnTop;
   };
   std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
-  /// Whether a body that touches a block so high above the foot of this surely does so: along two
+  /// Whether this surely touches a block of another body, so high above the foot of that: along two
   /// of the axes one reaches as far as the other, as a cupboard does on its plinth, over which it
   /// juts out in front. Along one is enough for what touches its side, as a sign on its post, and
   /// for what has its middle on top, as a plug at the edge of its board. What only hovers there is
   /// seen shifted along all.
-  bool carries(const BuiltBody& other, const Block& by, double level) const;
+  bool isCarriedBy(const Block& by, double level) const;
 
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;

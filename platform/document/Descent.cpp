@@ -30,8 +30,11 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
   const RealPoint up = standing.way(own_.height());
   around.include(Matrix::translation(up.x, up.y).mapBox(around));
   if (isTube_) around.include(version.box(part));
-  for (const Node* const each : partsBehind(version, part, around))
-    if (bodyOf(version, *each) ? endsOnBody(*each) : endsOnSheet(*each)) return;
+  const auto endsOn = [&](const Node* each) {
+    return bodyOf(version, *each) ? endsOnBody(*each) : endsOnSheet(*each);
+  };
+  if (std::ranges::any_of(partsBehind(version, part, around), endsOn) || !standsOnAll())
+    tops_.parts.clear();
 }
 
 bool Descent::endsOnSheet(const Node& sheet) {
@@ -46,7 +49,7 @@ bool Descent::endsOnSheet(const Node& sheet) {
       isFloor_ && surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile);
   if (isGround && end_.base == &part_ && !isTopOfBox()) {
     end_.base = same.base;
-    alsoOn_.push_back(&sheet);
+    tops_ = {.level = 0, .parts = {&sheet}};
   }
   // What lies on a body is as high as that, also where the sheet juts out.
   if (isRaised) end_ = {same.level, same.hanging, same.carrier, end_.base};
@@ -127,23 +130,39 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   if (level <= highest_ - touching) return;
   // What lies on several things at once is carried by the surest: a worktop by its cupboards, and
   // not by their doors. The next one in its row a cupboard only touches.
-  const bool isSure = other.carries(own_, under, above);
+  const bool isSure = own_.isCarriedBy(under, above);
   const int doubts = !isOnTop ? 2 : isSure && !ground.hanging ? 0 : 1;
+  if (isOnTop && !ground.hanging) tops_.add(shape, under, level, standing_.way(above));
   const bool isCarriedSurely = end_.carrier && end_.level == highest_;
-  if (doubts == 0 && isCarriedSurely && level <= highest_ + touching) {
-    alsoOn_.push_back(&shape);
-    return;
-  }
+  if (doubts == 0 && isCarriedSurely && level <= highest_ + touching) return;
   const double reached = level - doubts * touching;
   if (reached <= highest_) return;
   highest_ = reached;
-  alsoOn_.clear();
   // Who draws a foot before the side of another body hangs it there above the floor, and so does a
   // shelf between its posts. Others may only be seen before that since what carried them has gone,
   // or as they stand beside it; and boards with gaps only seem to lie before each other on a wall.
   const bool isHeld = own_.wasDrawnByFoot() || isSure;
   const bool isKnown = isFloor_ ? isOnTop || isHeld : isOnTop && isHeld;
   end_ = {level, isKnown ? ground.hanging : &part_, &shape, isSure ? ground.base : &part_};
+}
+
+void Descent::Tops::add(const Node& shape, const BuiltBody::Block& under, double high,
+                        RealPoint up) {
+  if (high < level - touching) return;
+  if (high > level + touching) *this = {.level = high};
+  geometry::Path top = under.foot;
+  top.transform(Matrix::translation(up.x, up.y));
+  area.append(top);
+  if (std::ranges::find(parts, &shape) == parts.end()) parts.push_back(&shape);
+}
+
+bool Descent::standsOnAll() {
+  if (std::abs(end_.level - tops_.level) > touching) return false;
+  if (end_.base != &part_) return true;
+  if (!end_.carrier || tops_.parts.size() < 2 || !own_.isCarriedBy({tops_.area}, 0)) return false;
+  const Node* const first = tops_.parts.front();
+  end_ = {end_.level, nullptr, first, standing_.below(*first).base};
+  return true;
 }
 
 bool Descent::isOn(const Node& sheet) const {

@@ -11,9 +11,18 @@ class Descent {
 
   const Height& end() const { return end_; }
   /// What carries the part as surely as its carrier does.
-  const std::vector<const Node*>& alsoOn() const { return alsoOn_; }
+  const std::vector<const Node*>& alsoOn() const { return tops_.parts; }
 
  private:
+  /// What ends as high below the part: the highest of all on which it can stand.
+  struct Tops {
+    double level = -HUGE_VAL;
+    geometry::Path area{};
+    std::vector<const Node*> parts{};
+
+    void add(const Node& shape, const BuiltBody::Block& under, double high, RealPoint up);
+  };
+
   /// Each tells whether nothing else can carry the part any more.
   bool endsOnSheet(const Node& sheet);
   bool endsOnSlope(const Node& sheet);
@@ -27,6 +36,9 @@ class Descent {
   bool endsOnHub(const Node& shape);
   void meet(const Node& shape);
   void meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape);
+  /// Whether it surely stands on all that ends as high. It does so as if these were one: a machine
+  /// on its feet, also where each of them juts out, and a brick on two others.
+  bool standsOnAll();
   /// Whether the part lies wholly on a sheet without any thickness.
   bool isOn(const Node& sheet) const;
   /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.
@@ -42,7 +54,7 @@ class Descent {
   bool isOutline_;
   bool isTube_;
   Height end_;
-  std::vector<const Node*> alsoOn_;
+  Tops tops_;
   /// Less sure things have to reach higher.
   double highest_ = 0;
 };

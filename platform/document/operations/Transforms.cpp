@@ -189,14 +189,6 @@ std::vector<NodeId> settledTargets(Work& work, Data& data) {
   return nodes;
 }
 
-template <class Data>
-Result transform(Work& work, Data& data, const Matrix& flat) {
-  if (!flat.isInvertible()) return refused(texts::operationNoSize);
-  for (const NodeId id : settledTargets(work, data))
-    changeOnGround(work.draft, id, data.ground, flat);
-  return {};
-}
-
 /// A box of text gets another size, and its text flows anew: stretched along its sides, its letters
 /// would be distorted.
 bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
@@ -373,7 +365,10 @@ Result skew(Work& work, IDrawSkewData& data) {
   findGround(work, data);
   const RealPoint fixed =
       referencePoint(data.ground.wholeBoxOf(work.version(), work.nodes), data.referencePoint);
-  return transform(work, data, Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed));
+  const Matrix flat = Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed);
+  if (!flat.isInvertible()) return refused(texts::operationNoSize);
+  changeTogether(work.draft, settledTargets(work, data), data.ground, flat);
+  return {};
 }
 
 Result applyMatrix(Work& work, IDrawMatrixData& data) {

@@ -1083,3 +1083,16 @@ TEST_F(Technical, HolesThatWereExtrudedTogetherWithTheirPlateStayInItWhenBothAre
     EXPECT_LT(length(way() + before), 5) << isOnTop << isPulledUp;
   }
 }
+
+TEST_F(Technical, WhatStandsOnABlockStaysThereWhenBothAreSkewedOnTheGround) {
+  const document::Version& version = program.document().version();
+  const document::NodeId base = block({}, 0, at(60, 40), 20),
+                         top = block(at(10, 10), 20, at(20, 20), 10);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const document::MeasuringGround ground(version.data().drawingProfile, EDrawingPlane::xz);
+  ASSERT_TRUE(technical::skewExactly(program.document(), ground, toAngle(45), 0, 0, 0));
+  const auto corner = [&](document::NodeId part) {
+    return version.find(part)->transformation.map(RealPoint());
+  };
+  EXPECT_LT(length(corner(top) - corner(base) - inSpace(20, 10, 20)), 9);
+}

@@ -1726,3 +1726,26 @@ TEST_F(Technical, PanelsAndChimneysStayOnTheirRoofWhicheverPlaneIsInUseWhenTheyA
     ASSERT_TRUE(program.command(cmd::undo));
   }
 }
+
+TEST_F(Technical, ADistanceBetweenBlocksIsTrueHoweverOftenTheyAreTurnedAndTheirCornersHidden) {
+  lookWithoutGrid(at(-60, -60), at(120, 120));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    block({}, 0, at(20, 20), 10);
+    block(at(60, 5), 0, at(20, 30), 50);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(0, 0, 0), inSpace(80, 35, 0), inSpace(0, -30, 0)}),
+              "80");
+    const document::NodeId distance = program.document().selection().first();
+    for (const int angle : {90, 180, 270, 360}) {
+      SCOPED_TRACE(testing::Message() << name << " " << angle);
+      const document::Version& version = program.document().version();
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      const document::MeasuringGround ground(version.data().drawingProfile, EDrawingPlane::xz);
+      ASSERT_TRUE(technical::rotateExactly(program.document(), ground, toAngle(90), {}, false, 0));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "80");
+    }
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}

@@ -1642,3 +1642,21 @@ TEST_F(Technical, ACoverThatHoversAboveTheCornerOfItsHousingIsMeasuredThere) {
                      {inSpace(80, 10, 15), inSpace(80, 10, 35), inSpace(115, 0, 2)}),
             "20");
 }
+
+TEST_F(Technical, HeightsAreTrueOfWhatStandsOnSeveralThingsThatJutOut) {
+  lookWithoutGrid(at(-60, -60), at(120, 100));
+  const auto height = [&](Point low, Point high) {
+    EXPECT_TRUE(program.command(cmd::planeXY));
+    return measured(cmd::verticalDimensionTool, {}, {low, high, inSpace(-20, 0, 20)});
+  };
+  // A machine on its feet.
+  for (const Point foot : {at(-4, 32), at(52, 32), at(-4, -4), at(52, -4)})
+    block(foot, 0, at(12, 12), 4);
+  block({}, 4, at(60, 40), 36);
+  EXPECT_EQ(height(inSpace(52, -4, 0), inSpace(0, 0, 40)), "40");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  // Bricks.
+  for (const int x : {0, 25}) block(at(x, 0), 0, at(24, 12), 7);
+  block(at(12, 0), 7, at(24, 12), 7);
+  EXPECT_EQ(height(inSpace(49, 0, 0), inSpace(12, 12, 14)), "14");
+}

@@ -458,7 +458,10 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
       if (point != snapIndex::none && isMeant) return Link{old.role, part, point};
     }
     if (isSame) return old;
-    // It goes on behind the body.
+    // Behind the body it goes on at the corner of the shape from which that was made.
+    const NodeId shape = shapeOfBody(draft.version(), parts.back());
+    const int hidden = isBody ? pointOn(*draft.find(shape)) : snapIndex::none;
+    if (hidden != snapIndex::none) return Link{old.role, shape, hidden};
     const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
     const bool hasStayed = there && isSamePlace(*there, *place);
     return isBody || (hasStayed && isOtherFree) ? std::optional(Link{old.role, any}) : std::nullopt;
