@@ -946,6 +946,17 @@ TEST_F(Technical, ANeckStandsOnItsFlangeBesideABoltThatItOnlyComesNearTo) {
             "38");
 }
 
+TEST_F(Technical, AHubIsMeasuredToItsMiddleAlsoWhereThatHidesTheMiddleOfABolt) {
+  lookWithoutGrid(at(-60, -100), at(160, 120));
+  block(at(0, 0), 0, at(120, 120), 10);
+  column({20, 100, 10}, 5, 6);
+  column({60, 60, 10}, 25, 40);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 10), inSpace(60, 60, 50), inSpace(30, -40, 10)}),
+            "60");
+}
+
 TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
   lookWithoutGrid(at(-60, -130), at(170, 80));
   for (const char* name : {"Isometric", "Dimetric"}) {
