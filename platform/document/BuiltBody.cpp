@@ -232,14 +232,54 @@ std::optional<double> BuiltBody::levelIn(const Rim& bore, const BuiltBody& part)
     const bool isOnAxis =
         isAlong(part.depth_, depth_) &&
         std::abs(cross(part.rim_->middle - bore.middle, depth_)) <= touching * length(depth_);
-    const double level =
-        front_->inverted().map(bore.middle).y - part.front_->inverted().map(part.rim_->middle).y;
+    const double level = levelOfAxis(bore) - part.levelOfAxis(*part.rim_);
     return isOnAxis ? std::optional(level) : std::nullopt;
   }
   const RealPoint up = part.rim_->middle + part.depth_ - bore.middle - depth_;
   const double level = dot(up, out) / dot(out, out);
   const bool isWithin = level > -touching && level < height_ - touching;
   return isWithin && isSamePlace(up, way(level)) ? std::optional(level) : std::nullopt;
+}
+
+std::optional<double> BuiltBody::levelOnShaft(const BuiltBody& wheel) const {
+  if (!rim_ || !wheel.rim_ || front_.has_value() != wheel.front_.has_value() ||
+      radiusOf(*wheel.rim_, ground_.out) < radiusOf(*rim_, ground_.out) - samePlace)
+    return std::nullopt;
+  // From the far end of the shaft to that of the wheel.
+  const RealPoint way = rim_->middle + depth_ - wheel.rim_->middle - wheel.depth_;
+  const double share = dot(way, depth_) / dot(depth_, depth_);
+  if (share <= 0 || share >= 1 || !isSamePlace(way, depth_ * share)) return std::nullopt;
+  return front_ ? levelOfAxis(*rim_) - wheel.levelOfAxis(*wheel.rim_) : height_ * share;
+}
+
+std::optional<BuiltBody::Wheel> BuiltBody::wheel() const {
+  if (blocks_.empty() || end_->pathType == PathType::rectangle) return std::nullopt;
+  const Matrix flat = face().inverted();
+  const geometry::Box box = geometry::exactBounds(*end_->path, then(end_->transformation, flat));
+  const double width = box.right - box.left, height = box.top - box.bottom,
+               radius = (width + height) / 4;
+  if (std::abs(width - height) > 0.1 * radius) return std::nullopt;
+  const RealPoint middle{std::midpoint(box.left, box.right), std::midpoint(box.bottom, box.top)};
+  int outermost = 0;
+  for (const geometry::Segment& side : sidesOf(*end_))
+    for (const RealPoint place : {side.start, side.at(0.5)}) {
+      const double reach = length(flat.map(place) - middle) / radius;
+      if (reach > 1.06) return std::nullopt;
+      outermost += reach > 0.94;
+    }
+  return outermost < 8 ? std::nullopt : std::optional(Wheel{face().map(middle), radius});
+}
+
+bool BuiltBody::meshesWith(const BuiltBody& other) const {
+  const double thick = length(depth_), next = length(other.depth_);
+  if (!isAlong(depth_, other.depth_) || std::max(thick, next) > 2 * std::min(thick, next))
+    return false;
+  const auto one = wheel(), two = one ? other.wheel() : std::nullopt;
+  if (!two) return false;
+  const RealPoint way = two->middle + other.depth_ - one->middle - depth_;
+  const double overlap = one->radius + two->radius - length(face().inverted().mapVector(way));
+  // So long are the teeth of the smallest ones.
+  return overlap > 0 && overlap < 0.4 * std::min(one->radius, two->radius);
 }
 
 bool BuiltBody::holdsOnTop(const Block& block, const Path& area) const {
