@@ -1,7 +1,9 @@
 #include "document/BuiltBody.h"
 
 #include <algorithm>
+#include <array>
 #include <numeric>
+#include <utility>
 
 #include "base/Directions.h"
 #include "document/CoveredAreas.h"
@@ -241,15 +243,24 @@ std::optional<double> BuiltBody::levelIn(const Rim& bore, const BuiltBody& part)
   return isWithin && isSamePlace(up, way(level)) ? std::optional(level) : std::nullopt;
 }
 
-std::optional<double> BuiltBody::levelOnShaft(const BuiltBody& wheel) const {
-  if (!rim_ || !wheel.rim_ || front_.has_value() != wheel.front_.has_value() ||
-      radiusOf(*wheel.rim_, ground_.out) < radiusOf(*rim_, ground_.out) - samePlace)
-    return std::nullopt;
-  // From the far end of the shaft to that of the wheel.
-  const RealPoint way = rim_->middle + depth_ - wheel.rim_->middle - wheel.depth_;
-  const double share = dot(way, depth_) / dot(depth_, depth_);
-  if (share <= 0 || share >= 1 || !isSamePlace(way, depth_ * share)) return std::nullopt;
-  return front_ ? levelOfAxis(*rim_) - wheel.levelOfAxis(*wheel.rim_) : height_ * share;
+std::optional<double> BuiltBody::levelOnShaft(const BuiltBody& part) const {
+  if (!rim_ || part.blocks_.empty()) return std::nullopt;
+  const Matrix &plane = ground_.plane, flat = plane.inverted();
+  const geometry::Box foot = geometry::exactBounds(part.foot_, flat);
+  std::array size{foot.right - foot.left, foot.top - foot.bottom, part.height_};
+  const std::size_t axis = !front_ ? 2 : isAlong(depth_, plane.mapVector({1, 0})) ? 0 : 1;
+  const double reach = std::exchange(size[axis], HUGE_VAL) / 2;
+  const double radius = length(face().inverted().mapVector(rim_->first));
+  if (std::ranges::min(size) < 2 * radius - samePlace) return std::nullopt;
+
+  const RealPoint middle{std::midpoint(foot.left, foot.right),
+                         std::midpoint(foot.bottom, foot.top)};
+  const RealPoint along = rim_->middle + depth_ - plane.map(middle) - way(part.height_ / 2);
+  const double share = dot(along, depth_) / dot(depth_, depth_);
+  const double shaft = front_ ? length(flat.mapVector(depth_)) : height_, place = share * shaft;
+  const double common = std::min(shaft, place + reach) - std::max(0.0, place - reach);
+  if (common <= touching || !isSamePlace(along, depth_ * share)) return std::nullopt;
+  return (front_ ? levelOfAxis(*rim_) : place) - part.height_ / 2;
 }
 
 std::optional<BuiltBody::Wheel> BuiltBody::wheel() const {

@@ -57,8 +57,8 @@ class BuiltBody {
   std::optional<double> levelOfHole(const BuiltBody& hole) const;
   /// How high a bush, a piston or a shaft lies in the bore about its axis, and not on top of that.
   std::optional<double> levelInBore(const BuiltBody& part) const;
-  /// How high a wheel lies that was drawn about this shaft, or more of that before it.
-  std::optional<double> levelOnShaft(const BuiltBody& wheel) const;
+  /// How high a part lies through whose middle this shaft or pole leads, as a wheel or a clamp.
+  std::optional<double> levelOnShaft(const BuiltBody& part) const;
   /// Whether two gears reach into each other with no more than their teeth. Simple drawings show
   /// the circles around these.
   bool meshesWith(const BuiltBody& other) const;

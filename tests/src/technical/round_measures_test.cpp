@@ -994,6 +994,22 @@ TEST_F(Technical, AWheelLiesOnItsShaftWhereItIsSeenThereAlsoBeyondTheEndOfThat) 
             "35");
 }
 
+TEST_F(Technical, AClampIsAsHighAsItIsSeenOnThePoleOfItsStand) {
+  lookWithoutGrid(at(-60, -100), at(160, 180));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    block(at(0, 0), 0, at(80, 60), 8);
+    column({20, 30, 8}, 4, 150);
+    blockByFront({10, 20, 120}, at(20, 14), 20);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(0, 0, 0), inSpace(10, 20, 120), inSpace(-20, 0, 60)}),
+              "120");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
   lookWithoutGrid(at(-60, -130), at(170, 80));
   for (const char* name : {"Isometric", "Dimetric"}) {
