@@ -1,7 +1,9 @@
 #include "document/BuiltBody.h"
 
 #include <algorithm>
+#include <array>
 #include <numeric>
+#include <utility>
 
 #include "base/Directions.h"
 #include "document/CoveredAreas.h"
@@ -257,14 +259,63 @@ std::optional<double> BuiltBody::levelIn(const Rim& bore, const BuiltBody& part)
     const bool isOnAxis =
         isAlong(part.depth_, depth_) &&
         std::abs(cross(part.rim_->middle - bore.middle, depth_)) <= touching * length(depth_);
-    const double level =
-        front_->inverted().map(bore.middle).y - part.front_->inverted().map(part.rim_->middle).y;
+    const double level = levelOfAxis(bore) - part.levelOfAxis(*part.rim_);
     return isOnAxis ? std::optional(level) : std::nullopt;
   }
   const RealPoint up = part.rim_->middle + part.depth_ - bore.middle - depth_;
   const double level = dot(up, out) / dot(out, out);
   const bool isWithin = level > -touching && level < height_ - touching;
   return isWithin && isSamePlace(up, way(level)) ? std::optional(level) : std::nullopt;
+}
+
+std::optional<double> BuiltBody::levelOnShaft(const BuiltBody& part) const {
+  if (!rim_ || part.blocks_.empty()) return std::nullopt;
+  const Matrix &plane = ground_.plane, flat = plane.inverted();
+  const geometry::Box foot = geometry::exactBounds(part.foot_, flat);
+  std::array size{foot.right - foot.left, foot.top - foot.bottom, part.height_};
+  const std::size_t axis = !front_ ? 2 : isAlong(depth_, plane.mapVector({1, 0})) ? 0 : 1;
+  const double reach = std::exchange(size[axis], HUGE_VAL) / 2;
+  const double radius = length(face().inverted().mapVector(rim_->first));
+  if (std::ranges::min(size) < 2 * radius - samePlace) return std::nullopt;
+
+  const RealPoint middle{std::midpoint(foot.left, foot.right),
+                         std::midpoint(foot.bottom, foot.top)};
+  const RealPoint along = rim_->middle + depth_ - plane.map(middle) - way(part.height_ / 2);
+  const double share = dot(along, depth_) / dot(depth_, depth_);
+  const double shaft = front_ ? length(flat.mapVector(depth_)) : height_, place = share * shaft;
+  const double common = std::min(shaft, place + reach) - std::max(0.0, place - reach);
+  if (common <= touching || !isSamePlace(along, depth_ * share)) return std::nullopt;
+  return (front_ ? levelOfAxis(*rim_) : place) - part.height_ / 2;
+}
+
+std::optional<BuiltBody::Wheel> BuiltBody::wheel() const {
+  if (blocks_.empty() || end_->pathType == PathType::rectangle) return std::nullopt;
+  const Matrix flat = face().inverted();
+  const geometry::Box box = geometry::exactBounds(*end_->path, then(end_->transformation, flat));
+  const double width = box.right - box.left, height = box.top - box.bottom,
+               radius = (width + height) / 4;
+  if (std::abs(width - height) > 0.1 * radius) return std::nullopt;
+  const RealPoint middle{std::midpoint(box.left, box.right), std::midpoint(box.bottom, box.top)};
+  int outermost = 0;
+  for (const geometry::Segment& side : sidesOf(*end_))
+    for (const RealPoint place : {side.start, side.at(0.5)}) {
+      const double reach = length(flat.map(place) - middle) / radius;
+      if (reach > 1.06) return std::nullopt;
+      outermost += reach > 0.94;
+    }
+  return outermost < 8 ? std::nullopt : std::optional(Wheel{face().map(middle), radius});
+}
+
+bool BuiltBody::meshesWith(const BuiltBody& other) const {
+  const double thick = length(depth_), next = length(other.depth_);
+  if (!isAlong(depth_, other.depth_) || std::max(thick, next) > 2 * std::min(thick, next))
+    return false;
+  const auto one = wheel(), two = one ? other.wheel() : std::nullopt;
+  if (!two) return false;
+  const RealPoint way = two->middle + other.depth_ - one->middle - depth_;
+  const double overlap = one->radius + two->radius - length(face().inverted().mapVector(way));
+  // So long are the teeth of the smallest ones.
+  return overlap > 0 && overlap < 0.4 * std::min(one->radius, two->radius);
 }
 
 bool BuiltBody::holdsOnTop(const Block& block, const Path& area) const {

@@ -61,6 +61,11 @@ class BuiltBody {
   std::optional<double> levelOfHole(const BuiltBody& hole) const;
   /// How high a bush, a piston or a shaft lies in the bore about its axis, and not on top of that.
   std::optional<double> levelInBore(const BuiltBody& part) const;
+  /// How high a part lies through whose middle this shaft or pole leads, as a wheel or a clamp.
+  std::optional<double> levelOnShaft(const BuiltBody& part) const;
+  /// Whether two gears reach into each other with no more than their teeth. Simple drawings show
+  /// the circles around these.
+  bool meshesWith(const BuiltBody& other) const;
   /// Whether the face of one of its blocks on which others stand holds all of that.
   bool holdsOnTop(const Block& block, const geometry::Path& area) const;
 
@@ -83,6 +88,15 @@ class BuiltBody {
   std::optional<double> levelIn(const Rim& bore, const BuiltBody& part) const;
   /// Whether one would hide more than an end of another one that stood behind it on the same.
   bool hidesMuch(const Block& own, const Block& other) const;
+  /// The middle of a wheel, also of one with teeth, and how far it reaches on its face.
+  struct Wheel {
+    RealPoint middle;
+    double radius;
+  };
+  std::optional<Wheel> wheel() const;
+  const Matrix& face() const { return front_ ? *front_ : ground_.plane; }
+  /// That of a rim above the foot of this, if the body has a front.
+  double levelOfAxis(const Rim& rim) const { return front_->inverted().map(rim.middle).y; }
   /// The same where the lower side of the other one lies on a slope of this, as that of a chimney
   /// on its roof.
   std::optional<double> levelOnSlope(const BuiltBody& other) const;

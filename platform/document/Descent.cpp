@@ -70,7 +70,8 @@ bool Descent::endsOnBody(const Node& shape) {
   // Nothing stands on the edge of a sheet that was made from a line.
   if (&shape == &part_ || (shape.path && !geometry::hasClosedSubpath(*shape.path))) return false;
   if (endsIn(shape)) return true;
-  if (!endsOnHub(shape) && !liesAbout(shape)) meet(shape);
+  if (!endsOnHub(shape) && !liesAbout(shape) && !own_.meshesWith(standing_.built(shape)))
+    meet(shape);
   return false;
 }
 
@@ -85,10 +86,11 @@ bool Descent::endsIn(const Node& shape) {
 }
 
 bool Descent::liesAbout(const Node& shape) {
-  const auto inside = own_.levelInBore(standing_.built(shape));
-  if (!inside) return false;
+  const BuiltBody& other = standing_.built(shape);
+  const auto inside = own_.levelInBore(other), along = other.levelOnShaft(own_);
+  if (!inside && !along) return false;
   const Height ground = standing_.below(shape);
-  const double level = ground.level - *inside;
+  const double level = ground.level + (inside ? -*inside : *along);
   if (level > highest_ + (end_.carrier ? touching : -touching))
     end_ = {highest_ = level, ground.hanging, &shape, ground.base};
   return true;

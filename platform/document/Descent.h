@@ -29,7 +29,8 @@ class Descent {
   bool endsOnBody(const Node& shape);
   /// Holes lead into a body, and pistons into its bore.
   bool endsIn(const Node& shape);
-  /// The near side of a housing doesn't stand on the shaft for which it has room.
+  /// The near side of a housing doesn't stand on the shaft for which it has room, nor does a wheel
+  /// or a clamp.
   bool liesAbout(const Node& shape);
   /// The tubes of a frame lie on the hubs where they end, and not on the wheel that is seen below
   /// their middle.

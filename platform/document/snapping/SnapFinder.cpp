@@ -128,9 +128,9 @@ class BoxOnGuidelines {
   Nearest up_;
 };
 
-/// Several objects can have the same middle.
+/// Several objects can have the same middle. Nobody means that of a part which others hide there.
 SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
-                  const Version& version) {
+                  const Version& version, const std::optional<MeasuredPoints>& seen) {
   if (best.kind != SnapKind::centre) return best;
   // What was drawn over a locked template is meant, but no words in that, nor an axis in its holes.
   const auto weigh = [&](const Node& object) {
@@ -144,7 +144,9 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   for (const SnapPoint& point : points) {
     if (point.kind != SnapKind::centre || !isSamePlace(point.place, best.place)) continue;
     const std::pair weight = weigh(*version.find(point.object));
-    if (weight >= least) continue;
+    if (weight >= least ||
+        (seen && point.object != best.object && seen->isPaintedOver(point.object, point.place)))
+      continue;
     least = weight;
     meant = point;
   }
@@ -263,7 +265,7 @@ class Search {
     const SnapPoint* const nearest = choice_.best();
     if (!nearest) return std::nullopt;
     const SnapPoint best = meant_ ? meant_->meantBy(*nearest, points_, around_) : *nearest;
-    Snapped snapped{meantBy(best, points_, version_), {}};
+    Snapped snapped{meantBy(best, points_, version_, meant_), {}};
     for (const int line : {best.line, best.crossingLine}) {
       if (line >= 0 && around_.lines()[line].kind != SnapKind::edge)
         snapped.shown.push_back(around_.lines()[line]);

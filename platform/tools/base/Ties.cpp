@@ -665,7 +665,11 @@ static bool staysOnBase(const document::Draft& draft, const document::Node& was,
     const auto move = moveOfObject(draft, tie.node);
     return move && !document::isSamePlace(move->map(last), there);
   };
-  if (runsThrough(was, last) || std::ranges::none_of(line.details->links.to, staysBehind))
+  // A height changes with it.
+  const auto own = planeUnder(was, draft.version().data().drawingProfile);
+  const bool isOnBase = !own || document::isTurned(dimension.plane, *own);
+  if (!isOnBase || runsThrough(was, last) ||
+      std::ranges::none_of(line.details->links.to, staysBehind))
     return false;
   const auto foot = footAt(draft.version(), *draft.find(was.id), last, line, dimension);
   return foot && isAlong(there - last, foot->way);

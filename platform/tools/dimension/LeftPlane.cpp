@@ -334,7 +334,20 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
     goToNextCorner(draft.version(), axis, rest, ties, recipe);
     is = RealPoint(recipe.end) - recipe.start;
   }
-  const auto there = planeWith(rest, axis, across, before, profile);
+  auto there = planeWith(rest, axis, across, before, profile);
+  if (!there) {
+    // Where a part stood there is no other corner: that place stays on the ground.
+    DimensionRecipe last = before;
+    for (const document::Link& tie : ties) {
+      if (tie.point != document::snapIndex::none) continue;
+      const RealPoint way = RealPoint(tiedPoint(recipe, tie.role)) - tiedPoint(last, tie.role);
+      const RealPoint aside = way - partOf(tie.role, way).value_or(way);
+      tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) - aside);
+      rest = rest + aside * (tie.role == LinkRole::start ? 1 : -1);
+    }
+    is = RealPoint(recipe.end) - recipe.start;
+    there = planeWith(rest, axis, across, before, profile);
+  }
   if (!there) return false;
   recipe.kind = there->kind;
   recipe.plane = there->plane;

@@ -130,10 +130,10 @@ class Technical : public testing::Test {
              Matrix::translation(corner.x, corner.y)));
     pullUp(inSpace(0, 0, height));
   }
-  /// Round about the axis that leads out of the middle of the front, from so far before that on.
-  document::NodeId pieceOfShaft(int out, int radius, int length) {
+  /// Round about the axis that leads out of a place of the front, from so far before that on.
+  document::NodeId pieceOfShaft(int out, int radius, int length, Point axis = {}) {
     const document::Recipe disc(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});
-    const Point corner = inSpace(-radius, -out, -radius);
+    const Point corner = inSpace(axis.x / mm - radius, -out, axis.y / mm - radius);
     const Matrix front =
         program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
     const WNodeHandle made = filled(document::PathType::ellipse, disc,

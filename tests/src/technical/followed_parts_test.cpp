@@ -214,6 +214,45 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
 }
 
 /// A diagonal of a flange, say, of which one bolt is made longer.
+TEST_F(Technical, ALiftedLoadIsAsFarAwayAlsoWhereItsPlaceOnTheBaseIsSeenInLineWithTheOtherOne) {
+  lookWithoutGrid(at(-60, -120), at(220, 120));
+  WVGDoc& document = program.document();
+  block({}, -10, at(200, 80), 10);
+  column({40, 40, 0}, 15, 60);
+  column({40, 40, 60}, 10, 52);
+  column({140, 40, 0}, 30, 75);
+  const document::NodeId load = block(at(120, 20), 75, at(40, 40), 30);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 40, 112), inSpace(120, 20, 105), inSpace(80, -60, 0)}),
+            "80");
+  const document::NodeId gap = document.selection().first();
+  tools::selectOnly(document, {load});
+  const auto up = technical::along(document, EDrawingPlane::xz, technical::MoveAxis::y);
+  ASSERT_TRUE(technical::moveExactly(document, inSpace(0, 0, 20), 0, up.plane));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "80");
+}
+
+TEST_F(Technical, ALoadIsAsHighAsBeforeWhenItWasLiftedALittleAndLetDownAgain) {
+  lookWithoutGrid(at(-60, -120), at(220, 120));
+  WVGDoc& document = program.document();
+  block({}, -10, at(200, 80), 10);
+  column({140, 40, 0}, 35, 60);
+  column({140, 40, 60}, 30, 15);
+  const document::NodeId load = block(at(120, 20), 75, at(40, 40), 30);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(200, 0, -10), inSpace(160, 20, 75), inSpace(230, 0, 40)}),
+            "85");
+  const document::NodeId height = document.selection().first();
+  tools::selectOnly(document, {load});
+  const auto up = technical::along(document, EDrawingPlane::xy, technical::MoveAxis::y);
+  for (const auto& [way, figure] : {std::pair(5, "90"), {-5, "85"}}) {
+    ASSERT_TRUE(technical::moveExactly(document, inSpace(0, 0, way), 0, up.plane));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), figure);
+  }
+}
+
 TEST_F(Technical, WhatIsMeasuredAskewIsTrueAlsoWhenAPartLeavesThePlane) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();

@@ -946,6 +946,70 @@ TEST_F(Technical, ANeckStandsOnItsFlangeBesideABoltThatItOnlyComesNearTo) {
             "38");
 }
 
+TEST_F(Technical, AHubIsMeasuredToItsMiddleAlsoWhereThatHidesTheMiddleOfABolt) {
+  lookWithoutGrid(at(-60, -100), at(160, 120));
+  block(at(0, 0), 0, at(120, 120), 10);
+  column({20, 100, 10}, 5, 6);
+  column({60, 60, 10}, 25, 40);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 10), inSpace(60, 60, 50), inSpace(30, -40, 10)}),
+            "60");
+}
+
+TEST_F(Technical, GearsOfWhichTheCirclesOverlapLieSideBySideOnTheirPlateAlsoMirrored) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -160), at(240, 160));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    blockByFront({0, 0, 0}, at(220, 120), 8);
+    for (const auto& [middle, radius] : {std::pair(50, 32), {100, 22}, {160, 42}})
+      pieceOfShaft(0, radius, 10, at(middle, 60));
+    std::map<document::NodeId, const char*> figures;
+    for (const auto& [from, to, distance] :
+         {std::tuple(inSpace(50, -10, 60), 100, "50"), {inSpace(220, 0, 120), 160, "60"}}) {
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {from, inSpace(to, -10, 60), inSpace(110, 0, 140)}),
+                distance);
+      figures[document.selection().first()] = distance;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::mirrorLeftToRight));
+    for (const auto& [figure, distance] : figures)
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(figure)), distance);
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, AWheelLiesOnItsShaftWhereItIsSeenThereAlsoBeyondTheEndOfThat) {
+  lookWithoutGrid(at(-60, -100), at(160, 120));
+  block(at(-40, -30), -35, at(120, 110), 10);
+  block(at(-25, 0), -25, at(50, 50), 50);
+  pieceOfShaft(0, 4, 25);
+  pieceOfShaft(22, 12, 8);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(80, -30, -35), inSpace(0, -30, 0), inSpace(110, 0, -20)}),
+            "35");
+}
+
+TEST_F(Technical, AClampIsAsHighAsItIsSeenOnThePoleOfItsStand) {
+  lookWithoutGrid(at(-60, -100), at(160, 180));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    block(at(0, 0), 0, at(80, 60), 8);
+    column({20, 30, 8}, 4, 150);
+    blockByFront({10, 20, 120}, at(20, 14), 20);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(0, 0, 0), inSpace(10, 20, 120), inSpace(-20, 0, 60)}),
+              "120");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
   lookWithoutGrid(at(-60, -130), at(170, 80));
   for (const char* name : {"Isometric", "Dimetric"}) {
