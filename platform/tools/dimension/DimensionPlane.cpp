@@ -497,7 +497,9 @@ bool onlySeemsAlongAxis(const Measured& all) {
   // The side of a disc tells its height less exactly than a corner.
   constexpr double least = 5 * document::samePlace;
   const RealPoint up = standing.way(*rise);
-  return length(up) > least && length(all.way() - up) > least;
+  // Nothing lies above what is as high.
+  return length(all.way() - up) > least &&
+         (length(up) > least || isAlong(all.way(), standing.way(1)));
 }
 
 }  // namespace
