@@ -118,10 +118,30 @@ bool Standing::isOn(const Node& part, const Node& other) {
   return false;
 }
 
+bool Standing::areBeside(const Node& part, const Node& other) {
+  const Height low = below(part), high = below(other);
+  // Others only come down to something because they touch that.
+  const auto isKnown = [](const Height& foot, const Node& shape) {
+    return !foot.hanging && (!foot.carrier || foot.base != &shape);
+  };
+  if (!isKnown(low, part) || !isKnown(high, other)) return false;
+  const double higher = high.level - low.level;
+  const auto touch = [&](const BuiltBody::Block& own, const BuiltBody::Block& its) {
+    const std::vector<double> passage = passageOver(its.foot, own.foot, ground_.out);
+    return own.low < its.high + higher + touching && its.low + higher < own.high + touching &&
+           !passage.empty() && higher > passage.front() - touching &&
+           higher < passage.back() + touching;
+  };
+  return std::ranges::any_of(built(part).blocks(), [&](const BuiltBody::Block& own) {
+    return std::ranges::any_of(built(other).blocks(),
+                               [&](const BuiltBody::Block& its) { return touch(own, its); });
+  });
+}
+
 bool Standing::areStacked(const Node& part, const Node& other) {
   const Node &shape = *version_.find(shapeOfBody(version_, part.id)),
              &next = *version_.find(shapeOfBody(version_, other.id));
-  return isOn(shape, next) || isOn(next, shape);
+  return isOn(shape, next) || isOn(next, shape) || areBeside(shape, next);
 }
 
 std::optional<double> Standing::rise(const Node& part, RealPoint place, const Node& other,
