@@ -122,10 +122,34 @@ bool Standing::isOn(const Node& part, const Node& other) {
   return false;
 }
 
+bool Standing::areBeside(const Node& part, const Node& other) {
+  const Height low = below(part), high = below(other);
+  // Others only come down to something because they touch that.
+  const auto isKnown = [](const Height& foot, const Node& shape) {
+    return !foot.hanging && (!foot.carrier || foot.base != &shape);
+  };
+  if (!isKnown(low, part) || !isKnown(high, other)) return false;
+  const double higher = high.level - low.level;
+  const RealPoint up = way(higher);
+  const auto touch = [&](const BuiltBody::Block& own, const BuiltBody::Block& its) {
+    const Rect there = Matrix::translation(up.x, up.y).mapBox(own.foot.pointBox());
+    if (own.low >= its.high + higher + touching || its.low + higher >= own.high + touching ||
+        !there.grown(touching).touches(its.foot.pointBox()))
+      return false;
+    const std::vector<double> passage = passageOver(its.foot, own.foot, ground_.out);
+    return !passage.empty() && higher > passage.front() - touching &&
+           higher < passage.back() + touching;
+  };
+  return std::ranges::any_of(built(part).blocks(), [&](const BuiltBody::Block& own) {
+    return std::ranges::any_of(built(other).blocks(),
+                               [&](const BuiltBody::Block& its) { return touch(own, its); });
+  });
+}
+
 bool Standing::areStacked(const Node& part, const Node& other) {
   const Node &shape = *version_.find(shapeOfBody(version_, part.id)),
              &next = *version_.find(shapeOfBody(version_, other.id));
-  return isOn(shape, next) || isOn(next, shape);
+  return isOn(shape, next) || isOn(next, shape) || areBeside(shape, next);
 }
 
 std::optional<double> Standing::rise(const Node& part, RealPoint place, const Node& other,

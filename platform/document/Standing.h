@@ -34,7 +34,8 @@ class Standing {
 
   /// On what a part stands.
   Height below(const Node& part);
-  /// Whether one of two parts surely stands on the other one, or on what that carries.
+  /// Whether one of two parts surely stands on the other one, or on what that carries, or right
+  /// beside it.
   bool areStacked(const Node& part, const Node& other);
   /// How much higher the second place lies than the first one. None where both parts aren't known
   /// to stand on one base.
@@ -70,6 +71,8 @@ class Standing {
   Height findBelow(const Node& part);
   /// A worktop stands on each of its cupboards.
   bool isOn(const Node& part, const Node& other);
+  /// An apron ends at the leg that was drawn after it, too: so both stand on one ground.
+  bool areBeside(const Node& part, const Node& other);
   /// On a wall that nobody drew: what surely stands on another part tells by its height above the
   /// floor how much deeper or nearer it lies, as a cupboard above its plinth.
   std::optional<Height> besideCarrier(const Node& part);

@@ -13,6 +13,7 @@
 #include "document/snapping/Rims.h"
 #include "geometry/Hits.h"
 #include "geometry/Subpaths.h"
+#include "tools/base/CoveredCorners.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/MeasuredParts.h"
 #include "tools/base/RoundBodies.h"
@@ -429,6 +430,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   // Where an end still lies in the air, as its part is gone, nobody measures from there.
   const bool isWhole = pointed.size() == ends.size() || std::ranges::all_of(ends, &End::isTied);
   if (kind != Kind::angular) {
+    if (isWhole) layOnCoveredCorners(version, dimension(), ends, pointed, within);
     if (!layOnArcOfCorner(version, ends) && !layOnSeenEdge(version, ends, within)) {
       layOnRoundCorners(version, pointed, within);
       layOnRoundSides(version, kind, ends, pointed, within);

@@ -18,8 +18,8 @@ struct End {
   int point = -1;
   /// Where the hand was, if that was well beside the place.
   std::optional<Point> pointed{};
-  /// Whether it lies below what stands there. What else is seen at the place has nothing to do with
-  /// that.
+  /// Whether it lies below what stands there, or behind it. What else is seen at the place has
+  /// nothing to do with that.
   bool isFoot = false;
   /// Whether that is a corner or another point: it isn't meant to lie beside its place.
   bool isBelowPoint = false;

@@ -491,13 +491,16 @@ bool onlySeemsAlongAxis(const Measured& all) {
       !planeBesideText(all.profile, all.recipe))
     return false;
   const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
-  document::Standing standing(all.version, all.profile.matrixOf(EDrawingPlane::xz));
+  const Matrix floor = all.profile.matrixOf(EDrawingPlane::xz);
+  document::Standing standing(all.version, floor);
   const auto rise = standing.rise(*start.part, start.place, *end.part, end.place);
   if (!rise) return false;
   // The side of a disc tells its height less exactly than a corner.
   constexpr double least = 5 * document::samePlace;
   const RealPoint up = standing.way(*rise);
-  return length(up) > least && length(all.way() - up) > least;
+  // On the ground nothing lies above what is as high.
+  const bool isOnGround = all.recipe.plane == floor && isAlong(all.way(), standing.way(1));
+  return length(all.way() - up) > least && (length(up) > least || isOnGround);
 }
 
 }  // namespace

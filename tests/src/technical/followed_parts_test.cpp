@@ -1788,3 +1788,20 @@ TEST_F(Technical, ADistanceBetweenBlocksIsTrueHoweverOftenTheyAreTurnedAndTheirC
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
+
+/// As far to the right as to the front, its corner is seen right above that of the leg.
+TEST_F(Technical, ATableTopJutsOutAsFarAsBeforeWhenItIsLiftedAndFartherWhenItIsPushedAside) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -40), at(120, 120));
+  (void)block(at(60, 4), 0, at(7, 7), 72);
+  const document::NodeId top = blockByFront({0, 0, 72}, at(71, 3), 50);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(67, 4, 0), inSpace(71, 0, 75), inSpace(69, -15, 0)}),
+            "4");
+  const document::NodeId over = document.selection().first();
+  for (const auto& [way, figure] : {std::pair(inSpace(0, 0, 30), "4"), {inSpace(9, 0, 0), "13"}}) {
+    ASSERT_TRUE(LogDistortMove({document, document.handles({top})}, way));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(over)), figure);
+  }
+}

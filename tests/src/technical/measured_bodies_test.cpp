@@ -1660,3 +1660,55 @@ TEST_F(Technical, HeightsAreTrueOfWhatStandsOnSeveralThingsThatJutOut) {
   block(at(12, 0), 7, at(24, 12), 7);
   EXPECT_EQ(height(inSpace(49, 0, 0), inSpace(12, 12, 14)), "14");
 }
+
+TEST_F(Technical, PartsThatEndBehindTheirNeighboursAreMeasuredWholeAndNotOnlyAsFarAsTheyAreSeen) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-80, -100), at(140, 90));
+  // An apron set back between two legs, and the table top that juts out over these.
+  block(at(4, 6), 0, at(7, 7), 72);
+  const document::NodeId apron = blockByFront({11, 8, 60}, at(98, 12), 2);
+  block(at(109, 6), 0, at(7, 7), 72);
+  block(at(0, 0), 72, at(120, 50), 3);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Point leg = inSpace(116, 6, 0), cover = inSpace(116, 6, 68);
+  for (const UINT tool : {cmd::slantedDimensionTool, cmd::verticalDimensionTool})
+    EXPECT_EQ(measured(tool, {}, {leg, cover, inSpace(130, 6, 30)}), "72");
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(107, 8, 60), inSpace(11, 8, 60), inSpace(60, 8, 50)}),
+            "98");
+  const document::NodeId length = document.selection().first();
+  ASSERT_TRUE(LogDistortMove({document, document.handles({apron})}, inSpace(0, -30, 0)));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(length)), "98");
+  // What touches a side is measured there, as a rail on a leg, or a box on its board.
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  (void)blockByFront({114, 13, 30}, at(2, 5), 30);
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(116, 13, 0), inSpace(116, 13, 30), inSpace(116, 25, 15)}),
+            "30");
+  block(at(0, -60), 0, at(50, 40), 5);
+  block(at(0, -35), 5, at(20, 15), 30);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(0, -60, 5), inSpace(0, -35, 5), inSpace(-15, -50, 5)}),
+            "25");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  // A tenon and its rail that were pulled out of the leg.
+  (void)blockByFront({27, 2, 58}, at(4, 12), 3);
+  (void)blockByFront({31, 1, 56}, at(69, 16), 5);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(27, 2, 70), inSpace(30, 2, 70), inSpace(27, 2, 80)}),
+            "4");
+}
+
+TEST_F(Technical, AnApronIsAsHighAboveTheFloorFromTheLegThatWasDrawnAfterItAsFromTheOther) {
+  lookWithoutGrid(at(-80, -100), at(140, 90));
+  block(at(4, 6), 0, at(7, 7), 72);
+  (void)blockByFront({11, 8, 60}, at(98, 12), 2);
+  block(at(109, 6), 0, at(7, 7), 72);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const Point foot : {inSpace(4, 6, 0), inSpace(116, 6, 0)})
+    EXPECT_EQ(
+        measured(cmd::verticalDimensionTool, {}, {foot, inSpace(11, 8, 60), inSpace(-15, 6, 30)}),
+        "60");
+}
