@@ -377,7 +377,11 @@ double layTogether(const document::Version& version, const document::DimensionRe
   if (!byHeight && haveSameAxis(version, bodyUnder(version, standing, first),
                                 bodyUnder(version, standing, last), standing.way(1)))
     return 0;
-  const auto levels = byHeight ? byHeight : levelsOnFace(version, dimension, standing, first, last);
+  // The floor tells heights, and all else only where the measured face doesn't.
+  const auto onFace = byHeight && dimension.kind == Kind::vertical
+                          ? std::nullopt
+                          : levelsOnFace(version, dimension, standing, first, last);
+  const auto levels = onFace ? onFace : byHeight;
   if (!levels || std::abs(levels->first - levels->last) < sameHeight) return 0;
   const RealPoint ofFirst = standing.way(levels->first - levels->common),
                   ofLast = standing.way(levels->last - levels->common);
@@ -399,8 +403,8 @@ double layTogether(const document::Version& version, const document::DimensionRe
                                                                 : end.object;
     // Below a head on its washer the head has no place of its own, though its other corners can be
     // seen there.
-    const bool isOwn = !byHeight && (isAcross || document::isSamePlace(end.place - place,
-                                                                       wayToTop(version, shape)));
+    const bool isOwn =
+        onFace && (isAcross || document::isSamePlace(end.place - place, wayToTop(version, shape)));
     const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
     const bool isPoint = end.point != document::snapIndex::none;
     end = there.isTied() ? there : End{rounded(place), held};

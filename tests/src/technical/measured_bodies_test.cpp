@@ -1237,6 +1237,17 @@ TEST_F(Technical, PartsOfAMachineAreAsFarApartOnItsFrontAndItsSideAlsoWhereOneSt
   }
 }
 
+TEST_F(Technical, ACoverPulledOffItsHousingIsAsFarFromThatAsItWasMoved) {
+  lookWithoutGrid(at(-40, -60), at(200, 110));
+  (void)block({}, 0, at(160, 90), 8);
+  (void)block(at(25, 12), 8, at(60, 64), 50);
+  (void)block(at(110, 12), 18, at(5, 64), 30);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(85, 12, 58), inSpace(110, 12, 48), inSpace(95, 0, 90)}),
+            "25");
+}
+
 TEST_F(Technical, AnEdgeIsMeasuredAndNotOneThatRunsOnBehindIt) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-40, -60), at(200, 110));
