@@ -171,6 +171,17 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesWhicheverPlaneIsInUse)
   }
 }
 
+TEST_F(Technical, ABlockDrawnByItsFrontHasItsEdgesInCabinetProjectionWhicheverPlaneIsInUse) {
+  lookWithoutGrid(at(-40, -40), at(160, 80));
+  use("Cabinet");
+  (void)blockByFront({0, 0, 0}, at(120, 8), 60);
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {at(0, 0), at(0, 8), at(-12, 4)}), "8");
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {at(0, 0), at(120, 0), at(60, -12)}), "120");
+  }
+}
+
 TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNotBehindIt) {
   lookWithoutGrid(at(-70, -70), at(70, 70));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
