@@ -657,7 +657,10 @@ static bool staysOnBase(const document::Draft& draft, const document::Node& was,
     const auto move = moveOfObject(draft, tie.node);
     return move && !document::isSamePlace(move->map(last), there);
   };
-  if (runsThrough(was, last) || std::ranges::none_of(line.details->links.to, staysBehind))
+  // Who measures how high something is means just that way.
+  const RealPoint out = document::Standing(draft.version(), dimension.plane).way(1);
+  if (runsThrough(was, last) || !isAlong(there - last, out) ||
+      std::ranges::none_of(line.details->links.to, staysBehind))
     return false;
   const auto foot = footAt(draft.version(), *draft.find(was.id), last, dimension);
   return foot && foot->isStanding && isAlong(there - last, foot->way);
