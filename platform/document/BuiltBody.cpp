@@ -144,7 +144,6 @@ double BuiltBody::levelAt(const Node& part, RealPoint place) const {
     return runsThrough(end, there) || hiddenPointAt(end, there, 1) != snapIndex::none;
   };
   const bool isNear = &part == &end || isOnEnd(place);
-  if (!front_) return isNear ? height_ : 0;
   double deep = isNear ? 0 : 1;
   if (!isNear && !isOnEnd(place - depth_)) {
     // Of the sides that run there the one is seen that begins nearest to the viewer.
@@ -158,7 +157,7 @@ double BuiltBody::levelAt(const Node& part, RealPoint place) const {
       for (const auto& there : crossingsWithLine(side, place, place - depth_)) consider(there.u);
     }
   }
-  return front_->inverted().map(place - depth_ * deep).y;
+  return front_ ? front_->inverted().map(place - depth_ * deep).y : height_ * (1 - deep);
 }
 
 std::optional<double> BuiltBody::levelOnSide(const Path& area, RealPoint across,

@@ -333,29 +333,34 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
   return Levels{high.level, highOther.level, *ground};
 }
 
-/// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100. What
-/// surely stands on one base tells by its height how deep it lies: both are measured at the nearer
-/// end.
-std::optional<Levels> levelsOfHeights(const document::Version& version,
-                                      const document::DimensionRecipe& dimension,
-                                      document::Standing& standing, const End& first,
-                                      const End& last) {
+/// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100, and from
+/// the front edge of a base to a motor on it 15 mm would read 35. What surely stands on one base
+/// tells by its height how deep it lies: both are measured at the nearer end.
+std::optional<Levels> levelsByHeight(const document::Version& version,
+                                     const document::DimensionRecipe& dimension,
+                                     document::Standing& standing, const End& first,
+                                     const End& last) {
   const Matrix floor = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
   document::Standing onFloor(version, floor);
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
                   out = standing.way(1), way = RealPoint(last.place) - first.place;
-  if (dimension.kind != Kind::vertical || !isAlong(up, onFloor.way(1))) return std::nullopt;
+  const bool isHeight = dimension.kind == Kind::vertical;
+  if ((!isHeight && dimension.kind != Kind::horizontal) || !isAlong(up, onFloor.way(1)))
+    return std::nullopt;
   const document::Node &part = bodyUnder(version, standing, first),
                        &other = bodyUnder(version, standing, last);
   // About a lying axis all are as high as each other.
   if (haveSameAxis(version, part, other, up)) return std::nullopt;
+  // What is seen in one row may have been pulled apart, and was as deep before.
+  const RealPoint row = boxWithBody(version, other).centre() - boxWithBody(version, part).centre();
+  if (!isHeight && isAlong(row, right) && !onFloor.areStacked(part, other)) return std::nullopt;
   const bool isInLine = isAlong(way, up) || haveSameAxis(version, part, other, out);
   const auto& [lower, upper] = dot(way, up) > 0 ? std::tie(part, other) : std::tie(other, part);
   if (isInLine && mayHoverAbove(version, upper, lower, up) && !onFloor.areStacked(part, other))
     return std::nullopt;
   const auto rise = onFloor.rise(*version.find(first.object), RealPoint(first.place),
                                  *version.find(last.object), RealPoint(last.place));
-  if (!rise || std::abs(*rise) < sameHeight) return std::nullopt;
+  if (!rise || (isHeight && std::abs(*rise) < sameHeight)) return std::nullopt;
   const double nearer = cross(right, way - onFloor.way(*rise)) / cross(right, out);
   return Levels{0, nearer, std::max(0.0, nearer)};
 }
@@ -369,11 +374,15 @@ double layTogether(const document::Version& version, const document::DimensionRe
   document::Standing standing(version, dimension.plane);
   // In flat drawings nothing stands on anything, and outlines can be long.
   if (standing.way(1) == RealPoint()) return 0;
-  const auto heights = levelsOfHeights(version, dimension, standing, first, last);
-  if (!heights && haveSameAxis(version, bodyUnder(version, standing, first),
-                               bodyUnder(version, standing, last), standing.way(1)))
+  const auto byHeight = levelsByHeight(version, dimension, standing, first, last);
+  if (!byHeight && haveSameAxis(version, bodyUnder(version, standing, first),
+                                bodyUnder(version, standing, last), standing.way(1)))
     return 0;
-  const auto levels = heights ? heights : levelsOnFace(version, dimension, standing, first, last);
+  // The floor tells heights, and all else only where the measured face doesn't.
+  const auto onFace = byHeight && dimension.kind == Kind::vertical
+                          ? std::nullopt
+                          : levelsOnFace(version, dimension, standing, first, last);
+  const auto levels = onFace ? onFace : byHeight;
   if (!levels || std::abs(levels->first - levels->last) < sameHeight) return 0;
   const RealPoint ofFirst = standing.way(levels->first - levels->common),
                   ofLast = standing.way(levels->last - levels->common);
@@ -395,8 +404,8 @@ double layTogether(const document::Version& version, const document::DimensionRe
                                                                 : end.object;
     // Below a head on its washer the head has no place of its own, though its other corners can be
     // seen there.
-    const bool isOwn = !heights && (isAcross || document::isSamePlace(end.place - place,
-                                                                      wayToTop(version, shape)));
+    const bool isOwn =
+        onFace && (isAcross || document::isSamePlace(end.place - place, wayToTop(version, shape)));
     const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
     const bool isPoint = end.point != document::snapIndex::none;
     end = there.isTied() ? there : End{rounded(place), held};

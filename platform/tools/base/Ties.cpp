@@ -1,5 +1,8 @@
 #include "tools/base/Ties.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "base/Directions.h"
@@ -136,6 +139,19 @@ const document::Node* edgeAt(CZozivorView& view, Point place) {
   return object && isPart(version, *object) ? object : nullptr;
 }
 
+/// Where edges cross, that in front is seen to run on: it is measured, and not what it hides.
+const document::Node* measuredEdgeAt(CZozivorView& view, Point place) {
+  const document::Node* const edge = edgeAt(view, place);
+  if (!edge) return nullptr;
+  const document::Version& version = view.GetDocument()->version();
+  const auto parts = partsAt(version, place);
+  const auto runsThere = [&](const document::Node* part) {
+    return isPart(version, *part) && document::runsThrough(*part, RealPoint(place));
+  };
+  const auto inFront = std::ranges::find_if(parts | std::views::reverse, runsThere);
+  return inFront == parts.rend() ? edge : *inFront;
+}
+
 /// A callout leads to a part out of reach, and not to what that hides, nor to the line of another
 /// one that runs across it: `found` can be clicked, or is null. Answers which is meant. A picture
 /// below a tracing isn't.
@@ -266,7 +282,8 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
   if (purpose == Purpose::explains) end = onPartInFront(view, end);
   if (!end.isTied()) {
     // Not what lies some pixels beside that, in front of it.
-    const document::Node* object = purpose == Purpose::measures ? edgeAt(view, at.place) : nullptr;
+    const document::Node* object =
+        purpose == Purpose::measures ? measuredEdgeAt(view, at.place) : nullptr;
     if (!object) object = objectFor(purpose, view, at.place, pulled);
     if (!object && purpose != Purpose::measures)
       object = outlineAround(view, at.place, toEndWithin);
@@ -665,10 +682,9 @@ static bool staysOnBase(const document::Draft& draft, const document::Node& was,
     const auto move = moveOfObject(draft, tie.node);
     return move && !document::isSamePlace(move->map(last), there);
   };
-  // A height changes with it.
-  const auto own = planeUnder(was, draft.version().data().drawingProfile);
-  const bool isOnBase = !own || document::isTurned(dimension.plane, *own);
-  if (!isOnBase || runsThrough(was, last) ||
+  // Who measures how high something is means just that way.
+  const RealPoint out = document::Standing(draft.version(), dimension.plane).way(1);
+  if (runsThrough(was, last) || !isAlong(there - last, out) ||
       std::ranges::none_of(line.details->links.to, staysBehind))
     return false;
   const auto foot = footAt(draft.version(), *draft.find(was.id), last, line, dimension);

@@ -298,7 +298,9 @@ bool runsAlongBody(const Measured& all) {
            const Node* const body = document::bodyAround(all.version, *side);
            if (!body || !runsAlong(all, *side)) return false;
            const Node& shape = *all.version.find(document::shapeOfBody(all.version, side->id));
-           const auto face = planeUnder(shape, all.profile);
+           const auto face = isPageFront(all.profile) && liesOnPage(shape, all.profile)
+                                 ? Matrix()
+                                 : planeUnder(shape, all.profile);
            return (face && runsAlongAxes(all.recipe, *face)) ||
                   (isAlong(all.way(), wayOf(document::effectOf(*body))) &&
                    !runsAlongFace(all, *body));

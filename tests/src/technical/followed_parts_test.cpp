@@ -1448,6 +1448,24 @@ TEST_F(Technical, ABoreStaysAsFarFromTheEdgeOfTheBaseWhenItsBossGetsHigher) {
   EXPECT_EQ(figure(), "50");
 }
 
+TEST_F(Technical,
+       ACupboardDrawnByItsTopIsMeasuredHigherWhenItIsLiftedByAsMuchAsItIsHigherThanWide) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -30), at(180, 120));
+  use("Cabinet");
+  (void)block(at(-10, -10), -2, at(150, 130), 2);
+  const document::Recipe top(document::RectangleRecipe{30 * mm, 40 * mm});
+  const WNodeHandle cupboard = standing(document::PathType::rectangle, top, at(60, 60), 40 * mm);
+  (void)block(at(0, 0), 0, at(20, 20), 15);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(20, 0, 15), inSpace(90, 60, 40), inSpace(140, 0, 30)}),
+            "25");
+  const document::NodeId height = document.selection().first();
+  ASSERT_TRUE(LogDistortMove({document, {cupboard}}, inSpace(0, 0, 10)));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "35");
+}
+
 TEST_F(Technical, AHoleInABossDrawnByItsTopIsAsFarFromTheEdgeOfTheBaseWhenThatGetsHigher) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-30, -50), at(160, 90));

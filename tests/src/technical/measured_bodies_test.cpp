@@ -171,6 +171,17 @@ TEST_F(Technical, BlocksAndStepsAreMeasuredAlongTheirEdgesWhicheverPlaneIsInUse)
   }
 }
 
+TEST_F(Technical, ABlockDrawnByItsFrontHasItsEdgesInCabinetProjectionWhicheverPlaneIsInUse) {
+  lookWithoutGrid(at(-40, -40), at(160, 80));
+  use("Cabinet");
+  (void)blockByFront({0, 0, 0}, at(120, 8), 60);
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {at(0, 0), at(0, 8), at(-12, 4)}), "8");
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {at(0, 0), at(120, 0), at(60, -12)}), "120");
+  }
+}
+
 TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNotBehindIt) {
   lookWithoutGrid(at(-70, -70), at(70, 70));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
@@ -1205,6 +1216,79 @@ TEST_F(Technical, HeightsAreTrueAlsoWhereOneEndLiesDeeperAndFollowTheirParts) {
         ASSERT_TRUE(LogObjectDelete(document));
       }
   }
+}
+
+TEST_F(Technical, PartsOfAMachineAreAsFarApartOnItsFrontAndItsSideAlsoWhereOneStandsDeeper) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(200, 110));
+  struct Case {
+    UINT plane;
+    std::array<double, 3> from, to;
+    int distance, moved;
+  };
+  // Also amid upright edges, and to the end of a shaft.
+  const std::array cases{Case{cmd::planeXY, {0, 0, 8}, {25, 12, 8}, 25, 35},
+                         Case{cmd::planeXY, {0, 0, 4}, {25, 12, 30}, 25, 35},
+                         Case{cmd::planeZY, {160, 0, 0}, {105, 12, 40}, 12, 12},
+                         Case{cmd::planeZY, {160, 0, 8}, {130, 44, 40}, 44, 44}};
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    (void)block({}, 0, at(160, 90), 8);
+    const document::NodeId housing = block(at(25, 12), 8, at(80, 64), 50);
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    const Matrix side = program.view().drawingPlane();
+    const RealPoint corner = RealPoint(inSpace(130, 44, 40)) - side.mapVector(RealPoint(at(8, 8)));
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{16 * mm, 16 * mm}),
+                 then(side, Matrix::translation(corner.x, corner.y)));
+    const effects::Extrusion shaft{.type = effects::Extrusion::Type::parallelBack,
+                                   .point = inSpace(-25, 0, 0)};
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(shaft)));
+    for (const Case& each : cases) {
+      SCOPED_TRACE(testing::Message() << name << " " << each.distance);
+      const auto place = [&](const std::array<double, 3>& there) {
+        return inSpace(there[0], there[1], there[2]);
+      };
+      ASSERT_TRUE(program.command(each.plane));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {place(each.from), place(each.to), inSpace(80, 0, -40)}),
+                std::to_string(each.distance));
+      const document::NodeId distance = document.selection().first();
+      ASSERT_TRUE(LogDistortMove({document, document.handles({housing})}, inSpace(10, 0, 0)));
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)),
+                std::to_string(each.moved));
+      ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::undo));
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, ACoverPulledOffItsHousingIsAsFarFromThatAsItWasMoved) {
+  lookWithoutGrid(at(-40, -60), at(200, 110));
+  (void)block({}, 0, at(160, 90), 8);
+  (void)block(at(25, 12), 8, at(60, 64), 50);
+  (void)block(at(110, 12), 18, at(5, 64), 30);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(85, 12, 58), inSpace(110, 12, 48), inSpace(95, 0, 90)}),
+            "25");
+}
+
+TEST_F(Technical, AnEdgeIsMeasuredAndNotOneThatRunsOnBehindIt) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(200, 110));
+  use("Trimetric");
+  (void)block({}, 0, at(160, 90), 8);
+  const document::NodeId housing = block(at(25, 12), 8, at(80, 64), 56);
+  drawFace(cmd::planeXY, {45, 12, 35}, at(10, 10));
+  const document::NodeId window = document.selection().first();
+  // There the left edge of the base is lost behind the housing.
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(25, 12, 40.9), inSpace(45, 12, 35), inSpace(35, 12, 20)}),
+            "20");
+  const document::NodeId distance = document.selection().first();
+  ASSERT_TRUE(LogDistortMove({document, document.handles({housing, window})}, inSpace(10, 0, 0)));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "20");
 }
 
 TEST_F(Technical, BlocksBesideEachOtherAreMeasuredOnTheFrontThoughOnlyOneStandsOnABase) {
