@@ -6,6 +6,7 @@
 #include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/Standing.h"
 #include "document/snapping/HiddenPoints.h"
@@ -359,15 +360,16 @@ std::optional<Levels> levelsOfHeights(const document::Version& version,
   return Levels{0, nearer, std::max(0.0, nearer)};
 }
 
-/// Of a body the face from which it was made is measured, whichever plane is in use: whether both
-/// ends lie there, or on its lid. On flat parts they always do.
+/// Of a body the face from which it was made is measured, whichever plane is in use, if it tells
+/// its own: whether both ends lie there, or on its lid. On flat parts they always do.
 bool lieOnOneFace(const document::Version& version, const End& first, const End& last) {
   const document::NodeId id = document::shapeOfBody(version, first.object);
   if (document::shapeOfBody(version, last.object) != id) return false;
   const document::Node* const shape = version.find(id);
   if (!shape || !bodyOf(version, *shape)) return true;
   const RealPoint way = wayToTop(version, *shape);
-  return runsThrough(*shape, first.place - way) && runsThrough(*shape, last.place - way);
+  return ownPlaneOf(*shape, version.data().drawingProfile) &&
+         runsThrough(*shape, first.place - way) && runsThrough(*shape, last.place - way);
 }
 
 /// Brings both ends to one place across what is measured. Tells how far that lies from where the

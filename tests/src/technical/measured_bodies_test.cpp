@@ -118,6 +118,18 @@ TEST_F(Technical, TheDiagonalsOfASlabAreEquallyLongFromWhicheverOfItsCorners) {
     }
 }
 
+TEST_F(Technical, TheSlopeOfAGableIsAsLongAsItIsOrAsItReachesOnTheChosenPlane) {
+  lookWithoutGrid(at(-40, -80), at(170, 120));
+  drawByFront({at(0, 0), at(80, 0), at(80, 40), at(40, 70), at(0, 40)}, 90);
+  for (const auto& [plane, figure] :
+       {std::pair(cmd::planeXY, "50"), {cmd::planeXZ, "40"}, {cmd::planeZY, "30"}}) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(80, 0, 40), inSpace(40, 0, 70), inSpace(70, 0, 80)}),
+              figure);
+  }
+}
+
 TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
