@@ -6,6 +6,7 @@
 #include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/Standing.h"
 #include "document/snapping/HiddenPoints.h"
@@ -365,6 +366,18 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
   return Levels{0, nearer, std::max(0.0, nearer)};
 }
 
+/// Of a body the face from which it was made is measured, whichever plane is in use, if it tells
+/// its own: whether both ends lie there, or on its lid. On flat parts they always do.
+bool lieOnOneFace(const document::Version& version, const End& first, const End& last) {
+  const document::NodeId id = document::shapeOfBody(version, first.object);
+  if (document::shapeOfBody(version, last.object) != id) return false;
+  const document::Node* const shape = version.find(id);
+  if (!shape || !bodyOf(version, *shape)) return true;
+  const RealPoint way = wayToTop(version, *shape);
+  return ownPlaneOf(*shape, version.data().drawingProfile) &&
+         runsThrough(*shape, first.place - way) && runsThrough(*shape, last.place - way);
+}
+
 /// Brings both ends to one place across what is measured. Tells how far that lies from where the
 /// user has pointed.
 double layTogether(const document::Version& version, const document::DimensionRecipe& dimension,
@@ -455,12 +468,9 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   };
   // What runs askew doesn't tell yet that it measures a height.
   straighten(0);
-  // Of one body the side is measured on which both lie.
-  const bool isOnSide =
-      kind == Kind::slanted && document::shapeOfBody(version, ends.front().object) ==
-                                   document::shapeOfBody(version, ends.back().object);
+  const bool isOnFace = kind == Kind::slanted && lieOnOneFace(version, ends.front(), ends.back());
   const double aside =
-      kind == Kind::angular || isOnSide ? 0 : layTogether(version, dimension(), ends);
+      kind == Kind::angular || isOnFace ? 0 : layTogether(version, dimension(), ends);
   if (aside > 0) straighten(aside);
   tieToMeasured(version, dimension(), ends);
   if (kind == Kind::slanted) holdOnSides(version, dimension().plane, ends);

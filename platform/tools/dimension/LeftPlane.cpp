@@ -175,9 +175,8 @@ std::vector<document::SnapPoint> nextCorners(const document::Version& version, N
   const Node& shape = *version.find(document::shapeOfBody(version, part));
   const Node* const body = document::bodyOf(version, shape);
   const RealPoint depth = body ? wayOf(document::effectOf(*body)) : RealPoint();
-  const auto plane = planeUnder(shape, version.data().drawingProfile);
-  const auto [x, y] = axesOf(plane.value_or(Matrix()));
-  std::vector<NodeId> outlines{part};
+  const auto [x, y] = axesOf(shape.transformation);
+  std::vector<NodeId> outlines{shape.id};
   if (body) std::ranges::copy(document::partsOf(version, body->id), std::back_inserter(outlines));
   std::vector<document::SnapPoint> corners;
   for (const NodeId id : outlines) {

@@ -1578,6 +1578,38 @@ TEST_F(Technical, AHousingIsAsWideFromTheTopOfItsWallToItsFloorWhenAllIsTurnedOn
     }
 }
 
+/// In isometry that happens to the side after 45 degrees, and to the front after 135.
+TEST_F(Technical, HeightsAreKeptWhenAllIsTurnedUntilTheirPlaneIsSeenFromItsEdge) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-30, -80), at(220, 150));
+  (void)block({}, 0, at(150, 130), 5);
+  (void)block(at(10, 70), 5, at(130, 50), 30);
+  (void)block(at(90, 90), 35, at(40, 20), 15);
+  (void)block(at(100, 30), 5, at(25, 25), 20);
+  struct Height {
+    Point from, to;
+    const char* figure;
+  };
+  const std::array heights{Height{inSpace(150, 0, 5), inSpace(100, 30, 25), "20"},
+                           // Its foot lies hidden after that.
+                           Height{inSpace(130, 110, 35), inSpace(125, 55, 25), "10"}};
+  for (const auto& [plane, angle] : {std::pair(cmd::planeZY, 45.), {cmd::planeXY, 135.}})
+    for (const Height& height : heights) {
+      SCOPED_TRACE(testing::Message() << angle << " " << height.figure);
+      ASSERT_TRUE(program.command(plane));
+      EXPECT_EQ(
+          measured(cmd::verticalDimensionTool, {}, {height.from, height.to, inSpace(160, -10, 20)}),
+          height.figure);
+      const document::NodeId dimension = document.selection().first();
+      ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+      program.settle();
+      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(dimension)),
+                height.figure);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+}
+
 /// Of the corners that are seen in line one lies as far below the shaft as the other one above it.
 TEST_F(Technical, ASquareMotorIsAsHighAboveTheMiddleOfItsShaftWhenItGetsHigher) {
   WVGDoc& document = program.document();

@@ -100,6 +100,36 @@ TEST_F(Technical, ABodyThatWasMirroredIsMeasuredBehindItAlsoWhenAnEndIsPulled) {
   EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(depth))), 30, 0.5);
 }
 
+/// Who lays out a foundation checks by these whether it is square.
+TEST_F(Technical, TheDiagonalsOfASlabAreEquallyLongFromWhicheverOfItsCorners) {
+  lookWithoutGrid(at(-40, -80), at(170, 90));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const bool isByFront : {false, true}) {
+      use(name);
+      (void)(isByFront ? blockByFront({0, 0, 0}, at(120, 10), 90) : block({}, 0, at(120, 90), 10));
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      for (const auto& [from, to] : {std::pair(inSpace(0, 0, 10), inSpace(120, 90, 10)),
+                                     {inSpace(0, 0, 0), inSpace(120, 90, 10)},
+                                     {inSpace(0, 0, 10), inSpace(120, 90, 0)},
+                                     {inSpace(120, 0, 0), inSpace(0, 90, 10)}})
+        EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {from, to, inSpace(60, 20, 10)}), "150")
+            << name << isByFront << " " << from.x << " " << to.x;
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
+TEST_F(Technical, TheSlopeOfAGableIsAsLongAsItIsOrAsItReachesOnTheChosenPlane) {
+  lookWithoutGrid(at(-40, -80), at(170, 120));
+  drawByFront({at(0, 0), at(80, 0), at(80, 40), at(40, 70), at(0, 40)}, 90);
+  for (const auto& [plane, figure] :
+       {std::pair(cmd::planeXY, "50"), {cmd::planeXZ, "40"}, {cmd::planeZY, "30"}}) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(80, 0, 40), inSpace(40, 0, 70), inSpace(70, 0, 80)}),
+              figure);
+  }
+}
+
 TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXY));
