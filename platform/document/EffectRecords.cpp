@@ -204,6 +204,8 @@ void followMaster(Draft& draft, NodeId group) {
 void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed) {
   std::optional<bool> isPicture;
   std::unordered_set<NodeId> seen;
+  // Bodies are made anew when all have learnt their depth: clones ask their masters for it.
+  std::vector<std::function<void()>> rebuilding;
   for (const auto& [id, change] : transformed) {
     const Node* const control = draft.find(id);
     if (!control || change.isTranslation()) continue;
@@ -240,16 +242,18 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const auto along = transformed.find(*tied);
       const Matrix gone =
           along == transformed.end() ? change : then(along->second.inverted(), change);
-      rebuildWithTies(draft, group, isBody, [&, id = id](RealPoint place) {
+      const auto placeNow = [=, &draft, id = id](RealPoint place) {
         const RealPoint now = gone.map(place);
         const Node& shape = *draft.find(id);
         const bool isOnShape =
             runsThrough(shape, now) &&
             !isCornerOfOtherEnd(draft.version(), shape, *draft.find(group), now, depth);
         return isOnShape ? now : now + further;
-      });
+      };
+      rebuilding.push_back([=, &draft] { rebuildWithTies(draft, group, isBody, placeNow); });
     }
   }
+  for (const auto& rebuild : rebuilding) rebuild();
 }
 
 }  // namespace document

@@ -179,14 +179,22 @@ Height Standing::onSide(const Node& part, RealPoint place) {
   const Matrix plane = *ownPlaneOf(part, version_.data().drawingProfile);
   const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
   for (const Node* const shape : partsBehind(version_, part, version_.box(part))) {
-    if (!part.path || !bodyOf(version_, *shape)) continue;
+    if (!part.path) continue;
     const auto level =
         built(*shape).levelOnSide(areaOf(part), isAlong(right, ground_.out) ? up : right, place);
-    if (!level) continue;
+    if (!level || !(bodyOf(version_, *shape) || isStandingWall(*shape))) continue;
     const Height ground = below(*shape);
     return {ground.level + *level, ground.hanging, shape, ground.base};
   }
-  return {0, &part};
+  if (!isStandingWall(part)) return {0, &part};
+  Height height = below(part);
+  height.level += built(part).levelAt(part, place);
+  return height;
+}
+
+bool Standing::isStandingWall(const Node& part) {
+  return &extrudedWith(version_, part) == &part && !bodyOf(version_, part) &&
+         built(part).hasFront() && below(part).base != &part;
 }
 
 std::optional<Standing::SlopeOfBody> Standing::findSlope(const Node& sheet) {

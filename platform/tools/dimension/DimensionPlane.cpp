@@ -485,24 +485,38 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   return planeBesideText(all.profile, all.recipe);
 }
 
-/// Whether it only happens to be seen along an axis. What stands on one base tells by its height
-/// how far both ends lie apart up and along the ground.
+/// How much higher the end lies than the start, where that is known: both stand on one base. While
+/// the user measures on the ground, so do blocks that stand there, but for those that may hover
+/// above others. What was drawn behind another one stands behind it.
+std::optional<double> riseOf(const Measured& all, document::Standing& standing) {
+  const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
+  const auto rise = standing.rise(*start.part, start.place, *end.part, end.place);
+  if (rise || !document::isTurned(all.recipe.plane, standing.ground().plane)) return rise;
+  const document::Height first = standing.at(*start.part, start.place),
+                         last = standing.at(*end.part, end.place);
+  const bool leadsUp = dot(all.way(), standing.way(1)) > 0;
+  const Node &lower = *(leadsUp ? start : end).part, &upper = *(leadsUp ? end : start).part;
+  if (first.hanging || last.hanging || !all.version.isBehind(upper, lower)) return std::nullopt;
+  return last.level - first.level;
+}
+
+/// Whether it only happens to be seen along an axis, as from one corner to another that lies as far
+/// to the left as to the back. How high both ends lie tells how far they are apart up and along the
+/// ground.
 bool onlySeemsAlongAxis(const Measured& all) {
   const auto isTied = [](const MeasuredEnd& end) { return end.part != nullptr; };
   if (!all.isLength() || !std::ranges::all_of(all.ends, isTied) ||
-      !planeBesideText(all.profile, all.recipe))
+      all.ends[0].part == all.ends[1].part || !planeBesideText(all.profile, all.recipe))
     return false;
-  const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
-  const Matrix floor = all.profile.matrixOf(EDrawingPlane::xz);
-  document::Standing standing(all.version, floor);
-  const auto rise = standing.rise(*start.part, start.place, *end.part, end.place);
+  document::Standing standing(all.version, all.profile.matrixOf(EDrawingPlane::xz));
+  const auto rise = riseOf(all, standing);
   if (!rise) return false;
   // The side of a disc tells its height less exactly than a corner.
   constexpr double least = 5 * document::samePlace;
   const RealPoint up = standing.way(*rise);
-  // On the ground nothing lies above what is as high.
-  const bool isOnGround = all.recipe.plane == floor && isAlong(all.way(), standing.way(1));
-  return length(all.way() - up) > least && (length(up) > least || isOnGround);
+  if (length(up) > least) return length(all.way() - up) > least;
+  return document::isTurned(all.recipe.plane, standing.ground().plane) &&
+         isAlong(all.way(), standing.way(1));
 }
 
 }  // namespace

@@ -154,6 +154,30 @@ TEST_F(Technical, MachinesOnAPlatformAndOnTheFloorAreAsLargeTogetherAsTheyStandA
   EXPECT_TRUE(isAt(onFloor, inSpace(20, 7.5, 0)));
 }
 
+TEST_F(Technical, ClonesOfABoxKeepTheirTrueHeightWhenTheyAreScaledTogetherWithIt) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -60), at(120, 80));
+  std::vector<document::NodeId> boxes{block({}, 0, at(40, 30), 20)}, heights;
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const int right : {50, 100}) {
+    tools::selectOnly(document, {boxes.front()});
+    ASSERT_TRUE(program.command(cmd::clone));
+    boxes.push_back(document.selection().first());
+    ASSERT_TRUE(LogDistortMove(document, inSpace(right, 0, 0)));
+    const document::Node& clone = *document.version().find(boxes.back());
+    const Point foot = clone.transformation.map(at(40, 0)), up = inSpace(0, 0, 20);
+    const Point top{foot.x + up.x, foot.y + up.y}, words{top.x + 5 * mm, top.y};
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, top, words}), "20");
+    heights.push_back(document.selection().first());
+  }
+  tools::selectOnly(document, boxes);
+  const document::MeasuringGround ground(document.version().data().drawingProfile,
+                                         EDrawingPlane::xz);
+  ASSERT_TRUE(technical::scaleExactly(document, ground, 0.5, 0.5, 0, 0));
+  for (const document::NodeId height : heights)
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "10");
+}
+
 TEST_F(Technical, ARackWithShelvesIsFlippedOnTheSpotAlsoIfItsPostsWereDrawnByTheirTops) {
   const document::Recipe top(document::RectangleRecipe{3 * mm, 20 * mm});
   std::vector<document::NodeId> rack;

@@ -1489,6 +1489,62 @@ TEST_F(Technical, WhatStandsInAHousingOrInACornerIsMeasuredFromTheWallsAroundIt)
     }
 }
 
+TEST_F(Technical, WhatStandsAsFarFromBothWallsOfItsCrateIsMeasuredOnTheGroundAlsoWhenItMoves) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -80), at(140, 110));
+  drawFace(cmd::planeXZ, {0, 0, 0}, at(80, 60));
+  const WNodeHandle jar = document.handle(block(at(55, 5), 0, at(20, 20), 48));
+  block(at(78, 2), 0, at(2, 58), 40);
+  block({}, 0, at(80, 2), 40);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  // In isometric projection these corners are seen right above each other.
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(80, 0, 40), inSpace(75, 5, 48), inSpace(100, 0, 40)}),
+            "5");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(LogDistortMove({document, {jar}}, inSpace(0, 3, 0)));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "8");
+}
+
+TEST_F(Technical, BlocksAsFarApartToTheLeftAsToTheBackAreMeasuredOnTheGround) {
+  lookWithoutGrid(at(-80, -80), at(120, 110));
+  block(at(-33, 38), 0, at(25, 30), 28);
+  block({}, 0, at(40, 30), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  for (const auto& [tool, figure] :
+       {std::pair(cmd::horizontalDimensionTool, "8"), {cmd::slantedDimensionTool, "11.31"}})
+    EXPECT_EQ(measured(tool, {}, {inSpace(0, 30, 20), inSpace(-8, 38, 28), inSpace(5, 45, 20)}),
+              figure);
+}
+
+TEST_F(Technical, WhatLiesInAFoldingBoxIsMeasuredFromItsRim) {
+  lookWithoutGrid(at(-80, -80), at(140, 140));
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
+    for (const bool isOnPallet : {false, true}) {
+      SCOPED_TRACE(testing::Message() << name << isOnPallet);
+      use(name);
+      if (isOnPallet)
+        block(at(-10, -10), -12, at(80, 60), 12);
+      else
+        drawFace(cmd::planeXZ, {0, 0, 0}, at(60, 40));
+      drawFace(cmd::planeXY, {0, 40, 0}, at(60, 50));
+      block(at(10, 8), 0, at(38, 20), 60);
+      drawFace(cmd::planeZY, {60, 0, 0}, at(40, 50));
+      drawFace(cmd::planeXY, {0, 0, 0}, at(60, 50));
+      drawFace(cmd::planeXY, {20, 0, 10}, at(20, 30));
+      const Point rim = inSpace(60, 0, 50), window = inSpace(40, 0, 40), top = inSpace(48, 8, 60);
+      for (const auto& [plane, tool, from, figure] :
+           {std::tuple(cmd::planeXY, cmd::verticalDimensionTool, rim, "10"),
+            {cmd::planeXY, cmd::verticalDimensionTool, window, "20"},
+            {cmd::planeXZ, cmd::verticalDimensionTool, rim, "8"},
+            {cmd::planeXZ, cmd::horizontalDimensionTool, rim, "12"}}) {
+        ASSERT_TRUE(program.command(plane));
+        EXPECT_EQ(measured(tool, {}, {from, top, inSpace(85, 0, 50)}), figure);
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
 TEST_F(Technical, WallsThatMeetInACornerStandOnOneFloorWhicheverWasDrawnLast) {
   lookWithoutGrid(at(-40, -40), at(140, 110));
   const auto addBack = [&] { block(at(0, 70), 0, at(100, 4), 40); };
