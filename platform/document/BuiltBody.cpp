@@ -17,7 +17,6 @@
 #include "geometry/Bounds.h"
 #include "geometry/Crossings.h"
 #include "geometry/Hits.h"
-#include "geometry/Subpaths.h"
 
 namespace document {
 
@@ -70,22 +69,6 @@ bool hoversAbove(const Path& slope, const Path& sheet) {
          (box.bottom < -aside && box.top < 1 - aside);
 }
 
-/// A wall without any thickness, as that of a folding box, stands as a thin board does. None for
-/// all else.
-RealPoint depthOfWall(const Node& shape, const CDrawingProfile& profile,
-                      const StandingGround& ground) {
-  const auto own = ground.isFloor && shape.path && geometry::hasClosedSubpath(*shape.path)
-                       ? ownPlaneOf(shape, profile)
-                       : std::nullopt;
-  const auto isUpright = [&](EDrawingPlane plane) {
-    return own && isTurned(profile.matrixOf(plane), *own);
-  };
-  const auto [x, y, z] = profile.axes();
-  return isUpright(EDrawingPlane::xy)   ? unitOrRight(z) * samePlace
-         : isUpright(EDrawingPlane::zy) ? unitOrRight(x) * -samePlace
-                                        : RealPoint();
-}
-
 Path shifted(Path area, RealPoint way) {
   area.transform(Matrix::translation(way.x, way.y));
   return area;
@@ -99,8 +82,6 @@ BuiltBody::BuiltBody(const Version& version, const Node& shape, const StandingGr
     const Node* const lid = lidOf(version, *group);
     if (lid) end_ = lid;
     depth_ = wayOf(effectOf(*group)) * (lid ? -1 : 1);
-  } else {
-    depth_ = depthOfWall(shape, version.data().drawingProfile, ground);
   }
   if (depth_ != RealPoint() && ground_.out != RealPoint() && end_->path) {
     if (!leadsOutOf(ground_.plane, depth_)) {

@@ -188,7 +188,7 @@ bool Descent::isTopOfBox() const {
              runsThrough(part_, edge.end);
     });
   };
-  return own_.blocks().empty() &&
+  return !bodyOf(version_, part_) &&
          std::ranges::any_of(version_.drawn(*version_.pageOf(part_), version_.box(part_)),
                              leadsDown);
 }

@@ -179,22 +179,14 @@ Height Standing::onSide(const Node& part, RealPoint place) {
   const Matrix plane = *ownPlaneOf(part, version_.data().drawingProfile);
   const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
   for (const Node* const shape : partsBehind(version_, part, version_.box(part))) {
-    if (!part.path) continue;
+    if (!part.path || !bodyOf(version_, *shape)) continue;
     const auto level =
         built(*shape).levelOnSide(areaOf(part), isAlong(right, ground_.out) ? up : right, place);
-    if (!level || !(bodyOf(version_, *shape) || isStandingWall(*shape))) continue;
+    if (!level) continue;
     const Height ground = below(*shape);
     return {ground.level + *level, ground.hanging, shape, ground.base};
   }
-  if (!isStandingWall(part)) return {0, &part};
-  Height height = below(part);
-  height.level += built(part).levelAt(part, place);
-  return height;
-}
-
-bool Standing::isStandingWall(const Node& part) {
-  return &extrudedWith(version_, part) == &part && !bodyOf(version_, part) &&
-         built(part).hasFront() && below(part).base != &part;
+  return {0, &part};
 }
 
 std::optional<Standing::SlopeOfBody> Standing::findSlope(const Node& sheet) {

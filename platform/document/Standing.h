@@ -76,13 +76,9 @@ class Standing {
   /// On a wall that nobody drew: what surely stands on another part tells by its height above the
   /// floor how much deeper or nearer it lies, as a cupboard above its plinth.
   std::optional<Height> besideCarrier(const Node& part);
-  /// That of a place on something flat that lies on the side of a body, as the rim of a bore, or
-  /// that stands itself. Nothing else that lies on another plane tells how high it is above this
-  /// one.
+  /// That of a place on something flat that lies on the side of a body, as the rim of a bore.
+  /// Nothing else that lies on another plane tells how high it is above this one.
   Height onSide(const Node& part, RealPoint place);
-  /// Whether it is a wall without any thickness, as that of a folding box, and what it stands on
-  /// was drawn below it.
-  bool isStandingWall(const Node& part);
   std::optional<SlopeOfBody> findSlope(const Node& sheet);
 
   const Version& version_;

@@ -1517,34 +1517,6 @@ TEST_F(Technical, BlocksAsFarApartToTheLeftAsToTheBackAreMeasuredOnTheGround) {
               figure);
 }
 
-TEST_F(Technical, WhatLiesInAFoldingBoxIsMeasuredFromItsRim) {
-  lookWithoutGrid(at(-80, -80), at(140, 140));
-  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
-    for (const bool isOnPallet : {false, true}) {
-      SCOPED_TRACE(testing::Message() << name << isOnPallet);
-      use(name);
-      if (isOnPallet)
-        block(at(-10, -10), -12, at(80, 60), 12);
-      else
-        drawFace(cmd::planeXZ, {0, 0, 0}, at(60, 40));
-      drawFace(cmd::planeXY, {0, 40, 0}, at(60, 50));
-      block(at(10, 8), 0, at(38, 20), 60);
-      drawFace(cmd::planeZY, {60, 0, 0}, at(40, 50));
-      drawFace(cmd::planeXY, {0, 0, 0}, at(60, 50));
-      drawFace(cmd::planeXY, {20, 0, 10}, at(20, 30));
-      const Point rim = inSpace(60, 0, 50), window = inSpace(40, 0, 40), top = inSpace(48, 8, 60);
-      for (const auto& [plane, tool, from, figure] :
-           {std::tuple(cmd::planeXY, cmd::verticalDimensionTool, rim, "10"),
-            {cmd::planeXY, cmd::verticalDimensionTool, window, "20"},
-            {cmd::planeXZ, cmd::verticalDimensionTool, rim, "8"},
-            {cmd::planeXZ, cmd::horizontalDimensionTool, rim, "12"}}) {
-        ASSERT_TRUE(program.command(plane));
-        EXPECT_EQ(measured(tool, {}, {from, top, inSpace(85, 0, 50)}), figure);
-      }
-      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
-    }
-}
-
 TEST_F(Technical, WallsThatMeetInACornerStandOnOneFloorWhicheverWasDrawnLast) {
   lookWithoutGrid(at(-40, -40), at(140, 110));
   const auto addBack = [&] { block(at(0, 70), 0, at(100, 4), 40); };
