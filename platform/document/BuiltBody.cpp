@@ -296,7 +296,8 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
       other.high > other.low && std::abs(passage.front()) <= touching && !hidesMuch(own, other);
   const double above = isOnTop ? top : isBehind ? 0 : next[-1];
   if (above <= own.low - other.high + touching) return std::nullopt;
-  return Touch{above, isOnTop};
+  const bool mayStandBehind = isOnTop && passage.front() > -touching && !hidesMuch(own, other);
+  return Touch{above, isOnTop, mayStandBehind};
 }
 
 std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {

@@ -1,6 +1,8 @@
 #include "document/Descent.h"
 
 #include <algorithm>
+#include <numeric>
+#include <utility>
 
 #include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
@@ -9,6 +11,7 @@
 #include "document/Stacking.h"
 #include "document/TubeFrames.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
 
 namespace document {
@@ -122,12 +125,13 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   // Nothing stands on a hole, whichever side of its plate that is in.
   const bool isHole = !isFilled(shape) && other.endsWithShape() && ground.carrier;
   if (isHole && isFilled(*ground.carrier)) return;
-  const auto [above, isOnTop] = *touch;
+  const auto [above, isOnTop, mayStandBehind] = *touch;
   const double level = ground.level + above;
   if (level <= highest_ - touching) return;
   // What lies on several things at once is carried by the surest: a worktop by its cupboards, and
   // not by their doors. The next one in its row a cupboard only touches.
   const bool isSure = other.carries(own_, under, above);
+  if (mayStandBehind && standsBehind(shape, under, above, isSure)) return;
   const int doubts = !isOnTop ? 2 : isSure && !ground.hanging ? 0 : 1;
   const bool isCarriedSurely = end_.carrier && end_.level == highest_;
   if (doubts == 0 && isCarriedSurely && level <= highest_ + touching) {
@@ -144,6 +148,41 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   const bool isHeld = own_.wasDrawnByFoot() || isSure;
   const bool isKnown = isFloor_ ? isOnTop || isHeld : isOnTop && isHeld;
   end_ = {level, isKnown ? ground.hanging : &part_, &shape, isSure ? ground.base : &part_};
+}
+
+bool Descent::standsBehind(const Node& shape, const BuiltBody::Block& under, double above,
+                           bool isSure) {
+  const Height ground = standing_.below(shape);
+  if (ground.carrier) {
+    const BuiltBody& carrier = standing_.built(*ground.carrier);
+    const auto holdsBoth = [&](const BuiltBody::Block& block) {
+      return carrier.holdsOnTop(block, own_.foot());
+    };
+    if (std::ranges::none_of(carrier.blocks(), holdsBoth)) return false;
+  }
+  const RealPoint up = standing_.way(above);
+  const Matrix flat = standing_.ground().plane.inverted(),
+               lifted = then(Matrix::translation(up.x, up.y), flat);
+  const geometry::Box own = geometry::exactBounds(own_.foot(), flat).grown(touching),
+                      held = geometry::exactBounds(under.foot, lifted);
+  // What lies across a beam stays there also if it juts out far.
+  const bool isLeg = own.contains({held.left, held.bottom}) && own.contains({held.right, held.top});
+  if (isSure && !isLeg) return false;
+
+  const double level = ground.level + above;
+  const auto isAsHigh = [&](const Support& each) {
+    return std::abs(each.level - level) <= touching;
+  };
+  auto support = std::ranges::find_if(supports_, isAsHigh);
+  if (support == supports_.end()) support = supports_.insert(support, {level});
+  support->around.include(held);
+  if (!support->around.contains(
+          {std::midpoint(own.left, own.right), std::midpoint(own.bottom, own.top)})) {
+    support->shapes.push_back(&shape);
+    return true;
+  }
+  for (const Node* const each : std::exchange(support->shapes, {})) meet(*each);
+  return false;
 }
 
 bool Descent::isOn(const Node& sheet) const {

@@ -27,6 +27,9 @@ class Descent {
   bool endsOnHub(const Node& shape);
   void meet(const Node& shape);
   void meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape);
+  /// Whether the part stands behind another one, on what carries both, as a column does behind the
+  /// bolts of its base plate. On these alone, and on others as high, it would tip over.
+  bool standsBehind(const Node& shape, const BuiltBody::Block& under, double above, bool isSure);
   /// Whether the part lies wholly on a sheet without any thickness.
   bool isOn(const Node& sheet) const;
   /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.
@@ -43,6 +46,13 @@ class Descent {
   bool isTube_;
   Height end_;
   std::vector<const Node*> alsoOn_;
+  /// All that carries the part at a level once its middle lies between them.
+  struct Support {
+    double level;
+    geometry::Box around{};
+    std::vector<const Node*> shapes{};
+  };
+  std::vector<Support> supports_;
   /// Less sure things have to reach higher.
   double highest_ = 0;
 };
