@@ -69,8 +69,8 @@ class BuiltBody {
   struct Touch {
     double above;
     bool isOnTop;
-    /// Whether it may as well stand behind this one, which would hide little more than its foot.
-    bool mayStandBehind = false;
+    /// Lower than that they don't touch: there the other one stands behind this.
+    double least = -HUGE_VAL;
   };
   std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
   /// Whether a body that touches a block so high above the foot of this surely does so: along two

@@ -125,13 +125,13 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   // Nothing stands on a hole, whichever side of its plate that is in.
   const bool isHole = !isFilled(shape) && other.endsWithShape() && ground.carrier;
   if (isHole && isFilled(*ground.carrier)) return;
-  const auto [above, isOnTop, mayStandBehind] = *touch;
+  const auto [above, isOnTop, least] = *touch;
   const double level = ground.level + above;
   if (level <= highest_ - touching) return;
   // What lies on several things at once is carried by the surest: a worktop by its cupboards, and
   // not by their doors. The next one in its row a cupboard only touches.
   const bool isSure = other.carries(own_, under, above);
-  if (mayStandBehind && standsBehind(shape, under, above, isSure)) return;
+  if (isOnTop && standsBehind(shape, under, *touch, isSure)) return;
   const int doubts = !isOnTop ? 2 : isSure && !ground.hanging ? 0 : 1;
   const bool isCarriedSurely = end_.carrier && end_.level == highest_;
   if (doubts == 0 && isCarriedSurely && level <= highest_ + touching) {
@@ -150,34 +150,44 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   end_ = {level, isKnown ? ground.hanging : &part_, &shape, isSure ? ground.base : &part_};
 }
 
-bool Descent::standsBehind(const Node& shape, const BuiltBody::Block& under, double above,
-                           bool isSure) {
-  const Height ground = standing_.below(shape);
-  if (ground.carrier) {
-    const BuiltBody& carrier = standing_.built(*ground.carrier);
-    const auto holdsBoth = [&](const BuiltBody::Block& block) {
-      return carrier.holdsOnTop(block, own_.foot());
-    };
-    if (std::ranges::none_of(carrier.blocks(), holdsBoth)) return false;
+std::optional<double> Descent::commonLevel(const Node& shape, double least) {
+  const Node* carrier = &shape;
+  while (const Node* const next = standing_.below(*carrier).carrier) {
+    carrier = next;
+    const BuiltBody& body = standing_.built(*carrier);
+    const double foot = standing_.below(*carrier).level;
+    if (foot + body.height() < least) return std::nullopt;
+    for (const BuiltBody::Block& block : body.blocks())
+      if (body.holdsOnTop(block, own_.foot())) return foot + block.high;
   }
-  const RealPoint up = standing_.way(above);
+  return least <= 0 ? std::optional(0.0) : std::nullopt;
+}
+
+bool Descent::standsBehind(const Node& shape, const BuiltBody::Block& under,
+                           const BuiltBody::Touch& touch, bool isSure) {
+  const double foot = standing_.below(shape).level, level = foot + touch.above,
+               halfway = own_.height() / 2;
+  // The other one would hide too much of it.
+  if (touch.above > halfway) return false;
+  const RealPoint up = standing_.way(touch.above);
   const Matrix flat = standing_.ground().plane.inverted(),
                lifted = then(Matrix::translation(up.x, up.y), flat);
   const geometry::Box own = geometry::exactBounds(own_.foot(), flat).grown(touching),
                       held = geometry::exactBounds(under.foot, lifted);
+  const RealPoint middle{std::midpoint(own.left, own.right), std::midpoint(own.bottom, own.top)};
   // What lies across a beam stays there also if it juts out far.
   const bool isLeg = own.contains({held.left, held.bottom}) && own.contains({held.right, held.top});
-  if (isSure && !isLeg) return false;
+  if ((held.contains(middle) && supports_.empty()) || (isSure && !isLeg)) return false;
+  const auto common = commonLevel(shape, level - halfway);
+  if (!common || foot + touch.least < *common - touching) return false;
 
-  const double level = ground.level + above;
   const auto isAsHigh = [&](const Support& each) {
     return std::abs(each.level - level) <= touching;
   };
   auto support = std::ranges::find_if(supports_, isAsHigh);
   if (support == supports_.end()) support = supports_.insert(support, {level});
   support->around.include(held);
-  if (!support->around.contains(
-          {std::midpoint(own.left, own.right), std::midpoint(own.bottom, own.top)})) {
+  if (!support->around.contains(middle)) {
     support->shapes.push_back(&shape);
     return true;
   }

@@ -27,9 +27,13 @@ class Descent {
   bool endsOnHub(const Node& shape);
   void meet(const Node& shape);
   void meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape);
+  /// How high the part stands on what carries another one, be it by way of others, as a bolt on its
+  /// washer. None where that is lower than `least`.
+  std::optional<double> commonLevel(const Node& shape, double least);
   /// Whether the part stands behind another one, on what carries both, as a column does behind the
   /// bolts of its base plate. On these alone, and on others as high, it would tip over.
-  bool standsBehind(const Node& shape, const BuiltBody::Block& under, double above, bool isSure);
+  bool standsBehind(const Node& shape, const BuiltBody::Block& under, const BuiltBody::Touch& touch,
+                    bool isSure);
   /// Whether the part lies wholly on a sheet without any thickness.
   bool isOn(const Node& sheet) const;
   /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.

@@ -1616,8 +1616,11 @@ TEST_F(Technical, AColumnStandsOnItsBasePlateAndNotOnTheBoltsThatWereDrawnBefore
       SCOPED_TRACE(testing::Message() << name << height);
       use(name);
       (void)block({}, 0, at(20, 20), 1);
-      for (const auto& [right, back] : {std::pair(16, 16), {4, 16}, {4, 4}, {16, 4}})
-        column({right - 0.5, back + 0.5, 1.}, 1, height);
+      for (const auto& [right, back] :
+           {std::pair(15.5, 16.5), {3.5, 16.5}, {3.5, 4.5}, {15.5, 4.5}}) {
+        column({right, back, 1}, 1, 1);
+        column({right, back, 2}, 1, height - 1);
+      }
       (void)block(at(6, 6), 1, at(8, 8), 30);
       const Point corner = inSpace(0, 0, 1), top = inSpace(6, 6, 31), words = inSpace(-9, -9, 1);
       ASSERT_TRUE(program.command(cmd::planeXZ));
