@@ -346,7 +346,7 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
       other.high > other.low && std::abs(passage.front()) <= touching && !hidesMuch(own, other);
   const double above = isOnTop ? top : isBehind ? 0 : next[-1];
   if (above <= own.low - other.high + touching) return std::nullopt;
-  return Touch{above, isOnTop};
+  return Touch{above, isOnTop, passage.front()};
 }
 
 std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {

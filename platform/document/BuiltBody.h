@@ -74,6 +74,8 @@ class BuiltBody {
   struct Touch {
     double above;
     bool isOnTop;
+    /// Lower than that they don't touch: there the other one stands behind this.
+    double least = -HUGE_VAL;
   };
   std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
   /// Whether this surely touches a block of another body, so high above the foot of that: along two

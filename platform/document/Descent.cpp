@@ -1,6 +1,8 @@
 #include "document/Descent.h"
 
 #include <algorithm>
+#include <numeric>
+#include <utility>
 
 #include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
@@ -9,6 +11,7 @@
 #include "document/Stacking.h"
 #include "document/TubeFrames.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
 
 namespace document {
@@ -127,12 +130,13 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   // Nothing stands on a hole, whichever side of its plate that is in.
   const bool isHole = !isFilled(shape) && other.endsWithShape() && ground.carrier;
   if (isHole && isFilled(*ground.carrier)) return;
-  const auto [above, isOnTop] = *touch;
+  const auto [above, isOnTop, least] = *touch;
   const double level = ground.level + above;
   if (level <= highest_ - touching) return;
   // What lies on several things at once is carried by the surest: a worktop by its cupboards, and
   // not by their doors. The next one in its row a cupboard only touches.
   const bool isSure = own_.isCarriedBy(under, above);
+  if (isOnTop && standsBehind(shape, under, *touch, isSure)) return;
   const int doubts = !isOnTop ? 2 : isSure && !ground.hanging ? 0 : 1;
   if (isOnTop && !ground.hanging) tops_.add(shape, under, level, standing_.way(above));
   const bool isCarriedSurely = end_.carrier && end_.level == highest_;
@@ -165,6 +169,51 @@ bool Descent::standsOnAll() {
   const Node* const first = tops_.parts.front();
   end_ = {end_.level, nullptr, first, standing_.below(*first).base};
   return true;
+}
+
+std::optional<double> Descent::commonLevel(const Node& shape, double least) {
+  const Node* carrier = &shape;
+  while (const Node* const next = standing_.below(*carrier).carrier) {
+    carrier = next;
+    const BuiltBody& body = standing_.built(*carrier);
+    const double foot = standing_.below(*carrier).level;
+    if (foot + body.height() < least) return std::nullopt;
+    for (const BuiltBody::Block& block : body.blocks())
+      if (body.holdsOnTop(block, own_.foot())) return foot + block.high;
+  }
+  return least <= 0 ? std::optional(0.0) : std::nullopt;
+}
+
+bool Descent::standsBehind(const Node& shape, const BuiltBody::Block& under,
+                           const BuiltBody::Touch& touch, bool isSure) {
+  const double foot = standing_.below(shape).level, level = foot + touch.above,
+               halfway = own_.height() / 2;
+  // The other one would hide too much of it.
+  if (touch.above > halfway) return false;
+  const RealPoint up = standing_.way(touch.above);
+  const Matrix flat = standing_.ground().plane.inverted(),
+               lifted = then(Matrix::translation(up.x, up.y), flat);
+  const geometry::Box own = geometry::exactBounds(own_.foot(), flat).grown(touching),
+                      held = geometry::exactBounds(under.foot, lifted);
+  const RealPoint middle{std::midpoint(own.left, own.right), std::midpoint(own.bottom, own.top)};
+  // What lies across a beam stays there also if it juts out far.
+  const bool isLeg = own.contains({held.left, held.bottom}) && own.contains({held.right, held.top});
+  if ((held.contains(middle) && supports_.empty()) || (isSure && !isLeg)) return false;
+  const auto common = commonLevel(shape, level - halfway);
+  if (!common || foot + touch.least < *common - touching) return false;
+
+  const auto isAsHigh = [&](const Support& each) {
+    return std::abs(each.level - level) <= touching;
+  };
+  auto support = std::ranges::find_if(supports_, isAsHigh);
+  if (support == supports_.end()) support = supports_.insert(support, {level});
+  support->around.include(held);
+  if (!support->around.contains(middle)) {
+    support->shapes.push_back(&shape);
+    return true;
+  }
+  for (const Node* const each : std::exchange(support->shapes, {})) meet(*each);
+  return false;
 }
 
 bool Descent::isOn(const Node& sheet) const {

@@ -23,6 +23,13 @@ class Descent {
     void add(const Node& shape, const BuiltBody::Block& under, double high, RealPoint up);
   };
 
+  /// All that carries the part at a level once its middle lies between them.
+  struct Support {
+    double level;
+    geometry::Box around{};
+    std::vector<const Node*> shapes{};
+  };
+
   /// Each tells whether nothing else can carry the part any more.
   bool endsOnSheet(const Node& sheet);
   bool endsOnSlope(const Node& sheet);
@@ -40,6 +47,13 @@ class Descent {
   /// Whether it surely stands on all that ends as high. It does so as if these were one: a machine
   /// on its feet, also where each of them juts out, and a brick on two others.
   bool standsOnAll();
+  /// How high the part stands on what carries another one, be it by way of others, as a bolt on its
+  /// washer. None where that is lower than `least`.
+  std::optional<double> commonLevel(const Node& shape, double least);
+  /// Whether the part stands behind another one, on what carries both, as a column does behind the
+  /// bolts of its base plate. On these alone, and on others as high, it would tip over.
+  bool standsBehind(const Node& shape, const BuiltBody::Block& under, const BuiltBody::Touch& touch,
+                    bool isSure);
   /// Whether the part lies wholly on a sheet without any thickness.
   bool isOn(const Node& sheet) const;
   /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.
@@ -56,6 +70,7 @@ class Descent {
   bool isTube_;
   Height end_;
   Tops tops_;
+  std::vector<Support> supports_;
   /// Less sure things have to reach higher.
   double highest_ = 0;
 };

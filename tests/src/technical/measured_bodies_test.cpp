@@ -1750,6 +1750,29 @@ TEST_F(Technical, HeightsAreTrueOnABoardAlsoOfPlugsThatJutOutAndOfAChipOnAPrinte
   }
 }
 
+TEST_F(Technical, AColumnStandsOnItsBasePlateAndNotOnTheBoltsThatWereDrawnBefore) {
+  lookWithoutGrid(at(-60, -60), at(60, 60));
+  for (const char* name : {"Isometric", "Cabinet"})
+    // Seen to cover a part of the bolt before its corner, or all of that but its foot.
+    for (const int height : {2, 3}) {
+      SCOPED_TRACE(testing::Message() << name << height);
+      use(name);
+      (void)block({}, 0, at(20, 20), 1);
+      for (const auto& [right, back] :
+           {std::pair(15.5, 16.5), {3.5, 16.5}, {3.5, 4.5}, {15.5, 4.5}}) {
+        column({right, back, 1}, 1, 1);
+        column({right, back, 2}, 1, height - 1);
+      }
+      (void)block(at(6, 6), 1, at(8, 8), 30);
+      const Point corner = inSpace(0, 0, 1), top = inSpace(6, 6, 31), words = inSpace(-9, -9, 1);
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {corner, top, words}), "6");
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, top, words}), "30");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
 TEST_F(Technical, HeightsAreTrueBetweenPartsThatHappenToBeSeenAlongAnAxis) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
   struct Case {
