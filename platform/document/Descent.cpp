@@ -23,7 +23,7 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
                  geometry::hasClosedSubpath(*part.path)),
       isTube_(isTube(part, version, standing.ground().plane)),
       end_{.base = &part} {
-  // Nobody draws walls: only what was pulled out of one is known to lie there.
+  // Few draw walls: without one only what was pulled out of it is known to lie there.
   if (!own_.wasDrawnByFoot() && !isFloor_) end_.hanging = &part;
   if (standing.ground().out == RealPoint()) return;
   Rect around = own_.foot().pointBox();
@@ -37,13 +37,20 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
     tops_.parts.clear();
 }
 
+bool Descent::isWall(const Node& sheet) const {
+  return !isFloor_ && (isFilled(sheet) || surelyLiesOn(standing_.ground().plane, sheet,
+                                                       version_.data().drawingProfile));
+}
+
 bool Descent::endsOnSheet(const Node& sheet) {
-  if (end_.level > 0 || end_.hanging) return false;
+  const bool hangs = end_.hanging == &part_ && !end_.carrier;
+  if (end_.level > 0 || (end_.hanging && !(hangs && isWall(sheet)))) return false;
   if (endsOnSlope(sheet)) return true;
   if (!isOn(sheet)) return false;
   const Height same = standing_.below(sheet);
   const bool isRaised = same.level > 0;
   if (isRaised && !isFilled(sheet)) return false;
+  if (hangs) end_ = {.hanging = same.hanging, .base = same.base};
   // All that stands on one floor, or on zones of it, is known to do so.
   const bool isGround =
       isFloor_ && surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile);

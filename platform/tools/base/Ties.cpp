@@ -560,14 +560,15 @@ struct Foot {
 };
 
 /// Whether that is the way from a shape down to where its body stands, or to where any does that
-/// carries this. Nobody knows how deep things lie on a wall.
+/// carries this. Nobody knows how deep things hang on a wall, but those on them lie as much nearer.
 static bool leadsToFoot(document::Standing& standing, const document::Node& shape, RealPoint way) {
   const double level = standing.of(shape).level;
   const document::Node* part = &shape;
   while (part) {
     const document::Height foot = standing.below(*part);
     const RealPoint down = standing.way(foot.level - level);
-    if (foot.hanging) return false;
+    const bool isOnHanging = foot.carrier && standing.below(*foot.carrier).hanging == foot.hanging;
+    if (foot.hanging && !isOnHanging) return false;
     if (down != RealPoint() && document::isSamePlace(way, down)) return true;
     part = foot.carrier;
   }

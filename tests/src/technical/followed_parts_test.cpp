@@ -1749,3 +1749,27 @@ TEST_F(Technical, ADistanceBetweenBlocksIsTrueHoweverOftenTheyAreTurnedAndTheirC
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, DevicesDrawnByTheirFrontsAreAsFarFromTheEdgeOfTheirPlateOrWallAlsoMirrored) {
+  lookWithoutGrid(at(-20, -100), at(120, 140));
+  const document::Version& version = program.document().version();
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const bool isWall : {false, true}) {
+      SCOPED_TRACE(testing::Message() << name << isWall);
+      use(name);
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      if (isWall)
+        drawFace(cmd::planeXY, {0, 0, 0}, at(120, 100));
+      else
+        (void)blockByFront({0, 0, 0}, at(120, 100), 2);
+      (void)blockByFront({50, -12, 40}, at(30, 40), 12);
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(0, 0, 100), inSpace(50, -12, 80), inSpace(25, 0, 110)}),
+                "50");
+      const document::NodeId dimension = program.document().selection().first();
+      ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
+}
