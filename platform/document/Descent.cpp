@@ -53,7 +53,7 @@ bool Descent::endsOnSheet(const Node& sheet) {
   if (hangs) end_ = {.hanging = same.hanging, .base = same.base};
   // All that stands on one floor, or on zones of it, is known to do so.
   const bool isGround =
-      isFloor_ && surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile);
+      surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile);
   if (isGround && end_.base == &part_ && !isTopOfBox()) {
     end_.base = same.base;
     tops_ = {.level = 0, .parts = {&sheet}};

@@ -483,21 +483,24 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   return planeBesideText(all.profile, all.recipe);
 }
 
-/// Whether it only happens to be seen along an axis. What stands on one base tells by its height
-/// how far both ends lie apart up and along the ground.
+/// Whether it only happens to be seen along an axis. What stands on one base, or hangs on one wall,
+/// tells by its height how far both ends lie apart up and along that.
 bool onlySeemsAlongAxis(const Measured& all) {
   const auto isTied = [](const MeasuredEnd& end) { return end.part != nullptr; };
   if (!all.isLength() || !std::ranges::all_of(all.ends, isTied) ||
       !planeBesideText(all.profile, all.recipe))
     return false;
   const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
-  document::Standing standing(all.version, all.profile.matrixOf(EDrawingPlane::xz));
-  const auto rise = standing.rise(*start.part, start.place, *end.part, end.place);
-  if (!rise) return false;
-  // The side of a disc tells its height less exactly than a corner.
-  constexpr double least = 5 * document::samePlace;
-  const RealPoint up = standing.way(*rise);
-  return length(up) > least && length(all.way() - up) > least;
+  const std::array grounds{all.profile.matrixOf(EDrawingPlane::xz), all.recipe.plane};
+  return std::ranges::any_of(grounds, [&](const Matrix& ground) {
+    document::Standing standing(all.version, ground);
+    const auto rise = standing.rise(*start.part, start.place, *end.part, end.place);
+    if (!rise) return false;
+    // The side of a disc tells its height less exactly than a corner.
+    constexpr double least = 5 * document::samePlace;
+    const RealPoint up = standing.way(*rise);
+    return length(up) > least && length(all.way() - up) > least;
+  });
 }
 
 }  // namespace

@@ -1660,3 +1660,13 @@ TEST_F(Technical, HeightsAreTrueOfWhatStandsOnSeveralThingsThatJutOut) {
   block(at(12, 0), 7, at(24, 12), 7);
   EXPECT_EQ(height(inSpace(49, 0, 0), inSpace(12, 12, 14)), "14");
 }
+
+TEST_F(Technical, DevicesOnAWallAreAsFarApartAcrossAsUpHoweverFarTheyStickOut) {
+  lookWithoutGrid(at(-20, -60), at(100, 100));
+  drawFace(cmd::planeXY, {0, 0, 0}, at(120, 160));
+  const Point corner = inSpace(40, -12, 60), next = inSpace(50, -20, 70);
+  (void)blockByFront({20, -12, 20}, at(20, 40), 12);
+  (void)blockByFront({50, -20, 70}, at(30, 30), 20);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {corner, next, inSpace(45, -12, 30)}), "10");
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, next, inSpace(90, -12, 65)}), "10");
+}
