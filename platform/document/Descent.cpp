@@ -37,14 +37,14 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
     tops_.parts.clear();
 }
 
-bool Descent::isWall(const Node& sheet) const {
-  return !isFloor_ && (isFilled(sheet) || surelyLiesOn(standing_.ground().plane, sheet,
-                                                       version_.data().drawingProfile));
+bool Descent::isGround(const Node& sheet) const {
+  return surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile) ||
+         (!isFloor_ && isFilled(sheet));
 }
 
 bool Descent::endsOnSheet(const Node& sheet) {
   const bool hangs = end_.hanging == &part_ && !end_.carrier;
-  if (end_.level > 0 || (end_.hanging && !(hangs && isWall(sheet)))) return false;
+  if (end_.level > 0 || (end_.hanging && !(hangs && isGround(sheet)))) return false;
   if (endsOnSlope(sheet)) return true;
   if (!isOn(sheet)) return false;
   const Height same = standing_.below(sheet);
@@ -52,9 +52,7 @@ bool Descent::endsOnSheet(const Node& sheet) {
   if (isRaised && !isFilled(sheet)) return false;
   if (hangs) end_ = {.hanging = same.hanging, .base = same.base};
   // All that stands on one floor, or on zones of it, is known to do so.
-  const bool isGround =
-      surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile);
-  if (isGround && end_.base == &part_ && !isTopOfBox()) {
+  if (end_.base == &part_ && isGround(sheet) && !isTopOfBox()) {
     end_.base = same.base;
     tops_ = {.level = 0, .parts = {&sheet}};
   }

@@ -23,9 +23,9 @@ class Descent {
     void add(const Node& shape, const BuiltBody::Block& under, double high, RealPoint up);
   };
 
-  /// Whether things hang on it that lie before it. Where the front lies as the page does, a frame
-  /// around the drawing is none.
-  bool isWall(const Node& sheet) const;
+  /// Whether all is known to stand or hang on it that lies before it. On a front that lies as the
+  /// page does a frame around the drawing is no wall.
+  bool isGround(const Node& sheet) const;
   /// Each tells whether nothing else can carry the part any more.
   bool endsOnSheet(const Node& sheet);
   bool endsOnSlope(const Node& sheet);

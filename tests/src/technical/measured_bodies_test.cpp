@@ -1670,3 +1670,18 @@ TEST_F(Technical, DevicesOnAWallAreAsFarApartAcrossAsUpHoweverFarTheyStickOut) {
   EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {corner, next, inSpace(45, -12, 30)}), "10");
   EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, next, inSpace(90, -12, 65)}), "10");
 }
+
+TEST_F(Technical, ADeviceIsAsHighAndWideAlsoWhereItsCornerIsSeenAtThatOfItsDuct) {
+  lookWithoutGrid(at(-40, -100), at(100, 140));
+  (void)blockByFront({0, 0, 0}, at(120, 160), 2);
+  (void)blockByFront({10, -10, 20}, at(100, 10), 10);
+  (void)blockByFront({20, -20, 40}, at(25, 35), 20);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Point corner = inSpace(20, -20, 40);
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(20, -20, 75), corner, inSpace(10, -20, 60)}),
+            "35");
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {corner, inSpace(45, -20, 40), inSpace(30, -20, 25)}),
+            "25");
+}
