@@ -1773,3 +1773,19 @@ TEST_F(Technical, DevicesDrawnByTheirFrontsAreAsFarFromTheEdgeOfTheirPlateOrWall
       ASSERT_TRUE(LogObjectDelete(program.document()));
     }
 }
+
+TEST_F(Technical, ADeviceAsDeepAsHighIsAsFarFromItsDuctWhenAllIsTurnedOnTheFront) {
+  lookWithoutGrid(at(-20, -60), at(120, 140));
+  (void)blockByFront({0, 0, 0}, at(120, 160), 2);
+  (void)blockByFront({4, -14, 4}, at(112, 8), 14);
+  (void)blockByFront({10, -13, 39}, at(14, 13), 13);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(10, -13, 39), inSpace(4, -14, 12), inSpace(7, 0, 70)}),
+            "6");
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "6");
+}
