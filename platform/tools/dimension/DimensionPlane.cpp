@@ -491,8 +491,7 @@ bool onlySeemsAlongAxis(const Measured& all) {
       !planeBesideText(all.profile, all.recipe))
     return false;
   const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
-  const std::array grounds{all.profile.matrixOf(EDrawingPlane::xz), all.recipe.plane};
-  return std::ranges::any_of(grounds, [&](const Matrix& ground) {
+  const auto isAskewAbove = [&](const Matrix& ground) {
     document::Standing standing(all.version, ground);
     const auto rise = standing.rise(*start.part, start.place, *end.part, end.place);
     if (!rise) return false;
@@ -500,7 +499,9 @@ bool onlySeemsAlongAxis(const Measured& all) {
     constexpr double least = 5 * document::samePlace;
     const RealPoint up = standing.way(*rise);
     return length(up) > least && length(all.way() - up) > least;
-  });
+  };
+  const Matrix floor = all.profile.matrixOf(EDrawingPlane::xz);
+  return isAskewAbove(floor) || (all.recipe.plane != floor && isAskewAbove(all.recipe.plane));
 }
 
 }  // namespace
