@@ -26,7 +26,7 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
                  geometry::hasClosedSubpath(*part.path)),
       isTube_(isTube(part, version, standing.ground().plane)),
       end_{.base = &part} {
-  // Nobody draws walls: only what was pulled out of one is known to lie there.
+  // Few draw walls: without one only what was pulled out of it is known to lie there.
   if (!own_.wasDrawnByFoot() && !isFloor_) end_.hanging = &part;
   if (standing.ground().out == RealPoint()) return;
   Rect around = own_.foot().pointBox();
@@ -40,17 +40,21 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
     tops_.parts.clear();
 }
 
+bool Descent::isGround(const Node& sheet) const {
+  return surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile);
+}
+
 bool Descent::endsOnSheet(const Node& sheet) {
-  if (end_.level > 0 || end_.hanging) return false;
+  const bool hangs = end_.hanging == &part_ && !end_.carrier;
+  if (end_.level > 0 || (end_.hanging && !(hangs && isGround(sheet)))) return false;
   if (endsOnSlope(sheet)) return true;
   if (!isOn(sheet)) return false;
   const Height same = standing_.below(sheet);
   const bool isRaised = same.level > 0;
   if (isRaised && !isFilled(sheet)) return false;
+  if (hangs) end_ = {.hanging = same.hanging, .base = same.base};
   // All that stands on one floor, or on zones of it, is known to do so.
-  const bool isGround =
-      isFloor_ && surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile);
-  if (isGround && end_.base == &part_ && !isTopOfBox()) {
+  if (end_.base == &part_ && isGround(sheet) && !isTopOfBox()) {
     end_.base = same.base;
     tops_ = {.level = 0, .parts = {&sheet}};
   }

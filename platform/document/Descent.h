@@ -30,6 +30,9 @@ class Descent {
     std::vector<const Node*> shapes{};
   };
 
+  /// Whether all is known to stand or hang on it that lies before it. On a front that lies as the
+  /// page does a frame around the drawing or its coloured ground is no wall.
+  bool isGround(const Node& sheet) const;
   /// Each tells whether nothing else can carry the part any more.
   bool endsOnSheet(const Node& sheet);
   bool endsOnSlope(const Node& sheet);

@@ -42,8 +42,8 @@ class Standing {
   std::optional<double> rise(const Node& part, RealPoint place, const Node& other, RealPoint there);
   /// Where the outline lies from which a part was made. That may be its top.
   Height of(const Node& part);
-  /// Nobody draws walls: what was drawn there by its front lies in that, however deep it is, and
-  /// what stands on it goes along.
+  /// Without a wall what was drawn by its front lies in that, however deep it is, and what stands
+  /// on it goes along.
   double levelOf(const Height& height);
   /// That of a place on a part.
   Height at(const Node& part, RealPoint place);

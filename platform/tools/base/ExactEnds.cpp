@@ -1,6 +1,7 @@
 #include "tools/base/ExactEnds.h"
 
 #include <algorithm>
+#include <array>
 
 #include "application/CZozivorView.h"
 #include "base/Directions.h"
@@ -430,6 +431,27 @@ double layTogether(const document::Version& version, const document::DimensionRe
   return std::max(length(ofFirst), length(ofLast));
 }
 
+/// Who clicks both ends of an edge means that, also where the corner of another body is seen right
+/// at one of them.
+void holdOnEdge(const document::Version& version, const document::DimensionRecipe& dimension,
+                std::span<End> ends) {
+  std::array held{ends.front(), ends.back()};
+  tieToMeasured(version, dimension, held);
+  const document::NodeId body = document::shapeOfBody(version, held[0].object);
+  if (body != document::shapeOfBody(version, held[1].object)) return;
+  const RealPoint from(held[0].place), to(held[1].place);
+  const auto isEdge = [&](const geometry::Segment& side) {
+    return (document::isSamePlace(side.start, from) && document::isSamePlace(side.end, to)) ||
+           (document::isSamePlace(side.start, to) && document::isSamePlace(side.end, from));
+  };
+  const auto hasEdge = [&](const document::Node* part) {
+    return document::shapeOfBody(version, part->id) == body &&
+           std::ranges::any_of(sidesOf(*part), isEdge);
+  };
+  if (std::ranges::any_of(partsAt(version, held[0].place), hasEdge))
+    std::ranges::copy(held, ends.begin());
+}
+
 }  // namespace
 
 std::optional<RealPoint> footOnSide(const document::Node& part, const Matrix& plane, Point place,
@@ -469,8 +491,9 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   // What runs askew doesn't tell yet that it measures a height.
   straighten(0);
   const bool isOnFace = kind == Kind::slanted && lieOnOneFace(version, ends.front(), ends.back());
-  const double aside =
-      kind == Kind::angular || isOnFace ? 0 : layTogether(version, dimension(), ends);
+  const bool mayLieApart = kind != Kind::angular && !isOnFace;
+  if (mayLieApart) holdOnEdge(version, dimension(), ends);
+  const double aside = mayLieApart ? layTogether(version, dimension(), ends) : 0;
   if (aside > 0) straighten(aside);
   tieToMeasured(version, dimension(), ends);
   if (kind == Kind::slanted) holdOnSides(version, dimension().plane, ends);

@@ -577,33 +577,44 @@ struct Foot {
 };
 
 /// Whether that is the way from a shape down to where its body stands, or to where any does that
-/// carries this. Nobody knows how deep things lie on a wall.
+/// carries this. Nobody knows how deep things hang on a wall, but those on them lie as much nearer.
 static bool leadsToFoot(document::Standing& standing, const document::Node& shape, RealPoint way) {
   const double level = standing.of(shape).level;
   const document::Node* part = &shape;
   while (part) {
     const document::Height foot = standing.below(*part);
     const RealPoint down = standing.way(foot.level - level);
-    if (foot.hanging) return false;
+    const bool isOnHanging = foot.carrier && standing.below(*foot.carrier).hanging == foot.hanging;
+    if (foot.hanging && !isOnHanging) return false;
     if (down != RealPoint() && document::isSamePlace(way, down)) return true;
     part = foot.carrier;
   }
   return false;
 }
 
-/// Whether an end that was led to the depth of the other one tells how high a corner lies.
-static bool tellsHeight(const document::Version& version, const document::Node& shape,
-                        RealPoint corner, RealPoint place, const document::Node& line,
-                        const document::DimensionRecipe& dimension) {
-  document::Standing floor(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xz));
-  const RealPoint axis = dimension.plane.mapVector({0, 1});
-  const bool isHeight =
-      dimension.kind == document::DimensionRecipe::Kind::vertical && isAlong(axis, floor.way(1));
+/// Whether an end that was led to the depth of the other one tells how high a corner lies, on the
+/// ground or on the plane of the shape.
+static bool tellsHeight(document::Standing& standing, const document::Version& version,
+                        const document::Node& shape, RealPoint corner, RealPoint place,
+                        const document::Node& line, const document::DimensionRecipe& dimension) {
   const bool isStart = document::isSamePlace(RealPoint(dimension.start), place);
   const RealPoint other(isStart ? dimension.end : dimension.start);
   const document::Node* const part = version.find(
       line.details->links.find(isStart ? document::LinkRole::end : document::LinkRole::start));
-  const auto rise = isHeight && part ? floor.rise(*part, other, shape, corner) : std::nullopt;
+  if (!part) return false;
+  // What lies beside its part has been led to where that stands.
+  const document::Height from = runsThrough(*part, other) ? standing.at(*part, other)
+                                                          : standing.below(*part),
+                         to = standing.at(shape, corner);
+  const RealPoint out = standing.way(to.level - from.level);
+  if (from.hanging == to.hanging && !document::isSamePlace(out, {}) &&
+      document::isSamePlace(out, corner - place))
+    return true;
+  document::Standing floor(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xz));
+  const RealPoint axis = dimension.plane.mapVector({0, 1});
+  const bool isHeight =
+      dimension.kind == document::DimensionRecipe::Kind::vertical && isAlong(axis, floor.way(1));
+  const auto rise = isHeight ? floor.rise(*part, other, shape, corner) : std::nullopt;
   if (!rise) return false;
   const RealPoint measured = axis * dimension.plane.inverted().mapVector(place - other).y;
   return document::isSamePlace(floor.way(*rise), measured);
@@ -655,7 +666,7 @@ static std::optional<Foot> footAt(const document::Version& version, const docume
   if (isOnShape) up = standing.way(below.level - standing.below(carrier).level);
   const auto astray = [&](RealPoint way) { return length(way + up); };
   const auto height = std::ranges::find_if(ways, [&](RealPoint way) {
-    return tellsHeight(version, shape, place - way, place, line, dimension);
+    return tellsHeight(standing, version, shape, place - way, place, line, dimension);
   });
   const bool isOfHeight = height != ways.end();
   if (!isOfHeight) std::erase_if(ways, std::not_fn(leadsDown));

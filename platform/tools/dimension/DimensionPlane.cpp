@@ -485,13 +485,15 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   return planeBesideText(all.profile, all.recipe);
 }
 
-/// How much higher the end lies than the start, where that is known: both stand on one base. While
+/// How much higher the end lies than the start, where that is known: both stand on one base, or hang
+/// on one wall. While
 /// the user measures on the ground, so do blocks that stand there, but for those that may hover
 /// above others. What was drawn behind another one stands behind it.
 std::optional<double> riseOf(const Measured& all, document::Standing& standing) {
   const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
   const auto rise = standing.rise(*start.part, start.place, *end.part, end.place);
-  if (rise || !document::isTurned(all.recipe.plane, standing.ground().plane)) return rise;
+  const document::StandingGround& ground = standing.ground();
+  if (rise || !ground.isFloor || !document::isTurned(all.recipe.plane, ground.plane)) return rise;
   const document::Height first = standing.at(*start.part, start.place),
                          last = standing.at(*end.part, end.place);
   const bool leadsUp = dot(all.way(), standing.way(1)) > 0;
@@ -508,15 +510,19 @@ bool onlySeemsAlongAxis(const Measured& all) {
   if (!all.isLength() || !std::ranges::all_of(all.ends, isTied) ||
       all.ends[0].part == all.ends[1].part || !planeBesideText(all.profile, all.recipe))
     return false;
-  document::Standing standing(all.version, all.profile.matrixOf(EDrawingPlane::xz));
-  const auto rise = riseOf(all, standing);
-  if (!rise) return false;
-  // The side of a disc tells its height less exactly than a corner.
-  constexpr double least = 5 * document::samePlace;
-  const RealPoint up = standing.way(*rise);
-  if (length(up) > least) return length(all.way() - up) > least;
-  return document::isTurned(all.recipe.plane, standing.ground().plane) &&
-         isAlong(all.way(), standing.way(1));
+  const auto isAskewAbove = [&](const Matrix& ground) {
+    document::Standing standing(all.version, ground);
+    const auto rise = riseOf(all, standing);
+    if (!rise) return false;
+    // The side of a disc tells its height less exactly than a corner.
+    constexpr double least = 5 * document::samePlace;
+    const RealPoint up = standing.way(*rise);
+    if (length(up) > least) return length(all.way() - up) > least;
+    return standing.ground().isFloor && document::isTurned(all.recipe.plane, ground) &&
+           isAlong(all.way(), standing.way(1));
+  };
+  const Matrix floor = all.profile.matrixOf(EDrawingPlane::xz);
+  return isAskewAbove(floor) || (all.recipe.plane != floor && isAskewAbove(all.recipe.plane));
 }
 
 }  // namespace

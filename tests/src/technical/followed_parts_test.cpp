@@ -1855,3 +1855,51 @@ TEST_F(Technical, ATableTopJutsOutAsFarAsBeforeWhenItIsLiftedAndFartherWhenItIsP
     EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(over)), figure);
   }
 }
+
+TEST_F(Technical, DevicesDrawnByTheirFrontsAreAsFarFromTheEdgeOfTheirPlateOrWallAlsoMirrored) {
+  lookWithoutGrid(at(-20, -100), at(120, 140));
+  const document::Version& version = program.document().version();
+  // On a front that lies as the page does a coloured ground is no wall.
+  for (const auto& [name, isWall] :
+       {std::pair("Isometric", false), {"Isometric", true}, {"Cabinet", false}}) {
+    SCOPED_TRACE(testing::Message() << name << isWall);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    if (isWall)
+      drawFace(cmd::planeXY, {0, 0, 0}, at(120, 100));
+    else
+      (void)blockByFront({0, 0, 0}, at(120, 100), 2);
+    (void)blockByFront({50, -12, 40}, at(30, 40), 12);
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(0, 0, 100), inSpace(50, -12, 80), inSpace(25, 0, 110)}),
+              "50");
+    const document::NodeId dimension = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  drawFace(cmd::planeXY, {-20, 0, -20}, at(160, 140));
+  (void)blockByFront({10, 0, 0}, at(20, 30), 10);
+  (void)blockByFront({60, 0, 0}, at(20, 50), 40);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(30, 0, 0), inSpace(60, 0, 0), inSpace(45, 0, -10)}),
+            "30");
+}
+
+TEST_F(Technical, ADeviceAsDeepAsHighIsAsFarFromItsDuctWhenAllIsTurnedOnTheFront) {
+  lookWithoutGrid(at(-20, -60), at(120, 140));
+  (void)blockByFront({0, 0, 0}, at(120, 160), 2);
+  (void)blockByFront({4, -14, 4}, at(112, 8), 14);
+  (void)blockByFront({10, -13, 39}, at(14, 13), 13);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(10, -13, 39), inSpace(4, -14, 12), inSpace(7, 0, 70)}),
+            "6");
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "6");
+}

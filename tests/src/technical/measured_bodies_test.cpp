@@ -1877,3 +1877,28 @@ TEST_F(Technical, AnApronIsAsHighAboveTheFloorFromTheLegThatWasDrawnAfterItAsFro
         measured(cmd::verticalDimensionTool, {}, {foot, inSpace(11, 8, 60), inSpace(-15, 6, 30)}),
         "60");
 }
+
+TEST_F(Technical, DevicesOnAWallAreAsFarApartAcrossAsUpHoweverFarTheyStickOut) {
+  lookWithoutGrid(at(-20, -60), at(100, 100));
+  drawFace(cmd::planeXY, {0, 0, 0}, at(120, 160));
+  const Point corner = inSpace(40, -12, 60), next = inSpace(50, -20, 70);
+  (void)blockByFront({20, -12, 20}, at(20, 40), 12);
+  (void)blockByFront({50, -20, 70}, at(30, 30), 20);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {corner, next, inSpace(45, -12, 30)}), "10");
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, next, inSpace(90, -12, 65)}), "10");
+}
+
+TEST_F(Technical, ADeviceIsAsHighAndWideAlsoWhereItsCornerIsSeenAtThatOfItsDuct) {
+  lookWithoutGrid(at(-40, -100), at(100, 140));
+  (void)blockByFront({0, 0, 0}, at(120, 160), 2);
+  (void)blockByFront({10, -10, 20}, at(100, 10), 10);
+  (void)blockByFront({20, -20, 40}, at(25, 35), 20);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Point corner = inSpace(20, -20, 40);
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(20, -20, 75), corner, inSpace(10, -20, 60)}),
+            "35");
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {corner, inSpace(45, -20, 40), inSpace(30, -20, 25)}),
+            "25");
+}
