@@ -6,6 +6,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "base/Directions.h"
+#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/Draft.h"
 #include "document/EffectGroups.h"
@@ -491,8 +492,7 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
   // The far side of its outline runs behind what is seen of the body.
   const document::Node* const piece = draft.before().find(id);
   const bool isAmidSide =
-      place && piece && piece->path && !runsThrough(*piece, *place) &&
-      geometry::isInFill(*piece->path, piece->transformation.inverted().map(*place));
+      place && piece && piece->path && !runsThrough(*piece, *place) && surrounds(*piece, *place);
   const bool isOnShape = place && !isAmidSide &&
                          ((runsThrough(*was, *place) && !isOfOtherEnd) ||
                           (isCutCorner(*place) && !isCutCorner(*place - depth)));

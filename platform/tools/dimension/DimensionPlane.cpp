@@ -1,6 +1,7 @@
 #include "tools/dimension/DimensionPlane.h"
 
 #include "base/Directions.h"
+#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
@@ -8,7 +9,6 @@
 #include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
-#include "geometry/Hits.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
 #include "tools/dimension/DimensionLines.h"
@@ -194,10 +194,6 @@ bool bordersFaceOn(const Measured& all, const MeasuredEnd& end, const Matrix& pl
   });
 }
 
-bool surrounds(const Node& object, const MeasuredEnd& end) {
-  return geometry::isInFill(*object.path, object.transformation.inverted().map(end.place));
-}
-
 /// Whether it is the middle of its part and of all that surrounds that on its plane, as of a gauge
 /// on its pipe. Unlike a corner, or a hole in a plate, it doesn't tell on which plane others lie.
 bool isInMiddle(const Measured& all, const MeasuredEnd& end) {
@@ -208,7 +204,7 @@ bool isInMiddle(const Measured& all, const MeasuredEnd& end) {
   return end.part && isMiddleOf(*end.part) &&
          std::ranges::all_of(end.drawn, [&](const Node* object) {
            return !object->path || planeUnder(*object, all.profile) != end.plane ||
-                  !surrounds(*object, end) || isMiddleOf(*object);
+                  !surrounds(*object, end.place) || isMiddleOf(*object);
          });
 }
 
@@ -221,7 +217,7 @@ bool standOn(const Measured& all, const Matrix& plane) {
   const auto isOnFace = [&](const MeasuredEnd& end) {
     return std::ranges::any_of(end.drawn, [&](const Node* object) {
       return isFaceOn(all, *object, plane) &&
-             (runsThrough(*object, end.place) || surrounds(*object, end));
+             (runsThrough(*object, end.place) || surrounds(*object, end.place));
     });
   };
   return std::ranges::all_of(all.ends, isFoot) ||
