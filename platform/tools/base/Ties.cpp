@@ -348,9 +348,8 @@ std::optional<Matrix> planeUnderAll(const document::Version& version,
 
 bool lieOnPlanes(const document::Version& version, const std::vector<document::NodeId>& parts) {
   const CDrawingProfile& profile = version.data().drawingProfile;
-  // As in cabinet projection: what was drawn on the front doesn't tell that from the page. Only how
-  // deep its body is does.
-  const bool isFrontFlat = document::isTurned(profile.matrixOf(EDrawingPlane::xy), {});
+  // What was drawn on such a front doesn't tell that from the page. Only how deep its body is does.
+  const bool isFrontFlat = document::isFrontFlat(profile);
   bool isAnySlanting = false;
   for (const document::Node* const piece : piecesOf(version, parts, {})) {
     // The sides of a body are free lines. Its shape tells.
