@@ -47,7 +47,10 @@ class Standing {
   double levelOf(const Height& height);
   /// That of a place on a part.
   Height at(const Node& part, RealPoint place);
-  /// On which a sheet of free lines lies or leans. None for all else.
+  /// That of whatever is seen there.
+  Height at(RealPoint place);
+  /// The part of a body that is seen there, if any.
+  const Node* seenAt(RealPoint place) const;
   struct SlopeOfBody {
     Slope slope;
     /// That of the body.
@@ -56,11 +59,8 @@ class Standing {
     double levelAt(RealPoint place) const { return foot.level + slope.levelAt(place); }
     Height at(double level) const { return {level, foot.hanging, foot.carrier, foot.base}; }
   };
+  /// On which a sheet of free lines lies or leans. None for all else.
   const std::optional<SlopeOfBody>& slopeUnder(const Node& sheet);
-  /// That of whatever is seen there.
-  Height at(RealPoint place);
-  /// The part of a body that is seen there, if any.
-  const Node* seenAt(RealPoint place) const;
 
   const StandingGround& ground() const { return ground_; }
   const BuiltBody& built(const Node& shape);
