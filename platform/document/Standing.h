@@ -34,6 +34,8 @@ class Standing {
 
   /// On what a part stands.
   Height below(const Node& part);
+  /// That of what a body carries so high above its foot.
+  Height on(const Node& body, double above);
   /// Whether one of two parts surely stands on the other one, or on what that carries, or right
   /// beside it.
   bool areStacked(const Node& part, const Node& other);
