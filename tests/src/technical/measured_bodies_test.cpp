@@ -76,28 +76,37 @@ TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSi
 }
 
 TEST_F(Technical, ABodyThatWasMirroredIsMeasuredBehindItAlsoWhenAnEndIsPulled) {
+  using Type = effects::Extrusion::Type;
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-50, -50), at(70, 70));
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const Matrix ground = program.view().drawingPlane();
-  geometry::Path outline;
-  outline.moveTo(ground.map(at(0, 0)));
-  for (const Point corner : {at(40, 0), at(40, 16), at(0, 16)}) outline.lineTo(ground.map(corner));
-  outline.close();
-  ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
-  ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
-  const document::NodeId board = document.selection().first();
-  pullUp(at(0, 9));
-  ASSERT_EQ(measured(cmd::slantedDimensionTool, ground, {at(40, 0), at(40, 16), at(50, 8)}), "16");
-  const document::NodeId depth = document.selection().first();
-  tools::selectOnly(document, {board});
-  const document::MeasuringGround plane(document.version().data().drawingProfile,
-                                        EDrawingPlane::xz);
-  ASSERT_TRUE(technical::flipExactly(document, plane, true, 0, 0));
-  ASSERT_TRUE(program.command(cmd::nodeTool));
-  hand.drag(ground.map(at(0, 16)), ground.map(at(0, 30)));
-  const document::Version& version = document.version();
-  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(depth))), 30, 0.5);
+  for (const bool isDrawnByTop : {false, true}) {
+    SCOPED_TRACE(isDrawnByTop);
+    const Matrix face = then(ground, Matrix::translation(0, isDrawnByTop ? 9 * mm : 0));
+    geometry::Path outline;
+    outline.moveTo(face.map(at(0, 0)));
+    for (const Point corner : {at(40, 0), at(40, 16), at(0, 16)}) outline.lineTo(face.map(corner));
+    outline.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+    const document::NodeId board = document.selection().first();
+    const effects::Extrusion body{.type = isDrawnByTop ? Type::parallelBack : Type::parallelFront,
+                                  .point = at(0, isDrawnByTop ? -9 : 9)};
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+    ASSERT_EQ(measured(cmd::slantedDimensionTool, ground, {at(40, 0), at(40, 16), at(50, 8)}),
+              "16");
+    const document::NodeId depth = document.selection().first();
+    tools::selectOnly(document, {board});
+    const document::MeasuringGround plane(document.version().data().drawingProfile,
+                                          EDrawingPlane::xz);
+    ASSERT_TRUE(technical::flipExactly(document, plane, true, 0, 0));
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.drag(face.map(at(0, 16)), face.map(at(0, 30)));
+    const document::Version& version = document.version();
+    EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(depth))), 30, 0.5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
 }
 
 TEST_F(Technical, AStepIsMeasuredBetweenItsBlocksAlsoHalfwayUpTheHigherOne) {
