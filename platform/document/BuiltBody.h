@@ -99,8 +99,8 @@ class BuiltBody {
   const Matrix& face() const { return front_ ? *front_ : ground_.plane; }
   /// That of a rim above the foot of this, if the body has a front.
   double levelOfAxis(const Rim& rim) const { return front_->inverted().map(rim.middle).y; }
-  /// The same where the lower side of the other one lies on a slope of this, as that of a chimney
-  /// on its roof.
+  /// How high above the foot of this another one stands whose lower side lies on a slope of it, as
+  /// that of a chimney on its roof. Also on slopes that nobody sees.
   std::optional<double> levelOnSlope(const BuiltBody& other) const;
   std::vector<Slope> seenSlopes() const;
   void buildFromFoot();

@@ -86,20 +86,19 @@ bool Descent::endsIn(const Node& shape) {
   const BuiltBody& other = standing_.built(shape);
   const auto inHole = other.levelOfHole(own_);
   const auto level = inHole ? inHole : other.levelInBore(own_);
-  if (!level) return false;
-  const Height ground = standing_.below(shape);
-  end_ = {ground.level + *level, ground.hanging, &shape, ground.base};
-  return true;
+  if (level) end_ = standing_.on(shape, *level);
+  return level.has_value();
 }
 
 bool Descent::liesAbout(const Node& shape) {
   const BuiltBody& other = standing_.built(shape);
   const auto inside = own_.levelInBore(other), along = other.levelOnShaft(own_);
   if (!inside && !along) return false;
-  const Height ground = standing_.below(shape);
-  const double level = ground.level + (inside ? -*inside : *along);
-  if (level > highest_ + (end_.carrier ? touching : -touching))
-    end_ = {highest_ = level, ground.hanging, &shape, ground.base};
+  const Height there = standing_.on(shape, inside ? -*inside : *along);
+  if (there.level > highest_ + (end_.carrier ? touching : -touching)) {
+    end_ = there;
+    highest_ = there.level;
+  }
   return true;
 }
 

@@ -263,6 +263,10 @@ bool isTurned(const Matrix& plane, const Matrix& other) {
   return isSimilarity(then(plane, other.inverted()));
 }
 
+bool isFrontFlat(const CDrawingProfile& profile) {
+  return isSimilarity(profile.matrixOf(EDrawingPlane::xy));
+}
+
 bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane) {
   const bool isAngle = dimension.kind == DimensionRecipe::Kind::angular;
   // Judged on the page, planes that share an axis agree.
@@ -288,9 +292,7 @@ std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transfo
                                const CDrawingProfile& profile) {
   if (transformation.isTranslation()) return 1;
   auto motion = motionOf(dimension.plane, transformation, profile);
-  // In cabinet projection the front lies as the page does.
-  const bool isOfPage =
-      isSimilarity(dimension.plane) && !isSimilarity(profile.matrixOf(EDrawingPlane::xy));
+  const bool isOfPage = isSimilarity(dimension.plane) && !isFrontFlat(profile);
   const bool saysTheSameElsewhere =
       !motion && !isOfPage && runsAlongAxes(dimension, dimension.plane);
   for (const EDrawingPlane each : slantingPlanes) {

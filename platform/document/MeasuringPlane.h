@@ -28,6 +28,8 @@ bool isSkewed(const Matrix& transformation);
 bool isSkewedOffPage(const Matrix& transformation);
 /// Whether both are the same plane, maybe turned.
 bool isTurned(const Matrix& plane, const Matrix& other);
+/// Whether the front lies as the page does, as in cabinet projection.
+bool isFrontFlat(const CDrawingProfile& profile);
 /// Whether all that a dimension measures runs along the axes of a plane.
 bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane);
 void measureOn(const Matrix& plane, DimensionRecipe& dimension);

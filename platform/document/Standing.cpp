@@ -104,6 +104,11 @@ Height Standing::below(const Node& part) {
   return below_[shape.id];
 }
 
+Height Standing::on(const Node& body, double above) {
+  const Height foot = below(body);
+  return {foot.level + above, foot.hanging, &body, foot.base};
+}
+
 bool Standing::isOn(const Node& part, const Node& other) {
   std::vector<const Node*> parts{&part};
   std::unordered_set<const Node*> known;
@@ -182,9 +187,7 @@ Height Standing::onSide(const Node& part, RealPoint place) {
     if (!part.path || !bodyOf(version_, *shape)) continue;
     const auto level =
         built(*shape).levelOnSide(areaOf(part), isAlong(right, ground_.out) ? up : right, place);
-    if (!level) continue;
-    const Height ground = below(*shape);
-    return {ground.level + *level, ground.hanging, shape, ground.base};
+    if (level) return on(*shape, *level);
   }
   return {0, &part};
 }
@@ -197,8 +200,7 @@ std::optional<Standing::SlopeOfBody> Standing::findSlope(const Node& sheet) {
       const auto& found = slopeUnder(*each);
       if (found && found->slope.holds(sheet)) return found;
     } else if (const auto slope = built(*each).slopeUnder(sheet)) {
-      const Height foot = below(*each);
-      return SlopeOfBody{*slope, {foot.level, foot.hanging, each, foot.base}};
+      return SlopeOfBody{*slope, on(*each, 0)};
     }
   }
   return std::nullopt;

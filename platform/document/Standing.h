@@ -34,6 +34,8 @@ class Standing {
 
   /// On what a part stands.
   Height below(const Node& part);
+  /// That of what a body carries so high above its foot.
+  Height on(const Node& body, double above);
   /// Whether one of two parts surely stands on the other one, or on what that carries, or right
   /// beside it.
   bool areStacked(const Node& part, const Node& other);
@@ -47,7 +49,10 @@ class Standing {
   double levelOf(const Height& height);
   /// That of a place on a part.
   Height at(const Node& part, RealPoint place);
-  /// On which a sheet of free lines lies or leans. None for all else.
+  /// That of whatever is seen there.
+  Height at(RealPoint place);
+  /// The part of a body that is seen there, if any.
+  const Node* seenAt(RealPoint place) const;
   struct SlopeOfBody {
     Slope slope;
     /// That of the body.
@@ -56,11 +61,8 @@ class Standing {
     double levelAt(RealPoint place) const { return foot.level + slope.levelAt(place); }
     Height at(double level) const { return {level, foot.hanging, foot.carrier, foot.base}; }
   };
+  /// On which a sheet of free lines lies or leans. None for all else.
   const std::optional<SlopeOfBody>& slopeUnder(const Node& sheet);
-  /// That of whatever is seen there.
-  Height at(RealPoint place);
-  /// The part of a body that is seen there, if any.
-  const Node* seenAt(RealPoint place) const;
 
   const StandingGround& ground() const { return ground_; }
   const BuiltBody& built(const Node& shape);

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "base/Directions.h"
 #include "document/DocumentData.h"
-#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
 #include "document/PointSharing.h"

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "document/CoveredAreas.h"
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
@@ -105,7 +106,7 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
   // What stands flush in a corner of a part hides nothing of it, though its outline runs there.
   const auto isOnObject = [&](Point there) {
     return object.path && object.transformation.isInvertible() &&
-           geometry::isInFill(*object.path, object.transformation.inverted().map(RealPoint(there)));
+           surrounds(object, RealPoint(there));
   };
   const bool isOutside = std::ranges::none_of(beside, isOnObject);
   const auto isUnder = [&](const Node* each, Point there) {

@@ -62,7 +62,7 @@ std::optional<Matrix> planeKept(CZozivorView& view, const Matrix& planeOfWay,
   if (view.activePlane() != EDrawingPlane::flat) return planeOfWay;
   const document::Version& version = view.GetDocument()->version();
   constexpr EDrawingPlane front = EDrawingPlane::xy;
-  const bool isOnFront = document::isTurned(version.data().drawingProfile.matrixOf(front), {}) &&
+  const bool isOnFront = document::isFrontFlat(version.data().drawingProfile) &&
                          document::planeOfAll(version, moved, front) == front;
   return isOnFront ? std::optional(planeOfWay) : std::nullopt;
 }

@@ -59,7 +59,8 @@ void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LP
   if (message == WM_KEYDOWN && wParam.number() == VK_SPACE) switchTool();
   const std::optional<Point> way = nudgeOf(message, document.version().preferences());
   if (way && document.TreeMgr()->NumSelected() > 0)
-    tools::report(LogDistortMove(document, *way, false, tools::planeOfNudge(view, RealPoint(*way))));
+    tools::report(
+        LogDistortMove(document, *way, false, tools::planeOfNudge(view, RealPoint(*way))));
 }
 
 bool tools::leavesHandAlone(UINT command) {

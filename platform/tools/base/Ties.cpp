@@ -6,6 +6,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "base/Directions.h"
+#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/Draft.h"
 #include "document/EffectGroups.h"
@@ -347,9 +348,8 @@ std::optional<Matrix> planeUnderAll(const document::Version& version,
 
 bool lieOnPlanes(const document::Version& version, const std::vector<document::NodeId>& parts) {
   const CDrawingProfile& profile = version.data().drawingProfile;
-  // As in cabinet projection: what was drawn on the front doesn't tell that from the page. Only how
-  // deep its body is does.
-  const bool isFrontFlat = document::isTurned(profile.matrixOf(EDrawingPlane::xy), {});
+  // What was drawn on such a front doesn't tell that from the page. Only how deep its body is does.
+  const bool isFrontFlat = document::isFrontFlat(profile);
   bool isAnySlanting = false;
   for (const document::Node* const piece : piecesOf(version, parts, {})) {
     // The sides of a body are free lines. Its shape tells.
@@ -491,8 +491,7 @@ static std::optional<Matrix> moveOfMade(const document::Draft& draft, document::
   // The far side of its outline runs behind what is seen of the body.
   const document::Node* const piece = draft.before().find(id);
   const bool isAmidSide =
-      place && piece && piece->path && !runsThrough(*piece, *place) &&
-      geometry::isInFill(*piece->path, piece->transformation.inverted().map(*place));
+      place && piece && piece->path && !runsThrough(*piece, *place) && surrounds(*piece, *place);
   const bool isOnShape = place && !isAmidSide &&
                          ((runsThrough(*was, *place) && !isOfOtherEnd) ||
                           (isCutCorner(*place) && !isCutCorner(*place - depth)));

@@ -1,6 +1,7 @@
 #include "tools/dimension/DimensionPlane.h"
 
 #include "base/Directions.h"
+#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
@@ -8,7 +9,6 @@
 #include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
-#include "geometry/Hits.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
 #include "tools/dimension/DimensionLines.h"
@@ -117,11 +117,6 @@ bool hasFaceOn(const Measured& all, const MeasuredEnd& end, const Matrix& plane)
          });
 }
 
-/// As in cabinet projection.
-bool isPageFront(const CDrawingProfile& profile) {
-  return document::isTurned(profile.matrixOf(EDrawingPlane::xy), {});
-}
-
 /// Free lines don't tell.
 bool liesOnPage(const Node& object, const CDrawingProfile& profile) {
   return document::isTurned(object.transformation, {}) &&
@@ -137,7 +132,8 @@ std::optional<Matrix> faceOfAll(const Measured& all) {
   const auto isOnPage = [&](const MeasuredEnd& end) {
     return end.part && liesOnPage(*end.part, all.profile);
   };
-  if (isPageFront(all.profile) && std::ranges::all_of(all.ends, isOnPage)) return Matrix();
+  if (document::isFrontFlat(all.profile) && std::ranges::all_of(all.ends, isOnPage))
+    return Matrix();
   return findPlane(all, [&](const Matrix& plane) {
     return std::ranges::all_of(all.ends,
                                [&](const MeasuredEnd& end) { return hasFaceOn(all, end, plane); });
@@ -194,10 +190,6 @@ bool bordersFaceOn(const Measured& all, const MeasuredEnd& end, const Matrix& pl
   });
 }
 
-bool surrounds(const Node& object, const MeasuredEnd& end) {
-  return geometry::isInFill(*object.path, object.transformation.inverted().map(end.place));
-}
-
 /// Whether it is the middle of its part and of all that surrounds that on its plane, as of a gauge
 /// on its pipe. Unlike a corner, or a hole in a plate, it doesn't tell on which plane others lie.
 bool isInMiddle(const Measured& all, const MeasuredEnd& end) {
@@ -208,7 +200,7 @@ bool isInMiddle(const Measured& all, const MeasuredEnd& end) {
   return end.part && isMiddleOf(*end.part) &&
          std::ranges::all_of(end.drawn, [&](const Node* object) {
            return !object->path || planeUnder(*object, all.profile) != end.plane ||
-                  !surrounds(*object, end) || isMiddleOf(*object);
+                  !surrounds(*object, end.place) || isMiddleOf(*object);
          });
 }
 
@@ -221,7 +213,7 @@ bool standOn(const Measured& all, const Matrix& plane) {
   const auto isOnFace = [&](const MeasuredEnd& end) {
     return std::ranges::any_of(end.drawn, [&](const Node* object) {
       return isFaceOn(all, *object, plane) &&
-             (runsThrough(*object, end.place) || surrounds(*object, end));
+             (runsThrough(*object, end.place) || surrounds(*object, end.place));
     });
   };
   return std::ranges::all_of(all.ends, isFoot) ||
@@ -298,7 +290,7 @@ bool runsAlongBody(const Measured& all) {
            const Node* const body = document::bodyAround(all.version, *side);
            if (!body || !runsAlong(all, *side)) return false;
            const Node& shape = *all.version.find(document::shapeOfBody(all.version, side->id));
-           const auto face = isPageFront(all.profile) && liesOnPage(shape, all.profile)
+           const auto face = document::isFrontFlat(all.profile) && liesOnPage(shape, all.profile)
                                  ? Matrix()
                                  : planeUnder(shape, all.profile);
            return (face && runsAlongAxes(all.recipe, *face)) ||
@@ -361,7 +353,8 @@ std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
 /// In the corners of boxes several planes share a place. Where the front is the page, that is the
 /// one in use.
 bool mayLieOnPageFront(const Measured& all) {
-  return isPageFront(all.profile) && std::ranges::all_of(all.ends, [&](const MeasuredEnd& end) {
+  return document::isFrontFlat(all.profile) &&
+         std::ranges::all_of(all.ends, [&](const MeasuredEnd& end) {
            const auto isFront = [&](const Node* object) {
              return object->path && liesOnPage(*object, all.profile) &&
                     runsThrough(*object, end.place);
@@ -372,7 +365,7 @@ bool mayLieOnPageFront(const Measured& all) {
 
 /// Free lines go along with plates that tell where they lie, unless they may lie on the page.
 std::optional<Matrix> faceBesideFreeLines(const Measured& all) {
-  if (isPageFront(all.profile)) return std::nullopt;
+  if (document::isFrontFlat(all.profile)) return std::nullopt;
   return findPlane(all, [&](const Matrix& plane) {
     const auto isThere = [&](const MeasuredEnd& end) { return hasFaceOn(all, end, plane); };
     return std::ranges::any_of(all.ends, isThere) && mayLieOnPlane(all, plane);

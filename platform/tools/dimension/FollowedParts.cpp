@@ -493,44 +493,6 @@ void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecip
   }
 }
 
-/// Null where it doesn't hold one of its sides.
-const Node* bodyHeldBy(const document::Version& version, const document::Link& tie) {
-  const Node* const piece = version.find(tie.node);
-  return piece ? bodyAround(version, *piece) : nullptr;
-}
-
-/// Whether an end lies behind the body that it measures, where no side of that is seen.
-bool isBehindBody(const document::Version& version, const document::Link& tie, RealPoint end) {
-  const Node* const body = bodyHeldBy(version, tie);
-  if (!body || tie.point != document::snapIndex::none) return false;
-  std::vector<NodeId> outlines = document::partsOf(version, body->id);
-  outlines.push_back(shapeOfBody(version, tie.node));
-  return std::ranges::none_of(outlines,
-                              [&](NodeId each) { return runsThrough(*version.find(each), end); });
-}
-
-/// A corner that was hidden behind its body comes in sight again when that is turned back. From
-/// then on it holds the end, which would lie anywhere on the side otherwise.
-void holdOnSeenCorners(Draft& draft, NodeId id, const DimensionRecipe& now) {
-  const DimensionRecipe* const last = recipeBefore(draft, *draft.find(id));
-  if (!last) return;
-  std::vector<document::Link> ties = draft.find(id)->details->links.to;
-  for (document::Link& tie : ties) {
-    DimensionRecipe was = *last, is = now;
-    const document::Version& version = draft.version();
-    const Node* const body = bodyHeldBy(version, tie);
-    if (!body || !isBehindBody(draft.before(), tie, RealPoint(tiedPoint(was, tie.role)))) continue;
-    for (const NodeId part : document::partsOf(version, body->id))
-      findObjectPoints(version, *version.find(part), {document::SnapKind::node},
-                       RealPoint(tiedPoint(is, tie.role)), document::samePlace,
-                       [&](const document::SnapPoint& corner) {
-                         tie.node = part;
-                         tie.point = corner.index;
-                       });
-  }
-  if (ties != draft.find(id)->details->links.to) draft.link(id, std::move(ties));
-}
-
 }  // namespace
 
 const DimensionRecipe* recipeBefore(const Draft& draft, const Node& dimension) {
@@ -554,7 +516,6 @@ Followed followParts(Draft& draft, NodeId id) {
   followWhole(draft, dimension, ties, recipe);
   stayAtRightAngles(draft, dimension, recipe);
   if (ties != dimension.details->links.to) draft.link(id, std::move(ties));
-  holdOnSeenCorners(draft, id, recipe);
   return followed;
 }
 

@@ -194,12 +194,13 @@ class ExtrudeTool : public tools::EffectTool {
            version.box(*node).contains(rounded(effects::vanishingPointOf(version, *node)));
   }
 
-  /// On which a shape lies. In cabinet projection the front lies as the page does.
+  /// On which a shape lies.
   static EDrawingPlane faceOf(const CZozivorView& view, const Node& shape) {
     const document::Version& version = view.GetDocument()->version();
-    const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
     const EDrawingPlane face = planeOfAll(version, {shape.id}, view.activePlane());
-    return face == EDrawingPlane::flat && document::isTurned(front, {}) ? EDrawingPlane::xy : face;
+    const bool isOnFront =
+        face == EDrawingPlane::flat && document::isFrontFlat(version.data().drawingProfile);
+    return isOnFront ? EDrawingPlane::xy : face;
   }
 
   /// Along an axis of the projection a way has its true length, whether keys or the hand keep it

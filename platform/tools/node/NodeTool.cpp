@@ -368,12 +368,13 @@ class NodeTool : public tools::ToolboxTool {
     return change && chosen().can(*change);
   }
 
-  /// That on which the curve was drawn, if the user draws on any, as the pick tool has it.
-  /// None for one that runs along all axes, as a pipe does.
+  /// The plane on which the curve was drawn; the page for one that runs along all axes, as a pipe
+  /// does.
   EDrawingPlane liesOn(const CZozivorView& view) const {
     return planeOfAll(view.GetDocument()->version(), {curve_.object().GetStaticID()},
                       view.activePlane());
   }
+  /// The same if the user draws on any plane, as the pick tool has it.
   Matrix planeOfCurve(const CZozivorView& view) const {
     return view.activePlane() == EDrawingPlane::flat
                ? Matrix()

@@ -14,7 +14,6 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
-#include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/Pick.h"
@@ -298,8 +297,8 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       case Action::move:
         if (const MeasuredWay move = moveOf(view, from, to);
             rounded(move.way) != Point() || leavesCopy()) {
-          tools::report(
-              LogDistortMove(document, rounded(move.way), leavesCopy(), tools::planeOfMove(view, move)));
+          tools::report(LogDistortMove(document, rounded(move.way), leavesCopy(),
+                                       tools::planeOfMove(view, move)));
         }
         break;
       case Action::reshape:

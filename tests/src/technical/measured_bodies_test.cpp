@@ -76,28 +76,37 @@ TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSi
 }
 
 TEST_F(Technical, ABodyThatWasMirroredIsMeasuredBehindItAlsoWhenAnEndIsPulled) {
+  using Type = effects::Extrusion::Type;
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-50, -50), at(70, 70));
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const Matrix ground = program.view().drawingPlane();
-  geometry::Path outline;
-  outline.moveTo(ground.map(at(0, 0)));
-  for (const Point corner : {at(40, 0), at(40, 16), at(0, 16)}) outline.lineTo(ground.map(corner));
-  outline.close();
-  ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
-  ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
-  const document::NodeId board = document.selection().first();
-  pullUp(at(0, 9));
-  ASSERT_EQ(measured(cmd::slantedDimensionTool, ground, {at(40, 0), at(40, 16), at(50, 8)}), "16");
-  const document::NodeId depth = document.selection().first();
-  tools::selectOnly(document, {board});
-  const document::MeasuringGround plane(document.version().data().drawingProfile,
-                                        EDrawingPlane::xz);
-  ASSERT_TRUE(technical::flipExactly(document, plane, true, 0, 0));
-  ASSERT_TRUE(program.command(cmd::nodeTool));
-  hand.drag(ground.map(at(0, 16)), ground.map(at(0, 30)));
-  const document::Version& version = document.version();
-  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(depth))), 30, 0.5);
+  for (const bool isDrawnByTop : {false, true}) {
+    SCOPED_TRACE(isDrawnByTop);
+    const Matrix face = then(ground, Matrix::translation(0, isDrawnByTop ? 9 * mm : 0));
+    geometry::Path outline;
+    outline.moveTo(face.map(at(0, 0)));
+    for (const Point corner : {at(40, 0), at(40, 16), at(0, 16)}) outline.lineTo(face.map(corner));
+    outline.close();
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(outline)));
+    ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::white()))));
+    const document::NodeId board = document.selection().first();
+    const effects::Extrusion body{.type = isDrawnByTop ? Type::parallelBack : Type::parallelFront,
+                                  .point = at(0, isDrawnByTop ? -9 : 9)};
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+    ASSERT_EQ(measured(cmd::slantedDimensionTool, ground, {at(40, 0), at(40, 16), at(50, 8)}),
+              "16");
+    const document::NodeId depth = document.selection().first();
+    tools::selectOnly(document, {board});
+    const document::MeasuringGround plane(document.version().data().drawingProfile,
+                                          EDrawingPlane::xz);
+    ASSERT_TRUE(technical::flipExactly(document, plane, true, 0, 0));
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.drag(face.map(at(0, 16)), face.map(at(0, 30)));
+    const document::Version& version = document.version();
+    EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(depth))), 30, 0.5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
 }
 
 /// Who lays out a foundation checks by these whether it is square.
@@ -1593,25 +1602,35 @@ TEST_F(Technical, ASignThatHangsBelowItsBeamIsMeasuredThere) {
 
 TEST_F(Technical, ARoofAndTheChimneyOnItsSlopeAreMeasuredWhereTheyStand) {
   lookWithoutGrid(at(-80, -40), at(120, 120));
-  // At 45 degrees one slope is seen from its edge.
-  for (const int rise : {15, 30}) {
-    SCOPED_TRACE(rise);
-    const auto slope = [&](int x) { return 30 + (60 - x) * rise / 30; };
+  struct Case {
+    /// At 45 degrees one slope is seen from its edge.
+    int rise;
+    /// How thick the covering of the roof is, if it has one.
+    int cover;
+    /// Where the chimney begins.
+    int left;
+  };
+  for (const auto& [rise, cover, left] : {Case{15, 4, 40}, Case{30, 4, 40}, Case{20, 0, 15}}) {
+    SCOPED_TRACE(testing::Message() << rise << ' ' << cover << ' ' << left);
+    const auto slope = [&](int x) { return 30 + (30 - std::abs(x - 30)) * rise / 30; };
     const auto drawDeeper = [&](std::initializer_list<Point> outline, double from, double depth) {
       drawByFront(outline, depth);
       ASSERT_TRUE(LogDistortMove(program.document(), inSpace(0, from, 0)));
     };
-    const int ridge = slope(30), eaves = slope(66);
+    const int ridge = slope(30), eaves = slope(66), right = left + 6;
     drawDeeper({at(0, 0), at(60, 0), at(60, 30), at(30, ridge), at(0, 30)}, 0, 80);
-    drawDeeper({at(66, eaves), at(30, ridge), at(-6, eaves), at(-6, eaves + 4), at(30, ridge + 4),
-                at(66, eaves + 4)},
-               -5, 90);
-    drawDeeper({at(40, slope(40) + 4), at(46, slope(46) + 4), at(46, 80), at(40, 80)}, 20, 8);
-    const Point foot = inSpace(60, 0, 0), chimney = inSpace(46, 20, 80);
+    if (cover > 0)
+      drawDeeper({at(66, eaves), at(30, ridge), at(-6, eaves), at(-6, eaves + cover),
+                  at(30, ridge + cover), at(66, eaves + cover)},
+                 -5, 90);
+    drawDeeper({at(left, slope(left) + cover), at(right, slope(right) + cover), at(right, 80),
+                at(left, 80)},
+               20, 8);
+    const Point foot = inSpace(60, 0, 0), chimney = inSpace(right, 20, 80),
+                top = inSpace(30, cover > 0 ? -5 : 0, ridge + cover);
     ASSERT_TRUE(program.command(cmd::planeXY));
-    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
-                       {foot, inSpace(30, -5, ridge + 4), inSpace(90, 0, 20)}),
-              std::to_string(ridge + 4));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, top, inSpace(90, 0, 20)}),
+              std::to_string(ridge + cover));
     EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, chimney, inSpace(90, 0, 20)}), "80");
     ASSERT_TRUE(program.command(cmd::planeXZ));
     EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {foot, chimney, inSpace(90, 0, 0)}), "20");

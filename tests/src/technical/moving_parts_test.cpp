@@ -238,3 +238,22 @@ TEST_F(Technical, HeightsStayTrueWhenABlockIsLedOverItsBaseToACornerOrByAnArrowK
   hand.key(VK_RIGHT);
   EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "13");
 }
+
+TEST_F(Technical, ABlockThatIsLedToACornerAsFarToTheLeftAsToTheBackStaysOnItsFloor) {
+  lookWithoutGrid(at(-80, -80), at(120, 120));
+  WVGDoc& document = program.document();
+  drawFace(cmd::planeXZ, {0, 0, 0}, at(100, 90));
+  drawFace(cmd::planeXZ, {10, 50, 0}, at(20, 8));
+  const document::NodeId part = block(at(40, 20), 0, at(12, 9), 6);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Point corner = inSpace(40, 20, 0);
+  ASSERT_EQ(
+      measured(cmd::horizontalDimensionTool, {}, {inSpace(0, 0, 0), corner, inSpace(-10, 10, 0)}),
+      "40");
+  const document::NodeId distance = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, {part});
+  // On the page it goes straight up.
+  hand.drag(corner, inSpace(10, 50, 0));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "10");
+}
