@@ -156,7 +156,9 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
       return space.ofMove(way, dragged);
   }
   const document::Height low = standingBefore.at(*was, last), high = standing.at(*is, place);
-  const bool isKnown = low.base && high.base && low.base->id == high.base->id;
+  // What stands on nothing else may have gone up.
+  const bool isKnown = low.base && high.base && low.base->id == high.base->id &&
+                       high.base->id != document::shapeOfBody(draft.version(), is->id);
   return isKnown ? std::optional(space.ofRise(way, high.level - low.level)) : std::nullopt;
 }
 
