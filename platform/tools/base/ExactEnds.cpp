@@ -251,6 +251,8 @@ std::optional<double> groundOfBoth(const std::vector<document::Height>& one,
 /// How far out of the measured plane both ends lie, and how far out both can be laid.
 struct Levels {
   double first = 0, last = 0, common = 0;
+  /// Whether that is a face on which both stand.
+  bool areOnFace = false;
 };
 
 Rect boxWithBody(const document::Version& version, const document::Node& shape) {
@@ -328,11 +330,11 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
   // Screws that hover above a lid are as high as each other, also if only one is seen over that.
   const double foot = standing.below(part).level, footOfOther = standing.below(other).level;
   if (foot != footOfOther && areInRow(version, dimension, part, other))
-    return Levels{high.level - foot, highOther.level - footOfOther};
+    return Levels{high.level - foot, highOther.level - footOfOther, 0, true};
   const std::optional<double> ground =
       groundOfBoth(facesUnder(standing, part, high), facesUnder(standing, other, highOther));
   if (!ground) return std::nullopt;
-  return Levels{high.level, highOther.level, *ground};
+  return Levels{high.level, highOther.level, *ground, true};
 }
 
 /// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100, and from
@@ -379,6 +381,46 @@ bool lieOnOneFace(const document::Version& version, const End& first, const End&
          runsThrough(*shape, first.place - way) && runsThrough(*shape, last.place - way);
 }
 
+/// None where the ends are measured as they are seen.
+std::optional<Levels> levelsOf(const document::Version& version,
+                               const document::DimensionRecipe& dimension,
+                               document::Standing& standing, const End& first, const End& last) {
+  const auto byHeight = levelsByHeight(version, dimension, standing, first, last);
+  if (!byHeight && haveSameAxis(version, bodyUnder(version, standing, first),
+                                bodyUnder(version, standing, last), standing.way(1)))
+    return std::nullopt;
+  // The floor tells heights, and all else only where the measured face doesn't.
+  if (byHeight && dimension.kind == Kind::vertical) return byHeight;
+  const auto onFace = levelsOnFace(version, dimension, standing, first, last);
+  return onFace ? onFace : byHeight;
+}
+
+/// Lays an end on a place right below it, or behind it.
+void layOnFoot(const document::Version& version, document::Standing& standing, End& end,
+               RealPoint place, bool isOnFace) {
+  if (document::isSamePlace(place, RealPoint(end.place))) return;
+  const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+  const document::Node* const body = bodyOf(version, shape);
+  const document::Node* const lid = body ? lidOf(version, *body) : nullptr;
+  const auto isOn = [&](const document::Node& outline) {
+    return runsThrough(outline, RealPoint(end.place));
+  };
+  // What was drawn by another side goes elsewhere than that when it is made deeper.
+  const bool isAcross = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
+  const document::NodeId held = isAcross && lid && isOn(*lid) ? lid->id
+                                : !isAcross || isOn(shape)    ? shape.id
+                                                              : end.object;
+  // Below a head on its washer the head has no place of its own, though its other corners can be
+  // seen there.
+  const bool isOwn =
+      isOnFace && (isAcross || document::isSamePlace(end.place - place, wayToTop(version, shape)));
+  const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
+  const bool isPoint = end.point != document::snapIndex::none;
+  end = there.isTied() ? there : End{rounded(place), held};
+  end.isFoot = true;
+  end.isBelowPoint = isPoint;
+}
+
 /// Brings both ends to one place across what is measured. Tells how far that lies from where the
 /// user has pointed.
 double layTogether(const document::Version& version, const document::DimensionRecipe& dimension,
@@ -388,68 +430,31 @@ double layTogether(const document::Version& version, const document::DimensionRe
   document::Standing standing(version, dimension.plane);
   // In flat drawings nothing stands on anything, and outlines can be long.
   if (standing.way(1) == RealPoint()) return 0;
-  const auto byHeight = levelsByHeight(version, dimension, standing, first, last);
-  if (!byHeight && haveSameAxis(version, bodyUnder(version, standing, first),
-                                bodyUnder(version, standing, last), standing.way(1)))
-    return 0;
-  // The floor tells heights, and all else only where the measured face doesn't.
-  const auto onFace = byHeight && dimension.kind == Kind::vertical
-                          ? std::nullopt
-                          : levelsOnFace(version, dimension, standing, first, last);
-  const auto levels = onFace ? onFace : byHeight;
+  const auto levels = levelsOf(version, dimension, standing, first, last);
   if (!levels || std::abs(levels->first - levels->last) < sameHeight) return 0;
   const RealPoint ofFirst = standing.way(levels->first - levels->common),
                   ofLast = standing.way(levels->last - levels->common);
   const RealPoint from = first.place - ofFirst, to = last.place - ofLast;
   // How high something is isn't measured on the face.
   if (document::isSamePlace(from, to)) return 0;
-  const auto lay = [&](End& end, RealPoint place) {
-    if (document::isSamePlace(place, RealPoint(end.place))) return;
-    const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
-    const document::Node* const body = bodyOf(version, shape);
-    const document::Node* const lid = body ? lidOf(version, *body) : nullptr;
-    const auto isOn = [&](const document::Node& outline) {
-      return runsThrough(outline, RealPoint(end.place));
-    };
-    // What was drawn by another side goes elsewhere than that when it is made deeper.
-    const bool isAcross = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
-    const document::NodeId held = isAcross && lid && isOn(*lid) ? lid->id
-                                  : !isAcross || isOn(shape)    ? shape.id
-                                                                : end.object;
-    // Below a head on its washer the head has no place of its own, though its other corners can be
-    // seen there.
-    const bool isOwn =
-        onFace && (isAcross || document::isSamePlace(end.place - place, wayToTop(version, shape)));
-    const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
-    const bool isPoint = end.point != document::snapIndex::none;
-    end = there.isTied() ? there : End{rounded(place), held};
-    end.isFoot = true;
-    end.isBelowPoint = isPoint;
-  };
-  lay(first, from);
-  lay(last, to);
+  layOnFoot(version, standing, first, from, levels->areOnFace);
+  layOnFoot(version, standing, last, to, levels->areOnFace);
   return std::max(length(ofFirst), length(ofLast));
 }
 
-/// Who clicks both ends of an edge means that, also where the corner of another body is seen right
-/// at one of them.
-void holdOnEdge(const document::Version& version, const document::DimensionRecipe& dimension,
-                std::span<End> ends) {
-  std::array held{ends.front(), ends.back()};
-  tieToMeasured(version, dimension, held);
-  const document::NodeId body = document::shapeOfBody(version, held[0].object);
-  if (body != document::shapeOfBody(version, held[1].object)) return;
-  const RealPoint from(held[0].place), to(held[1].place);
+/// Whether an edge of a body leads from one end to the other.
+bool areEndsOfEdge(const document::Version& version, const End& first, const End& last) {
+  const document::NodeId body = document::shapeOfBody(version, first.object);
+  if (body != document::shapeOfBody(version, last.object)) return false;
+  const RealPoint from(first.place), to(last.place);
   const auto isEdge = [&](const geometry::Segment& side) {
     return (document::isSamePlace(side.start, from) && document::isSamePlace(side.end, to)) ||
            (document::isSamePlace(side.start, to) && document::isSamePlace(side.end, from));
   };
-  const auto hasEdge = [&](const document::Node* part) {
+  return std::ranges::any_of(partsAt(version, first.place), [&](const document::Node* part) {
     return document::shapeOfBody(version, part->id) == body &&
            std::ranges::any_of(sidesOf(*part), isEdge);
-  };
-  if (std::ranges::any_of(partsAt(version, held[0].place), hasEdge))
-    std::ranges::copy(held, ends.begin());
+  });
 }
 
 }  // namespace
@@ -492,10 +497,19 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   straighten(0);
   const bool isOnFace = kind == Kind::slanted && lieOnOneFace(version, ends.front(), ends.back());
   const bool mayLieApart = kind != Kind::angular && !isOnFace;
-  if (mayLieApart) holdOnEdge(version, dimension(), ends);
+  std::vector<End> held(ends.begin(), ends.end());
+  tieToMeasured(version, dimension(), held);
+  // Who clicks both ends of an edge means that, also where the corner of another body is seen right
+  // at one of them.
+  if (mayLieApart && areEndsOfEdge(version, held.front(), held.back()))
+    std::ranges::copy(held, ends.begin());
   const double aside = mayLieApart ? layTogether(version, dimension(), ends) : 0;
-  if (aside > 0) straighten(aside);
-  tieToMeasured(version, dimension(), ends);
+  if (aside == 0) {
+    std::ranges::copy(held, ends.begin());
+  } else {
+    straighten(aside);
+    tieToMeasured(version, dimension(), ends);
+  }
   if (kind == Kind::slanted) holdOnSides(version, dimension().plane, ends);
 }
 
