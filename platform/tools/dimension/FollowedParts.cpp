@@ -393,76 +393,92 @@ bool isChangedWhereTurned(const Draft& draft, const DimensionRecipe& before,
   });
 }
 
-/// Text and plane go with what is measured, unless the user changes them himself.
-void followWhole(const Draft& draft, const Node& dimension, std::vector<document::Link>& held,
+/// Text and plane go with parts that were moved, turned or mirrored alike. Tells whether they were.
+bool goWithWhole(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                  DimensionRecipe& recipe) {
-  const DimensionRecipe* before = recipeBefore(draft, dimension);
-  if (!before || before->text != recipe.text || before->plane != recipe.plane) return;
-  if (recipe.kind == Kind::leader) return;
-  const bool haveEndsMoved =
-      before->start != recipe.start || before->end != recipe.end || before->vertex != recipe.vertex;
-  if (!haveEndsMoved) return;
-  const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  const auto whole = moveOfWhole(draft, dimension, *before);
+  const auto whole = moveOfWhole(draft, dimension, before);
   const auto isCarried = [&](Point was, Point is) {
     return document::isSamePlace(whole->map(RealPoint(was)), RealPoint(is));
   };
-  if (whole && isCarried(before->start, recipe.start) && isCarried(before->end, recipe.end)) {
-    DimensionRecipe moved = *before;
-    const auto growth = document::layAlong(moved, *whole, profile);
-    if (growth || recipe.kind == Kind::angular) {
-      recipe.kind = moved.kind;
-      recipe.plane = moved.plane;
-      // What has grown has its text as far beside it as before.
-      const RealPoint middle = (RealPoint(before->start) + before->end) * 0.5;
-      const double size = recipe.kind == Kind::angular ? 1 : *growth;
-      recipe.text = rounded(whole->map(middle) +
-                            whole->mapVector(RealPoint(before->text) - middle) * (1 / size));
-      return;
-    }
-  }
-  if (turnWithFloor(draft, dimension, *before, recipe)) return;
-  // Ends that the user pulls leave the text where it is.
-  DimensionRecipe carried = *before;
+  if (!whole || !isCarried(before.start, recipe.start) || !isCarried(before.end, recipe.end))
+    return false;
+  DimensionRecipe moved = before;
+  const auto growth = document::layAlong(moved, *whole, draft.version().data().drawingProfile);
+  if (!growth && recipe.kind != Kind::angular) return false;
+  recipe.kind = moved.kind;
+  recipe.plane = moved.plane;
+  // What has grown has its text as far beside it as before.
+  const RealPoint middle = (RealPoint(before.start) + before.end) * 0.5;
+  const double size = recipe.kind == Kind::angular ? 1 : *growth;
+  recipe.text =
+      rounded(whole->map(middle) + whole->mapVector(RealPoint(before.text) - middle) * (1 / size));
+  return true;
+}
+
+/// Between parts that went different ways the text stays where it stood. Ends that the user pulls
+/// leave it where it is.
+void carryText(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+               DimensionRecipe& recipe) {
+  DimensionRecipe carried = before;
   for (const document::Link& tie : dimension.details->links.to) {
     Point& point = tiedPoint(carried, tie.role);
     if (const auto move = moveOf(draft, dimension, tie))
       point = rounded(move->map(RealPoint(point)));
   }
-  if (recipe.kind == Kind::angular) carryDirections(draft, dimension, *before, carried);
-  if (carried != *before) {
-    recipe.text =
-        rounded(recipe.kind == Kind::angular
-                    ? textBetweenLegs(*before, carried, turnsAboutCorner(draft, dimension, *before))
-                    : RealPoint(recipe.text) + moveOfText(*before, carried));
-  }
-  if (followOntoPlane(draft, dimension, *before, recipe)) return;
-  // What was measured on the page stays there, however its parts are stretched and skewed.
-  const bool isOnPage = liesOnPage(before->plane);
-  if (isOnPage && !mayHaveLeftFront(draft, dimension)) return;
-  if (isChangedWhereTurned(draft, *before, recipe)) return;
-  // Ends in line with each other, as those of a part that was lifted out of its place, run along
-  // the other axis: that is not what is measured.
-  const bool measuresNothing =
-      before->kind != Kind::angular && linesOf(*before, 0).value <= document::samePlace;
-  const bool isPulled = isEndPulled(draft, dimension, *before);
-  const bool isAlongAxis = before->kind == Kind::horizontal || before->kind == Kind::vertical;
-  const bool isKept =
-      isAlongAxis && !isPulled
-          ? measureAlongAxis(draft, *before, held, recipe)
-          : !measuresNothing && (measureOnPlaneOfBoth(draft, *before, held, isPulled, recipe) ||
-                                 (!isPulled && measureInSpace(draft, *before, held, recipe)));
-  if (isKept || isOnPage || measuresNothing) return;
-  // What led out of the plane of its parts, as from one height to another, goes on as it was
-  // measured, and so does what runs across free lines: they don't tell where they lie.
+  if (recipe.kind == Kind::angular) carryDirections(draft, dimension, before, carried);
+  if (carried == before) return;
+  recipe.text =
+      rounded(recipe.kind == Kind::angular
+                  ? textBetweenLegs(before, carried, turnsAboutCorner(draft, dimension, before))
+                  : RealPoint(recipe.text) + moveOfText(before, carried));
+}
+
+/// Finds the plane anew on which that is told which ran along the axes of its parts. What led out
+/// of their plane, as from one height to another, goes on as it was measured, and so does what runs
+/// across free lines: they don't tell where they lie.
+void choosePlaneAgain(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                      DimensionRecipe& recipe) {
   std::vector<document::Link> ties = dimension.details->links.to;
   // The other part may be gone.
   std::erase_if(ties, [](const document::Link& tie) { return tie.node == document::noNode; });
-  const Matrix plane = planeUnderAll(draft.version(), partsOf(ties)).value_or(before->plane);
-  if (!runsAlongAxes(*before, plane)) return;
+  const Matrix plane = planeUnderAll(draft.version(), partsOf(ties)).value_or(before.plane);
+  if (!runsAlongAxes(before, plane)) return;
   recipe.plane = plane;
   choosePlane(draft.version(), ties, recipe);
-  if (runsAlongAxes(*before, recipe.plane)) recipe.kind = kindOn(recipe.plane, *before);
+  if (runsAlongAxes(before, recipe.plane)) recipe.kind = kindOn(recipe.plane, before);
+}
+
+/// Text and plane go with what is measured, unless the user changes them himself.
+void followWhole(const Draft& draft, const Node& dimension, std::vector<document::Link>& held,
+                 DimensionRecipe& recipe) {
+  const DimensionRecipe* const last = recipeBefore(draft, dimension);
+  if (!last || last->text != recipe.text || last->plane != recipe.plane ||
+      recipe.kind == Kind::leader)
+    return;
+  const DimensionRecipe& before = *last;
+  const bool haveEndsMoved =
+      before.start != recipe.start || before.end != recipe.end || before.vertex != recipe.vertex;
+  if (!haveEndsMoved || goWithWhole(draft, dimension, before, recipe) ||
+      turnWithFloor(draft, dimension, before, recipe))
+    return;
+  carryText(draft, dimension, before, recipe);
+  if (followOntoPlane(draft, dimension, before, recipe)) return;
+  // What was measured on the page stays there, however its parts are stretched and skewed.
+  const bool isOnPage = liesOnPage(before.plane);
+  if (isOnPage && !mayHaveLeftFront(draft, dimension)) return;
+  if (isChangedWhereTurned(draft, before, recipe)) return;
+  // Ends in line with each other, as those of a part that was lifted out of its place, run along
+  // the other axis: that is not what is measured.
+  const bool measuresNothing =
+      before.kind != Kind::angular && linesOf(before, 0).value <= document::samePlace;
+  const bool isPulled = isEndPulled(draft, dimension, before);
+  const bool isAlongAxis = before.kind == Kind::horizontal || before.kind == Kind::vertical;
+  const bool isKept =
+      isAlongAxis && !isPulled
+          ? measureAlongAxis(draft, before, held, recipe)
+          : !measuresNothing && (measureOnPlaneOfBoth(draft, before, held, isPulled, recipe) ||
+                                 (!isPulled && measureInSpace(draft, before, held, recipe)));
+  if (!isKept && !isOnPage && !measuresNothing) choosePlaneAgain(draft, dimension, before, recipe);
 }
 
 /// What was measured at right angles to a side still is when a part moves along that: a gap of 30
