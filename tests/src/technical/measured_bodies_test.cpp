@@ -221,6 +221,17 @@ TEST_F(Technical, ABlockDrawnByItsFrontHasItsEdgesInCabinetProjectionWhicheverPl
   }
 }
 
+TEST_F(Technical, ABlockIsAsDeepInCabinetProjectionAlsoWhereThatEndsAtTheFrontOfAnotherOne) {
+  lookWithoutGrid(at(-70, -60), at(150, 110));
+  use("Cabinet");
+  (void)blockByFront({0, 20, 0}, at(60, 30), 20);
+  (void)blockByFront({0, 0, 0}, at(30, 30), 20);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(30, 0, 30), inSpace(30, 20, 30), inSpace(45, 10, 30)}),
+            "20");
+}
+
 TEST_F(Technical, ABarPulledTowardsTheViewerIsMeasuredAtTheCornerThatIsSeenAndNotBehindIt) {
   lookWithoutGrid(at(-70, -70), at(70, 70));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
@@ -1812,6 +1823,24 @@ TEST_F(Technical, HeightsAreTrueBetweenPartsThatHappenToBeSeenAlongAnAxis) {
                        {inSpace(40, 40, 16), inSpace(40 + right, 40 + back, 16 + up),
                         inSpace(115, 0, 2)}),
               std::to_string(std::abs(up)));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ABlockDrawnLastIsAsHighAsItStandsAlsoSeenRightAboveTheCornerOfAnotherOne) {
+  lookWithoutGrid(at(-80, -80), at(120, 120));
+  // On a step and as large as the other one, and on the ground beside that.
+  for (const auto& [corner, foot, size, thickness] :
+       {std::tuple(at(6, 64), 8, at(10, 10), 14), {at(16, 64), 2, at(10, 12), 20}}) {
+    (void)block({}, 0, at(100, 100), 2);
+    (void)block(at(30, 40), 2, at(10, 10), 14);
+    if (foot > 2) (void)block(corner, 2, at(20, 20), foot - 2);
+    (void)block(corner, foot, size, thickness);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(40, 40, 16), inSpace(16, 64, 22), inSpace(115, 0, 2)}),
+              "6")
+        << foot;
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }

@@ -14,6 +14,18 @@
 #include "src/technical/TechnicalDrawing.h"
 #include "tools/base/Pointing.h"
 
+TEST_F(Technical, TheDiagonalsOfAPlateAreEquallyLongWhicheverPlaneIsInUse) {
+  lookWithoutGrid(at(-70, -60), at(150, 110));
+  const Matrix top = program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const document::Recipe plate(document::RectangleRecipe{40 * mm, 40 * mm});
+  (void)filled(document::PathType::rectangle, plate, top);
+  for (const UINT plane : {cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
+    ASSERT_TRUE(program.command(plane));
+    for (const auto& [from, to] : {std::pair(at(0, 0), at(40, 40)), {at(40, 0), at(0, 40)}})
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {from, to, at(60, 10)}), "56.57");
+  }
+}
+
 TEST_F(Technical, FiguresStayLegibleWhenAllPartsAreMadeWhiteOrLoseTheirFill) {
   lookWithoutGrid(at(-20, -30), at(60, 40));
   (void)filled(document::PathType::rectangle,

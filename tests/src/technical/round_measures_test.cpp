@@ -500,6 +500,15 @@ TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
 }
 
+TEST_F(Technical, TheStraightPartOfAnEdgeBetweenLargeRoundCornersIsMeasured) {
+  lookWithoutGrid(at(-70, -60), at(150, 110));
+  const Matrix top = program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  constexpr int r = 15 * mm;
+  const document::Recipe plate(document::RectangleRecipe{60 * mm, 50 * mm, {r, r, r, r}});
+  (void)standing(document::PathType::rectangle, plate, {}, 20 * mm);
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, top, {at(15, 0), at(45, 0), at(30, -12)}), "30");
+}
+
 TEST_F(Technical, ABodyPulledUpKeepsItsMeasuredHeightWhenItGetsRoundCornersAndIsThenChanged) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -60), at(100, 90));
