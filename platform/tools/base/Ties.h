@@ -64,28 +64,4 @@ std::optional<Matrix> planeUnderAll(const document::Version& version,
 /// page.
 bool lieOnPlanes(const document::Version& version, const std::vector<document::NodeId>& parts);
 
-using Ends = std::pair<Point, Point>;
-/// Of a connector; none for anything without a line.
-std::optional<Ends> endsOf(const document::Node* connector);
-/// Whether all of a line was moved by the same way.
-bool isOnlyMoved(const document::Node& before, const document::Node& after);
-/// For an end that is tied to a connector, or to the line of a dimension: as near as can be to
-/// where it lay, which goes with that when it is only moved. None for other objects: these tell by
-/// how they lie where it has gone.
-std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::NodeId line,
-                                     RealPoint last);
-
-/// Where the point lies to which an end of `follower` is tied; none for an end that has no point. A
-/// line that lies in the group it is tied to goes with that anyway, and would push its sides away.
-std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
-                                 const document::Link& tie);
-/// How an object has been moved, turned and stretched since the last step. The side of a body goes
-/// otherwise at its foot than at its top: `place` tells which is meant.
-std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object,
-                                   std::optional<RealPoint> place = std::nullopt);
-/// How the place of a tied end has moved since then. One that is tied to no point of its object,
-/// but lies on an edge or a face, goes with the whole.
-std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,
-                             const document::Link& tie);
-
 }  // namespace tools

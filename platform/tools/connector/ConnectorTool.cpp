@@ -23,6 +23,7 @@
 #include "names/texts/status.h"
 #include "tools/base/ByKey.h"
 #include "tools/base/Creation.h"
+#include "tools/base/MovedTies.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/Ties.h"
 #include "tools/base/ToolboxTool.h"

@@ -8,6 +8,7 @@
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "tools/base/ExactEnds.h"
+#include "tools/base/MovedTies.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionEnds.h"
@@ -232,10 +233,10 @@ void holdOnTurned(Draft& draft, NodeId id) {
   const Node& dimension = *draft.find(id);
   const Node* const before = draft.before().find(id);
   std::vector<document::Link> ties = dimension.details->links.to;
-  const bool isHeld = before
-                          ? isBesideItsTies(draft.before(), *before) || hasTurnedParts(draft, ties)
-                          : isBesideItsTies(draft.version(), dimension);
-  if (!isHeld) return;
+  const bool isTurned =
+      before ? isBesideItsTies(draft.before(), *before) || hasTurnedParts(draft, ties)
+             : isBesideItsTies(draft.version(), dimension);
+  if (!isTurned) return;
   // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
   using namespace document::snapIndex;
   for (document::Link& tie : ties)

@@ -1,0 +1,506 @@
+#include "tools/base/MovedTies.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "base/Directions.h"
+#include "document/CoveredAreas.h"
+#include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
+#include "document/PointSharing.h"
+#include "document/Recipe.h"
+#include "document/Standing.h"
+#include "document/operations/shapes/Ties.h"
+#include "document/snapping/HiddenPoints.h"
+#include "document/snapping/ObjectPoints.h"
+#include "geometry/Crossings.h"
+#include "geometry/Ruler.h"
+#include "geometry/Subpaths.h"
+#include "tools/base/HeldPoints.h"
+#include "tools/base/Ties.h"
+
+namespace tools {
+
+namespace {
+
+/// Of shapes that are made from it and begin at their origin.
+RealPoint ownSize(const document::Node& node) {
+  const document::Recipe* recipe = node.details ? node.details->recipe.get() : nullptr;
+  const auto sizeOf = [](const auto& shape) {
+    return RealPoint(double(shape.width), double(shape.height));
+  };
+  if (!recipe) return {};
+  if (const auto* rectangle = recipe->as<document::RectangleRecipe>()) return sizeOf(*rectangle);
+  if (const auto* ellipse = recipe->as<document::EllipseRecipe>()) return sizeOf(*ellipse);
+  if (const auto* polygon = recipe->as<document::PolygonRecipe>()) return sizeOf(*polygon);
+  if (const auto* live = recipe->as<document::LiveShapeRecipe>()) return sizeOf(*live);
+  return {};
+}
+
+/// A typed size changes the shape and not its transformation.
+Matrix growth(const document::Node& was, const document::Node& is) {
+  const RealPoint before = ownSize(was), now = ownSize(is);
+  const auto factor = [](double from, double to) { return from != 0 && to != 0 ? to / from : 1; };
+  return Matrix::scaling(factor(before.x, now.x), factor(before.y, now.y));
+}
+
+/// Groups lie where their members do, and all of these move alike when the whole does.
+document::NodeId placedMember(const document::Version& version, document::NodeId id) {
+  for (const document::Node* node = version.find(id);
+       node && node->treeNodeType == document::TreeNodeType::group && !node->children.isEmpty();
+       node = version.find(id)) {
+    id = node->children.back();
+  }
+  return id;
+}
+
+geometry::Ruler rulerOf(const document::Node& line) {
+  geometry::Path path = *line.path;
+  path.transform(line.transformation);
+  return geometry::Ruler(path);
+}
+
+/// The same point may have had another number, as an arc gets nodes when it is opened further, or
+/// was one of another part of its body, which shows other sides once it is turned.
+document::Link tieBefore(const document::Draft& draft, const document::Node& follower,
+                         const document::Link& tie) {
+  const document::Node* const before = draft.before().find(follower.id);
+  if (!before || !before->details) return tie;
+  const document::NodeId shape = shapeOfBody(draft.version(), tie.node);
+  const std::vector<document::Link>& ties = before->details->links.to;
+  const auto last = std::ranges::find_if(ties, [&](const document::Link& each) {
+    return each.role == tie.role && shapeOfBody(draft.before(), each.node) == shape;
+  });
+  return last == ties.end() || last->point == document::snapIndex::none ? tie : *last;
+}
+
+/// How much of the way from a shape to the other end of its body a place has gone on the nearest
+/// edge that leads there. None where all are farther away than that.
+std::optional<double> partOfEdge(const document::Version& version, const document::Node& body,
+                                 RealPoint place, RealPoint depth, double farthest) {
+  std::optional<double> part;
+  double nearest = farthest * farthest;
+  for (const document::NodeId id : document::partsOf(version, body.id))
+    for (const geometry::Segment& edge : document::sidesOf(*version.find(id))) {
+      const RealPoint way = edge.end - edge.start;
+      const bool leadsBack = document::isSamePlace(way * -1, depth);
+      if (!edge.isLine || (!leadsBack && !document::isSamePlace(way, depth))) continue;
+      const auto there = edge.nearest(place);
+      if (there.squaredDistance > nearest) continue;
+      nearest = there.squaredDistance;
+      part = leadsBack ? 1 - there.t : there.t;
+    }
+  return part;
+}
+
+/// The same for any place on a body: of the sides that run there the one is seen that begins
+/// nearest to the lid.
+double partOfDepth(const document::Version& version, const document::Node& piece,
+                   const document::Node& shape, RealPoint place, RealPoint depth) {
+  const document::Node* const body = bodyAround(version, piece);
+  const bool isSide = body && !isLid(version, piece) && depth != RealPoint();
+  if (!isSide || runsThrough(shape, place - depth)) return 1;
+  // An edge only touches the outline at which it begins.
+  if (const auto onEdge = partOfEdge(version, *body, place, depth, document::samePlace))
+    return *onEdge;
+  const bool standsOnShape = version.isBehind(shape, *body);
+  std::optional<double> part;
+  for (const geometry::Segment& side : document::sidesOf(shape))
+    for (const geometry::Crossing& start : crossingsWithLine(side, place, place - depth)) {
+      const bool isSeen = !part || (standsOnShape ? start.u > *part : start.u < *part);
+      if (start.u >= 0 && start.u <= 1 && isSeen) part = start.u;
+    }
+  // Corners of a body that stands on others are measured on the ground, right below them.
+  const auto isInLine = [&](const geometry::Segment& side) {
+    return side.isLine && isAlong(place - depth - side.start, side.end - side.start);
+  };
+  if (!part && std::ranges::any_of(document::sidesOf(shape), isInLine)) return 1;
+  // Who points at an edge may miss it by some pixels.
+  if (!part) part = partOfEdge(version, *body, place, depth, HUGE_VAL);
+  return part.value_or(1);
+}
+
+/// What an effect has made of one object goes with that, and with the depth of its body; a place on
+/// the object itself goes with that alone, and so does the corner that a round one would have.
+std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId id,
+                                 std::optional<RealPoint> place, bool asOneAlone) {
+  const document::Node* const part = draft.find(id);
+  const document::Node* const group = part ? draft.version().parent(*part) : nullptr;
+  const document::Node* const before = group ? draft.before().find(group->id) : nullptr;
+  if (!before || !document::isEffectGroup(*before) || !document::isEffectGroup(*group))
+    return std::nullopt;
+  const std::vector<document::NodeId> controls = document::controlsOf(*group);
+  const document::Node* const was =
+      controls.size() == 1 ? draft.before().find(controls.front()) : nullptr;
+  // A shape that was cut or welded has become another one, and stays where it was.
+  if (controls.size() == 1 && !was) return Matrix();
+  const auto move = was ? moveOfObject(draft, was->id) : std::nullopt;
+  if (!move) return std::nullopt;
+  const RealPoint depth = wayOf(document::effectOf(*before)), wayBefore = move->mapVector(depth);
+  const auto isCutCorner = [&](RealPoint there) {
+    return document::hiddenPointAt(*was, there, 1) <= document::snapIndex::firstCutCorner;
+  };
+  // The front corner of a cube is seen right before the rear one of its foot.
+  const bool isOfOtherEnd =
+      place && isCornerOfOtherEnd(draft.before(), *was, *before, *place, depth);
+  // The far side of its outline runs behind what is seen of the body.
+  const document::Node* const piece = draft.before().find(id);
+  const bool isAmidSide =
+      place && piece && piece->path && !runsThrough(*piece, *place) && surrounds(*piece, *place);
+  const bool isOnShape = place && !isAmidSide &&
+                         ((runsThrough(*was, *place) && !isOfOtherEnd) ||
+                          (isCutCorner(*place) && !isCutCorner(*place - depth)));
+  if (isOnShape) return move;
+  const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
+  const std::shared_ptr<const geometry::Path> path = draft.find(was->id)->path;
+  // A corner at the other end goes as that of the shape does, also where a side is seen to run
+  // there. A body that was turned shows other sides: these don't tell where its places are.
+  const bool goesAsOne =
+      was->path == path && (isOfOtherEnd || !document::isTurned(*move, Matrix()) ||
+                            length(further) <= 2 || document::leadsElsewhere(wayBefore, way));
+  // Once a hole was cut into the shape, the part may be another side.
+  const bool hasOtherSides = was->path && path && was->path->types != path->types;
+  if (asOneAlone && !goesAsOne && !hasOtherSides) return std::nullopt;
+  const bool isOnSide = place && piece && !isOfOtherEnd;
+  const RealPoint rest =
+      further * (isOnSide ? partOfDepth(draft.before(), *piece, *was, *place, depth) : 1);
+  return then(*move, Matrix::translation(rest.x, rest.y));
+}
+
+/// Where a place on an object lies once that was bent, led elsewhere or given other nodes.
+std::optional<RealPoint> placeOnChanged(const document::Draft& draft, document::NodeId id,
+                                        RealPoint last, bool isOnSide) {
+  const document::Node *const was = draft.before().find(id), *const is = draft.find(id);
+  if (!was || !is) return std::nullopt;
+  if (const auto bent = document::placeAfterBending(*was, *is, last)) return bent;
+  if (const auto onLine = placeOnLine(draft, id, last)) return onLine;
+  return isOnSide ? document::placeAfterMovingNodes(*was, *is, last) : std::nullopt;
+}
+
+/// From the farther end of a body that was made from a shape to the nearer one.
+RealPoint wayUp(const document::Version& version, const document::Node& shape) {
+  const RealPoint up = wayToTop(version, shape);
+  const document::Node* const body =
+      version.find(effectFor(version, shape, document::PathType::extrude));
+  return body && up == RealPoint() ? wayOf(effectOf(*body)) * -1 : up;
+}
+
+/// Where a corner of an outline lies that may have been changed, but has as many of them.
+std::optional<RealPoint> cornerNow(const document::Draft& draft, const document::Node& was,
+                                   RealPoint corner) {
+  const document::Node* const is = draft.find(was.id);
+  if (!is || !was.path || !is->path || was.path->types != is->path->types) return std::nullopt;
+  std::optional<RealPoint> there;
+  findObjectPoints(draft.before(), was, {document::SnapKind::node}, corner, document::samePlace,
+                   [&](const document::SnapPoint& node) {
+                     if (const auto place = objectPoint(draft.version(), *is, node.index))
+                       there = place;
+                   });
+  return there;
+}
+
+/// A place right below a shape, on which that stands by way of others, as a screw head on its
+/// washer or a bore in a boss.
+struct Foot {
+  /// The shape of the body that carries it, and else that itself.
+  const document::Node& carrier;
+  /// As far as that lifts what stands on it.
+  RealPoint up;
+  /// From a corner or the middle of the shape.
+  RealPoint way;
+  /// Whether it surely lies below that corner.
+  bool isOfHeight;
+};
+
+/// Whether that is the way from a shape down to where its body stands, or to where any does that
+/// carries this. Nobody knows how deep things hang on a wall, but those on them lie as much nearer.
+bool leadsToFoot(document::Standing& standing, const document::Node& shape, RealPoint way) {
+  const double level = standing.of(shape).level;
+  const document::Node* part = &shape;
+  while (part) {
+    const document::Height foot = standing.below(*part);
+    const RealPoint down = standing.way(foot.level - level);
+    const bool isOnHanging = foot.carrier && standing.below(*foot.carrier).hanging == foot.hanging;
+    if (foot.hanging && !isOnHanging) return false;
+    if (down != RealPoint() && document::isSamePlace(way, down)) return true;
+    part = foot.carrier;
+  }
+  return false;
+}
+
+/// Whether an end that was led to the depth of the other one tells how high a corner lies, on the
+/// ground or on the plane of the shape.
+bool tellsHeight(document::Standing& standing, const document::Version& version,
+                 const document::Node& shape, RealPoint corner, RealPoint place,
+                 const document::Node& line, const document::DimensionRecipe& dimension) {
+  const bool isStart = document::isSamePlace(RealPoint(dimension.start), place);
+  const RealPoint other(isStart ? dimension.end : dimension.start);
+  const document::Node* const part = version.find(
+      line.details->links.find(isStart ? document::LinkRole::end : document::LinkRole::start));
+  if (!part) return false;
+  // What lies beside its part has been led to where that stands.
+  const document::Height from = runsThrough(*part, other) ? standing.at(*part, other)
+                                                          : standing.below(*part),
+                         to = standing.at(shape, corner);
+  const RealPoint out = standing.way(to.level - from.level);
+  if (from.hanging == to.hanging && !document::isSamePlace(out, {}) &&
+      document::isSamePlace(out, corner - place))
+    return true;
+  document::Standing floor(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xz));
+  const RealPoint axis = dimension.plane.mapVector({0, 1});
+  const bool isHeight =
+      dimension.kind == document::DimensionRecipe::Kind::vertical && isAlong(axis, floor.way(1));
+  const auto rise = isHeight ? floor.rise(*part, other, shape, corner) : std::nullopt;
+  if (!rise) return false;
+  const RealPoint measured = axis * dimension.plane.inverted().mapVector(place - other).y;
+  return document::isSamePlace(floor.way(*rise), measured);
+}
+
+/// Ways to a place from what a shape has right above that: corners, middles, and else its sides.
+std::vector<RealPoint> waysFromAbove(const document::Version& version, document::Standing& standing,
+                                     const document::Node& shape, RealPoint place,
+                                     const Way& measure) {
+  const RealPoint out = standing.way(1);
+  // Where its rim runs as it is measured, a disc doesn't reach farthest: only its axis lies there.
+  std::vector<RealPoint> ways, waysFromAxis;
+  const auto consider = [&](RealPoint corner, bool isOnAxis) {
+    const RealPoint way = place - corner;
+    if (std::abs(cross(way, out)) <= document::samePlace * length(out))
+      (isOnAxis ? waysFromAxis : ways).push_back(way);
+  };
+  const std::vector<geometry::Segment> sides = document::sidesOf(shape);
+  for (const geometry::Segment& side : sides) {
+    const RealPoint rim = measure ? measure->mapVector(side.tangent(0)) : RealPoint();
+    consider(side.start, !side.isLine && std::abs(rim.y) < 0.01 * std::abs(rim.x));
+  }
+  const bool isOpen = shape.path && !geometry::hasClosedSubpath(*shape.path);
+  if (isOpen && !sides.empty()) consider(sides.back().end, false);
+  if (const auto middle = objectPoint(version, shape, document::snapIndex::centre))
+    consider(*middle, false);
+  const double deepest = length(standing.way(standing.of(shape).level));
+  for (const document::HiddenPlace& hole : hiddenPlacesNear(version, shape, place, deepest))
+    if (hole.kind == document::SnapKind::centre) consider(hole.place, false);
+  const auto leadsDown = [&](RealPoint way) { return leadsToFoot(standing, shape, way); };
+  const auto fromAxis = std::ranges::find_if(waysFromAxis, leadsDown);
+  if (fromAxis != waysFromAxis.end() && std::ranges::none_of(ways, leadsDown)) return {*fromAxis};
+  // Others point amid a side. What lies on another one is meant to lie there: a wall can be as
+  // thick as its plate.
+  if (ways.empty() && !runsThrough(shape, place))
+    for (const geometry::Segment& side : sides)
+      for (const geometry::Crossing& above : crossingsWithLine(side, place, place + out))
+        if (leadsDown(out * -above.u)) ways.push_back(out * -above.u);
+  return ways;
+}
+
+/// Of corners in line with each other the one is meant that lies as high as the carrier reaches.
+std::optional<Foot> footAt(const document::Version& version, const document::Node& shape,
+                           RealPoint place, const document::Node& line,
+                           const document::DimensionRecipe& dimension) {
+  // Free lines don't tell on which plane they lie.
+  const auto own = planeUnder(shape, version.data().drawingProfile);
+  document::Standing standing(version, own.value_or(dimension.plane));
+  if (standing.way(1) == RealPoint()) return std::nullopt;
+  std::vector<RealPoint> ways = waysFromAbove(version, standing, shape, place, wayOf(dimension));
+  if (ways.empty()) return std::nullopt;
+  const document::Height below = standing.below(shape);
+  const document::Node& carrier = below.carrier ? *below.carrier : shape;
+  const RealPoint up = wayUp(version, carrier);
+  const auto height = std::ranges::find_if(ways, [&](RealPoint way) {
+    return tellsHeight(standing, version, shape, place - way, place, line, dimension);
+  });
+  if (height != ways.end()) return Foot{carrier, up, *height, true};
+  std::erase_if(ways, [&](RealPoint way) { return !leadsToFoot(standing, shape, way); });
+  if (ways.empty()) return std::nullopt;
+  const auto astray = [&](RealPoint way) { return length(way + up); };
+  return Foot{carrier, up, std::ranges::min(ways, {}, astray), false};
+}
+
+/// Where a place on the shape of a part has gone.
+std::optional<RealPoint> placeOnShape(const document::Draft& draft, const document::Node& was,
+                                      RealPoint last) {
+  if (const auto corner = cornerNow(draft, was, last)) return corner;
+  if (const auto there = placeOnChanged(draft, was.id, last, true)) return there;
+  const auto move = moveOfObject(draft, was.id);
+  return move ? std::optional(move->map(last)) : std::nullopt;
+}
+
+/// Whether the foot of a shape that was only shifted is where it was: a bore goes up with its boss
+/// when that gets higher.
+bool staysOnBase(const document::Draft& draft, const document::Node& was, RealPoint last,
+                 const document::Node& line, const document::DimensionRecipe& dimension) {
+  const RealPoint there = moveOfObject(draft, was.id)->map(last);
+  const auto staysBehind = [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    return move && !document::isSamePlace(move->map(last), there);
+  };
+  // Who measures how high something is means just that way.
+  const RealPoint out = document::Standing(draft.version(), dimension.plane).way(1);
+  if (runsThrough(was, last) || !isAlong(there - last, out) ||
+      std::ranges::none_of(line.details->links.to, staysBehind))
+    return false;
+  const auto foot = footAt(draft.version(), *draft.find(was.id), last, line, dimension);
+  return foot && isAlong(there - last, foot->way);
+}
+
+/// The end of a body that stands in front of its shape goes as the same place on the shape does.
+std::optional<RealPoint> placeOnLid(const document::Draft& draft, const document::Node& lid,
+                                    RealPoint last) {
+  const document::Version &before = draft.before(), &now = draft.version();
+  const document::Node& was = *before.find(document::shapeOfBody(before, lid.id));
+  const auto there = placeOnShape(draft, was, last - wayToTop(before, was));
+  return there ? std::optional(*there + wayToTop(now, *now.find(was.id))) : std::nullopt;
+}
+
+/// So does what lies right below a shape.
+std::optional<RealPoint> placeBelow(const document::Draft& draft, const document::Node& was,
+                                    RealPoint last, const document::Node& line) {
+  const document::Node* const is = draft.find(was.id);
+  const auto move = moveOfObject(draft, was.id);
+  const document::Recipe* const recipe = line.details ? line.details->recipe.get() : nullptr;
+  const auto* const dimension = recipe ? recipe->as<document::DimensionRecipe>() : nullptr;
+  if (!dimension || bodyAround(draft.before(), was)) return std::nullopt;
+  if (is && move && is->path == was.path && move->isTranslation())
+    return staysOnBase(draft, was, last, line, *dimension) ? std::optional(last) : std::nullopt;
+  const auto foot = footAt(draft.before(), was, last, line, *dimension);
+  if (!foot) return std::nullopt;
+  const auto& [carrier, up, way, isOfHeight] = *foot;
+  // In isometric projection one corner can be seen right below another one.
+  if (!isOfHeight && runsThrough(was, last) && !document::isSamePlace(way * -1, up))
+    return std::nullopt;
+  const auto there = placeOnShape(draft, was, last - way);
+  if (!there) return std::nullopt;
+  // In a picture that is turned or scaled as a whole, ways out of the plane are, too.
+  const auto ofCarrier = moveOfObject(draft, carrier.id);
+  const bool isPicture = ofCarrier && move &&
+                         document::isSamePlace(ofCarrier->mapVector(up),
+                                               wayUp(draft.version(), *draft.find(carrier.id)));
+  return *there + (isPicture ? ofCarrier->mapVector(way) : way);
+}
+
+/// A corner of a body that no side of it shows, as at the foot of one that was mirrored, goes as
+/// that of the shape does when nodes of it are moved.
+std::optional<RealPoint> placeAtHiddenCorner(const document::Draft& draft, document::NodeId id,
+                                             RealPoint last) {
+  const document::Version &before = draft.before(), &now = draft.version();
+  const document::Node* const piece = before.find(id);
+  const document::Node* const body = piece ? bodyAround(before, *piece) : nullptr;
+  if (!body || !now.find(body->id)) return std::nullopt;
+  const document::Node& was = *before.find(document::shapeOfBody(before, id));
+  const document::Node* const is = now.find(was.id);
+  if (!is || was.path == is->path) return std::nullopt;
+  const bool isOfOtherEnd =
+      isCornerOfOtherEnd(before, was, *body, last, wayOf(document::effectOf(*body)));
+  const auto depthIn = [&](const document::Version& version) {
+    return isOfOtherEnd ? wayOf(document::effectOf(*version.find(body->id))) : RealPoint();
+  };
+  const auto there = cornerNow(draft, was, last - depthIn(before));
+  return there ? std::optional(*there + depthIn(now)) : std::nullopt;
+}
+
+}  // namespace
+
+std::optional<Ends> endsOf(const document::Node* connector) {
+  if (!connector || !connector->path || connector->path->points.size() < 2) return std::nullopt;
+  const std::vector<Point>& points = connector->path->points;
+  return Ends(connector->transformation.map(points.front()),
+              connector->transformation.map(points.back()));
+}
+
+bool isOnlyMoved(const document::Node& before, const document::Node& after) {
+  const auto was = before.path, is = after.path;
+  if (!was || was->points.size() != is->points.size()) return false;
+  const auto wayOf = [&](std::size_t i) {
+    return RealPoint(after.transformation.map(is->points[i])) -
+           RealPoint(before.transformation.map(was->points[i]));
+  };
+  for (std::size_t i = 1; i < is->points.size(); ++i)
+    if (length(wayOf(i) - wayOf(0)) > 2) return false;
+  return true;
+}
+
+std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::NodeId id,
+                                     RealPoint last) {
+  const document::Node* const line = draft.find(id);
+  if (!line || !endsOf(line)) return std::nullopt;
+  const bool isOfDimension = document::isPartOfDimension(draft.version(), *line);
+  if (!isOfDimension && line->pathType != document::PathType::connector) return std::nullopt;
+  const document::Node* const was = draft.before().find(id);
+  // That lies and grows as what it measures.
+  const bool goesInProportion = isOfDimension && was && !isOnlyMoved(*was, *line);
+  if (const std::optional<Ends> before = endsOf(was)) {
+    const Ends now = *endsOf(line);
+    // Where one line ends, the other goes on.
+    if (last == RealPoint(before->first)) return RealPoint(now.first);
+    if (last == RealPoint(before->second)) return RealPoint(now.second);
+    if (isOnlyMoved(*was, *line)) last = last + (RealPoint(now.first) - RealPoint(before->first));
+  }
+  const geometry::Ruler ruler = rulerOf(*line);
+  double place = ruler.nearestDistance(last);
+  // It belongs to neither end, also when one of them has passed it.
+  if (was && endsOf(was) && (goesInProportion || place <= 0 || place >= ruler.length())) {
+    const geometry::Ruler before = rulerOf(*was);
+    if (before.length() > 0)
+      place = before.nearestDistance(last) / before.length() * ruler.length();
+  }
+  return ruler.at(place).point;
+}
+
+std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
+                                 const document::Link& tie) {
+  if (!isInReach(version, follower, tie)) return std::nullopt;
+  const document::Node* object = version.find(tie.node);
+  const bool isGroup = object->treeNodeType != document::TreeNodeType::object;
+  if (isGroup && version.isWithin(follower, tie.node)) return std::nullopt;
+  return objectPoint(version, *object, tie.point);
+}
+
+std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId id,
+                                   std::optional<RealPoint> place) {
+  id = placedMember(draft.version(), id);
+  if (const auto made = moveOfMade(draft, id, place, false)) return made;
+  const document::Node* was = draft.before().find(id);
+  const document::Node* object = draft.find(id);
+  if (!was || !object) return std::nullopt;
+  const Matrix &past = was->transformation, &now = object->transformation;
+  if (!past.isInvertible()) return std::nullopt;
+  const Matrix grown = growth(*was, *object);
+  // What is only shifted on a slanting plane would turn a little by rounding.
+  const bool isShifted = past.a == now.a && past.b == now.b && past.d == now.d && past.e == now.e;
+  if (isShifted && grown.isIdentity()) return Matrix::translation(now.c - past.c, now.f - past.f);
+  return then(then(past.inverted(), grown), now);
+}
+
+std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,
+                             const document::Link& tie) {
+  if (!isInReach(draft.version(), follower, tie)) return std::nullopt;
+  const document::Link tieWas = tieBefore(draft, follower, tie);
+  const document::Node* const was = draft.before().find(tieWas.node);
+  if (!was) return std::nullopt;
+  const document::Node* object = draft.find(tie.node);
+  if (tie.point != document::snapIndex::none) {
+    const auto before = objectPoint(draft.before(), *was, tieWas.point);
+    const auto now = objectPoint(draft.version(), *object, tie.point);
+    if (!before || !now) return std::nullopt;
+    return Matrix::translation(now->x - before->x, now->y - before->y);
+  }
+  const document::NodeId member = placedMember(draft.version(), tie.node);
+  const document::Node* const line = draft.before().find(follower.id);
+  const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;
+  // What has lost its node just now stays where that was.
+  const bool isOnSide = tieWas.point == document::snapIndex::none;
+  if (last && isOnSide) {
+    const document::Node* const piece = draft.before().find(tie.node);
+    auto there = !piece                          ? std::nullopt
+                 : isLid(draft.before(), *piece) ? placeOnLid(draft, *piece, *last)
+                                                 : placeBelow(draft, *piece, *last, *line);
+    if (!there) there = placeAtHiddenCorner(draft, tie.node, *last);
+    if (there) return Matrix::translation(there->x - last->x, there->y - last->y);
+  }
+  if (const auto made = moveOfMade(draft, member, last, true)) return made;
+  const auto now = last ? placeOnChanged(draft, member, *last, isOnSide) : std::nullopt;
+  return now ? Matrix::translation(now->x - last->x, now->y - last->y)
+             : moveOfObject(draft, tie.node, last);
+}
+
+}  // namespace tools
