@@ -69,7 +69,7 @@ std::optional<document::Rim> circleAt(const document::Version& version, const En
                             document::isSamePlace(sides[0].side.end, place)))
     return std::nullopt;
   for (const auto& [part, side] : sides) {
-    if (part->id != end.object || document::bodyAround(version, *part)) continue;
+    if (part->id != end.object) continue;
     const auto rim = document::rimOf(side);
     if (rim && rim->isCircleIn(measure)) return rim;
   }
@@ -99,26 +99,16 @@ void layAcrossCircle(const document::Version& version, const document::Dimension
   const Matrix measure = *wayOf(dimension);
   const double ahead = measure.mapVector(end - start).x < 0 ? -1 : 1;
   const RealPoint way = measure.inverted().mapVector(RealPoint{ahead, 0});
-  const auto isNearer = [&](RealPoint outermost, RealPoint pointed, RealPoint middle) {
-    return length(measure.mapVector(outermost - pointed)) <
-           length(measure.mapVector(outermost - middle));
-  };
   double least = within;
   for (const document::Node* const from : partsAt(version, ends.front().place)) {
     const auto rim = document::rimAt(*from, start);
     if (!rim) continue;
-    const RealPoint first = rim->towards(way * -1);
+    const RealPoint first = rim->towards(way * -1), last = rim->towards(way);
+    const double distance = std::max(length(first - start), length(last - end));
+    if (distance >= least) continue;
     for (const document::Node* const to : partsAt(version, ends.back().place)) {
       const auto other = document::rimAt(*to, end);
-      if (!other || !document::isSamePlace(other->middle, rim->middle)) continue;
-      const RealPoint last = other->towards(way);
-      const double distance = std::max(length(first - start), length(last - end));
-      if (distance >= least) continue;
-      // From a disc to the small bore in it the near side of that can be meant, too.
-      const bool isOneCircle = document::isSamePlace(rim->towards(way), last);
-      if (!isOneCircle &&
-          !(isNearer(first, start, rim->middle) && isNearer(last, end, rim->middle)))
-        continue;
+      if (!other || !document::isSamePlace(other->towards(way), last)) continue;
       const End near = endOn(version, *from, {rounded(first)});
       const End far = endOn(version, *to, {rounded(last)});
       if (!near.isTied() || !far.isTied()) continue;
@@ -353,8 +343,6 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
     return std::nullopt;
   const document::Node &part = bodyUnder(version, standing, first),
                        &other = bodyUnder(version, standing, last);
-  // About a lying axis all are as high as each other.
-  if (haveSameAxis(version, part, other, up)) return std::nullopt;
   // What is seen in one row may have been pulled apart, and was as deep before.
   const RealPoint row = boxWithBody(version, other).centre() - boxWithBody(version, part).centre();
   if (!isHeight && isAlong(row, right) && !onFloor.areStacked(part, other)) return std::nullopt;

@@ -67,7 +67,7 @@ struct Candidate {
   geometry::Box lying{};
   Lean lean = Lean::none;
   Reach reach = Reach::none;
-  /// It runs on through the end, as does the circle on which holes lie: nothing of it is measured.
+  /// It is the circle on which holes lie: nothing of it is measured.
   bool isPassing = false;
   /// It isn't in line with its corner where it ends or the measure does, as a brace in a frame.
   bool leadsAside = false;
@@ -143,18 +143,6 @@ std::optional<RealPoint> middleOfCircle(const document::Version& version,
   return document::snapIndex::isMiddleOfArc(endOn(version, part, {rounded(*middle)}).point)
              ? middle
              : std::nullopt;
-}
-
-/// Whether two places lie on one side of a part, and neither at its end.
-bool isWithinSide(const document::Node& part, RealPoint one, RealPoint other) {
-  return std::ranges::any_of(sidesOf(part), [&](const geometry::Segment& side) {
-    const auto isWithin = [&](RealPoint place) {
-      return side.hull().grown(document::samePlace).contains(place) &&
-             document::isSamePlace(side.nearest(place).point, place) &&
-             !document::isSamePlace(side.at(0), place) && !document::isSamePlace(side.at(1), place);
-    };
-    return isWithin(one) && isWithin(other);
-  });
 }
 
 /// What a part is on which an end can hold, wherever the measure leads from there.
@@ -266,9 +254,7 @@ void lookTo(const document::Version& version, const document::DimensionRecipe& d
     const bool isAcross = middle && (document::isSamePlace(*middle, to) ||
                                      document::isSamePlace(*middle * 2 - from, to));
     // Holes lie on it if there is one here, or if it runs on to the other end.
-    const bool isAround =
-        middle && !isAcross && (isInMiddle || endOn(version, part, {other}).isTied());
-    each.isPassing = isAround || isWithinSide(part, from, to);
+    each.isPassing = middle && !isAcross && (isInMiddle || endOn(version, part, {other}).isTied());
   }
   auto middles = all | std::views::filter(&Candidate::isMiddle);
   if (middles.empty()) return;
@@ -366,8 +352,7 @@ Doubts doubtsAbout(const Choice& choice) {
       // and no distance to anything else; places between corners tell least. What fills a line can
       // be made anew, too.
       count(&Candidate::isFilling) + (tellsSize ? 0 : made + madeSides),
-      // A circle has a radius and a diameter, and nothing else. What runs on through both ends has
-      // no length between them.
+      // A circle has a radius and a diameter, and nothing else.
       count(&Candidate::isPassing),
       // A room is measured from wall to wall, whatever stands in its corners.
       double(!isOne && reaches(Reach::partly)),

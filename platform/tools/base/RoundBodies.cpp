@@ -8,6 +8,7 @@
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
 #include "document/PointSharing.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
@@ -160,14 +161,6 @@ bool isBetween(const document::Version& version, const RoundSide& side, const En
          side.besideAxis(RealPoint(end.place)) * side.besideAxis(RealPoint(other.place)) < 0;
 }
 
-/// A body can get thicker or longer: where it has a point, that is held.
-End endOnBody(const document::Version& version, const Piece& piece, Point place) {
-  const document::Node* const lid = lidOf(version, *document::bodyAround(version, piece.node));
-  for (const document::Node* const part : {&piece.shape, lid, &piece.node})
-    if (const End end = part ? endOn(version, *part, {place}) : End(); end.isTied()) return end;
-  return {place, piece.shape.id};
-}
-
 }  // namespace
 
 bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
@@ -235,7 +228,7 @@ void layOnRoundSides(const document::Version& version, document::DimensionRecipe
                                                       isBetween(version, *side, end, other, within)
                                                 : !(kind == Kind::horizontal ? isAlongX : isAlongY);
     const RealPoint along = isAcross ? wayToTop(version, side->piece.shape) : side->along;
-    end = endOnBody(version, side->piece, rounded(outermost + along));
+    end = {rounded(outermost + along), side->piece.shape.id};
   }
 }
 

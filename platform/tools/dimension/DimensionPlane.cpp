@@ -272,30 +272,24 @@ bool mayRunAcross(const Measured& all, const std::optional<Matrix>& face) {
   const Matrix& plane = all.recipe.plane;
   if (all.recipe.kind == Kind::angular) return !face;
   if (!all.isLength() || !isDiagonalOn(plane, all) || !mayLieOnPlane(all, plane)) return false;
-  // The face may lie on the plane in use where the depth leaves that.
-  const auto isFaceHere = [&](const Node* object) {
+  const auto isOfFace = [&](const Node* object) {
     const Node* const body = bodyOf(all.version, *object);
-    return body && runsAlongFace(all, *body) &&
-           !leadsAlong(wayOf(document::effectOf(*body)), plane);
+    return body && runsAlongFace(all, *body);
   };
   const auto isEdge = [&](const MeasuredEnd& end) { return hasEdgeAlong(all, end); };
-  return lieOnOneFace(all) || std::ranges::any_of(all.ends[0].drawn, isFaceHere) ||
+  return lieOnOneFace(all) || std::ranges::any_of(all.ends[0].drawn, isOfFace) ||
          !std::ranges::all_of(all.ends, isEdge);
 }
 
-/// Whether an edge of a body runs from one end to the other: along an axis of the face from which
-/// it was extruded, or where it leaves that.
+/// Whether an edge of a body runs from one end to the other. Where the face from which that was
+/// extruded doesn't tell its plane, only edges that leave it count.
 bool runsAlongBody(const Measured& all) {
   return all.isLength() && std::ranges::any_of(all.ends[0].drawn, [&](const Node* side) {
            const Node* const body = document::bodyAround(all.version, *side);
            if (!body || !runsAlong(all, *side)) return false;
            const Node& shape = *all.version.find(document::shapeOfBody(all.version, side->id));
-           const auto face = document::isFrontFlat(all.profile) && liesOnPage(shape, all.profile)
-                                 ? Matrix()
-                                 : planeUnder(shape, all.profile);
-           return (face && runsAlongAxes(all.recipe, *face)) ||
-                  (isAlong(all.way(), wayOf(document::effectOf(*body))) &&
-                   !runsAlongFace(all, *body));
+           return liesOnPage(shape, all.profile) || planeUnder(shape, all.profile) ||
+                  !runsAlongFace(all, *body);
          });
 }
 
@@ -478,10 +472,9 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   return planeBesideText(all.profile, all.recipe);
 }
 
-/// How much higher the end lies than the start, where that is known: both stand on one base, or hang
-/// on one wall. While
-/// the user measures on the ground, so do blocks that stand there, but for those that may hover
-/// above others. What was drawn behind another one stands behind it.
+/// How much higher the end lies than the start, where that is known: both stand on one base, or
+/// hang on one wall. While the user measures on the ground, so do blocks that stand there, but for
+/// those that may hover above others. What was drawn behind another one stands behind it.
 std::optional<double> riseOf(const Measured& all, document::Standing& standing) {
   const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
   const auto rise = standing.rise(*start.part, start.place, *end.part, end.place);

@@ -1845,6 +1845,16 @@ TEST_F(Technical, ABlockDrawnLastIsAsHighAsItStandsAlsoSeenRightAboveTheCornerOf
   }
 }
 
+TEST_F(Technical, ABlockOnAnotherOneIsMeasuredFromItsSideAlsoWhereBothAreSeenInARow) {
+  lookWithoutGrid(at(-90, -90), at(150, 130));
+  (void)block({}, 0, at(40, 40), 10);
+  (void)block(at(12, 7), 10, at(10, 10), 6);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 10), inSpace(12, 7, 16), inSpace(0, 0, 50)}),
+            "12");
+}
+
 TEST_F(Technical, ACoverThatHoversAboveTheCornerOfItsHousingIsMeasuredThere) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
   (void)block({}, 0, at(100, 80), 5);

@@ -500,6 +500,15 @@ TEST_F(Technical, ABlockWithRoundCornersIsAsWideAlongItsLowerEdgeAsItWasDrawn) {
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "50");
 }
 
+TEST_F(Technical, TheEndOfAShaftIsAsHighFromItsSideToItsTopAsItIsThick) {
+  lookWithoutGrid(at(-90, -90), at(150, 130));
+  (void)pieceOfShaft(15, 8, 30);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, -45, 8), inSpace(8, -45, 0), inSpace(70, 0, 50)}),
+            "8");
+}
+
 TEST_F(Technical, TheStraightPartOfAnEdgeBetweenLargeRoundCornersIsMeasured) {
   lookWithoutGrid(at(-70, -60), at(150, 110));
   const Matrix top = program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
