@@ -23,6 +23,21 @@
 
 using framework::NumberField;
 
+TEST_F(Technical, ADistanceOnTheGroundThatLooksLikeAnAxisIsTrueAlsoWhenAPartMoves) {
+  lookWithoutGrid(at(-90, -90), at(150, 130));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  (void)block(at(30, 0), 0, at(10, 10), 8);
+  const document::NodeId other = block(at(6, 24), 0, at(10, 10), 8);
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(40, 0, 8), inSpace(16, 24, 8), inSpace(60, 0, 0)}),
+            "33.94");
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(
+      LogDistortMove({program.document(), program.document().handles({other})}, inSpace(0, 5, 0)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "37.64");
+}
+
 TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
   WVGDoc& document = program.document();
   const Matrix floor = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
