@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
 #include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"

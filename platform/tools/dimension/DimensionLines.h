@@ -4,6 +4,7 @@
 #include <array>
 #include <string>
 
+#include "base/Resolution.h"
 #include "document/Recipe.h"
 #include "geometry/Path.h"
 

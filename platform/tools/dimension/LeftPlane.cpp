@@ -257,6 +257,18 @@ std::optional<PlaneOfAxis> planeWith(RealPoint rest, RealPoint axis, RealPoint a
   return PlaneOfAxis{before.kind, Matrix{x.x, y.x, 0, x.y, y.y, 0}, other};
 }
 
+/// The words stay as far from the middle of their line, along an axis, when it runs on another
+/// plane.
+void keepWordsInPlace(const DimensionRecipe& before, RealPoint acrossBefore, RealPoint axis,
+                      RealPoint across, DimensionRecipe& recipe) {
+  const auto aside = [&](const DimensionRecipe& each, RealPoint other) {
+    const RealPoint way = RealPoint(each.text) - (RealPoint(each.start) + each.end) * 0.5;
+    return cross(way, other) / cross(axis, other);
+  };
+  recipe.text = rounded(RealPoint(recipe.text) +
+                        axis * (aside(before, acrossBefore) - aside(recipe, across)));
+}
+
 }  // namespace
 
 bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
@@ -312,15 +324,12 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   auto [axis, across] = axesOf(before.plane);
   if (before.kind == Kind::vertical) std::swap(axis, across);
-  const auto along = [&](RealPoint way, RealPoint other) {
-    return cross(way, other) / cross(axis, other);
-  };
   const Space space(profile);
   const auto partOf = [&](LinkRole end, RealPoint way) {
     return space.partAlong(axis, way, moveOfEnd(space, draft, ties, end, before, recipe));
   };
-  const RealPoint was = RealPoint(before.end) - before.start;
-  RealPoint is = RealPoint(recipe.end) - recipe.start;
+  const RealPoint was = RealPoint(before.end) - before.start,
+                  is = RealPoint(recipe.end) - recipe.start;
   // Where one end went across and the other one up, both together look like a way along the third
   // axis.
   const auto ofStart = partOf(LinkRole::start, RealPoint(recipe.start) - before.start);
@@ -330,11 +339,9 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
           ? std::optional(*ofEnd - *ofStart)
           : space.partAlong(axis, is - was, space.ofMove(is - was, draft.planeOfMoves()));
   if (!further) return false;
-  RealPoint rest = is - axis * along(was, across) - *further;
-  if (spread(axis, rest) < readableSpread) {
+  RealPoint rest = is - axis * (cross(was, across) / cross(axis, across)) - *further;
+  if (spread(axis, rest) < readableSpread)
     goToNextCorner(draft.version(), axis, rest, ties, recipe);
-    is = RealPoint(recipe.end) - recipe.start;
-  }
   auto there = planeWith(rest, axis, across, before, profile);
   if (!there) {
     // Where a part stood there is no other corner: that place stays on the ground.
@@ -346,16 +353,12 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
       tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) - aside);
       rest = rest + aside * (tie.role == LinkRole::start ? 1 : -1);
     }
-    is = RealPoint(recipe.end) - recipe.start;
     there = planeWith(rest, axis, across, before, profile);
   }
   if (!there) return false;
   recipe.kind = there->kind;
   recipe.plane = there->plane;
-  // The words stay as far from the middle of their line.
-  const double wasAside = along(RealPoint(before.text) - before.start - was * 0.5, across);
-  const double isAside = along(RealPoint(recipe.text) - recipe.start - is * 0.5, there->across);
-  recipe.text = rounded(RealPoint(recipe.text) + axis * (wasAside - isAside));
+  keepWordsInPlace(before, across, axis, there->across, recipe);
   return true;
 }
 
