@@ -76,6 +76,15 @@ Path shifted(Path area, RealPoint way) {
 
 }  // namespace
 
+geometry::Box StandingGround::boxAround(const Path& area, double higher) const {
+  const RealPoint up = out * higher;
+  return geometry::exactBounds(area, then(Matrix::translation(up.x, up.y), plane.inverted()));
+}
+
+RealPoint middleOf(const geometry::Box& box) {
+  return {std::midpoint(box.left, box.right), std::midpoint(box.bottom, box.top)};
+}
+
 BuiltBody::BuiltBody(const Version& version, const Node& shape, const StandingGround& ground)
     : ground_(ground), shape_(&shape), end_(&shape) {
   if (const Node* const group = bodyOf(version, shape)) {
@@ -269,19 +278,18 @@ std::optional<double> BuiltBody::levelIn(const Rim& bore, const BuiltBody& part)
 
 std::optional<double> BuiltBody::levelOnShaft(const BuiltBody& part) const {
   if (!rim_ || part.blocks_.empty()) return std::nullopt;
-  const Matrix &plane = ground_.plane, flat = plane.inverted();
-  const geometry::Box foot = geometry::exactBounds(part.foot_, flat);
+  const Matrix& plane = ground_.plane;
+  const geometry::Box foot = ground_.boxAround(part.foot_);
   std::array size{foot.right - foot.left, foot.top - foot.bottom, part.height_};
   const std::size_t axis = !front_ ? 2 : isAlong(depth_, plane.mapVector({1, 0})) ? 0 : 1;
   const double reach = std::exchange(size[axis], HUGE_VAL) / 2;
   const double radius = length(face().inverted().mapVector(rim_->first));
   if (std::ranges::min(size) < 2 * radius - samePlace) return std::nullopt;
 
-  const RealPoint middle{std::midpoint(foot.left, foot.right),
-                         std::midpoint(foot.bottom, foot.top)};
-  const RealPoint along = rim_->middle + depth_ - plane.map(middle) - way(part.height_ / 2);
+  const RealPoint along = rim_->middle + depth_ - plane.map(middleOf(foot)) - way(part.height_ / 2);
   const double share = dot(along, depth_) / dot(depth_, depth_);
-  const double shaft = front_ ? length(flat.mapVector(depth_)) : height_, place = share * shaft;
+  const double shaft = front_ ? length(plane.inverted().mapVector(depth_)) : height_,
+               place = share * shaft;
   const double common = std::min(shaft, place + reach) - std::max(0.0, place - reach);
   if (common <= touching || !isSamePlace(along, depth_ * share)) return std::nullopt;
   return (front_ ? levelOfAxis(*rim_) : place) - part.height_ / 2;
@@ -294,7 +302,7 @@ std::optional<BuiltBody::Wheel> BuiltBody::wheel() const {
   const double width = box.right - box.left, height = box.top - box.bottom,
                radius = (width + height) / 4;
   if (std::abs(width - height) > 0.1 * radius) return std::nullopt;
-  const RealPoint middle{std::midpoint(box.left, box.right), std::midpoint(box.bottom, box.top)};
+  const RealPoint middle = middleOf(box);
   int outermost = 0;
   for (const geometry::Segment& side : sidesOf(*end_))
     for (const RealPoint place : {side.start, side.at(0.5)}) {
@@ -377,18 +385,11 @@ std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {
   return highest;
 }
 
-bool BuiltBody::isCarriedBy(const Block& by, double level) const {
-  const RealPoint up = way(level);
-  const Matrix flat = ground_.plane.inverted();
-  const geometry::Box above = geometry::exactBounds(foot_, flat),
-                      below = geometry::exactBounds(by.foot,
-                                                    then(Matrix::translation(up.x, up.y), flat));
-  const bool isBeside = level < by.high - touching,
-             isInMiddle = below.contains(
-                 {std::midpoint(above.left, above.right), std::midpoint(above.bottom, above.top)});
-  return areInLine(above.left, above.right, below.left, below.right) +
-             areInLine(above.bottom, above.top, below.bottom, below.top) +
-             (isBeside || isInMiddle) >
+bool BuiltBody::isCarriedBy(const geometry::Box& other, bool isBeside) const {
+  const geometry::Box own = ground_.boxAround(foot_);
+  return areInLine(own.left, own.right, other.left, other.right) +
+             areInLine(own.bottom, own.top, other.bottom, other.top) +
+             (isBeside || other.contains(middleOf(own))) >
          1;
 }
 

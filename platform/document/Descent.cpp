@@ -1,17 +1,14 @@
 #include "document/Descent.h"
 
 #include <algorithm>
-#include <numeric>
 #include <utility>
 
-#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/Stacking.h"
 #include "document/TubeFrames.h"
 #include "document/snapping/ObjectPoints.h"
-#include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
 
 namespace document {
@@ -37,7 +34,7 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
     return bodyOf(version, *each) ? endsOnBody(*each) : endsOnSheet(*each);
   };
   if (std::ranges::any_of(partsBehind(version, part, around), endsOn) || !standsOnAll())
-    tops_.parts.clear();
+    highestTops_.shapes.clear();
 }
 
 bool Descent::isGround(const Node& sheet) const {
@@ -56,7 +53,7 @@ bool Descent::endsOnSheet(const Node& sheet) {
   // All that stands on one floor, or on zones of it, is known to do so.
   if (end_.base == &part_ && isGround(sheet) && !isTopOfBox()) {
     end_.base = same.base;
-    tops_ = {.level = 0, .parts = {&sheet}};
+    highestTops_ = {.level = 0, .shapes = {&sheet}};
   }
   // What lies on a body is as high as that, also where the sheet juts out.
   if (isRaised) end_ = {same.level, same.hanging, same.carrier, end_.base};
@@ -127,21 +124,35 @@ void Descent::meet(const Node& shape) {
 void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape) {
   const BuiltBody& other = standing_.built(shape);
   const auto touch = other.touchOf(own_, own, under);
-  if (!touch || (isOutline_ && !other.hasFront() && !other.holdsOnTop(under, areaOf(part_))))
-    return;
+  const bool liesBeside =
+      isOutline_ && !other.hasFront() && !other.holdsOnTop(under, areaOf(part_));
+  if (!touch || liesBeside || isHole(shape)) return;
   const Height ground = standing_.below(shape);
-  // Nothing stands on a hole, whichever side of its plate that is in.
-  const bool isHole = !isFilled(shape) && other.endsWithShape() && ground.carrier;
-  if (isHole && isFilled(*ground.carrier)) return;
-  const auto [above, isOnTop, least] = *touch;
-  const double level = ground.level + above;
+  const double level = ground.level + touch->above;
   if (level <= highest_ - touching) return;
+  const geometry::Box top = standing_.ground().boxAround(under.foot, touch->above);
+  const bool isSure = own_.isCarriedBy(top, touch->above < under.high - touching);
+  if (touch->isOnTop && standsBehind(shape, top, *touch, isSure)) return;
+  if (touch->isOnTop && !ground.hanging) {
+    if (level > highestTops_.level + touching) highestTops_ = {.level = level};
+    highestTops_.around.include(top);
+    if (std::ranges::find(highestTops_.shapes, &shape) == highestTops_.shapes.end())
+      highestTops_.shapes.push_back(&shape);
+  }
+  settle(shape, level, touch->isOnTop, isSure);
+}
+
+bool Descent::isHole(const Node& shape) {
+  const Node* const carrier = standing_.below(shape).carrier;
+  return !isFilled(shape) && standing_.built(shape).endsWithShape() && carrier &&
+         isFilled(*carrier);
+}
+
+void Descent::settle(const Node& shape, double level, bool isOnTop, bool isSure) {
+  const Height ground = standing_.below(shape);
   // What lies on several things at once is carried by the surest: a worktop by its cupboards, and
   // not by their doors. The next one in its row a cupboard only touches.
-  const bool isSure = own_.isCarriedBy(under, above);
-  if (isOnTop && standsBehind(shape, under, *touch, isSure)) return;
   const int doubts = !isOnTop ? 2 : isSure && !ground.hanging ? 0 : 1;
-  if (isOnTop && !ground.hanging) tops_.add(shape, under, level, standing_.way(above));
   const bool isCarriedSurely = end_.carrier && end_.level == highest_;
   if (doubts == 0 && isCarriedSurely && level <= highest_ + touching) return;
   const double reached = level - doubts * touching;
@@ -155,21 +166,11 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   end_ = {level, isKnown ? ground.hanging : &part_, &shape, isSure ? ground.base : &part_};
 }
 
-void Descent::Tops::add(const Node& shape, const BuiltBody::Block& under, double high,
-                        RealPoint up) {
-  if (high < level - touching) return;
-  if (high > level + touching) *this = {.level = high};
-  geometry::Path top = under.foot;
-  top.transform(Matrix::translation(up.x, up.y));
-  area.append(top);
-  if (std::ranges::find(parts, &shape) == parts.end()) parts.push_back(&shape);
-}
-
 bool Descent::standsOnAll() {
-  if (std::abs(end_.level - tops_.level) > touching) return false;
+  if (!highestTops_.areAt(end_.level)) return false;
   if (end_.base != &part_) return true;
-  if (!end_.carrier || tops_.parts.size() < 2 || !own_.isCarriedBy({tops_.area}, 0)) return false;
-  const Node* const first = tops_.parts.front();
+  if (!own_.isCarriedBy(highestTops_.around, false)) return false;
+  const Node* const first = highestTops_.shapes.front();
   end_ = {end_.level, nullptr, first, standing_.below(*first).base};
   return true;
 }
@@ -187,30 +188,24 @@ std::optional<double> Descent::commonLevel(const Node& shape, double least) {
   return least <= 0 ? std::optional(0.0) : std::nullopt;
 }
 
-bool Descent::standsBehind(const Node& shape, const BuiltBody::Block& under,
+bool Descent::standsBehind(const Node& shape, const geometry::Box& top,
                            const BuiltBody::Touch& touch, bool isSure) {
   const double foot = standing_.below(shape).level, level = foot + touch.above,
                halfway = own_.height() / 2;
   // The other one would hide too much of it.
   if (touch.above > halfway) return false;
-  const RealPoint up = standing_.way(touch.above);
-  const Matrix flat = standing_.ground().plane.inverted(),
-               lifted = then(Matrix::translation(up.x, up.y), flat);
-  const geometry::Box own = geometry::exactBounds(own_.foot(), flat).grown(touching),
-                      held = geometry::exactBounds(under.foot, lifted);
-  const RealPoint middle{std::midpoint(own.left, own.right), std::midpoint(own.bottom, own.top)};
+  const geometry::Box own = standing_.ground().boxAround(own_.foot()).grown(touching);
+  const RealPoint middle = middleOf(own);
   // What lies across a beam stays there also if it juts out far.
-  const bool isLeg = own.contains({held.left, held.bottom}) && own.contains({held.right, held.top});
-  if ((held.contains(middle) && supports_.empty()) || (isSure && !isLeg)) return false;
+  const bool isLeg = own.contains({top.left, top.bottom}) && own.contains({top.right, top.top});
+  if ((top.contains(middle) && supports_.empty()) || (isSure && !isLeg)) return false;
   const auto common = commonLevel(shape, level - halfway);
   if (!common || foot + touch.least < *common - touching) return false;
 
-  const auto isAsHigh = [&](const Support& each) {
-    return std::abs(each.level - level) <= touching;
-  };
-  auto support = std::ranges::find_if(supports_, isAsHigh);
+  auto support =
+      std::ranges::find_if(supports_, [&](const Tops& each) { return each.areAt(level); });
   if (support == supports_.end()) support = supports_.insert(support, {level});
-  support->around.include(held);
+  support->around.include(top);
   if (!support->around.contains(middle)) {
     support->shapes.push_back(&shape);
     return true;
