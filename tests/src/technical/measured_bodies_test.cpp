@@ -1870,12 +1870,14 @@ TEST_F(Technical, ThingsAreMeasuredWhereTheyStandAlsoAtTheEndOnPartsWithoutFillA
     (void)block(at(10, 10), 7, at(60, 20), 40);
     EXPECT_EQ(across(inSpace(70, 10, 7)), "70");
     EXPECT_EQ(up(inSpace(70, 10, 47)), "43");
-    // The arm of a crane, on the cap of its post.
-    startOnFloor();
-    (void)block(at(20, 20), 4, at(10, 10), 20);
-    (void)block(at(22, 22), 24, at(6, 6), 3);
-    (void)block(at(23, 23), 27, at(60, 4), 8);
-    EXPECT_EQ(across(inSpace(83, 23, 27)), "83");
+    // The arm of a crane, on the cap of its post, which stands on the floor or behind it.
+    for (const auto& [back, ground] : {std::pair(20, 4), {70, 0}}) {
+      startOnFloor();
+      (void)block(at(20, back), ground, at(10, 10), 20);
+      (void)block(at(22, back + 2), ground + 20, at(6, 6), 3);
+      (void)block(at(23, back + 3), ground + 23, at(60, 4), 8);
+      EXPECT_EQ(across(inSpace(83, back + 3, ground + 23)), "83");
+    }
     // On a frame of which all edges are seen.
     startOnFloor();
     (void)block(at(20, 20), 4, at(30, 20), 12);
