@@ -55,15 +55,6 @@ bool isOnlySkewed(const Matrix& m) {
   return isKept(m.a, m.d) || isKept(m.b, m.e);
 }
 
-/// Made longer along one of its sides, as lengths are typed; the other one is as long as it was
-/// drawn.
-bool isStretchedToOneSide(const Matrix& m) {
-  const double across = std::hypot(m.a, m.d), up = std::hypot(m.b, m.e);
-  const bool isUpright = std::min(std::abs(m.a), std::abs(m.d)) <= tolerance * across;
-  return isUpright && hasSquareAxes(m) &&
-         std::min(std::abs(across - 1), std::abs(up - 1)) <= tolerance;
-}
-
 bool isNearIdentity(const Matrix& m) {
   return isSimilarity(m) && std::abs(m.a - 1) <= tolerance && std::abs(m.e - 1) <= tolerance;
 }
@@ -141,26 +132,6 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
   return std::nullopt;
 }
 
-/// Of an ellipse nobody sees how far it was turned before it was stretched: it lies on the plane
-/// along whose axes it was.
-std::optional<Matrix> planeUnderEllipse(const Node& object, const CDrawingProfile& profile) {
-  const auto* const ellipse = object.details && object.details->recipe
-                                  ? std::get_if<EllipseRecipe>(&object.details->recipe->content)
-                                  : nullptr;
-  if (!ellipse) return std::nullopt;
-  const auto isAlongAxes = [&](const Matrix& plane) {
-    const Matrix there = then(
-        then(Matrix::scaling(ellipse->width, ellipse->height), withoutMove(object.transformation)),
-        plane.inverted());
-    return std::abs(there.a * there.d + there.b * there.e) <=
-           tolerance * std::hypot(there.a, there.b) * std::hypot(there.d, there.e);
-  };
-  if (isAlongAxes({})) return std::nullopt;
-  for (const EDrawingPlane each : slantingPlanes)
-    if (const Matrix plane = profile.matrixOf(each); isAlongAxes(plane)) return plane;
-  return std::nullopt;
-}
-
 /// Shapes with measures, texts, pictures and symbols lie on one plane. Free lines may lead from one
 /// to another.
 bool tellsPlane(const Node& object) {
@@ -185,19 +156,15 @@ std::optional<Matrix> slantingPlaneOf(const Matrix& transformation,
                                       const CDrawingProfile& profile) {
   const Matrix whole = withoutMove(transformation);
   if (!whole.isInvertible() || isSimilarity(whole)) return std::nullopt;
+  // Free lines that were stretched on their plane look as if they lay on another one.
+  if (isStretchedOnPlane(whole, profile)) return std::nullopt;
   // On the page, too, shapes are stretched, and skewed by the angle of an axis. On a plane those
   // are as upright that were turned there by 45 degrees.
   const bool isOfPage = hasSquareAxes(whole) || isOnlySkewed(whole);
-  // Three times as high, a plate on the side plane of a dimetric drawing looks like free lines that
-  // were stretched on the front, though by odd lengths.
-  const bool isOfFreeLines = isStretchedOnPlane(whole, profile);
   for (const EDrawingPlane each : slantingPlanes) {
     const CDrawingPlane plane = profile.planeOf(each);
     const Matrix there = then(whole, plane.GetInverseMatrix());
-    const bool isThere = isOfFreeLines ? !isOfPage && isStretchedToOneSide(there)
-                         : isOfPage    ? isSimilarity(there)
-                                       : hasSquareAxes(there);
-    if (isThere) return plane.GetMatrix();
+    if (isOfPage ? isSimilarity(there) : hasSquareAxes(there)) return plane.GetMatrix();
   }
   return std::nullopt;
 }
@@ -306,10 +273,6 @@ std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transfo
     return motion->growth;
   }
   // What is stretched on its plane stays there.
-  const Matrix flat =
-      then(dimension.plane, then(withoutMove(transformation), dimension.plane.inverted()));
-  if (flat.determinant() > 0)
-    dimension.plane = then(Matrix::rotation(flat.rotationDegrees()), dimension.plane);
   return std::nullopt;
 }
 
@@ -344,8 +307,6 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   if (isSimilarity(onActive) && !isSimilarity(whole)) return active.GetMatrix();
   if (inUse != EDrawingPlane::flat && hasSquareAxes(onActive) && !isStretchedOrTurned(whole))
     return active.GetMatrix();
-  if (!isSimilarity(whole))
-    if (const std::optional<Matrix> slanting = planeUnderEllipse(object, profile)) return slanting;
   return tellsPlane(object) ? std::optional(Matrix()) : std::nullopt;
 }
 
