@@ -65,8 +65,8 @@ bool hoversAbove(const Path& slope, const Path& sheet) {
   const Matrix lies{across.x, up.x, start.x, across.y, up.y, start.y};
   const geometry::Box box = geometry::exactBounds(sheet, lies.inverted());
   constexpr double aside = 0.02;
-  return (box.top > 1 + aside && box.bottom > aside) ||
-         (box.bottom < -aside && box.top < 1 - aside);
+  const double atRidge = box.top - 1, atEaves = box.bottom;
+  return std::min(atRidge, atEaves) > aside || std::max(atRidge, atEaves) < -aside;
 }
 
 Path shifted(Path area, RealPoint way) {
@@ -95,8 +95,7 @@ BuiltBody::BuiltBody(const Version& version, const Node& shape, const StandingGr
   if (depth_ != RealPoint() && ground_.out != RealPoint() && end_->path) {
     if (!leadsOutOf(ground_.plane, depth_)) {
       buildFromFront(version);
-    } else if (isAlong(depth_, ground_.out) &&
-               mayLieOn(ground_.plane, shape, version.data().drawingProfile)) {
+    } else if (isAlong(depth_, ground_.out)) {
       buildFromFoot();
     }
   }
@@ -296,12 +295,10 @@ std::optional<double> BuiltBody::levelOnShaft(const BuiltBody& part) const {
 }
 
 std::optional<BuiltBody::Wheel> BuiltBody::wheel() const {
-  if (blocks_.empty() || end_->pathType == PathType::rectangle) return std::nullopt;
+  if (blocks_.empty()) return std::nullopt;
   const Matrix flat = face().inverted();
   const geometry::Box box = geometry::exactBounds(*end_->path, then(end_->transformation, flat));
-  const double width = box.right - box.left, height = box.top - box.bottom,
-               radius = (width + height) / 4;
-  if (std::abs(width - height) > 0.1 * radius) return std::nullopt;
+  const double radius = (box.right - box.left + box.top - box.bottom) / 4;
   const RealPoint middle = middleOf(box);
   int outermost = 0;
   for (const geometry::Segment& side : sidesOf(*end_))

@@ -19,8 +19,7 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
       part_(part),
       own_(standing.built(part)),
       isFloor_(standing.ground().isFloor),
-      isOutline_(own_.blocks().empty() && part.path && !isFilled(part) &&
-                 geometry::hasClosedSubpath(*part.path)),
+      isOutline_(own_.blocks().empty() && part.path && !isFilled(part)),
       isTube_(isTube(part, version, standing.ground().plane)),
       end_{.base = &part} {
   // Few draw walls: without one only what was pulled out of it is known to lie there.
@@ -48,7 +47,6 @@ bool Descent::endsOnSheet(const Node& sheet) {
   if (!isOn(sheet)) return false;
   const Height same = standing_.below(sheet);
   const bool isRaised = same.level > 0;
-  if (isRaised && !isFilled(sheet)) return false;
   if (hangs) end_ = {.hanging = same.hanging, .base = same.base};
   // All that stands on one floor, or on zones of it, is known to do so.
   if (end_.base == &part_ && isGround(sheet) && !isTopOfBox()) {
@@ -109,16 +107,10 @@ bool Descent::endsOnHub(const Node& shape) {
 }
 
 void Descent::meet(const Node& shape) {
-  const BuiltBody& other = standing_.built(shape);
   if (standing_.isKnownToEndBelow(shape, highest_ - touching)) return;
-  if (other.blocks().empty() && other.end().path && end_.level == 0) {
-    const std::vector<double> passage =
-        passageOver(own_.foot(), areaOf(other.end()), standing_.ground().out);
-    if (!passage.empty() && passage.front() < 0 && passage.back() > 0) end_.hanging = &shape;
-  }
   const std::vector<BuiltBody::Block> flat{{own_.foot()}};
   for (const BuiltBody::Block& own : own_.blocks().empty() ? flat : own_.blocks())
-    for (const BuiltBody::Block& under : other.blocks()) meet(under, own, shape);
+    for (const BuiltBody::Block& under : standing_.built(shape).blocks()) meet(under, own, shape);
 }
 
 void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape) {
@@ -131,14 +123,14 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   const double level = ground.level + touch->above;
   if (level <= highest_ - touching) return;
   const geometry::Box top = standing_.ground().boxAround(under.foot, touch->above);
-  const bool isSure = own_.isCarriedBy(top, touch->above < under.high - touching);
-  if (touch->isOnTop && standsBehind(shape, top, *touch, isSure)) return;
-  if (touch->isOnTop && !ground.hanging) {
+  if (touch->isOnTop && standsBehind(shape, top, *touch)) return;
+  if (touch->isOnTop) {
     if (level > highestTops_.level + touching) highestTops_ = {.level = level};
     highestTops_.around.include(top);
     if (std::ranges::find(highestTops_.shapes, &shape) == highestTops_.shapes.end())
       highestTops_.shapes.push_back(&shape);
   }
+  const bool isSure = own_.isCarriedBy(top, touch->above < under.high - touching);
   settle(shape, level, touch->isOnTop, isSure);
 }
 
@@ -149,15 +141,11 @@ bool Descent::isHole(const Node& shape) {
 }
 
 void Descent::settle(const Node& shape, double level, bool isOnTop, bool isSure) {
-  const Height ground = standing_.below(shape);
-  // What lies on several things at once is carried by the surest: a worktop by its cupboards, and
-  // not by their doors. The next one in its row a cupboard only touches.
-  const int doubts = !isOnTop ? 2 : isSure && !ground.hanging ? 0 : 1;
-  const bool isCarriedSurely = end_.carrier && end_.level == highest_;
-  if (doubts == 0 && isCarriedSurely && level <= highest_ + touching) return;
-  const double reached = level - doubts * touching;
+  // The next one in its row a cupboard only touches.
+  const double reached = isOnTop ? level : level - 2 * touching;
   if (reached <= highest_) return;
   highest_ = reached;
+  const Height ground = standing_.below(shape);
   // Who draws a foot before the side of another body hangs it there above the floor, and so does a
   // shelf between its posts. Others may only be seen before that since what carried them has gone,
   // or as they stand beside it; and boards with gaps only seem to lie before each other on a wall.
@@ -171,7 +159,8 @@ bool Descent::standsOnAll() {
   if (end_.base != &part_) return true;
   if (!own_.isCarriedBy(highestTops_.around, false)) return false;
   const Node* const first = highestTops_.shapes.front();
-  end_ = {end_.level, nullptr, first, standing_.below(*first).base};
+  const Height ground = standing_.below(*first);
+  end_ = {end_.level, ground.hanging, first, ground.base};
   return true;
 }
 
@@ -189,16 +178,13 @@ std::optional<double> Descent::commonLevel(const Node& shape, double least) {
 }
 
 bool Descent::standsBehind(const Node& shape, const geometry::Box& top,
-                           const BuiltBody::Touch& touch, bool isSure) {
+                           const BuiltBody::Touch& touch) {
   const double foot = standing_.below(shape).level, level = foot + touch.above,
                halfway = own_.height() / 2;
   // The other one would hide too much of it.
   if (touch.above > halfway) return false;
-  const geometry::Box own = standing_.ground().boxAround(own_.foot()).grown(touching);
-  const RealPoint middle = middleOf(own);
-  // What lies across a beam stays there also if it juts out far.
-  const bool isLeg = own.contains({top.left, top.bottom}) && own.contains({top.right, top.top});
-  if ((top.contains(middle) && supports_.empty()) || (isSure && !isLeg)) return false;
+  const RealPoint middle = middleOf(standing_.ground().boxAround(own_.foot()));
+  if (top.contains(middle)) return false;
   const auto common = commonLevel(shape, level - halfway);
   if (!common || foot + touch.least < *common - touching) return false;
 
@@ -231,8 +217,7 @@ bool Descent::isTopOfBox() const {
     return std::ranges::any_of(sidesOf(*side), [&](const geometry::Segment& edge) {
       const RealPoint along = edge.end - edge.start;
       return cross(along, middle - edge.start) / cross(along, out) < -touching &&
-             runsThrough(part_, edge.start) && runsThrough(part_, edge.at(0.5)) &&
-             runsThrough(part_, edge.end);
+             runsThrough(part_, edge.start) && runsThrough(part_, edge.end);
     });
   };
   return !bodyOf(version_, part_) &&

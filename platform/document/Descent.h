@@ -53,8 +53,7 @@ class Descent {
   std::optional<double> commonLevel(const Node& shape, double least);
   /// Whether the part stands behind another one, on what carries both, as a column does behind the
   /// bolts of its base plate. On these alone, and on others as high, it would tip over.
-  bool standsBehind(const Node& shape, const geometry::Box& top, const BuiltBody::Touch& touch,
-                    bool isSure);
+  bool standsBehind(const Node& shape, const geometry::Box& top, const BuiltBody::Touch& touch);
   /// Whether the part lies wholly on a sheet without any thickness.
   bool isOn(const Node& sheet) const;
   /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.
