@@ -1871,11 +1871,13 @@ TEST_F(Technical, ThingsAreMeasuredWhereTheyStandAlsoAtTheEndOnPartsWithoutFillA
     EXPECT_EQ(across(inSpace(70, 10, 7)), "70");
     EXPECT_EQ(up(inSpace(70, 10, 47)), "43");
     // The arm of a crane, on the cap of its post, which stands on the floor or behind it.
-    for (const auto& [back, ground] : {std::pair(20, 4), {70, 0}}) {
+    for (const auto& [back, ground, isByFront] :
+         {std::tuple(20, 4, false), {70, 0, false}, {20, 4, true}}) {
       startOnFloor();
       (void)block(at(20, back), ground, at(10, 10), 20);
       (void)block(at(22, back + 2), ground + 20, at(6, 6), 3);
-      (void)block(at(23, back + 3), ground + 23, at(60, 4), 8);
+      (void)(isByFront ? blockByFront({23, back + 3., ground + 23.}, at(60, 8), 4)
+                       : block(at(23, back + 3), ground + 23, at(60, 4), 8));
       EXPECT_EQ(across(inSpace(83, back + 3, ground + 23)), "83");
     }
     // On a frame of which all edges are seen.
@@ -1902,6 +1904,29 @@ TEST_F(Technical, ThingsAreMeasuredWhereTheyStandAlsoAtTheEndOnPartsWithoutFillA
     pullUp(inSpace(0, 30, 0));
     (void)block(at(64, 25), 42, at(16, 10), 8);
     EXPECT_EQ(up(inSpace(64, 25, 50)), "46");
+  }
+}
+
+TEST_F(Technical, ALampIsMeasuredOnItsCeilingFromBelowAndOnItsWallFromTheLeft) {
+  lookWithoutGrid(at(-160, -130), at(200, 170));
+  for (const auto& [name, plane, out] :
+       {std::tuple("Isometric from below", cmd::planeXZ, std::array{0, 0, -30}),
+        {"Cabinet from below left", cmd::planeXZ, {0, 0, -30}},
+        {"Cabinet from the left", cmd::planeZY, {-30, 0, 0}},
+        {"Isometric", cmd::planeZY, {30, 0, 0}}}) {
+    SCOPED_TRACE(testing::Message() << name << plane);
+    use(name);
+    drawFace(plane, {0, 0, 0}, at(100, 80));
+    drawFace(plane, {0, 0, 0}, at(20, 20));
+    const Point way = inSpace(out[0], out[1], out[2]);
+    pullUp(way);
+    const Matrix face = program.view().drawingPlane();
+    EXPECT_EQ(
+        measured(cmd::horizontalDimensionTool, {},
+                 {rounded(face.map(at(100, 80))), rounded(RealPoint(face.map(at(20, 20))) + way),
+                  rounded(face.map(at(50, 110)))}),
+        "80");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
 
