@@ -233,10 +233,8 @@ std::optional<Slope> BuiltBody::slopeUnder(const Node& sheet) const {
 }
 
 std::optional<double> BuiltBody::levelOfHole(const BuiltBody& hole) const {
-  const bool isPulledIn = hole.endsWithShape() && isFilled(*shape_);
-  const bool isAlike = isSamePlace(hole.depth_, depth_) && hole.endsWithShape() == endsWithShape();
-  if (isFilled(*hole.shape_) || hole.blocks_.empty() || !(isPulledIn || isAlike))
-    return std::nullopt;
+  const bool leadsIn = hole.endsWithShape() || isSamePlace(hole.depth_, depth_);
+  if (isFilled(*hole.shape_) || hole.blocks_.empty() || !leadsIn) return std::nullopt;
   const Path rim = areaOf(*hole.end_);
   if (hole.front_)
     return levelOnSide(rim, hole.front_->mapVector({1, 0}), hole.front_->map(RealPoint()));
@@ -311,9 +309,7 @@ std::optional<BuiltBody::Wheel> BuiltBody::wheel() const {
 }
 
 bool BuiltBody::meshesWith(const BuiltBody& other) const {
-  const double thick = length(depth_), next = length(other.depth_);
-  if (!isAlong(depth_, other.depth_) || std::max(thick, next) > 2 * std::min(thick, next))
-    return false;
+  if (!isAlong(depth_, other.depth_)) return false;
   const auto one = wheel(), two = one ? other.wheel() : std::nullopt;
   if (!two) return false;
   const RealPoint way = two->middle + other.depth_ - one->middle - depth_;
@@ -331,7 +327,7 @@ bool BuiltBody::holdsOnTop(const Block& block, const Path& area) const {
 std::optional<BuiltBody::Touch> BuiltBody::touchOf(const BuiltBody& other, const Block& block,
                                                    const Block& own) const {
   if (const auto level = levelOnSlope(other)) return Touch{*level, true};
-  if (ground_.isFloor && !slopes_.empty())
+  if (!slopes_.empty())
     for (const Slope& slope : seenSlopes())
       if (const auto level = slope.levelOfFoot(other.foot_)) return Touch{*level, true};
   return touchOf(block, own);
@@ -348,9 +344,8 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
   // What stands in a housing has walls around it and nothing below.
   const bool isOnTop = next != passage.end() && coversAt((next[-1] + *next) / 2);
   // Of two walls that meet at the corner of a room the one behind may have been drawn later. What
-  // is flat lies on the side, and so does what would hardly be seen there.
-  const bool isBehind =
-      other.high > other.low && std::abs(passage.front()) <= touching && !hidesMuch(own, other);
+  // would hardly be seen there lies on the side.
+  const bool isBehind = std::abs(passage.front()) <= touching && !hidesMuch(own, other);
   const double above = isOnTop ? top : isBehind ? 0 : next[-1];
   if (above <= own.low - other.high + touching) return std::nullopt;
   return Touch{above, isOnTop, passage.front()};

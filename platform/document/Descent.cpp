@@ -90,7 +90,7 @@ bool Descent::liesAbout(const Node& shape) {
   const auto inside = own_.levelInBore(other), along = other.levelOnShaft(own_);
   if (!inside && !along) return false;
   const Height there = standing_.on(shape, inside ? -*inside : *along);
-  if (there.level > highest_ + (end_.carrier ? touching : -touching)) {
+  if (there.level > highest_ - touching) {
     end_ = there;
     highest_ = there.level;
   }
@@ -99,7 +99,7 @@ bool Descent::liesAbout(const Node& shape) {
 
 bool Descent::endsOnHub(const Node& shape) {
   const BuiltBody& hub = standing_.built(shape);
-  if (!isTube_ || hub.hasFront() || !hasEndOn(hub.end(), part_, version_)) return false;
+  if (!isTube_ || !hasEndOn(hub.end(), part_, version_)) return false;
   const Height ground = standing_.below(shape);
   const double level = ground.level + hub.height();
   if (level > highest_) end_ = {highest_ = level, ground.hanging, &shape, &part_};
@@ -114,11 +114,8 @@ void Descent::meet(const Node& shape) {
 }
 
 void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape) {
-  const BuiltBody& other = standing_.built(shape);
-  const auto touch = other.touchOf(own_, own, under);
-  const bool liesBeside =
-      isOutline_ && !other.hasFront() && !other.holdsOnTop(under, areaOf(part_));
-  if (!touch || liesBeside || isHole(shape)) return;
+  const auto touch = standing_.built(shape).touchOf(own_, own, under);
+  if (!touch || !mayCarry(shape, under)) return;
   const Height ground = standing_.below(shape);
   const double level = ground.level + touch->above;
   if (level <= highest_ - touching) return;
@@ -134,10 +131,12 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   settle(shape, level, touch->isOnTop, isSure);
 }
 
-bool Descent::isHole(const Node& shape) {
+bool Descent::mayCarry(const Node& shape, const BuiltBody::Block& block) {
+  const BuiltBody& other = standing_.built(shape);
+  if (isOutline_ && !other.hasFront() && !other.holdsOnTop(block, areaOf(part_))) return false;
   const Node* const carrier = standing_.below(shape).carrier;
-  return !isFilled(shape) && standing_.built(shape).endsWithShape() && carrier &&
-         isFilled(*carrier);
+  const bool isHole = !isFilled(shape) && other.endsWithShape() && carrier && isFilled(*carrier);
+  return !isHole;
 }
 
 void Descent::settle(const Node& shape, double level, bool isOnTop, bool isSure) {
@@ -146,11 +145,10 @@ void Descent::settle(const Node& shape, double level, bool isOnTop, bool isSure)
   if (reached <= highest_) return;
   highest_ = reached;
   const Height ground = standing_.below(shape);
-  // Who draws a foot before the side of another body hangs it there above the floor, and so does a
-  // shelf between its posts. Others may only be seen before that since what carried them has gone,
-  // or as they stand beside it; and boards with gaps only seem to lie before each other on a wall.
-  const bool isHeld = own_.wasDrawnByFoot() || isSure;
-  const bool isKnown = isFloor_ ? isOnTop || isHeld : isOnTop && isHeld;
+  // What surely touches the side of another body hangs there above the floor, as a shelf between
+  // its posts. Others may only be seen before that since what carried them has gone, or as they
+  // stand beside it; and boards with gaps only seem to lie before each other on a wall.
+  const bool isKnown = isFloor_ ? isOnTop || isSure : isOnTop && isSure;
   end_ = {level, isKnown ? ground.hanging : &part_, &shape, isSure ? ground.base : &part_};
 }
 
@@ -179,13 +177,11 @@ std::optional<double> Descent::commonLevel(const Node& shape, double least) {
 
 bool Descent::standsBehind(const Node& shape, const geometry::Box& top,
                            const BuiltBody::Touch& touch) {
-  const double foot = standing_.below(shape).level, level = foot + touch.above,
-               halfway = own_.height() / 2;
-  // The other one would hide too much of it.
-  if (touch.above > halfway) return false;
+  const double foot = standing_.below(shape).level, level = foot + touch.above;
   const RealPoint middle = middleOf(standing_.ground().boxAround(own_.foot()));
   if (top.contains(middle)) return false;
-  const auto common = commonLevel(shape, level - halfway);
+  // Much lower, the other one would hide too much of it.
+  const auto common = commonLevel(shape, level - own_.height() / 2);
   if (!common || foot + touch.least < *common - touching) return false;
 
   auto support =
@@ -204,7 +200,7 @@ bool Descent::isOn(const Node& sheet) const {
   return sheet.path && geometry::hasClosedSubpath(*sheet.path) &&
          version_.box(sheet).grown(touching).contains(own_.foot().pointBox()) &&
          mayLieOn(standing_.ground().plane, sheet, version_.data().drawingProfile) &&
-         covers(areaOf(sheet), own_.foot()) && !standing_.slopeUnder(sheet);
+         covers(areaOf(sheet), own_.foot());
 }
 
 bool Descent::isTopOfBox() const {

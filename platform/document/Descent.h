@@ -41,9 +41,10 @@ class Descent {
   bool endsOnHub(const Node& shape);
   void meet(const Node& shape);
   void meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape);
-  /// Nothing stands on a hole, whichever side of its plate that is in.
-  bool isHole(const Node& shape);
-  /// Takes what the part touches there for its carrier, unless that is surer of another one.
+  /// Nothing stands on a hole, whichever side of its plate that is in, and no outline without a
+  /// fill on a block beyond which it reaches.
+  bool mayCarry(const Node& shape, const BuiltBody::Block& block);
+  /// Takes what the part touches there for its carrier, unless another one reaches as high.
   void settle(const Node& shape, double level, bool isOnTop, bool isSure);
   /// Whether it surely stands on all that ends as high. It does so as if these were one: a machine
   /// on its feet, also where each of them juts out, and a brick on two others.
