@@ -74,7 +74,7 @@ class Descent {
   Tops highestTops_;
   /// Those that carry it once its middle lies between them.
   std::vector<Tops> supports_;
-  /// Less sure things have to reach higher.
+  /// What the part only touches beside it has to reach higher.
   double highest_ = 0;
 };
 
