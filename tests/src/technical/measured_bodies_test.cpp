@@ -1930,6 +1930,18 @@ TEST_F(Technical, ALampIsMeasuredOnItsCeilingFromBelowAndOnItsWallFromTheLeft) {
   }
 }
 
+TEST_F(Technical,
+       ThingsPulledOutOfAWallThatNobodyDrewAreAsFarApartThoughOneSeemsToStandOnTheOther) {
+  lookWithoutGrid(at(-120, -90), at(160, 130));
+  drawFace(cmd::planeXY, {22, 0, 1}, at(15, 20));
+  pullUp(inSpace(0, -10, 0));
+  drawFace(cmd::planeXY, {32, 0, 36}, at(20, 5));
+  pullUp(inSpace(0, -25, 0));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(22, -10, 1), inSpace(52, -25, 41), inSpace(40, 0, 90)}),
+            "30");
+}
+
 TEST_F(Technical, AnAreaMarkedOnAPortalIsMeasuredThere) {
   lookWithoutGrid(at(-120, -90), at(160, 130));
   drawByFront(
