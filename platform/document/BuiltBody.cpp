@@ -65,8 +65,8 @@ bool hoversAbove(const Path& slope, const Path& sheet) {
   const Matrix lies{across.x, up.x, start.x, across.y, up.y, start.y};
   const geometry::Box box = geometry::exactBounds(sheet, lies.inverted());
   constexpr double aside = 0.02;
-  return (box.top > 1 + aside && box.bottom > aside) ||
-         (box.bottom < -aside && box.top < 1 - aside);
+  const double atRidge = box.top - 1, atEaves = box.bottom;
+  return std::min(atRidge, atEaves) > aside || std::max(atRidge, atEaves) < -aside;
 }
 
 Path shifted(Path area, RealPoint way) {
@@ -75,6 +75,15 @@ Path shifted(Path area, RealPoint way) {
 }
 
 }  // namespace
+
+geometry::Box StandingGround::boxAround(const Path& area, double higher) const {
+  const RealPoint up = out * higher;
+  return geometry::exactBounds(area, then(Matrix::translation(up.x, up.y), plane.inverted()));
+}
+
+RealPoint middleOf(const geometry::Box& box) {
+  return {std::midpoint(box.left, box.right), std::midpoint(box.bottom, box.top)};
+}
 
 BuiltBody::BuiltBody(const Version& version, const Node& shape, const StandingGround& ground)
     : ground_(ground), shape_(&shape), end_(&shape) {
@@ -86,8 +95,7 @@ BuiltBody::BuiltBody(const Version& version, const Node& shape, const StandingGr
   if (depth_ != RealPoint() && ground_.out != RealPoint() && end_->path) {
     if (!leadsOutOf(ground_.plane, depth_)) {
       buildFromFront(version);
-    } else if (isAlong(depth_, ground_.out) &&
-               mayLieOn(ground_.plane, shape, version.data().drawingProfile)) {
+    } else if (isAlong(depth_, ground_.out)) {
       buildFromFoot();
     }
   }
@@ -225,10 +233,8 @@ std::optional<Slope> BuiltBody::slopeUnder(const Node& sheet) const {
 }
 
 std::optional<double> BuiltBody::levelOfHole(const BuiltBody& hole) const {
-  const bool isPulledIn = hole.endsWithShape() && isFilled(*shape_);
-  const bool isAlike = isSamePlace(hole.depth_, depth_) && hole.endsWithShape() == endsWithShape();
-  if (isFilled(*hole.shape_) || hole.blocks_.empty() || !(isPulledIn || isAlike))
-    return std::nullopt;
+  const bool leadsIn = hole.endsWithShape() || isSamePlace(hole.depth_, depth_);
+  if (isFilled(*hole.shape_) || hole.blocks_.empty() || !leadsIn) return std::nullopt;
   const Path rim = areaOf(*hole.end_);
   if (hole.front_)
     return levelOnSide(rim, hole.front_->mapVector({1, 0}), hole.front_->map(RealPoint()));
@@ -269,32 +275,29 @@ std::optional<double> BuiltBody::levelIn(const Rim& bore, const BuiltBody& part)
 
 std::optional<double> BuiltBody::levelOnShaft(const BuiltBody& part) const {
   if (!rim_ || part.blocks_.empty()) return std::nullopt;
-  const Matrix &plane = ground_.plane, flat = plane.inverted();
-  const geometry::Box foot = geometry::exactBounds(part.foot_, flat);
+  const Matrix& plane = ground_.plane;
+  const geometry::Box foot = ground_.boxAround(part.foot_);
   std::array size{foot.right - foot.left, foot.top - foot.bottom, part.height_};
   const std::size_t axis = !front_ ? 2 : isAlong(depth_, plane.mapVector({1, 0})) ? 0 : 1;
   const double reach = std::exchange(size[axis], HUGE_VAL) / 2;
   const double radius = length(face().inverted().mapVector(rim_->first));
   if (std::ranges::min(size) < 2 * radius - samePlace) return std::nullopt;
 
-  const RealPoint middle{std::midpoint(foot.left, foot.right),
-                         std::midpoint(foot.bottom, foot.top)};
-  const RealPoint along = rim_->middle + depth_ - plane.map(middle) - way(part.height_ / 2);
+  const RealPoint along = rim_->middle + depth_ - plane.map(middleOf(foot)) - way(part.height_ / 2);
   const double share = dot(along, depth_) / dot(depth_, depth_);
-  const double shaft = front_ ? length(flat.mapVector(depth_)) : height_, place = share * shaft;
+  const double shaft = front_ ? length(plane.inverted().mapVector(depth_)) : height_,
+               place = share * shaft;
   const double common = std::min(shaft, place + reach) - std::max(0.0, place - reach);
   if (common <= touching || !isSamePlace(along, depth_ * share)) return std::nullopt;
   return (front_ ? levelOfAxis(*rim_) : place) - part.height_ / 2;
 }
 
 std::optional<BuiltBody::Wheel> BuiltBody::wheel() const {
-  if (blocks_.empty() || end_->pathType == PathType::rectangle) return std::nullopt;
+  if (blocks_.empty()) return std::nullopt;
   const Matrix flat = face().inverted();
   const geometry::Box box = geometry::exactBounds(*end_->path, then(end_->transformation, flat));
-  const double width = box.right - box.left, height = box.top - box.bottom,
-               radius = (width + height) / 4;
-  if (std::abs(width - height) > 0.1 * radius) return std::nullopt;
-  const RealPoint middle{std::midpoint(box.left, box.right), std::midpoint(box.bottom, box.top)};
+  const double radius = (box.right - box.left + box.top - box.bottom) / 4;
+  const RealPoint middle = middleOf(box);
   int outermost = 0;
   for (const geometry::Segment& side : sidesOf(*end_))
     for (const RealPoint place : {side.start, side.at(0.5)}) {
@@ -306,9 +309,7 @@ std::optional<BuiltBody::Wheel> BuiltBody::wheel() const {
 }
 
 bool BuiltBody::meshesWith(const BuiltBody& other) const {
-  const double thick = length(depth_), next = length(other.depth_);
-  if (!isAlong(depth_, other.depth_) || std::max(thick, next) > 2 * std::min(thick, next))
-    return false;
+  if (!isAlong(depth_, other.depth_)) return false;
   const auto one = wheel(), two = one ? other.wheel() : std::nullopt;
   if (!two) return false;
   const RealPoint way = two->middle + other.depth_ - one->middle - depth_;
@@ -326,7 +327,7 @@ bool BuiltBody::holdsOnTop(const Block& block, const Path& area) const {
 std::optional<BuiltBody::Touch> BuiltBody::touchOf(const BuiltBody& other, const Block& block,
                                                    const Block& own) const {
   if (const auto level = levelOnSlope(other)) return Touch{*level, true};
-  if (ground_.isFloor && !slopes_.empty())
+  if (!slopes_.empty())
     for (const Slope& slope : seenSlopes())
       if (const auto level = slope.levelOfFoot(other.foot_)) return Touch{*level, true};
   return touchOf(block, own);
@@ -343,9 +344,8 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
   // What stands in a housing has walls around it and nothing below.
   const bool isOnTop = next != passage.end() && coversAt((next[-1] + *next) / 2);
   // Of two walls that meet at the corner of a room the one behind may have been drawn later. What
-  // is flat lies on the side, and so does what would hardly be seen there.
-  const bool isBehind =
-      other.high > other.low && std::abs(passage.front()) <= touching && !hidesMuch(own, other);
+  // would hardly be seen there lies on the side.
+  const bool isBehind = std::abs(passage.front()) <= touching && !hidesMuch(own, other);
   const double above = isOnTop ? top : isBehind ? 0 : next[-1];
   if (above <= own.low - other.high + touching) return std::nullopt;
   return Touch{above, isOnTop, passage.front()};
@@ -377,18 +377,11 @@ std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {
   return highest;
 }
 
-bool BuiltBody::isCarriedBy(const Block& by, double level) const {
-  const RealPoint up = way(level);
-  const Matrix flat = ground_.plane.inverted();
-  const geometry::Box above = geometry::exactBounds(foot_, flat),
-                      below = geometry::exactBounds(by.foot,
-                                                    then(Matrix::translation(up.x, up.y), flat));
-  const bool isBeside = level < by.high - touching,
-             isInMiddle = below.contains(
-                 {std::midpoint(above.left, above.right), std::midpoint(above.bottom, above.top)});
-  return areInLine(above.left, above.right, below.left, below.right) +
-             areInLine(above.bottom, above.top, below.bottom, below.top) +
-             (isBeside || isInMiddle) >
+bool BuiltBody::isCarriedBy(const geometry::Box& other, bool isBeside) const {
+  const geometry::Box own = ground_.boxAround(foot_);
+  return areInLine(own.left, own.right, other.left, other.right) +
+             areInLine(own.bottom, own.top, other.bottom, other.top) +
+             (isBeside || other.contains(middleOf(own))) >
          1;
 }
 

@@ -18,7 +18,12 @@ struct StandingGround {
   RealPoint out;
   /// Others are walls, before which things hang.
   bool isFloor;
+
+  /// Around an area that is seen so much higher than it lies, along the axes of the plane.
+  geometry::Box boxAround(const geometry::Path& area, double higher = 0) const;
 };
+
+RealPoint middleOf(const geometry::Box& box);
 
 class BuiltBody {
  public:
@@ -78,12 +83,12 @@ class BuiltBody {
     double least = -HUGE_VAL;
   };
   std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
-  /// Whether this surely touches a block of another body, so high above the foot of that: along two
-  /// of the axes one reaches as far as the other, as a cupboard does on its plinth, over which it
-  /// juts out in front. Along one is enough for what touches its side, as a sign on its post, and
-  /// for what has its middle on top, as a plug at the edge of its board. What only hovers there is
-  /// seen shifted along all.
-  bool isCarriedBy(const Block& by, double level) const;
+  /// Whether this surely touches what lies below or beside it within a box: along two of the axes
+  /// one reaches as far as the other, as a cupboard does on its plinth, over which it juts out in
+  /// front. Along one is enough for what touches its side, as a sign on its post, and for what has
+  /// its middle on top, as a plug at the edge of its board. What only hovers there is seen shifted
+  /// along all.
+  bool isCarriedBy(const geometry::Box& other, bool isBeside) const;
 
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;

@@ -1,17 +1,14 @@
 #include "document/Descent.h"
 
 #include <algorithm>
-#include <numeric>
 #include <utility>
 
-#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/Stacking.h"
 #include "document/TubeFrames.h"
 #include "document/snapping/ObjectPoints.h"
-#include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
 
 namespace document {
@@ -22,8 +19,7 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
       part_(part),
       own_(standing.built(part)),
       isFloor_(standing.ground().isFloor),
-      isOutline_(own_.blocks().empty() && part.path && !isFilled(part) &&
-                 geometry::hasClosedSubpath(*part.path)),
+      isOutline_(own_.blocks().empty() && part.path && !isFilled(part)),
       isTube_(isTube(part, version, standing.ground().plane)),
       end_{.base = &part} {
   // Few draw walls: without one only what was pulled out of it is known to lie there.
@@ -37,7 +33,7 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
     return bodyOf(version, *each) ? endsOnBody(*each) : endsOnSheet(*each);
   };
   if (std::ranges::any_of(partsBehind(version, part, around), endsOn) || !standsOnAll())
-    tops_.parts.clear();
+    highestTops_.shapes.clear();
 }
 
 bool Descent::isGround(const Node& sheet) const {
@@ -51,12 +47,11 @@ bool Descent::endsOnSheet(const Node& sheet) {
   if (!isOn(sheet)) return false;
   const Height same = standing_.below(sheet);
   const bool isRaised = same.level > 0;
-  if (isRaised && !isFilled(sheet)) return false;
   if (hangs) end_ = {.hanging = same.hanging, .base = same.base};
   // All that stands on one floor, or on zones of it, is known to do so.
   if (end_.base == &part_ && isGround(sheet) && !isTopOfBox()) {
     end_.base = same.base;
-    tops_ = {.level = 0, .parts = {&sheet}};
+    highestTops_ = {.level = 0, .shapes = {&sheet}};
   }
   // What lies on a body is as high as that, also where the sheet juts out.
   if (isRaised) end_ = {same.level, same.hanging, same.carrier, end_.base};
@@ -95,7 +90,7 @@ bool Descent::liesAbout(const Node& shape) {
   const auto inside = own_.levelInBore(other), along = other.levelOnShaft(own_);
   if (!inside && !along) return false;
   const Height there = standing_.on(shape, inside ? -*inside : *along);
-  if (there.level > highest_ + (end_.carrier ? touching : -touching)) {
+  if (there.level > highest_ - touching) {
     end_ = there;
     highest_ = there.level;
   }
@@ -104,7 +99,7 @@ bool Descent::liesAbout(const Node& shape) {
 
 bool Descent::endsOnHub(const Node& shape) {
   const BuiltBody& hub = standing_.built(shape);
-  if (!isTube_ || hub.hasFront() || !hasEndOn(hub.end(), part_, version_)) return false;
+  if (!isTube_ || !hasEndOn(hub.end(), part_, version_)) return false;
   const Height ground = standing_.below(shape);
   const double level = ground.level + hub.height();
   if (level > highest_) end_ = {highest_ = level, ground.hanging, &shape, &part_};
@@ -112,65 +107,58 @@ bool Descent::endsOnHub(const Node& shape) {
 }
 
 void Descent::meet(const Node& shape) {
-  const BuiltBody& other = standing_.built(shape);
   if (standing_.isKnownToEndBelow(shape, highest_ - touching)) return;
-  if (other.blocks().empty() && other.end().path && end_.level == 0) {
-    const std::vector<double> passage =
-        passageOver(own_.foot(), areaOf(other.end()), standing_.ground().out);
-    if (!passage.empty() && passage.front() < 0 && passage.back() > 0) end_.hanging = &shape;
-  }
   const std::vector<BuiltBody::Block> flat{{own_.foot()}};
   for (const BuiltBody::Block& own : own_.blocks().empty() ? flat : own_.blocks())
-    for (const BuiltBody::Block& under : other.blocks()) meet(under, own, shape);
+    for (const BuiltBody::Block& under : standing_.built(shape).blocks()) meet(under, own, shape);
 }
 
 void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape) {
-  const BuiltBody& other = standing_.built(shape);
-  const auto touch = other.touchOf(own_, own, under);
-  if (!touch || (isOutline_ && !other.hasFront() && !other.holdsOnTop(under, areaOf(part_))))
-    return;
+  const auto touch = standing_.built(shape).touchOf(own_, own, under);
+  if (!touch || !mayCarry(shape, under)) return;
   const Height ground = standing_.below(shape);
-  // Nothing stands on a hole, whichever side of its plate that is in.
-  const bool isHole = !isFilled(shape) && other.endsWithShape() && ground.carrier;
-  if (isHole && isFilled(*ground.carrier)) return;
-  const auto [above, isOnTop, least] = *touch;
-  const double level = ground.level + above;
+  const double level = ground.level + touch->above;
   if (level <= highest_ - touching) return;
-  // What lies on several things at once is carried by the surest: a worktop by its cupboards, and
-  // not by their doors. The next one in its row a cupboard only touches.
-  const bool isSure = own_.isCarriedBy(under, above);
-  if (isOnTop && standsBehind(shape, under, *touch, isSure)) return;
-  const int doubts = !isOnTop ? 2 : isSure && !ground.hanging ? 0 : 1;
-  if (isOnTop && !ground.hanging) tops_.add(shape, under, level, standing_.way(above));
-  const bool isCarriedSurely = end_.carrier && end_.level == highest_;
-  if (doubts == 0 && isCarriedSurely && level <= highest_ + touching) return;
-  const double reached = level - doubts * touching;
+  const geometry::Box top = standing_.ground().boxAround(under.foot, touch->above);
+  if (touch->isOnTop && standsBehind(shape, top, *touch)) return;
+  if (touch->isOnTop) {
+    if (level > highestTops_.level + touching) highestTops_ = {.level = level};
+    highestTops_.around.include(top);
+    if (std::ranges::find(highestTops_.shapes, &shape) == highestTops_.shapes.end())
+      highestTops_.shapes.push_back(&shape);
+  }
+  const bool isSure = own_.isCarriedBy(top, touch->above < under.high - touching);
+  settle(shape, level, touch->isOnTop, isSure);
+}
+
+bool Descent::mayCarry(const Node& shape, const BuiltBody::Block& block) {
+  const BuiltBody& other = standing_.built(shape);
+  if (isOutline_ && !other.hasFront() && !other.holdsOnTop(block, areaOf(part_))) return false;
+  const Node* const carrier = standing_.below(shape).carrier;
+  const bool isHole = !isFilled(shape) && other.endsWithShape() && carrier && isFilled(*carrier);
+  return !isHole;
+}
+
+void Descent::settle(const Node& shape, double level, bool isOnTop, bool isSure) {
+  // The next one in its row a cupboard only touches.
+  const double reached = isOnTop ? level : level - 2 * touching;
   if (reached <= highest_) return;
   highest_ = reached;
-  // Who draws a foot before the side of another body hangs it there above the floor, and so does a
-  // shelf between its posts. Others may only be seen before that since what carried them has gone,
-  // or as they stand beside it; and boards with gaps only seem to lie before each other on a wall.
-  const bool isHeld = own_.wasDrawnByFoot() || isSure;
-  const bool isKnown = isFloor_ ? isOnTop || isHeld : isOnTop && isHeld;
+  const Height ground = standing_.below(shape);
+  // What surely touches the side of another body hangs there above the floor, as a shelf between
+  // its posts. Others may only be seen before that since what carried them has gone, or as they
+  // stand beside it; and boards with gaps only seem to lie before each other on a wall.
+  const bool isKnown = isFloor_ ? isOnTop || isSure : isOnTop && isSure;
   end_ = {level, isKnown ? ground.hanging : &part_, &shape, isSure ? ground.base : &part_};
 }
 
-void Descent::Tops::add(const Node& shape, const BuiltBody::Block& under, double high,
-                        RealPoint up) {
-  if (high < level - touching) return;
-  if (high > level + touching) *this = {.level = high};
-  geometry::Path top = under.foot;
-  top.transform(Matrix::translation(up.x, up.y));
-  area.append(top);
-  if (std::ranges::find(parts, &shape) == parts.end()) parts.push_back(&shape);
-}
-
 bool Descent::standsOnAll() {
-  if (std::abs(end_.level - tops_.level) > touching) return false;
+  if (!highestTops_.areAt(end_.level)) return false;
   if (end_.base != &part_) return true;
-  if (!end_.carrier || tops_.parts.size() < 2 || !own_.isCarriedBy({tops_.area}, 0)) return false;
-  const Node* const first = tops_.parts.front();
-  end_ = {end_.level, nullptr, first, standing_.below(*first).base};
+  if (!own_.isCarriedBy(highestTops_.around, false)) return false;
+  const Node* const first = highestTops_.shapes.front();
+  const Height ground = standing_.below(*first);
+  end_ = {end_.level, ground.hanging, first, ground.base};
   return true;
 }
 
@@ -187,30 +175,19 @@ std::optional<double> Descent::commonLevel(const Node& shape, double least) {
   return least <= 0 ? std::optional(0.0) : std::nullopt;
 }
 
-bool Descent::standsBehind(const Node& shape, const BuiltBody::Block& under,
-                           const BuiltBody::Touch& touch, bool isSure) {
-  const double foot = standing_.below(shape).level, level = foot + touch.above,
-               halfway = own_.height() / 2;
-  // The other one would hide too much of it.
-  if (touch.above > halfway) return false;
-  const RealPoint up = standing_.way(touch.above);
-  const Matrix flat = standing_.ground().plane.inverted(),
-               lifted = then(Matrix::translation(up.x, up.y), flat);
-  const geometry::Box own = geometry::exactBounds(own_.foot(), flat).grown(touching),
-                      held = geometry::exactBounds(under.foot, lifted);
-  const RealPoint middle{std::midpoint(own.left, own.right), std::midpoint(own.bottom, own.top)};
-  // What lies across a beam stays there also if it juts out far.
-  const bool isLeg = own.contains({held.left, held.bottom}) && own.contains({held.right, held.top});
-  if ((held.contains(middle) && supports_.empty()) || (isSure && !isLeg)) return false;
-  const auto common = commonLevel(shape, level - halfway);
+bool Descent::standsBehind(const Node& shape, const geometry::Box& top,
+                           const BuiltBody::Touch& touch) {
+  const double foot = standing_.below(shape).level, level = foot + touch.above;
+  const RealPoint middle = middleOf(standing_.ground().boxAround(own_.foot()));
+  if (top.contains(middle)) return false;
+  // Much lower, the other one would hide too much of it.
+  const auto common = commonLevel(shape, level - own_.height() / 2);
   if (!common || foot + touch.least < *common - touching) return false;
 
-  const auto isAsHigh = [&](const Support& each) {
-    return std::abs(each.level - level) <= touching;
-  };
-  auto support = std::ranges::find_if(supports_, isAsHigh);
+  auto support =
+      std::ranges::find_if(supports_, [&](const Tops& each) { return each.areAt(level); });
   if (support == supports_.end()) support = supports_.insert(support, {level});
-  support->around.include(held);
+  support->around.include(top);
   if (!support->around.contains(middle)) {
     support->shapes.push_back(&shape);
     return true;
@@ -223,7 +200,7 @@ bool Descent::isOn(const Node& sheet) const {
   return sheet.path && geometry::hasClosedSubpath(*sheet.path) &&
          version_.box(sheet).grown(touching).contains(own_.foot().pointBox()) &&
          mayLieOn(standing_.ground().plane, sheet, version_.data().drawingProfile) &&
-         covers(areaOf(sheet), own_.foot()) && !standing_.slopeUnder(sheet);
+         covers(areaOf(sheet), own_.foot());
 }
 
 bool Descent::isTopOfBox() const {
@@ -236,8 +213,7 @@ bool Descent::isTopOfBox() const {
     return std::ranges::any_of(sidesOf(*side), [&](const geometry::Segment& edge) {
       const RealPoint along = edge.end - edge.start;
       return cross(along, middle - edge.start) / cross(along, out) < -touching &&
-             runsThrough(part_, edge.start) && runsThrough(part_, edge.at(0.5)) &&
-             runsThrough(part_, edge.end);
+             runsThrough(part_, edge.start) && runsThrough(part_, edge.end);
     });
   };
   return !bodyOf(version_, part_) &&

@@ -1,6 +1,7 @@
 // A part that is let down over all that was drawn before it, until something carries it.
 #pragma once
 
+#include "document/CoveredAreas.h"
 #include "document/Standing.h"
 
 namespace document {
@@ -11,23 +12,16 @@ class Descent {
 
   const Height& end() const { return end_; }
   /// What carries the part as surely as its carrier does.
-  const std::vector<const Node*>& alsoOn() const { return tops_.parts; }
+  const std::vector<const Node*>& alsoOn() const { return highestTops_.shapes; }
 
  private:
-  /// What ends as high below the part: the highest of all on which it can stand.
+  /// What ends as high below the part, and so may carry it together.
   struct Tops {
     double level = -HUGE_VAL;
-    geometry::Path area{};
-    std::vector<const Node*> parts{};
-
-    void add(const Node& shape, const BuiltBody::Block& under, double high, RealPoint up);
-  };
-
-  /// All that carries the part at a level once its middle lies between them.
-  struct Support {
-    double level;
     geometry::Box around{};
     std::vector<const Node*> shapes{};
+
+    bool areAt(double high) const { return std::abs(high - level) <= touching; }
   };
 
   /// Whether all is known to stand or hang on it that lies before it. On a front that lies as the
@@ -47,6 +41,11 @@ class Descent {
   bool endsOnHub(const Node& shape);
   void meet(const Node& shape);
   void meet(const BuiltBody::Block& under, const BuiltBody::Block& own, const Node& shape);
+  /// Nothing stands on a hole, whichever side of its plate that is in, and no outline without a
+  /// fill on a block beyond which it reaches.
+  bool mayCarry(const Node& shape, const BuiltBody::Block& block);
+  /// Takes what the part touches there for its carrier, unless another one reaches as high.
+  void settle(const Node& shape, double level, bool isOnTop, bool isSure);
   /// Whether it surely stands on all that ends as high. It does so as if these were one: a machine
   /// on its feet, also where each of them juts out, and a brick on two others.
   bool standsOnAll();
@@ -55,8 +54,7 @@ class Descent {
   std::optional<double> commonLevel(const Node& shape, double least);
   /// Whether the part stands behind another one, on what carries both, as a column does behind the
   /// bolts of its base plate. On these alone, and on others as high, it would tip over.
-  bool standsBehind(const Node& shape, const BuiltBody::Block& under, const BuiltBody::Touch& touch,
-                    bool isSure);
+  bool standsBehind(const Node& shape, const geometry::Box& top, const BuiltBody::Touch& touch);
   /// Whether the part lies wholly on a sheet without any thickness.
   bool isOn(const Node& sheet) const;
   /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.
@@ -72,9 +70,11 @@ class Descent {
   bool isOutline_;
   bool isTube_;
   Height end_;
-  Tops tops_;
-  std::vector<Support> supports_;
-  /// Less sure things have to reach higher.
+  /// The highest of all on which it can stand.
+  Tops highestTops_;
+  /// Those that carry it once its middle lies between them.
+  std::vector<Tops> supports_;
+  /// What the part only touches beside it has to reach higher.
   double highest_ = 0;
 };
 

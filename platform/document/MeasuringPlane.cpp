@@ -35,13 +35,6 @@ bool isSimilarity(const Matrix& m) {
   return hasSquareAxes(m) && std::abs(x - y) <= tolerance * x;
 }
 
-/// What was stretched on the page and turned there as well is hardly ever met: it looks like
-/// something that was stretched on a slanting plane and turned there by 45 degrees.
-bool isStretchedOrTurned(const Matrix& m) {
-  const bool isUpright = std::min(std::abs(m.a), std::abs(m.d)) <= tolerance * std::hypot(m.a, m.d);
-  return isSimilarity(m) || (isUpright && hasSquareAxes(m));
-}
-
 /// What was skewed on the page keeps its area and one side. That runs straight across or up, unless
 /// it was turned as well: then it is still as long as it was drawn.
 bool isOnlySkewed(const Matrix& m) {
@@ -55,31 +48,19 @@ bool isOnlySkewed(const Matrix& m) {
   return isKept(m.a, m.d) || isKept(m.b, m.e);
 }
 
-/// Made longer along one of its sides, as lengths are typed; the other one is as long as it was
-/// drawn.
-bool isStretchedToOneSide(const Matrix& m) {
-  const double across = std::hypot(m.a, m.d), up = std::hypot(m.b, m.e);
-  const bool isUpright = std::min(std::abs(m.a), std::abs(m.d)) <= tolerance * across;
-  return isUpright && hasSquareAxes(m) &&
-         std::min(std::abs(across - 1), std::abs(up - 1)) <= tolerance;
-}
-
 bool isNearIdentity(const Matrix& m) {
   return isSimilarity(m) && std::abs(m.a - 1) <= tolerance && std::abs(m.e - 1) <= tolerance;
 }
 
-/// The known one, if it is that. Some of those are seen from behind.
-Matrix legible(const Matrix& plane, const CDrawingProfile& profile) {
-  const Matrix mirrored = then(Matrix::scaling(-1, 1), plane);
+/// The known one, if it is that.
+Matrix asKnown(const Matrix& plane, const CDrawingProfile& profile) {
   const auto is = [&](const Matrix& known) {
-    const Matrix toFlat = known.inverted();
-    return isNearIdentity(then(plane, toFlat)) || isNearIdentity(then(mirrored, toFlat));
+    return isNearIdentity(then(plane, known.inverted()));
   };
   if (is({})) return {};
   for (const EDrawingPlane each : slantingPlanes)
     if (const Matrix known = profile.matrixOf(each); is(known)) return known;
-  // A mirrored plane has the same lengths, but its texts could not be read.
-  return plane.determinant() < 0 ? mirrored : plane;
+  return plane;
 }
 
 Matrix seenOn(const Matrix& plane, const Matrix& transformation) {
@@ -115,7 +96,7 @@ bool isStretchedOnPlane(const Matrix& transformation, const CDrawingProfile& pro
 /// What becomes of a plane on which something was measured when that is moved, turned, mirrored,
 /// scaled or laid onto another plane.
 struct PlaneMotion {
-  /// Lengths there are true again, and texts can be read.
+  /// Lengths there are true again.
   Matrix plane;
   /// How much longer they have become.
   double growth = 1;
@@ -126,7 +107,7 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
   const Matrix now = then(plane, withoutMove(transformation));
   const auto grownBy = [&](const Matrix& change) {
     const double growth = change.meanScale();
-    return PlaneMotion{legible(then(Matrix::scaling(1 / growth, 1 / growth), now), profile),
+    return PlaneMotion{asKnown(then(Matrix::scaling(1 / growth, 1 / growth), now), profile),
                        growth};
   };
   if (!now.isInvertible()) return std::nullopt;
@@ -138,26 +119,6 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
     const Matrix there = then(now, profile.planeOf(each).GetInverseMatrix());
     if (isSimilarity(there)) return grownBy(there);
   }
-  return std::nullopt;
-}
-
-/// Of an ellipse nobody sees how far it was turned before it was stretched: it lies on the plane
-/// along whose axes it was.
-std::optional<Matrix> planeUnderEllipse(const Node& object, const CDrawingProfile& profile) {
-  const auto* const ellipse = object.details && object.details->recipe
-                                  ? std::get_if<EllipseRecipe>(&object.details->recipe->content)
-                                  : nullptr;
-  if (!ellipse) return std::nullopt;
-  const auto isAlongAxes = [&](const Matrix& plane) {
-    const Matrix there = then(
-        then(Matrix::scaling(ellipse->width, ellipse->height), withoutMove(object.transformation)),
-        plane.inverted());
-    return std::abs(there.a * there.d + there.b * there.e) <=
-           tolerance * std::hypot(there.a, there.b) * std::hypot(there.d, there.e);
-  };
-  if (isAlongAxes({})) return std::nullopt;
-  for (const EDrawingPlane each : slantingPlanes)
-    if (const Matrix plane = profile.matrixOf(each); isAlongAxes(plane)) return plane;
   return std::nullopt;
 }
 
@@ -185,19 +146,15 @@ std::optional<Matrix> slantingPlaneOf(const Matrix& transformation,
                                       const CDrawingProfile& profile) {
   const Matrix whole = withoutMove(transformation);
   if (!whole.isInvertible() || isSimilarity(whole)) return std::nullopt;
+  // Free lines that were stretched on their plane look as if they lay on another one.
+  if (isStretchedOnPlane(whole, profile)) return std::nullopt;
   // On the page, too, shapes are stretched, and skewed by the angle of an axis. On a plane those
   // are as upright that were turned there by 45 degrees.
   const bool isOfPage = hasSquareAxes(whole) || isOnlySkewed(whole);
-  // Three times as high, a plate on the side plane of a dimetric drawing looks like free lines that
-  // were stretched on the front, though by odd lengths.
-  const bool isOfFreeLines = isStretchedOnPlane(whole, profile);
   for (const EDrawingPlane each : slantingPlanes) {
     const CDrawingPlane plane = profile.planeOf(each);
     const Matrix there = then(whole, plane.GetInverseMatrix());
-    const bool isThere = isOfFreeLines ? !isOfPage && isStretchedToOneSide(there)
-                         : isOfPage    ? isSimilarity(there)
-                                       : hasSquareAxes(there);
-    if (isThere) return plane.GetMatrix();
+    if (isOfPage ? isSimilarity(there) : hasSquareAxes(there)) return plane.GetMatrix();
   }
   return std::nullopt;
 }
@@ -222,7 +179,7 @@ std::optional<Matrix> laidOnto(const std::optional<Matrix>& from, const Matrix& 
                                const Matrix& after, const CDrawingProfile& profile) {
   if (!after.isInvertible() || !before.isInvertible()) return std::nullopt;
   const Matrix change = withoutMove(then(before.inverted(), after));
-  const Matrix now = legible(from ? then(*from, change) : change, profile);
+  const Matrix now = asKnown(from ? then(*from, change) : change, profile);
   return from || !now.isIdentity() ? ifOfDrawing(now, profile) : std::nullopt;
 }
 
@@ -293,24 +250,18 @@ std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transfo
   if (transformation.isTranslation()) return 1;
   auto motion = motionOf(dimension.plane, transformation, profile);
   const bool isOfPage = isSimilarity(dimension.plane) && !isFrontFlat(profile);
-  const bool saysTheSameElsewhere =
-      !motion && !isOfPage && runsAlongAxes(dimension, dimension.plane);
-  for (const EDrawingPlane each : slantingPlanes) {
-    const Matrix plane = profile.matrixOf(each);
-    if (motion || !saysTheSameElsewhere || !runsAlongAxes(dimension, plane)) continue;
-    motion = motionOf(plane, transformation, profile);
-    if (motion) measureOn(plane, dimension);
-  }
-  if (motion) {
-    dimension.plane = motion->plane;
-    return motion->growth;
-  }
+  if (!motion && !isOfPage && runsAlongAxes(dimension, dimension.plane))
+    for (const EDrawingPlane each : slantingPlanes) {
+      const Matrix plane = profile.matrixOf(each);
+      if (runsAlongAxes(dimension, plane)) motion = motionOf(plane, transformation, profile);
+      if (!motion) continue;
+      measureOn(plane, dimension);
+      break;
+    }
   // What is stretched on its plane stays there.
-  const Matrix flat =
-      then(dimension.plane, then(withoutMove(transformation), dimension.plane.inverted()));
-  if (flat.determinant() > 0)
-    dimension.plane = then(Matrix::rotation(flat.rotationDegrees()), dimension.plane);
-  return std::nullopt;
+  if (!motion) return std::nullopt;
+  dimension.plane = motion->plane;
+  return motion->growth;
 }
 
 Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
@@ -342,10 +293,8 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   // What was turned by 45 degrees on some planes stands as upright as what was stretched on the
   // page.
   if (isSimilarity(onActive) && !isSimilarity(whole)) return active.GetMatrix();
-  if (inUse != EDrawingPlane::flat && hasSquareAxes(onActive) && !isStretchedOrTurned(whole))
+  if (inUse != EDrawingPlane::flat && hasSquareAxes(onActive) && !hasSquareAxes(whole))
     return active.GetMatrix();
-  if (!isSimilarity(whole))
-    if (const std::optional<Matrix> slanting = planeUnderEllipse(object, profile)) return slanting;
   return tellsPlane(object) ? std::optional(Matrix()) : std::nullopt;
 }
 
@@ -414,7 +363,7 @@ Matrix changeSinceDrawn(const Node& object, const Matrix& plane, const CDrawingP
   if (isSimilarity(flat) || (isFlatInItself && planeUnder(object, profile) == plane)) return flat;
   if (isSimilarity(laidOut)) return laidOut;
   // What was stretched on the page stands square on some planes, too, by 45 degrees, but distorted.
-  if (isFlatInItself) return isStretchedOrTurned(object.transformation) ? laidOut : flat;
+  if (isFlatInItself) return hasSquareAxes(object.transformation) ? laidOut : flat;
   if (keepsToAxes(flat)) return flat;
   if (keepsToAxes(laidOut)) return laidOut;
   for (const EDrawingPlane each : slantingPlanes)

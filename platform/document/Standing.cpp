@@ -74,7 +74,7 @@ std::optional<Height> Standing::besideCarrier(const Node& part) {
   const Node& carrier = *foot.carrier;
   const BuiltBody& other = built(carrier);
   const double top = floor_->below(carrier).level + floor_->built(carrier).height();
-  if (other.blocks().empty() || std::abs(foot.level - top) > touching) return std::nullopt;
+  if (std::abs(foot.level - top) > touching) return std::nullopt;
 
   const RealPoint place = placeOn(version_, own.end()), below = placeOn(version_, other.end());
   const double higher = floor_->at(own.end(), place).level - floor_->at(other.end(), below).level;
@@ -131,7 +131,7 @@ bool Standing::areBeside(const Node& part, const Node& other) {
   const Height low = below(part), high = below(other);
   // Others only come down to something because they touch that.
   const auto isKnown = [](const Height& foot, const Node& shape) {
-    return !foot.hanging && (!foot.carrier || foot.base != &shape);
+    return !foot.carrier || foot.base != &shape;
   };
   if (!isKnown(low, part) || !isKnown(high, other)) return false;
   const double higher = high.level - low.level;

@@ -160,6 +160,16 @@ TEST_F(Technical, AnOutlineOfLinesStaysOnItsPlaneWhenItIsTurnedBy45DegreesAndFur
   }
 }
 
+TEST_F(Technical, AnOutlineOfLinesIsAsHighAsBeforeWhenItGetsHalfAsWideInIsometry) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix face = program.view().drawingPlane();
+  (void)drawLine({face.map(at(0, 0)), face.map(at(60, 0)), face.map(at(60, 20)),
+                  face.map(at(0, 20)), face.map(at(0, 0))});
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  std::get<NumberField>(size[0]).change(30 * mm);
+  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 20 * mm, 5);
+}
+
 TEST_F(Technical, ABoltThatWasDrawnByLinesStaysUprightWhenItIsMirrored) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const Matrix top = program.view().drawingPlane();

@@ -1884,6 +1884,115 @@ TEST_F(Technical, HeightsAreTrueOfWhatStandsOnSeveralThingsThatJutOut) {
   EXPECT_EQ(height(inSpace(49, 0, 0), inSpace(12, 12, 14)), "14");
 }
 
+TEST_F(Technical, ThingsAreMeasuredWhereTheyStandAlsoAtTheEndOnPartsWithoutFillAndOnRoundCorners) {
+  lookWithoutGrid(at(-120, -90), at(160, 130));
+  // From the edge of the floor.
+  const auto across = [&](Point place) {
+    EXPECT_TRUE(program.command(cmd::planeXZ));
+    return measured(cmd::horizontalDimensionTool, {},
+                    {inSpace(0, 0, 4), place, inSpace(10, -40, 0)});
+  };
+  const auto up = [&](Point place) {
+    EXPECT_TRUE(program.command(cmd::planeXY));
+    return measured(cmd::verticalDimensionTool, {}, {inSpace(0, 0, 4), place, inSpace(-30, 0, 10)});
+  };
+  const auto startOnFloor = [&] {
+    if (program.command(cmd::selectAllObjects)) EXPECT_TRUE(LogObjectDelete(program.document()));
+    (void)block(at(0, 0), 0, at(100, 60), 4);
+  };
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    // A machine of which only one foot was drawn.
+    startOnFloor();
+    (void)block(at(10, 10), 4, at(20, 20), 3);
+    (void)block(at(10, 10), 7, at(60, 20), 40);
+    EXPECT_EQ(across(inSpace(70, 10, 7)), "70");
+    EXPECT_EQ(up(inSpace(70, 10, 47)), "43");
+    // The arm of a crane, on the cap of its post, which stands on the floor or behind it.
+    for (const auto& [back, ground, isByFront] :
+         {std::tuple(20, 4, false), {70, 0, false}, {20, 4, true}}) {
+      startOnFloor();
+      (void)block(at(20, back), ground, at(10, 10), 20);
+      (void)block(at(22, back + 2), ground + 20, at(6, 6), 3);
+      (void)(isByFront ? blockByFront({23, back + 3., ground + 23.}, at(60, 8), 4)
+                       : block(at(23, back + 3), ground + 23, at(60, 4), 8));
+      EXPECT_EQ(across(inSpace(83, back + 3, ground + 23)), "83");
+    }
+    // On a frame of which all edges are seen.
+    startOnFloor();
+    (void)block(at(20, 20), 4, at(30, 20), 12);
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill())));
+    (void)block(at(25, 25), 16, at(10, 10), 6);
+    EXPECT_EQ(across(inSpace(20, 20, 4)), "20");
+    EXPECT_EQ(across(inSpace(25, 25, 22)), "25");
+    // On a housing, where its round corner begins.
+    startOnFloor();
+    geometry::Path front;
+    front.moveTo(at(20, 4));
+    for (const Point corner : {at(80, 4), at(80, 34)}) front.lineTo(corner);
+    front.curveTo(at(80, 38.418), at(76.418, 42), at(72, 42));
+    front.lineTo(at(20, 42));
+    front.close();
+    const Matrix plane =
+        program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+    const Point back = inSpace(0, 20, 0);
+    front.transform(then(plane, Matrix::translation(back.x, back.y)));
+    ASSERT_TRUE(tools::createCurve(program.view(), std::move(front)));
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    pullUp(inSpace(0, 30, 0));
+    (void)block(at(64, 25), 42, at(16, 10), 8);
+    EXPECT_EQ(up(inSpace(64, 25, 50)), "46");
+  }
+}
+
+TEST_F(Technical, ALampIsMeasuredOnItsCeilingFromBelowAndOnItsWallFromTheLeft) {
+  lookWithoutGrid(at(-160, -130), at(200, 170));
+  for (const auto& [name, plane, out] :
+       {std::tuple("Isometric from below", cmd::planeXZ, std::array{0, 0, -30}),
+        {"Cabinet from below left", cmd::planeXZ, {0, 0, -30}},
+        {"Cabinet from the left", cmd::planeZY, {-30, 0, 0}},
+        {"Isometric", cmd::planeZY, {30, 0, 0}}}) {
+    SCOPED_TRACE(testing::Message() << name << plane);
+    use(name);
+    drawFace(plane, {0, 0, 0}, at(100, 80));
+    drawFace(plane, {0, 0, 0}, at(20, 20));
+    const Point way = inSpace(out[0], out[1], out[2]);
+    pullUp(way);
+    const Matrix face = program.view().drawingPlane();
+    EXPECT_EQ(
+        measured(cmd::horizontalDimensionTool, {},
+                 {rounded(face.map(at(100, 80))), rounded(RealPoint(face.map(at(20, 20))) + way),
+                  rounded(face.map(at(50, 110)))}),
+        "80");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical,
+       ThingsPulledOutOfAWallThatNobodyDrewAreAsFarApartThoughOneSeemsToStandOnTheOther) {
+  lookWithoutGrid(at(-120, -90), at(160, 130));
+  drawFace(cmd::planeXY, {22, 0, 1}, at(15, 20));
+  pullUp(inSpace(0, -10, 0));
+  drawFace(cmd::planeXY, {32, 0, 36}, at(20, 5));
+  pullUp(inSpace(0, -25, 0));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(22, -10, 1), inSpace(52, -25, 41), inSpace(40, 0, 90)}),
+            "30");
+}
+
+TEST_F(Technical, AnAreaMarkedOnAPortalIsMeasuredThere) {
+  lookWithoutGrid(at(-120, -90), at(160, 130));
+  drawByFront(
+      {at(0, 0), at(6, 0), at(6, 32), at(54, 32), at(54, 0), at(60, 0), at(60, 40), at(0, 40)}, 30);
+  drawFace(cmd::planeXZ, {2, 5, 40}, at(50, 20));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill())));
+  (void)block(at(80, 1), 0, at(20, 20), 15);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(80, 1, 15), inSpace(52, 5, 40), inSpace(10, -40, 0)}),
+            "28");
+}
+
 TEST_F(Technical, PartsThatEndBehindTheirNeighboursAreMeasuredWholeAndNotOnlyAsFarAsTheyAreSeen) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-80, -100), at(140, 90));
