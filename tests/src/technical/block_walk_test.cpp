@@ -348,15 +348,17 @@ class BlockWalk : public MeasuringHand {
         if (part.touches(each)) join(each.whole, part.whole);
     parts_.push_back(part);
   }
-  /// What touches the round side of a rod, or a disc that stands on another one, may be seen with
-  /// its middle in line with the axis of that, as a wheel on its shaft.
+  /// What touches a rod, aside from its axis, may be seen with its middle in line with that: as a
+  /// disc or a knob on it, unless it is too narrow.
   bool looksOnAxis(const Part& part, const Part& rod) const {
     const std::size_t depth = std::size_t(rod.depth);
-    const bool isOnEnd = part.low[depth] == rod.high[depth],
-               isDisc = part.isRound && part.depth == rod.depth;
     Place aside = ((part.low + part.high) + (rod.low + rod.high) * -1) * 0.5;
     aside[depth] = 0;
-    return rod.isRound && (isDisc || !isOnEnd) && distance(aside, {}) > 0.01 &&
+    bool mayHold = true;
+    for (std::size_t i = 0; i < 3; ++i)
+      mayHold &= i == depth || part.high[i] - part.low[i] >= rod.high[i] - rod.low[i];
+    const bool isDisc = part.isRound && part.depth == rod.depth;
+    return rod.isRound && (isDisc || mayHold) && distance(aside, {}) > 0.01 &&
            isAlong(onPage(aside) - onPage({}), axes_[depth]);
   }
   void join(int whole, int other) {
