@@ -409,6 +409,28 @@ TEST_F(ObjectCommands, TheCloneOfABodyIsOneToo) {
   }
 }
 
+TEST_F(ObjectCommands, BodiesAreClonedBeforeTheyAreGrouped) {
+  document::Nodes bodies;
+  for (const int left : {0, 30}) {
+    bodies.push_back(draw(square(left, 0)));
+    const effects::Extrusion extrusion{.type = effects::Extrusion::Type::parallelFront,
+                                       .point = {0, 50 * mm}};
+    ASSERT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(extrusion)));
+  }
+  select(bodies);
+  ASSERT_TRUE(program.command(cmd::clone));
+  const document::Nodes clones = selected();
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  select(bodies);
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  EXPECT_FALSE(program.command(cmd::clone)) << "of what has effects";
+
+  ASSERT_TRUE(LogOutline({drawing(), bodies}, colour::Colour::rgb(255, 0, 0)));
+  ASSERT_EQ(clones.size(), bodies.size());
+  for (const WNodeHandle& clone : clones)
+    EXPECT_EQ(node(clone).outline, node(bodies.front()).outline);
+}
+
 TEST_F(ObjectCommands, TheCloneOfABodyWithAVanishingPointLastsAndComesApart) {
   const WNodeHandle shape = draw(square(0, 0));
   const effects::Extrusion extrusion{.type = effects::Extrusion::Type::smallFront,

@@ -340,9 +340,26 @@ class BlockWalk : public MeasuringHand {
       EXPECT_TRUE(LogExtrude({drawing(), {part.face}}, Each<effects::Extrusion>::alike(body)));
     }
     part.whole = depth > 0 ? int(parts_.size()) : parts_.back().whole;
-    for (const Part& each : parts_)
-      if (part.touches(each)) join(each.whole, part.whole);
+    const auto mayBeOnAxis = [&](const Part& each) {
+      return looksOnAxis(part, each) && part.touches(each);
+    };
+    if (std::ranges::none_of(parts_, mayBeOnAxis))
+      for (const Part& each : parts_)
+        if (part.touches(each)) join(each.whole, part.whole);
     parts_.push_back(part);
+  }
+  /// What touches a rod, aside from its axis, may be seen with its middle in line with that: as a
+  /// disc or a knob on it, unless it is too narrow.
+  bool looksOnAxis(const Part& part, const Part& rod) const {
+    const std::size_t depth = std::size_t(rod.depth);
+    Place aside = ((part.low + part.high) + (rod.low + rod.high) * -1) * 0.5;
+    aside[depth] = 0;
+    bool mayHold = true;
+    for (std::size_t i = 0; i < 3; ++i)
+      mayHold &= i == depth || part.high[i] - part.low[i] >= rod.high[i] - rod.low[i];
+    const bool isDisc = part.isRound && part.depth == rod.depth;
+    return rod.isRound && (isDisc || mayHold) && distance(aside, {}) > 0.01 &&
+           isAlong(onPage(aside) - onPage({}), axes_[depth]);
   }
   void join(int whole, int other) {
     for (Part& each : parts_)
@@ -481,7 +498,6 @@ class BlockWalk : public MeasuringHand {
     const RealPoint flat = matrix(inUse).inverted().mapVector(end - start);
     const bool looksAslant = std::abs(std::abs(flat.x) - std::abs(flat.y)) < 0.001 * length(flat);
     if (isAlongAxis && !isFlat && looksAslant && !isJoined(from, to)) return;
-    if (looksLikeShaft(*from.part, *to.part)) return;
     ASSERT_TRUE(program->command(isFlat ? cmd::flatPlane : planes[inUse]));
     const double size =
         moved_.meanScale() *
@@ -501,16 +517,6 @@ class BlockWalk : public MeasuringHand {
     (void)drawing().GetTransactionMgr()->Undo();
   }
 
-  /// A disc that stands on another one, aside from its axis, may be seen in line with that.
-  bool looksLikeShaft(const Part& part, const Part& other) const {
-    const Place aside = ((part.low + part.high) + (other.low + other.high) * -1) * 0.5;
-    const std::size_t depth = std::size_t(part.depth);
-    Place across = aside;
-    across[depth] = 0;
-    return part.isRound && other.isRound && part.depth == other.depth &&
-           (part.touches(other) || other.touches(part)) && distance(across, {}) > 0.01 &&
-           isAlong(onPage(across) - onPage({}), axes_[depth]);
-  }
   bool isJoined(const Spot& from, const Spot& to) const {
     return std::ranges::any_of(edges_, [&](const Edge& edge) {
       return !edge.seen.empty() && edge.runsThrough(from.place) && edge.runsThrough(to.place);

@@ -20,14 +20,14 @@
 #include "fills/Fill.h"
 #include "module/display/RulerUnits.h"
 #include "module/filters/Importing.h"
-#include "src/technical/MeasuringHand.h"
+#include "src/technical/BuildingHand.h"
 
 namespace {
 
 using document::NodeId;
 
 /// Places and sizes are told in millimetres on the paper, with up upwards.
-class ResumedWalk : public MeasuringHand {
+class ResumedWalk : public BuildingHand {
  protected:
   /// A plate with a hole, and maybe with a round corner.
   struct Part {
@@ -607,11 +607,10 @@ class ResumedWalk : public MeasuringHand {
   }
   void extrude() {
     if (std::ranges::any_of(chosen_, [&](std::size_t i) { return parts_[i].isCovered; })) return;
-    const Matrix front = planeOf(EDrawingPlane::xy).GetMatrix();
+    face = lies_;
     const RealPoint way = lies_ == EDrawingPlane::flat ? RealPoint{1, 1}
-                          : lies_ == EDrawingPlane::xz ? front.mapVector({0.0, 1.0})
-                          : lies_ == EDrawingPlane::zy ? front.mapVector({1.0, 0.0})
-                                                       : profile().wayToViewer() * -1;
+                          : lies_ == EDrawingPlane::xy ? wayOut() * -1
+                                                       : wayOut();
     // What is pulled towards the viewer hides its foot.
     using Type = effects::Extrusion::Type;
     const bool isPulled = lies_ == EDrawingPlane::xz || lies_ == EDrawingPlane::zy;
