@@ -69,6 +69,12 @@ bool hoversAbove(const Path& slope, const Path& sheet) {
   return std::min(atRidge, atEaves) > aside || std::max(atRidge, atEaves) < -aside;
 }
 
+/// One after the other.
+std::array<RealPoint, 4> cornersOf(const geometry::Box& box) {
+  return {
+      {{box.left, box.bottom}, {box.right, box.bottom}, {box.right, box.top}, {box.left, box.top}}};
+}
+
 Path shifted(Path area, RealPoint way) {
   area.transform(Matrix::translation(way.x, way.y));
   return area;
@@ -349,6 +355,27 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
   const double above = isOnTop ? top : isBehind ? 0 : next[-1];
   if (above <= own.low - other.high + touching) return std::nullopt;
   return Touch{above, isOnTop, passage.front()};
+}
+
+std::vector<double> BuiltBody::levelsInLine(const Block& other, const Block& post) const {
+  const auto corners = cornersOf(ground_.boxAround(other.foot)),
+             itsCorners = cornersOf(ground_.boxAround(post.foot));
+  const RealPoint up = ground_.plane.inverted().mapVector(ground_.out),
+                  wider = corners[2] - corners[0] - itsCorners[2] + itsCorners[0];
+  std::vector<double> levels;
+  for (std::size_t i = 0; i < corners.size(); ++i)
+    for (std::size_t k = 0; k < corners.size(); ++k) {
+      const RealPoint way = corners[i] - itsCorners[k];
+      const double level = way.x / up.x, low = level + other.low, high = level + other.high;
+      // Opposite corners only touch each other.
+      if (k == (i + 2) % corners.size() || !isSamePlace(way, up * level) ||
+          low > post.high - touching || high < post.low + touching)
+        continue;
+      // What lies in a corner leads through that.
+      const auto [least, most] = std::minmax({low - post.low, post.high - high, wider.x, wider.y});
+      if (i != k || least > -touching || most < touching) levels.push_back(level);
+    }
+  return levels;
 }
 
 std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {

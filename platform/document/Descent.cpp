@@ -32,7 +32,8 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
   const auto endsOn = [&](const Node* each) {
     return bodyOf(version, *each) ? endsOnBody(*each) : endsOnSheet(*each);
   };
-  if (std::ranges::any_of(partsBehind(version, part, around), endsOn) || !standsOnAll())
+  if (std::ranges::any_of(partsBehind(version, part, around), endsOn) ||
+      (!liesBetweenPosts() && !standsOnAll()))
     highestTops_.shapes.clear();
 }
 
@@ -42,7 +43,8 @@ bool Descent::isGround(const Node& sheet) const {
 
 bool Descent::endsOnSheet(const Node& sheet) {
   const bool hangs = end_.hanging == &part_ && !end_.carrier;
-  if (end_.level > 0 || (end_.hanging && !(hangs && isGround(sheet)))) return false;
+  if (end_.level > 0 || (end_.hanging && !(hangs && isFilled(sheet) && isGround(sheet))))
+    return false;
   if (endsOnSlope(sheet)) return true;
   if (!isOn(sheet)) return false;
   const Height same = standing_.below(sheet);
@@ -118,6 +120,11 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   if (!touch || !mayCarry(shape, under)) return;
   const Height ground = standing_.below(shape);
   const double level = ground.level + touch->above;
+  if (isFloor_ && !touch->isOnTop)
+    for (const double inLine : standing_.built(shape).levelsInLine(own, under)) {
+      std::vector<const Node*>& posts = topsAt(posts_, ground.level + inLine).shapes;
+      if (std::ranges::find(posts, &shape) == posts.end()) posts.push_back(&shape);
+    }
   if (level <= highest_ - touching) return;
   const geometry::Box top = standing_.ground().boxAround(under.foot, touch->above);
   if (touch->isOnTop && standsBehind(shape, top, *touch)) return;
@@ -162,6 +169,30 @@ bool Descent::standsOnAll() {
   return true;
 }
 
+bool Descent::liesBetweenPosts() {
+  const Tops* highest = nullptr;
+  double least = std::max(highestTops_.level, 0.0) - touching;
+  for (const Tops& each : posts_) {
+    if (each.level < least) continue;
+    // A leg leads through its shelf and stands on what carries that.
+    const auto common = commonLevel(*each.shapes.front(), each.level - touching);
+    if (each.shapes.size() < 2 && !(common && each.areAt(*common))) continue;
+    highest = &each;
+    least = each.level;
+  }
+  if (!highest || highest->level > end_.level - touching) return false;
+  highestTops_ = *highest;
+  const Node* const post = highestTops_.shapes.front();
+  const Height ground = standing_.below(*post);
+  end_ = {highestTops_.level, ground.hanging, post, ground.base};
+  return true;
+}
+
+Descent::Tops& Descent::topsAt(std::vector<Tops>& all, double level) {
+  const auto known = std::ranges::find_if(all, [&](const Tops& each) { return each.areAt(level); });
+  return known == all.end() ? all.emplace_back(level) : *known;
+}
+
 std::optional<double> Descent::commonLevel(const Node& shape, double least) {
   const Node* carrier = &shape;
   while (const Node* const next = standing_.below(*carrier).carrier) {
@@ -184,15 +215,13 @@ bool Descent::standsBehind(const Node& shape, const geometry::Box& top,
   const auto common = commonLevel(shape, level - own_.height() / 2);
   if (!common || foot + touch.least < *common - touching) return false;
 
-  auto support =
-      std::ranges::find_if(supports_, [&](const Tops& each) { return each.areAt(level); });
-  if (support == supports_.end()) support = supports_.insert(support, {level});
-  support->around.include(top);
-  if (!support->around.contains(middle)) {
-    support->shapes.push_back(&shape);
+  Tops& support = topsAt(supports_, level);
+  support.around.include(top);
+  if (!support.around.contains(middle)) {
+    support.shapes.push_back(&shape);
     return true;
   }
-  for (const Node* const each : std::exchange(support->shapes, {})) meet(*each);
+  for (const Node* const each : std::exchange(support.shapes, {})) meet(*each);
   return false;
 }
 

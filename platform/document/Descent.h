@@ -24,6 +24,7 @@ class Descent {
     bool areAt(double high) const { return std::abs(high - level) <= touching; }
   };
 
+  static Tops& topsAt(std::vector<Tops>& all, double level);
   /// Whether all is known to stand or hang on it that lies before it. On a front that lies as the
   /// page does a frame around the drawing or its coloured ground is no wall.
   bool isGround(const Node& sheet) const;
@@ -49,6 +50,9 @@ class Descent {
   /// Whether it surely stands on all that ends as high. It does so as if these were one: a machine
   /// on its feet, also where each of them juts out, and a brick on two others.
   bool standsOnAll();
+  /// Whether it lies between posts, or has them in its corners, and not before them: it ends flush
+  /// with several where it is as high.
+  bool liesBetweenPosts();
   /// How high the part stands on what carries another one, be it by way of others, as a bolt on its
   /// washer. None where that is lower than `least`.
   std::optional<double> commonLevel(const Node& shape, double least);
@@ -74,6 +78,8 @@ class Descent {
   Tops highestTops_;
   /// Those that carry it once its middle lies between them.
   std::vector<Tops> supports_;
+  /// Those with which it would end flush.
+  std::vector<Tops> posts_;
   /// What the part only touches beside it has to reach higher.
   double highest_ = 0;
 };

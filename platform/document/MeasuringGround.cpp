@@ -70,10 +70,19 @@ geometry::Box boxAround(const std::vector<const Node*>& pieces, const Matrix& fl
 geometry::Box boxOnGround(const std::vector<const Node*>& pieces, const CDrawingPlane& plane,
                           const Version& version) {
   const Matrix& flat = plane.GetInverseMatrix();
-  Rect bodies;
-  for (const Node* const piece : pieces)
-    if (const Node* const body = bodyOf(version, *piece)) bodies.include(version.box(*body));
-  if (pieces.size() < 2 || bodies.isEmpty()) return boxAround(pieces, flat, version);
+  if (pieces.size() < 2) return boxAround(pieces, flat, version);
+  Rect around, bodies;
+  const auto include = [&](const Node* each) {
+    if (const Node* const body = bodyOf(version, *each)) bodies.include(version.box(*body));
+  };
+  for (const Node* const piece : pieces) {
+    around.include(version.box(*piece));
+    include(piece);
+  }
+  // Flat things may lie on others.
+  const Node& page = *version.find(version.data().activePage);
+  std::ranges::for_each(version.drawn(page, around), include);
+  if (bodies.isEmpty()) return boxAround(pieces, flat, version);
   Standing standing(version, plane.GetMatrix());
   std::vector<std::pair<const Node*, double>> levels;
   double lowest = HUGE_VAL;

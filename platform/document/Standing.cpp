@@ -160,7 +160,8 @@ bool Standing::areStacked(const Node& part, const Node& other) {
 std::optional<double> Standing::rise(const Node& part, RealPoint place, const Node& other,
                                      RealPoint there) {
   const Height low = at(part, place), high = at(other, there);
-  if (!low.base || !high.base || (low.base != high.base && !areStacked(part, other)))
+  if (!low.base || !high.base ||
+      (low.base != high.base && !areStacked(part, other) && !areBeside(*low.base, *high.base)))
     return std::nullopt;
   return high.level - low.level;
 }

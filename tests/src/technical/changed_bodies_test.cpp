@@ -921,6 +921,52 @@ TEST_F(Technical, WallsThatWerePulledUpFromLinesStayTogetherWhenAllAreTurned) {
     EXPECT_LT(length(endOf(i, 1) - endOf((i + 1) % walls.size(), 0)), 5) << i;
 }
 
+/// That has no fill, and is no wall.
+TEST_F(Technical, PlatesStayTogetherWhenTheyAreTurnedWithinAFrame) {
+  const document::Version& version = program.document().version();
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const document::Recipe frame(document::RectangleRecipe{200 * mm, 200 * mm});
+  ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, frame,
+                                                           program.view().drawingPlane())));
+  const document::NodeId block = blockByFront({20, 0, 20}, at(30, 30), 10);
+  drawFace(cmd::planeXY, {60, 0, 20}, at(30, 30));
+  const document::NodeId plate = program.document().selection().first();
+  tools::selectOnly(program.document(), {block, plate});
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  const RealPoint way = RealPoint(version.box(*version.find(plate)).centre()) -
+                        version.box(*version.find(block)).centre();
+  EXPECT_LT(length(way - inSpace(0, 0, 40)), 0.01 * mm);
+}
+
+TEST_F(Technical, ThingsOnACounterAreAsLargeTogetherAsTheyLieThereAndFlipOnTheSpot) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  (void)block({}, 0, at(120, 40), 10);
+  drawFace(cmd::planeXZ, {10, 10, 10}, at(20, 20));
+  const document::NodeId sink = document.selection().first();
+  drawFace(cmd::planeXZ, {140, 10, 0}, at(20, 20));
+  const document::NodeId mat = document.selection().first(),
+                         scales = block(at(70, 10), 10, at(20, 20), 8);
+  struct Case {
+    document::NodeId other;
+    int width, left, height;
+  };
+  // A sink far beside the scales, and a mat on the floor.
+  for (const Case& each : {Case{scales, 80, 70, 10}, {mat, 150, 140, 0}}) {
+    tools::selectOnly(document, {sink, each.other});
+    program.settle();
+    EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), each.width * mm, 5);
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    const auto isAt = [&](document::NodeId part, Point middle) {
+      return length(version.box(*version.find(part)).centre() - middle) < 0.01 * mm;
+    };
+    EXPECT_TRUE(isAt(sink, inSpace(each.left + 10, 20, 10)));
+    EXPECT_TRUE(isAt(each.other, inSpace(20, 20, each.height)));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Technical, AStackOfBlocksIsMirroredWholeWhileTheUserDrawsFlat) {
   const document::Recipe block(document::RectangleRecipe{40 * mm, 20 * mm});
   const std::array tops = {standing(document::PathType::rectangle, block, at(0, 0), 15 * mm),

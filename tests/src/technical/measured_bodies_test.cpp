@@ -1575,6 +1575,39 @@ TEST_F(Technical, WhatLiesOnTheShelfOfARackIsMeasuredWhereItStandsHoweverTheShel
   }
 }
 
+/// They lead through its corners, or stand beside it.
+TEST_F(Technical, WhatLiesOnAShelfIsAsHighAsItStandsBetweenItsLegs) {
+  lookWithoutGrid(at(-60, -160), at(300, 160));
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
+    for (const int aside : {0, 10}) {
+      SCOPED_TRACE(testing::Message() << name << aside);
+      use(name);
+      const std::array legs{-aside, 190 + aside};
+      block(at(-30, -30), -4, at(260, 160), 4);
+      for (const int left : legs) block(at(left, 90), 0, at(10, 10), 80);
+      block({}, 15, at(200, 100), 3);
+      block(at(60, 30), 18, at(40, 30), 20);
+      for (const int left : legs) block(at(left, 0), 0, at(10, 10), 80);
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                         {inSpace(-aside, 0, 0), inSpace(60, 30, 38), inSpace(-20, 0, 20)}),
+                "38");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
+TEST_F(Technical, AShelfIsAsHighAboveABoxThatStandsBelowItWithoutReachingTheirRearWall) {
+  lookWithoutGrid(at(-40, -100), at(150, 130));
+  blockByFront({0, 40, 0}, at(90, 100), 4);
+  block({}, 0, at(90, 40), 4);
+  block(at(12, 13), 4, at(25, 20), 21);
+  block({}, 45, at(90, 40), 3);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(37, 13, 4), inSpace(90, 0, 45), inSpace(110, 0, 20)}),
+            "41");
+}
+
 TEST_F(Technical, ASignThatReachesAboveItsPostIsMeasuredWhereItHangs) {
   lookWithoutGrid(at(-60, -60), at(140, 140));
   for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
