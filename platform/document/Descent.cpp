@@ -174,9 +174,11 @@ bool Descent::liesBetweenPosts() {
   double least = std::max(highestTops_.level, 0.0) - touching;
   for (const Tops& each : posts_) {
     if (each.level < least) continue;
-    // A leg leads through its shelf and stands on what carries that.
-    const auto common = commonLevel(*each.shapes.front(), each.level - touching);
-    if (each.shapes.size() < 2 && !(common && each.areAt(*common))) continue;
+    if (each.shapes.size() < 2) {
+      // A leg leads through its shelf and stands on what carries that.
+      const auto common = commonLevel(*each.shapes.front(), each.level - touching);
+      if (!common || !each.areAt(*common)) continue;
+    }
     highest = &each;
     least = each.level;
   }
