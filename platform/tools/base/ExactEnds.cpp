@@ -400,6 +400,21 @@ std::optional<Levels> levelsOf(const document::Version& version,
   return onFace ? onFace : byHeight;
 }
 
+/// Whether an edge of a body leads from one end to the other.
+bool areEndsOfEdge(const document::Version& version, const End& first, const End& last) {
+  const document::NodeId body = document::shapeOfBody(version, first.object);
+  if (body != document::shapeOfBody(version, last.object)) return false;
+  const RealPoint from(first.place), to(last.place);
+  const auto isEdge = [&](const geometry::Segment& side) {
+    return (document::isSamePlace(side.start, from) && document::isSamePlace(side.end, to)) ||
+           (document::isSamePlace(side.start, to) && document::isSamePlace(side.end, from));
+  };
+  return std::ranges::any_of(partsAt(version, first.place), [&](const document::Node* part) {
+    return document::shapeOfBody(version, part->id) == body &&
+           std::ranges::any_of(sidesOf(*part), isEdge);
+  });
+}
+
 /// Lays an end on a place right below it, or behind it.
 void layOnFoot(const document::Version& version, document::Standing& standing, End& end,
                RealPoint place, bool isOnFace) {
@@ -417,8 +432,9 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
                                                               : end.object;
   // Below a head on its washer the head has no place of its own, though its other corners can be
   // seen there.
-  const bool isOwn =
-      isOnFace && (isAcross || document::isSamePlace(end.place - place, wayToTop(version, shape)));
+  const bool isOwn = (isOnFace && (isAcross || document::isSamePlace(end.place - place,
+                                                                     wayToTop(version, shape)))) ||
+                     areEndsOfEdge(version, end, {rounded(place), shape.id});
   const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
   const bool isPoint = end.point != document::snapIndex::none;
   end = there.isTied() ? there : End{rounded(place), held};
@@ -462,21 +478,6 @@ double layTogether(const document::Version& version, const document::DimensionRe
     layOnFoot(version, standing, ends[i], feet[i], areOnFace);
   }
   return aside;
-}
-
-/// Whether an edge of a body leads from one end to the other.
-bool areEndsOfEdge(const document::Version& version, const End& first, const End& last) {
-  const document::NodeId body = document::shapeOfBody(version, first.object);
-  if (body != document::shapeOfBody(version, last.object)) return false;
-  const RealPoint from(first.place), to(last.place);
-  const auto isEdge = [&](const geometry::Segment& side) {
-    return (document::isSamePlace(side.start, from) && document::isSamePlace(side.end, to)) ||
-           (document::isSamePlace(side.start, to) && document::isSamePlace(side.end, from));
-  };
-  return std::ranges::any_of(partsAt(version, first.place), [&](const document::Node* part) {
-    return document::shapeOfBody(version, part->id) == body &&
-           std::ranges::any_of(sidesOf(*part), isEdge);
-  });
 }
 
 }  // namespace

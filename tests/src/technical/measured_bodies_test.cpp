@@ -1338,16 +1338,21 @@ TEST_F(Technical, AShaftPulledOutOfItsHousingIsAsFarFromItsBoreAsItWasMoved) {
 }
 
 TEST_F(Technical, PartsInARowAreAsFarApartAsTheyStandAlsoFromTheFrontOfOneToTheRearOfTheOther) {
+  const document::Version& version = program.document().version();
   lookWithoutGrid(at(-40, -100), at(200, 110));
   for (const char* name : {"Isometric", "Cabinet"}) {
     use(name);
     (void)block({}, 0, at(160, 90), 12);
-    for (const int left : {0, 120}) (void)block(at(left, 20), 12, at(20, 50), 40);
+    for (const int left : {0, 120}) (void)block(at(left, 20), 12, at(20, 20), 40);
     ASSERT_TRUE(program.command(cmd::planeXY));
     EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
-                       {inSpace(0, 20, 52), inSpace(140, 70, 52), inSpace(70, 0, -20)}),
+                       {inSpace(0, 20, 12), inSpace(140, 40, 12), inSpace(70, 0, -20)}),
               "140")
         << name;
+    const document::NodeId distance = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "140") << name << " mirrored";
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
   // The higher one stands nearer to the viewer, and is seen in one row with the other.
