@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 
 #include "application/CZozivorView.h"
 #include "base/Directions.h"
@@ -292,6 +293,22 @@ bool mayHoverAbove(const document::Version& version, const document::Node& part,
          !areAsLarge(box, below);
 }
 
+/// Whether a part may have been pulled along a way out of another one or off that, as a shaft out
+/// of its bore or a cover off a housing that is as deep: both are seen in one row, but wouldn't
+/// stand in one.
+bool mayBePulledOut(const document::Version& version, document::Standing& standing,
+                    document::Standing& onFloor, const document::Node& part,
+                    const document::Node& other, RealPoint way) {
+  const RealPoint row = boxWithBody(version, other).centre() - boxWithBody(version, part).centre();
+  const auto middleOf = [&](const document::Node& shape) {
+    return onFloor.below(shape).level + onFloor.built(shape).height() / 2;
+  };
+  const auto depthOf = [&](const document::Node& shape) { return standing.built(shape).height(); };
+  return isAlong(row, way) && std::abs(middleOf(part) - middleOf(other)) > sameHeight &&
+         (document::rimAround(part) || document::rimAround(other) ||
+          std::abs(depthOf(part) - depthOf(other)) < sameHeight);
+}
+
 /// That on which something flat lies, as the hatching of a cut face.
 const document::Node& bodyUnder(const document::Version& version, document::Standing& standing,
                                 const End& end) {
@@ -343,9 +360,9 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
     return std::nullopt;
   const document::Node &part = bodyUnder(version, standing, first),
                        &other = bodyUnder(version, standing, last);
-  // What is seen in one row may have been pulled apart, and was as deep before.
-  const RealPoint row = boxWithBody(version, other).centre() - boxWithBody(version, part).centre();
-  if (!isHeight && isAlong(row, right) && !onFloor.areStacked(part, other)) return std::nullopt;
+  if (!isHeight && mayBePulledOut(version, standing, onFloor, part, other, right) &&
+      !onFloor.areStacked(part, other))
+    return std::nullopt;
   const bool isInLine = isAlong(way, up) || haveSameAxis(version, part, other, out);
   const auto& [lower, upper] = dot(way, up) > 0 ? std::tie(part, other) : std::tie(other, part);
   if (isInLine && mayHoverAbove(version, upper, lower, up) && !onFloor.areStacked(part, other))
@@ -383,6 +400,21 @@ std::optional<Levels> levelsOf(const document::Version& version,
   return onFace ? onFace : byHeight;
 }
 
+/// Whether an edge of a body leads from one end to the other.
+bool areEndsOfEdge(const document::Version& version, const End& first, const End& last) {
+  const document::NodeId body = document::shapeOfBody(version, first.object);
+  if (body != document::shapeOfBody(version, last.object)) return false;
+  const RealPoint from(first.place), to(last.place);
+  const auto isEdge = [&](const geometry::Segment& side) {
+    return (document::isSamePlace(side.start, from) && document::isSamePlace(side.end, to)) ||
+           (document::isSamePlace(side.start, to) && document::isSamePlace(side.end, from));
+  };
+  return std::ranges::any_of(partsAt(version, first.place), [&](const document::Node* part) {
+    return document::shapeOfBody(version, part->id) == body &&
+           std::ranges::any_of(sidesOf(*part), isEdge);
+  });
+}
+
 /// Lays an end on a place right below it, or behind it.
 void layOnFoot(const document::Version& version, document::Standing& standing, End& end,
                RealPoint place, bool isOnFace) {
@@ -400,8 +432,9 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
                                                               : end.object;
   // Below a head on its washer the head has no place of its own, though its other corners can be
   // seen there.
-  const bool isOwn =
-      isOnFace && (isAcross || document::isSamePlace(end.place - place, wayToTop(version, shape)));
+  const bool isOwn = (isOnFace && (isAcross || document::isSamePlace(end.place - place,
+                                                                     wayToTop(version, shape)))) ||
+                     areEndsOfEdge(version, end, {rounded(place), shape.id});
   const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
   const bool isPoint = end.point != document::snapIndex::none;
   end = there.isTied() ? there : End{rounded(place), held};
@@ -409,40 +442,42 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   end.isBelowPoint = isPoint;
 }
 
-/// Brings both ends to one place across what is measured. Tells how far that lies from where the
+/// Brings all ends to one place across what is measured. Tells how far that lies from where the
 /// user has pointed.
 double layTogether(const document::Version& version, const document::DimensionRecipe& dimension,
                    std::span<End> ends) {
-  End &first = ends.front(), &last = ends.back();
-  if (!first.isTiedIn(version) || !last.isTiedIn(version)) return 0;
+  const auto isTied = [&](const End& end) { return end.isTiedIn(version); };
+  if (!std::ranges::all_of(ends, isTied)) return 0;
   document::Standing standing(version, dimension.plane);
   // In flat drawings nothing stands on anything, and outlines can be long.
   if (standing.way(1) == RealPoint()) return 0;
-  const auto levels = levelsOf(version, dimension, standing, first, last);
-  if (!levels || std::abs(levels->first - levels->last) < sameHeight) return 0;
-  const RealPoint ofFirst = standing.way(levels->first - levels->common),
-                  ofLast = standing.way(levels->last - levels->common);
-  const RealPoint from = first.place - ofFirst, to = last.place - ofLast;
+  // Above the first one.
+  std::vector<double> higher{0};
+  double common = HUGE_VAL;
+  bool areOnFace = true;
+  for (const End& end : ends.subspan(1)) {
+    const auto levels = levelsOf(version, dimension, standing, ends.front(), end);
+    if (!levels) return 0;
+    higher.push_back(levels->last - levels->first);
+    common = std::min(common, levels->common - levels->first);
+    areOnFace &= levels->areOnFace;
+  }
+  if (std::ranges::all_of(higher, [](double level) { return std::abs(level) < sameHeight; }))
+    return 0;
+  std::vector<RealPoint> feet;
+  for (std::size_t i = 0; i < ends.size(); ++i)
+    feet.push_back(ends[i].place - standing.way(higher[i] - common));
   // How high something is isn't measured on the face.
-  if (document::isSamePlace(from, to)) return 0;
-  layOnFoot(version, standing, first, from, levels->areOnFace);
-  layOnFoot(version, standing, last, to, levels->areOnFace);
-  return std::max(length(ofFirst), length(ofLast));
-}
-
-/// Whether an edge of a body leads from one end to the other.
-bool areEndsOfEdge(const document::Version& version, const End& first, const End& last) {
-  const document::NodeId body = document::shapeOfBody(version, first.object);
-  if (body != document::shapeOfBody(version, last.object)) return false;
-  const RealPoint from(first.place), to(last.place);
-  const auto isEdge = [&](const geometry::Segment& side) {
-    return (document::isSamePlace(side.start, from) && document::isSamePlace(side.end, to)) ||
-           (document::isSamePlace(side.start, to) && document::isSamePlace(side.end, from));
-  };
-  return std::ranges::any_of(partsAt(version, first.place), [&](const document::Node* part) {
-    return document::shapeOfBody(version, part->id) == body &&
-           std::ranges::any_of(sidesOf(*part), isEdge);
-  });
+  if (std::ranges::any_of(feet | std::views::drop(1), [&](RealPoint foot) {
+        return document::isSamePlace(foot, feet.front());
+      }))
+    return 0;
+  double aside = 0;
+  for (std::size_t i = 0; i < ends.size(); ++i) {
+    aside = std::max(aside, length(feet[i] - ends[i].place));
+    layOnFoot(version, standing, ends[i], feet[i], areOnFace);
+  }
+  return aside;
 }
 
 }  // namespace
@@ -483,13 +518,15 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   };
   // What runs askew doesn't tell yet that it measures a height.
   straighten(0);
-  const bool isOnFace = kind == Kind::slanted && lieOnOneFace(version, ends.front(), ends.back());
-  const bool mayLieApart = kind != Kind::angular && !isOnFace;
+  const bool runsAskew = kind == Kind::slanted || kind == Kind::angular;
+  const bool mayLieApart = !runsAskew || !std::ranges::all_of(ends.subspan(1), [&](const End& end) {
+    return lieOnOneFace(version, ends.front(), end);
+  });
   std::vector<End> held(ends.begin(), ends.end());
   tieToMeasured(version, dimension(), held);
   // Who clicks both ends of an edge means that, also where the corner of another body is seen right
   // at one of them.
-  if (mayLieApart && areEndsOfEdge(version, held.front(), held.back()))
+  if (mayLieApart && kind != Kind::angular && areEndsOfEdge(version, held.front(), held.back()))
     std::ranges::copy(held, ends.begin());
   const double aside = mayLieApart ? layTogether(version, dimension(), ends) : 0;
   if (aside == 0) {

@@ -130,6 +130,14 @@ class Technical : public testing::Test {
              Matrix::translation(corner.x, corner.y)));
     pullUp(inSpace(0, 0, height));
   }
+  /// A hole, or the end of a shaft, about a place that is seen there.
+  void disc(EDrawingPlane plane, Point middle, int radius) {
+    const Matrix place = program.document().version().data().drawingProfile.matrixOf(plane);
+    const RealPoint corner = middle - place.mapVector(RealPoint(radius * mm, radius * mm));
+    (void)filled(document::PathType::ellipse,
+                 document::Recipe(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm}),
+                 then(place, Matrix::translation(corner.x, corner.y)));
+  }
   /// Round about the axis that leads out of a place of the front, from so far before that on.
   document::NodeId pieceOfShaft(int out, int radius, int length, Point axis = {}) {
     const document::Recipe disc(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm});

@@ -1324,6 +1324,59 @@ TEST_F(Technical, ACoverPulledOffItsHousingIsAsFarFromThatAsItWasMoved) {
             "25");
 }
 
+TEST_F(Technical, AShaftPulledOutOfItsHousingIsAsFarFromItsBoreAsItWasMoved) {
+  lookWithoutGrid(at(-40, -100), at(200, 110));
+  (void)block({}, 0, at(160, 90), 8);
+  (void)block(at(25, 12), 8, at(60, 64), 50);
+  disc(EDrawingPlane::zy, inSpace(85, 44, 33), 5);
+  disc(EDrawingPlane::zy, inSpace(110, 44, 33), 5);
+  pullUp(inSpace(40, 0, 0));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(85, 44, 33), inSpace(150, 44, 33), inSpace(95, 0, 90)}),
+            "65");
+}
+
+TEST_F(Technical, PartsInARowAreAsFarApartAsTheyStandAlsoFromTheFrontOfOneToTheRearOfTheOther) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-40, -100), at(200, 110));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    (void)block({}, 0, at(160, 90), 12);
+    for (const int left : {0, 120}) (void)block(at(left, 20), 12, at(20, 20), 40);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(0, 20, 12), inSpace(140, 40, 12), inSpace(70, 0, -20)}),
+              "140")
+        << name;
+    const document::NodeId distance = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "140") << name << " mirrored";
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+  // The higher one stands nearer to the viewer, and is seen in one row with the other.
+  use("Isometric");
+  (void)block({}, -10, at(180, 120), 10);
+  (void)block(at(10, 50), 0, at(30, 30), 30);
+  (void)block(at(90, 30), 0, at(30, 40), 60);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 50, 30), inSpace(120, 30, 60), inSpace(70, 0, -20)}),
+            "80");
+}
+
+TEST_F(Technical, AWallIsMeasuredFromTheBlockBeforeItToItsEnd) {
+  lookWithoutGrid(at(-20, -40), at(60, 40));
+  (void)block({}, 0, at(40, 8), 12);
+  // So high that the other end of the wall is hidden.
+  (void)block(at(4, -20), 0, at(32, 20), 24);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(36, 0, 0), inSpace(40, 0, 0), inSpace(38, -10, 0)}),
+            "4");
+}
+
 TEST_F(Technical, AnEdgeIsMeasuredAndNotOneThatRunsOnBehindIt) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-40, -60), at(200, 110));

@@ -1308,3 +1308,24 @@ TEST_F(Technical, TheTubesOfABicycleLieOnTheHubsWhereTheyEndAlsoMirrored) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, TheAngleBetweenHolesIsTrueAlsoFromTheMiddleOfAHubThatStandsBetweenThem) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-60, -60), at(60, 60));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    column({0, 0, 0}, 50, 12);
+    column({0, 0, 12}, 15, 10);
+    const Point first = inSpace(35, 0, 12), second = inSpace(0, -35, 12);
+    for (const Point middle : {first, second}) disc(EDrawingPlane::xz, middle, 5);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::angularDimensionTool, {},
+                       {inSpace(0, 0, 22), first, second, inSpace(25, -25, 12)}),
+              "90°")
+        << name;
+    const document::NodeId angle = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(angle)), "90°") << name << " mirrored";
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
