@@ -81,7 +81,7 @@ std::optional<document::Rim> circleAt(const document::Version& version, const En
 std::optional<Point> placeOnSide(const document::Version& version, const End& end,
                                  const End& other) {
   using document::snapIndex::none;
-  if (!end.isTiedIn(version) || end.isBelowPoint) return std::nullopt;
+  if (!end.isTiedIn(version) || end.pointApart != none) return std::nullopt;
   if (end.point == none) return end.place;
   const document::Node& part = *version.find(end.object);
   if (end.point < 0 || other.point == none || !end.pointed || !part.path) return std::nullopt;
@@ -403,18 +403,36 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   const bool isOwn =
       isOnFace && (isAcross || document::isSamePlace(end.place - place, wayToTop(version, shape)));
   const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
-  const bool isPoint = end.point != document::snapIndex::none;
+  // Made higher, a body takes its top along, and not what lies below.
+  const document::Node& part = *version.find(held);
+  End corner = endOn(version, part, {end.place});
+  if (corner.point == document::snapIndex::none && body && !isAcross)
+    corner = endOn(version, part, {rounded(end.place - wayOf(effectOf(*body)))});
   end = there.isTied() ? there : End{rounded(place), held};
   end.isFoot = true;
-  end.isBelowPoint = isPoint;
+  if (end.point == document::snapIndex::none && end.object == held) end.pointApart = corner.point;
+}
+
+/// Who measures along an axis from amid a side that runs across it means that side, which its
+/// corner holds.
+End onCornerOfSide(const document::Version& version, const document::DimensionRecipe& dimension,
+                   const End& end) {
+  const document::Node& part = *version.find(end.object);
+  const bool isAmidSide = end.point == document::snapIndex::none && dimension.kind != Kind::slanted;
+  const auto side = isAmidSide ? document::sideThrough(part, RealPoint(end.place)) : std::nullopt;
+  if (!side || !side->isLine) return end;
+  const RealPoint way = wayOf(dimension)->mapVector(side->end - side->start);
+  const End corner = endOn(version, part, {rounded(side->start)});
+  return std::abs(way.x) <= 1e-3 * length(way) && corner.isTied() ? corner : end;
 }
 
 /// Brings both ends to one place across what is measured. Tells how far that lies from where the
 /// user has pointed.
 double layTogether(const document::Version& version, const document::DimensionRecipe& dimension,
                    std::span<End> ends) {
-  End &first = ends.front(), &last = ends.back();
-  if (!first.isTiedIn(version) || !last.isTiedIn(version)) return 0;
+  if (!ends.front().isTiedIn(version) || !ends.back().isTiedIn(version)) return 0;
+  End first = onCornerOfSide(version, dimension, ends.front()),
+      last = onCornerOfSide(version, dimension, ends.back());
   document::Standing standing(version, dimension.plane);
   // In flat drawings nothing stands on anything, and outlines can be long.
   if (standing.way(1) == RealPoint()) return 0;
@@ -427,6 +445,8 @@ double layTogether(const document::Version& version, const document::DimensionRe
   if (document::isSamePlace(from, to)) return 0;
   layOnFoot(version, standing, first, from, levels->areOnFace);
   layOnFoot(version, standing, last, to, levels->areOnFace);
+  ends.front() = first;
+  ends.back() = last;
   return std::max(length(ofFirst), length(ofLast));
 }
 
