@@ -1,5 +1,6 @@
 #include "document/StoredValues.h"
 
+#include <algorithm>
 #include <span>
 
 #include "document/Bends.h"
@@ -8,6 +9,7 @@
 #include "document/Recipe.h"
 #include "document/StoredPages.h"
 #include "document/TextShapes.h"
+#include "document/snapping/SnapPoint.h"
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
 #include "styles/StoredStory.h"
@@ -40,6 +42,7 @@ enum : std::uint32_t {
   bends,
   datum,
   plane,
+  apart,
 };
 }
 namespace ofText {
@@ -161,9 +164,13 @@ Rect readRect(wire::Reader& in) {
 void write(wire::Writer& out, const Links& links) {
   // Followers are found again by the links that lead to them.
   const auto& [to, followers, own] = links;
-  for (const auto& [role, node, point] : to) {
-    writeRow(out, detail::link,
-             std::initializer_list<std::int64_t>{int(role), std::int64_t(node), point});
+  for (const auto& [role, node, point, isApart] : to) {
+    const auto write = [&](std::uint32_t field, std::int32_t on) {
+      writeRow(out, field, std::initializer_list<std::int64_t>{int(role), std::int64_t(node), on});
+    };
+    // Older versions know no ends that lie apart from their point: there they have none.
+    write(detail::link, isApart ? snapIndex::none : point);
+    if (isApart) write(detail::apart, point);
   }
   const auto [fill, outline, shape, transformation, colourMask] = own;
   const int flags = fill | outline << 1 | shape << 2 | transformation << 3 | colourMask << 4;
@@ -174,6 +181,13 @@ Link readLink(wire::Reader& in) {
   const auto [role, node, point] = readNumbers<3>(in);
   if (role < 0 || role > 255 || node < 0) in.fail();
   return {LinkRole(role), NodeId(node), narrowed(in, point)};
+}
+
+/// An older version may have tied it to something else since.
+void readApart(wire::Reader& in, std::vector<Link>& links) {
+  const Link apart = readLink(in);
+  const auto link = std::ranges::find(links, Link{apart.role, apart.node});
+  if (link != links.end()) *link = {apart.role, apart.node, apart.point, true};
 }
 
 OwnOfClone ownOfClone(int flags) {
@@ -299,6 +313,9 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
       break;
     case detail::link:
       details.links.to.push_back(readLink(in));
+      break;
+    case detail::apart:
+      readApart(in, details.links.to);
       break;
     case detail::ownOfClone:
       details.links.own = ownOfClone(in.integer<int>());

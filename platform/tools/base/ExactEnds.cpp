@@ -82,7 +82,7 @@ std::optional<document::Rim> circleAt(const document::Version& version, const En
 std::optional<Point> placeOnSide(const document::Version& version, const End& end,
                                  const End& other) {
   using document::snapIndex::none;
-  if (!end.isTiedIn(version) || end.isBelowPoint) return std::nullopt;
+  if (!end.isTiedIn(version) || end.pointApart != none) return std::nullopt;
   if (end.point == none) return end.place;
   const document::Node& part = *version.find(end.object);
   if (end.point < 0 || other.point == none || !end.pointed || !part.path) return std::nullopt;
@@ -436,10 +436,28 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
                                                                      wayToTop(version, shape)))) ||
                      areEndsOfEdge(version, end, {rounded(place), shape.id});
   const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
-  const bool isPoint = end.point != document::snapIndex::none;
+  // Made higher, a body takes its top along, and not what lies below.
+  const document::Node& part = *version.find(held);
+  End corner = endOn(version, part, {end.place});
+  if (corner.point == document::snapIndex::none && body && !isAcross)
+    corner = endOn(version, part, {rounded(end.place - wayOf(effectOf(*body)))});
   end = there.isTied() ? there : End{rounded(place), held};
   end.isFoot = true;
-  end.isBelowPoint = isPoint;
+  if (end.point == document::snapIndex::none && end.object == held) end.pointApart = corner.point;
+}
+
+/// Who measures along an axis from amid a side that runs across it means that side, which its
+/// corner holds.
+End onCornerOfSide(const document::Version& version, const document::DimensionRecipe& dimension,
+                   const End& end) {
+  const document::Node& part = *version.find(end.object);
+  const Way measure = dimension.kind == Kind::slanted ? std::nullopt : wayOf(dimension);
+  const bool isAmidSide = measure && end.point == document::snapIndex::none;
+  const auto side = isAmidSide ? document::sideThrough(part, RealPoint(end.place)) : std::nullopt;
+  if (!side || !side->isLine) return end;
+  const RealPoint way = measure->mapVector(side->end - side->start);
+  const End corner = endOn(version, part, {rounded(side->start)});
+  return std::abs(way.x) <= 1e-3 * length(way) && corner.isTied() ? corner : end;
 }
 
 /// Brings all ends to one place across what is measured. Tells how far that lies from where the
@@ -451,12 +469,14 @@ double layTogether(const document::Version& version, const document::DimensionRe
   document::Standing standing(version, dimension.plane);
   // In flat drawings nothing stands on anything, and outlines can be long.
   if (standing.way(1) == RealPoint()) return 0;
+  std::vector<End> laid;
+  for (const End& end : ends) laid.push_back(onCornerOfSide(version, dimension, end));
   // Above the first one.
   std::vector<double> higher{0};
   double common = HUGE_VAL;
   bool areOnFace = true;
-  for (const End& end : ends.subspan(1)) {
-    const auto levels = levelsOf(version, dimension, standing, ends.front(), end);
+  for (const End& end : laid | std::views::drop(1)) {
+    const auto levels = levelsOf(version, dimension, standing, laid.front(), end);
     if (!levels) return 0;
     higher.push_back(levels->last - levels->first);
     common = std::min(common, levels->common - levels->first);
@@ -465,18 +485,19 @@ double layTogether(const document::Version& version, const document::DimensionRe
   if (std::ranges::all_of(higher, [](double level) { return std::abs(level) < sameHeight; }))
     return 0;
   std::vector<RealPoint> feet;
-  for (std::size_t i = 0; i < ends.size(); ++i)
-    feet.push_back(ends[i].place - standing.way(higher[i] - common));
+  for (std::size_t i = 0; i < laid.size(); ++i)
+    feet.push_back(laid[i].place - standing.way(higher[i] - common));
   // How high something is isn't measured on the face.
   if (std::ranges::any_of(feet | std::views::drop(1), [&](RealPoint foot) {
         return document::isSamePlace(foot, feet.front());
       }))
     return 0;
   double aside = 0;
-  for (std::size_t i = 0; i < ends.size(); ++i) {
-    aside = std::max(aside, length(feet[i] - ends[i].place));
-    layOnFoot(version, standing, ends[i], feet[i], areOnFace);
+  for (std::size_t i = 0; i < laid.size(); ++i) {
+    aside = std::max(aside, length(feet[i] - laid[i].place));
+    layOnFoot(version, standing, laid[i], feet[i], areOnFace);
   }
+  std::ranges::copy(laid, ends.begin());
   return aside;
 }
 

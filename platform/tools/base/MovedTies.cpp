@@ -178,14 +178,6 @@ std::optional<RealPoint> placeOnChanged(const document::Draft& draft, document::
   return isOnSide ? document::placeAfterMovingNodes(*was, *is, last) : std::nullopt;
 }
 
-/// From the farther end of a body that was made from a shape to the nearer one.
-RealPoint wayUp(const document::Version& version, const document::Node& shape) {
-  const RealPoint up = wayToTop(version, shape);
-  const document::Node* const body =
-      version.find(effectFor(version, shape, document::PathType::extrude));
-  return body && up == RealPoint() ? wayOf(effectOf(*body)) * -1 : up;
-}
-
 /// Where a corner of an outline lies that may have been changed, but has as many of them.
 std::optional<RealPoint> cornerNow(const document::Draft& draft, const document::Node& was,
                                    RealPoint corner) {
@@ -200,122 +192,6 @@ std::optional<RealPoint> cornerNow(const document::Draft& draft, const document:
   return there;
 }
 
-/// A place right below a shape, on which that stands by way of others, as a screw head on its
-/// washer or a bore in a boss.
-struct Foot {
-  /// The shape of the body that carries it, and else that itself.
-  const document::Node& carrier;
-  /// As far as that lifts what stands on it.
-  RealPoint up;
-  /// From a corner or the middle of the shape.
-  RealPoint way;
-  /// Whether it surely lies below that corner.
-  bool isOfHeight;
-};
-
-/// Whether that is the way from a shape down to where its body stands, or to where any does that
-/// carries this. Nobody knows how deep things hang on a wall, but those on them lie as much nearer.
-bool leadsToFoot(document::Standing& standing, const document::Node& shape, RealPoint way) {
-  const double level = standing.of(shape).level;
-  const document::Node* part = &shape;
-  while (part) {
-    const document::Height foot = standing.below(*part);
-    const RealPoint down = standing.way(foot.level - level);
-    const bool isOnHanging = foot.carrier && standing.below(*foot.carrier).hanging == foot.hanging;
-    if (foot.hanging && !isOnHanging) return false;
-    if (down != RealPoint() && document::isSamePlace(way, down)) return true;
-    part = foot.carrier;
-  }
-  return false;
-}
-
-/// Whether an end that was led to the depth of the other one tells how high a corner lies, on the
-/// ground or on the plane of the shape.
-bool tellsHeight(document::Standing& standing, const document::Version& version,
-                 const document::Node& shape, RealPoint corner, RealPoint place,
-                 const document::Node& line, const document::DimensionRecipe& dimension) {
-  const bool isStart = document::isSamePlace(RealPoint(dimension.start), place);
-  const RealPoint other(isStart ? dimension.end : dimension.start);
-  const document::Node* const part = version.find(
-      line.details->links.find(isStart ? document::LinkRole::end : document::LinkRole::start));
-  if (!part) return false;
-  // What lies beside its part has been led to where that stands.
-  const document::Height from = runsThrough(*part, other) ? standing.at(*part, other)
-                                                          : standing.below(*part),
-                         to = standing.at(shape, corner);
-  const RealPoint out = standing.way(to.level - from.level);
-  if (from.hanging == to.hanging && !document::isSamePlace(out, {}) &&
-      document::isSamePlace(out, corner - place))
-    return true;
-  document::Standing floor(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xz));
-  const RealPoint axis = dimension.plane.mapVector({0, 1});
-  const bool isHeight =
-      dimension.kind == document::DimensionRecipe::Kind::vertical && isAlong(axis, floor.way(1));
-  const auto rise = isHeight ? floor.rise(*part, other, shape, corner) : std::nullopt;
-  if (!rise) return false;
-  const RealPoint measured = axis * dimension.plane.inverted().mapVector(place - other).y;
-  return document::isSamePlace(floor.way(*rise), measured);
-}
-
-/// Ways to a place from what a shape has right above that: corners, middles, and else its sides.
-std::vector<RealPoint> waysFromAbove(const document::Version& version, document::Standing& standing,
-                                     const document::Node& shape, RealPoint place,
-                                     const Way& measure) {
-  const RealPoint out = standing.way(1);
-  // Where its rim runs as it is measured, a disc doesn't reach farthest: only its axis lies there.
-  std::vector<RealPoint> ways, waysFromAxis;
-  const auto consider = [&](RealPoint corner, bool isOnAxis) {
-    const RealPoint way = place - corner;
-    if (std::abs(cross(way, out)) <= document::samePlace * length(out))
-      (isOnAxis ? waysFromAxis : ways).push_back(way);
-  };
-  const std::vector<geometry::Segment> sides = document::sidesOf(shape);
-  for (const geometry::Segment& side : sides) {
-    const RealPoint rim = measure ? measure->mapVector(side.tangent(0)) : RealPoint();
-    consider(side.start, !side.isLine && std::abs(rim.y) < 0.01 * std::abs(rim.x));
-  }
-  const bool isOpen = shape.path && !geometry::hasClosedSubpath(*shape.path);
-  if (isOpen && !sides.empty()) consider(sides.back().end, false);
-  if (const auto middle = objectPoint(version, shape, document::snapIndex::centre))
-    consider(*middle, false);
-  const double deepest = length(standing.way(standing.of(shape).level));
-  for (const document::HiddenPlace& hole : hiddenPlacesNear(version, shape, place, deepest))
-    if (hole.kind == document::SnapKind::centre) consider(hole.place, false);
-  const auto leadsDown = [&](RealPoint way) { return leadsToFoot(standing, shape, way); };
-  const auto fromAxis = std::ranges::find_if(waysFromAxis, leadsDown);
-  if (fromAxis != waysFromAxis.end() && std::ranges::none_of(ways, leadsDown)) return {*fromAxis};
-  // Others point amid a side. What lies on another one is meant to lie there: a wall can be as
-  // thick as its plate.
-  if (ways.empty() && !runsThrough(shape, place))
-    for (const geometry::Segment& side : sides)
-      for (const geometry::Crossing& above : crossingsWithLine(side, place, place + out))
-        if (leadsDown(out * -above.u)) ways.push_back(out * -above.u);
-  return ways;
-}
-
-/// Of corners in line with each other the one is meant that lies as high as the carrier reaches.
-std::optional<Foot> footAt(const document::Version& version, const document::Node& shape,
-                           RealPoint place, const document::Node& line,
-                           const document::DimensionRecipe& dimension) {
-  // Free lines don't tell on which plane they lie.
-  const auto own = planeUnder(shape, version.data().drawingProfile);
-  document::Standing standing(version, own.value_or(dimension.plane));
-  if (standing.way(1) == RealPoint()) return std::nullopt;
-  std::vector<RealPoint> ways = waysFromAbove(version, standing, shape, place, wayOf(dimension));
-  if (ways.empty()) return std::nullopt;
-  const document::Height below = standing.below(shape);
-  const document::Node& carrier = below.carrier ? *below.carrier : shape;
-  const RealPoint up = wayUp(version, carrier);
-  const auto height = std::ranges::find_if(ways, [&](RealPoint way) {
-    return tellsHeight(standing, version, shape, place - way, place, line, dimension);
-  });
-  if (height != ways.end()) return Foot{carrier, up, *height, true};
-  std::erase_if(ways, [&](RealPoint way) { return !leadsToFoot(standing, shape, way); });
-  if (ways.empty()) return std::nullopt;
-  const auto astray = [&](RealPoint way) { return length(way + up); };
-  return Foot{carrier, up, std::ranges::min(ways, {}, astray), false};
-}
-
 /// Where a place on the shape of a part has gone.
 std::optional<RealPoint> placeOnShape(const document::Draft& draft, const document::Node& was,
                                       RealPoint last) {
@@ -325,24 +201,6 @@ std::optional<RealPoint> placeOnShape(const document::Draft& draft, const docume
   return move ? std::optional(move->map(last)) : std::nullopt;
 }
 
-/// Whether the foot of a shape that was only shifted is where it was: a bore goes up with its boss
-/// when that gets higher.
-bool staysOnBase(const document::Draft& draft, const document::Node& was, RealPoint last,
-                 const document::Node& line, const document::DimensionRecipe& dimension) {
-  const RealPoint there = moveOfObject(draft, was.id)->map(last);
-  const auto staysBehind = [&](const document::Link& tie) {
-    const auto move = moveOfObject(draft, tie.node);
-    return move && !document::isSamePlace(move->map(last), there);
-  };
-  // Who measures how high something is means just that way.
-  const RealPoint out = document::Standing(draft.version(), dimension.plane).way(1);
-  if (runsThrough(was, last) || !isAlong(there - last, out) ||
-      std::ranges::none_of(line.details->links.to, staysBehind))
-    return false;
-  const auto foot = footAt(draft.version(), *draft.find(was.id), last, line, dimension);
-  return foot && isAlong(there - last, foot->way);
-}
-
 /// The end of a body that stands in front of its shape goes as the same place on the shape does.
 std::optional<RealPoint> placeOnLid(const document::Draft& draft, const document::Node& lid,
                                     RealPoint last) {
@@ -350,32 +208,6 @@ std::optional<RealPoint> placeOnLid(const document::Draft& draft, const document
   const document::Node& was = *before.find(document::shapeOfBody(before, lid.id));
   const auto there = placeOnShape(draft, was, last - wayToTop(before, was));
   return there ? std::optional(*there + wayToTop(now, *now.find(was.id))) : std::nullopt;
-}
-
-/// So does what lies right below a shape.
-std::optional<RealPoint> placeBelow(const document::Draft& draft, const document::Node& was,
-                                    RealPoint last, const document::Node& line) {
-  const document::Node* const is = draft.find(was.id);
-  const auto move = moveOfObject(draft, was.id);
-  const document::Recipe* const recipe = line.details ? line.details->recipe.get() : nullptr;
-  const auto* const dimension = recipe ? recipe->as<document::DimensionRecipe>() : nullptr;
-  if (!dimension || bodyAround(draft.before(), was)) return std::nullopt;
-  if (is && move && is->path == was.path && move->isTranslation())
-    return staysOnBase(draft, was, last, line, *dimension) ? std::optional(last) : std::nullopt;
-  const auto foot = footAt(draft.before(), was, last, line, *dimension);
-  if (!foot) return std::nullopt;
-  const auto& [carrier, up, way, isOfHeight] = *foot;
-  // In isometric projection one corner can be seen right below another one.
-  if (!isOfHeight && runsThrough(was, last) && !document::isSamePlace(way * -1, up))
-    return std::nullopt;
-  const auto there = placeOnShape(draft, was, last - way);
-  if (!there) return std::nullopt;
-  // In a picture that is turned or scaled as a whole, ways out of the plane are, too.
-  const auto ofCarrier = moveOfObject(draft, carrier.id);
-  const bool isPicture = ofCarrier && move &&
-                         document::isSamePlace(ofCarrier->mapVector(up),
-                                               wayUp(draft.version(), *draft.find(carrier.id)));
-  return *there + (isPicture ? ofCarrier->mapVector(way) : way);
 }
 
 /// A corner of a body that no side of it shows, as at the foot of one that was mirrored, goes as
@@ -396,6 +228,35 @@ std::optional<RealPoint> placeAtHiddenCorner(const document::Draft& draft, docum
   };
   const auto there = cornerNow(draft, was, last - depthIn(before));
   return there ? std::optional(*there + depthIn(now)) : std::nullopt;
+}
+
+/// What has turned, mirrored or scaled the parts at all ends alike, or moved them together.
+std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower) {
+  std::optional<Matrix> whole;
+  for (const document::Link& tie : follower.details->links.to) {
+    const auto move = moveOfObject(draft, shapeOfBody(draft.version(), tie.node));
+    if (!move) return std::nullopt;
+    if (!whole) whole = move;
+    const bool isAlike = move->isTranslation() ? document::isSamePlace(move->map(RealPoint()),
+                                                                       whole->map(RealPoint()))
+                                               : document::isTurned(*move, *whole);
+    if (!isAlike || move->isTranslation() != whole->isTranslation()) return std::nullopt;
+  }
+  return whole;
+}
+
+/// How an end moves that was led `way` from its point, out of the plane on which it is measured,
+/// when that point moves. It leaves this plane only together with the other end.
+RealPoint moveApart(const document::Draft& draft, const document::Node& follower, RealPoint way,
+                    RealPoint ofPoint) {
+  const auto whole = moveOfAll(draft, follower);
+  if (!whole) return isAlong(ofPoint, way) ? RealPoint() : ofPoint;
+  const std::optional<Matrix>& plane = draft.planeOfMoves();
+  const bool isHeld =
+      !plane || isAlong(way, plane->mapVector({1, 0})) || isAlong(way, plane->mapVector({0, 1}));
+  if (isHeld) return ofPoint + whole->mapVector(way) - way;
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  return ofPoint + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);
 }
 
 }  // namespace
@@ -451,7 +312,7 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
   if (!isInReach(version, follower, tie)) return std::nullopt;
   const document::Node* object = version.find(tie.node);
   const bool isGroup = object->treeNodeType != document::TreeNodeType::object;
-  if (isGroup && version.isWithin(follower, tie.node)) return std::nullopt;
+  if (tie.isApart || (isGroup && version.isWithin(follower, tie.node))) return std::nullopt;
   return objectPoint(version, *object, tie.point);
 }
 
@@ -478,22 +339,23 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
   const document::Node* const was = draft.before().find(tieWas.node);
   if (!was) return std::nullopt;
   const document::Node* object = draft.find(tie.node);
+  const document::Node* const line = draft.before().find(follower.id);
+  const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;
   if (tie.point != document::snapIndex::none) {
     const auto before = objectPoint(draft.before(), *was, tieWas.point);
     const auto now = objectPoint(draft.version(), *object, tie.point);
     if (!before || !now) return std::nullopt;
-    return Matrix::translation(now->x - before->x, now->y - before->y);
+    RealPoint way = *now - *before;
+    if (tie.isApart && last) way = moveApart(draft, follower, *last - *before, way);
+    return Matrix::translation(way.x, way.y);
   }
   const document::NodeId member = placedMember(draft.version(), tie.node);
-  const document::Node* const line = draft.before().find(follower.id);
-  const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;
   // What has lost its node just now stays where that was.
   const bool isOnSide = tieWas.point == document::snapIndex::none;
   if (last && isOnSide) {
     const document::Node* const piece = draft.before().find(tie.node);
-    auto there = !piece                          ? std::nullopt
-                 : isLid(draft.before(), *piece) ? placeOnLid(draft, *piece, *last)
-                                                 : placeBelow(draft, *piece, *last, *line);
+    auto there =
+        piece && isLid(draft.before(), *piece) ? placeOnLid(draft, *piece, *last) : std::nullopt;
     if (!there) there = placeAtHiddenCorner(draft, tie.node, *last);
     if (there) return Matrix::translation(there->x - last->x, there->y - last->y);
   }

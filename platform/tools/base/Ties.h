@@ -21,13 +21,16 @@ struct End {
   /// Whether it lies below what stands there, or behind it. What else is seen at the place has
   /// nothing to do with that.
   bool isFoot = false;
-  /// Whether that is a corner or another point: it isn't meant to lie beside its place.
-  bool isBelowPoint = false;
+  /// The object's point from which it was led there.
+  int pointApart = -1;
 
   bool isTied() const { return object != document::noNode; }
   /// The object may have gone since it was pointed at.
   bool isTiedIn(const document::Version& version) const { return isTied() && version.find(object); }
-  document::Link as(document::LinkRole role) const { return {role, object, point}; }
+  document::Link as(document::LinkRole role) const {
+    const bool isApart = pointApart != -1;
+    return {role, object, isApart ? pointApart : point, isApart};
+  }
 
   friend bool operator==(const End&, const End&) = default;
 };

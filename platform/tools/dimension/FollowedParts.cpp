@@ -240,7 +240,7 @@ void holdOnTurned(Draft& draft, NodeId id) {
   // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
   using namespace document::snapIndex;
   for (document::Link& tie : ties)
-    if (tie.point <= centre && tie.point > firstMidpoint) tie.point = none;
+    if (tie.point <= centre && tie.point > firstMidpoint) tie = {tie.role, tie.node};
   draft.link(id, std::move(ties));
 }
 
@@ -292,7 +292,7 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
     Point& point = tiedPoint(recipe, tie.role);
     if (const auto place = placeOf(draft.version(), dimension, tie)) {
       point = rounded(*place);
-    } else if (before && tie.point == document::snapIndex::none) {
+    } else if (before && !tie.isOnPoint()) {
       const Point last = tiedPoint(*before, tie.role);
       const bool isPulled = point != last && recipe.text == before->text;
       const auto move = isPulled ? std::nullopt : moveOf(draft, dimension, tie);

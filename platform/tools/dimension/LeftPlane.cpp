@@ -347,7 +347,7 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
     // Where a part stood there is no other corner: that place stays on the ground.
     DimensionRecipe last = before;
     for (const document::Link& tie : ties) {
-      if (tie.point != document::snapIndex::none) continue;
+      if (tie.isOnPoint()) continue;
       const RealPoint way = RealPoint(tiedPoint(recipe, tie.role)) - tiedPoint(last, tie.role);
       const RealPoint aside = way - partOf(tie.role, way).value_or(way);
       tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) - aside);

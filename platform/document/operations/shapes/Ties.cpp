@@ -271,7 +271,7 @@ Link heldOn(const Draft& draft, const Version& before, const Node& follower, con
   if (standsForIt && !isOnPath(tie.point) &&
       !hasLost(before, *before.find(tie.node), draft.version(), *draft.find(heirs.front()),
                tie.point))
-    return {tie.role, heirs.front(), tie.point};
+    return tie.on(heirs.front(), tie.point);
   const auto place = tie.point == snapIndex::none
                          ? endOf(follower, tie.role)
                          : objectPoint(before, *before.find(tie.node), tie.point);
@@ -282,7 +282,7 @@ Link heldOn(const Draft& draft, const Version& before, const Node& follower, con
         const Node& object = *draft.find(heir);
         const int point =
             isHidden ? hiddenPointAt(object, *place) : pointAt(draft.version(), object, *place);
-        if (point != snapIndex::none) return {tie.role, heir, point};
+        if (point != snapIndex::none) return tie.on(heir, point);
       }
     }
   }
@@ -291,11 +291,11 @@ Link heldOn(const Draft& draft, const Version& before, const Node& follower, con
   const bool isBeside = heirs.size() == 1 && !isOnPath(tie.point) &&
                         !draft.version().box(*draft.find(heir)).grown(2).contains(rounded(*place));
   const bool keepsSide = isBeside && follower.pathType == PathType::connector;
-  return {tie.role, heir, keepsSide ? tie.point : snapIndex::none};
+  return tie.on(heir, keepsSide ? tie.point : snapIndex::none);
 }
 
 std::optional<Link> heldByPlace(const Version& version, const Node& follower, Link tie) {
-  if (tie.point == snapIndex::none) return tie;
+  if (!tie.isOnPoint()) return tie;
   const auto place = endOf(follower, tie.role);
   const Node& object = *version.find(tie.node);
   const auto point = objectPoint(version, object, tie.point);
@@ -335,7 +335,7 @@ static void keepTies(Draft& draft, const Version& before, NodeId object,
         continue;
       }
       const auto same = sameNode(was, *draft.find(heirs.front()), link.point);
-      link = same ? Link{link.role, heirs.front(), *same}
+      link = same ? link.on(heirs.front(), *same)
                   : heldOn(draft, before, follower, link, heirs, standsForIt(link.point));
     }
     draft.link(id, std::move(links));
@@ -349,12 +349,12 @@ static bool hasOtherNodes(const Node& was, const Node& is) {
 Link keptTie(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
              NodeId heir) {
   const Node &was = *before.find(tie.node), &is = *draft.find(heir);
-  const Link alike{tie.role, heir, tie.point};
+  const Link alike = tie.on(heir, tie.point);
   if (!was.path || !is.path || !was.details) return alike;
   const bool isOther = hasOtherNodes(was, is);
   if (!isOther && (!was.details->recipe || isOnPath(tie.point))) return alike;
   const auto same = sameNode(was, is, tie.point);
-  return same ? Link{tie.role, heir, *same} : heldOn(draft, before, follower, tie, {heir}, true);
+  return same ? tie.on(heir, *same) : heldOn(draft, before, follower, tie, {heir}, true);
 }
 
 void keepTiesToNodes(Draft& draft, const Version& before, NodeId object) {
@@ -380,7 +380,7 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object) {
     return point;
   };
   retie(draft, {object}, was.details->links.followers, [&](const Node&, const Link& tie) {
-    return Link{tie.role, object, tie.point >= 0 ? pointNow(tie.point) : tie.point};
+    return tie.on(object, tie.point >= 0 ? pointNow(tie.point) : tie.point);
   });
 }
 
@@ -427,7 +427,7 @@ void keepTiesToParts(Draft& draft, const Version& before, const std::vector<Node
                   [&](NodeId id) { return !runsAlike(*before.find(tie.node), *draft.find(id)); });
     if (alike.empty()) return held;
     const bool goesOn = std::ranges::count(alike, tie.node) > 0;
-    return Link{tie.role, goesOn ? tie.node : alike.front(), tie.point};
+    return tie.on(goesOn ? tie.node : alike.front(), tie.point);
   };
   retie(draft, objects, followersOf(before, objects), change);
 }
@@ -455,13 +455,13 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     for (const NodeId part : std::views::reverse(parts)) {
       const int point = pointOn(*draft.find(part));
       const bool isMeant = !isSame || isSeenEnd(draft.version(), *draft.find(part), point);
-      if (point != snapIndex::none && isMeant) return Link{old.role, part, point};
+      if (point != snapIndex::none && isMeant) return old.on(part, point);
     }
     if (isSame) return old;
     // Behind the body it goes on at the corner of the shape from which that was made.
     const NodeId shape = shapeOfBody(draft.version(), parts.back());
     const int hidden = isBody ? pointOn(*draft.find(shape)) : snapIndex::none;
-    if (hidden != snapIndex::none) return Link{old.role, shape, hidden};
+    if (hidden != snapIndex::none) return old.on(shape, hidden);
     const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
     const bool hasStayed = there && isSamePlace(*there, *place);
     return isBody || (hasStayed && isOtherFree) ? std::optional(Link{old.role, any}) : std::nullopt;
