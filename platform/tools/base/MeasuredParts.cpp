@@ -296,7 +296,9 @@ void holdLegsOnSides(const document::Version& version, Point corner, std::span<E
   });
   for (End& leg : ends) {
     const document::Node* const part = version.find(leg.object);
-    if (part && vertex != ends.end() && leg.object != vertex->object &&
+    if (part && vertex != ends.end() &&
+        document::shapeOfBody(version, leg.object) !=
+            document::shapeOfBody(version, vertex->object) &&
         leadsAlongSide(*part, corner, leg.place))
       leg.point = document::snapIndex::none;
   }

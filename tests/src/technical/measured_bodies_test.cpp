@@ -1377,6 +1377,27 @@ TEST_F(Technical, AWallIsMeasuredFromTheBlockBeforeItToItsEnd) {
             "4");
 }
 
+TEST_F(Technical, TheAngleFromTheEdgeOfAFloorToWhatStandsThereIsTrueAlsoMirrored) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-40, -100), at(200, 110));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    (void)block({}, -3, at(160, 90), 3);
+    (void)block(at(60, 60), 0, at(25, 20), 30);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    // From the upper edge to the lower one, and to the top.
+    EXPECT_EQ(
+        measured(cmd::angularDimensionTool, {},
+                 {inSpace(0, 0, 0), inSpace(160, 0, -3), inSpace(60, 60, 30), inSpace(40, 20, 0)}),
+        "45°")
+        << name;
+    const document::NodeId angle = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(angle)), "45°") << name << " mirrored";
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AnEdgeIsMeasuredAndNotOneThatRunsOnBehindIt) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-40, -60), at(200, 110));
