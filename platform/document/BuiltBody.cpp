@@ -69,12 +69,6 @@ bool hoversAbove(const Path& slope, const Path& sheet) {
   return std::min(atRidge, atEaves) > aside || std::max(atRidge, atEaves) < -aside;
 }
 
-/// One after the other.
-std::array<RealPoint, 4> cornersOf(const geometry::Box& box) {
-  return {
-      {{box.left, box.bottom}, {box.right, box.bottom}, {box.right, box.top}, {box.left, box.top}}};
-}
-
 Path shifted(Path area, RealPoint way) {
   area.transform(Matrix::translation(way.x, way.y));
   return area;
@@ -357,25 +351,35 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
   return Touch{above, isOnTop, passage.front()};
 }
 
-std::vector<double> BuiltBody::levelsInLine(const Block& other, const Block& post) const {
-  const auto corners = cornersOf(ground_.boxAround(other.foot)),
-             itsCorners = cornersOf(ground_.boxAround(post.foot));
-  const RealPoint up = ground_.plane.inverted().mapVector(ground_.out),
-                  wider = corners[2] - corners[0] - itsCorners[2] + itsCorners[0];
-  std::vector<double> levels;
-  for (std::size_t i = 0; i < corners.size(); ++i)
-    for (std::size_t k = 0; k < corners.size(); ++k) {
-      const RealPoint way = corners[i] - itsCorners[k];
-      const double level = way.x / up.x, low = level + other.low, high = level + other.high;
-      // Opposite corners only touch each other.
-      if (k == (i + 2) % corners.size() || !isSamePlace(way, up * level) ||
-          low > post.high - touching || high < post.low + touching)
-        continue;
-      // What lies in a corner leads through that.
-      const auto [least, most] = std::minmax({low - post.low, post.high - high, wider.x, wider.y});
-      if (i != k || least > -touching || most < touching) levels.push_back(level);
-    }
-  return levels;
+std::vector<BuiltBody::Post> BuiltBody::asPostOf(const Block& other, const Block& own) const {
+  const geometry::Box area = ground_.boxAround(other.foot), foot = ground_.boxAround(own.foot);
+  const RealPoint up = ground_.plane.inverted().mapVector(ground_.out);
+  const auto isAt = [](double side, double one, double two) {
+    return std::min(std::abs(side - one), std::abs(side - two)) < touching;
+  };
+  std::vector<Post> posts;
+  for (const double level : {(area.left - foot.left) / up.x, (area.left - foot.right) / up.x,
+                             (area.right - foot.left) / up.x, (area.right - foot.right) / up.x,
+                             (area.bottom - foot.bottom) / up.y, (area.bottom - foot.top) / up.y,
+                             (area.top - foot.bottom) / up.y, (area.top - foot.top) / up.y}) {
+    const double low = own.low - level, high = own.high - level;
+    const geometry::Box post{foot.left + up.x * level, foot.bottom + up.y * level,
+                             foot.right + up.x * level, foot.top + up.y * level};
+    const double wide = std::min(area.right, post.right) - std::max(area.left, post.left),
+                 deep = std::min(area.top, post.top) - std::max(area.bottom, post.bottom);
+    const auto [least, most] =
+        std::minmax({other.low - low, high - other.high, post.left - area.left,
+                     area.right - post.right, post.bottom - area.bottom, area.top - post.top});
+    const bool isBeside =
+                   std::abs(std::min(wide, deep)) < touching && std::max(wide, deep) > touching,
+               leadsThrough = least > -touching || most < touching;
+    if (other.low < high - touching && other.high > low + touching && (isBeside || leadsThrough))
+      posts.push_back({level, isAt(area.left, post.left, post.right) * Post::left |
+                                  isAt(area.right, post.left, post.right) * Post::right |
+                                  isAt(area.bottom, post.bottom, post.top) * Post::front |
+                                  isAt(area.top, post.bottom, post.top) * Post::rear});
+  }
+  return posts;
 }
 
 std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {

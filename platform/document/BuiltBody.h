@@ -83,9 +83,15 @@ class BuiltBody {
     double least = -HUGE_VAL;
   };
   std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
-  /// How high above the foot of this another one lies if it ends flush with a post of this: beside
-  /// that, or as the post leads through a corner of it.
-  std::vector<double> levelsInLine(const Block& other, const Block& post) const;
+  /// How high above the foot of this another one lies if it ends where this begins, as a rail does
+  /// at its leg, or if one leads through the other, as a leg through its shelf; and with which of
+  /// its sides it is in line with this.
+  struct Post {
+    enum Side : unsigned { left = 1, right = 2, front = 4, rear = 8 };
+    double level;
+    unsigned sides;
+  };
+  std::vector<Post> asPostOf(const Block& other, const Block& own) const;
   /// Whether this surely touches what lies below or beside it within a box: along two of the axes
   /// one reaches as far as the other, as a cupboard does on its plinth, over which it juts out in
   /// front. Along one is enough for what touches its side, as a sign on its post, and for what has

@@ -121,9 +121,11 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   const Height ground = standing_.below(shape);
   const double level = ground.level + touch->above;
   if (isFloor_ && !touch->isOnTop)
-    for (const double inLine : standing_.built(shape).levelsInLine(own, under)) {
-      std::vector<const Node*>& posts = topsAt(posts_, ground.level + inLine).shapes;
-      if (std::ranges::find(posts, &shape) == posts.end()) posts.push_back(&shape);
+    for (const auto& [above, sides] : standing_.built(shape).asPostOf(own, under)) {
+      Tops& posts = topsAt(posts_, ground.level + above);
+      posts.sides |= sides;
+      if (std::ranges::find(posts.shapes, &shape) == posts.shapes.end())
+        posts.shapes.push_back(&shape);
     }
   if (level <= highest_ - touching) return;
   const geometry::Box top = standing_.ground().boxAround(under.foot, touch->above);
@@ -170,17 +172,21 @@ bool Descent::standsOnAll() {
 }
 
 bool Descent::liesBetweenPosts() {
+  using enum BuiltBody::Post::Side;
   const Tops* highest = nullptr;
   double least = std::max(highestTops_.level, 0.0) - touching;
   for (const Tops& each : posts_) {
-    if (each.level < least) continue;
-    if (each.shapes.size() < 2) {
-      // A leg leads through its shelf and stands on what carries that.
+    const bool isLeft = each.sides & left, isRight = each.sides & right,
+               isFront = each.sides & front, isRear = each.sides & rear;
+    const auto isCarried = [&] {
       const auto common = commonLevel(*each.shapes.front(), each.level - touching);
-      if (!common || !each.areAt(*common)) continue;
+      return common && each.areAt(*common);
+    };
+    if (each.level >= least && ((isLeft && isRight) || (isFront && isRear) ||
+                                ((isLeft || isRight) && (isFront || isRear) && isCarried()))) {
+      highest = &each;
+      least = each.level;
     }
-    highest = &each;
-    least = each.level;
   }
   if (!highest || highest->level > end_.level - touching) return false;
   highestTops_ = *highest;

@@ -20,6 +20,8 @@ class Descent {
     double level = -HUGE_VAL;
     geometry::Box around{};
     std::vector<const Node*> shapes{};
+    /// With which sides of the part posts are in line.
+    unsigned sides = 0;
 
     bool areAt(double high) const { return std::abs(high - level) <= touching; }
   };
@@ -50,8 +52,9 @@ class Descent {
   /// Whether it surely stands on all that ends as high. It does so as if these were one: a machine
   /// on its feet, also where each of them juts out, and a brick on two others.
   bool standsOnAll();
-  /// Whether it lies between posts, or has them in its corners, and not before them: it ends flush
-  /// with several where it is as high.
+  /// Whether it lies between posts, or these lead through it, and not before them: both its ends
+  /// are in line with them where it is as high. Of a leg one corner is enough, if it stands there
+  /// on what carries its shelf.
   bool liesBetweenPosts();
   /// How high the part stands on what carries another one, be it by way of others, as a bolt on its
   /// washer. None where that is lower than `least`.
@@ -78,7 +81,7 @@ class Descent {
   Tops highestTops_;
   /// Those that carry it once its middle lies between them.
   std::vector<Tops> supports_;
-  /// Those with which it would end flush.
+  /// Those between which it would lie.
   std::vector<Tops> posts_;
   /// What the part only touches beside it has to reach higher.
   double highest_ = 0;

@@ -1649,16 +1649,18 @@ TEST_F(Technical, WhatLiesOnTheShelfOfARackIsMeasuredWhereItStandsHoweverTheShel
   }
 }
 
-/// They lead through its corners, or stand beside it.
+/// They lead through its corners, or stand beside it and its rails.
 TEST_F(Technical, WhatLiesOnAShelfIsAsHighAsItStandsBetweenItsLegs) {
   lookWithoutGrid(at(-60, -160), at(300, 160));
   for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
-    for (const int aside : {0, 10}) {
-      SCOPED_TRACE(testing::Message() << name << aside);
+    for (const auto& [aside, hasRails] : {std::pair(0, false), {10, false}, {10, true}}) {
+      SCOPED_TRACE(testing::Message() << name << aside << hasRails);
       use(name);
       const std::array legs{-aside, 190 + aside};
       block(at(-30, -30), -4, at(260, 160), 4);
       for (const int left : legs) block(at(left, 90), 0, at(10, 10), 80);
+      if (hasRails)
+        for (const int deep : {92, 3}) block(at(0, deep), 10, at(200, 5), 5);
       block({}, 15, at(200, 100), 3);
       block(at(60, 30), 18, at(40, 30), 20);
       for (const int left : legs) block(at(left, 0), 0, at(10, 10), 80);
