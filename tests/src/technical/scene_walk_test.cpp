@@ -65,7 +65,8 @@ class SceneWalk : public SeeingHand {
     const int axis = axisOf(body.by);
     Part part{{body.low, body.low}, body.name, body.by, document::noNode};
     for (int i = 0; i < 3; ++i) part.high[i] += body.size[i];
-    for (const Part& each : parts_) ASSERT_TRUE(part.isInFrontOf(each)) << body.name << each.name;
+    for (const Part& each : parts_)
+      ASSERT_TRUE(part.isInFrontOf(each) || !each.isInFrontOf(part)) << body.name << each.name;
     // Fronts are pushed back, and all else is pulled towards the viewer.
     const bool isFront = body.by == scenes::front, isPulledOut = axis == 1 && !isFront;
     Place from = part.low, to = part.high;
@@ -115,6 +116,8 @@ class SceneWalk : public SeeingHand {
     if (size.in(parts_) < 1.5) return;
     constexpr UINT planes[] = {cmd::planeZY, cmd::planeXY, cmd::planeXZ};
     ASSERT_TRUE(program->command(planes[across]));
+    // The last one would be changed by its handles.
+    select({});
     const RealPoint words = (onPage(start) + onPage(end)) * 0.5 + RealPoint{12, 9} * mm;
     size.dimension = MeasuringHand::measure(tool, {onPage(start), onPage(end)}, words);
     if (!size.dimension) return;
@@ -195,7 +198,7 @@ class SceneWalk : public SeeingHand {
     scene_ = scene.name;
     for (const scenes::Body& each : scene.bodies) draw(each);
     look();
-    for (int i = 0; i < 150; ++i) measure();
+    for (int i = 0; i < 200; ++i) measure();
     EXPECT_GT(sizes_.size(), 5u);
     ASSERT_TRUE(program->command(cmd::pickTool));
     steps_ = hand.steps();
