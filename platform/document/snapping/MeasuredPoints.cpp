@@ -87,11 +87,13 @@ bool isColourBelowLines(const Version& version, const Node& page, const Node& ob
   });
 }
 
-bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place) {
+bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place,
+                   const std::function<bool(const Node&)>& counts) {
   const NodeId shape = shapeOfBody(version, object.id);
   const auto hides = [&](const Node* each) {
     return each->fill && !each->fill->isNone() && !isText(*each) &&
-           !(each->details && each->details->transparency) && version.isBehind(object, *each);
+           !(each->details && each->details->transparency) && version.isBehind(object, *each) &&
+           (!counts || counts(*each));
   };
   const bool isSide = object.id != shape;
   const auto isOnSameBody = [&](const Node* each) {
@@ -271,7 +273,9 @@ const SnapPoint& MeasuredPoints::cornerInFront(const SnapPoint& best,
 
 bool MeasuredPoints::isPaintedOver(NodeId id, RealPoint place) const {
   const Node* const object = version_.find(id);
-  return object && document::isPaintedOver(version_, page_, *object, place);
+  // What is dragged leaves the place that it hides.
+  const auto counts = request_.isHeldByPoint ? request_.counts : nullptr;
+  return object && document::isPaintedOver(version_, page_, *object, place, counts);
 }
 
 /// That of a hole, when this is on a far rim in it and no hand can choose between the two.

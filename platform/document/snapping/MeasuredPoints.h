@@ -15,8 +15,10 @@ namespace document {
 bool isColourBelowLines(const Version& version, const Node& page, const Node& object,
                         RealPoint pointer, double pixel);
 
-/// Whether solid parts in front leave nothing to be seen of an object at a place.
-bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place);
+/// Whether solid parts in front leave nothing to be seen of an object at a place. Without `counts`
+/// all can hide it.
+bool isPaintedOver(const Version& version, const Node& page, const Node& object, RealPoint place,
+                   const std::function<bool(const Node&)>& counts = {});
 
 class MeasuredPoints {
  public:

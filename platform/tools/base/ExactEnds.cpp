@@ -386,6 +386,29 @@ bool lieOnOneFace(const document::Version& version, const End& first, const End&
          runsThrough(*shape, first.place - way) && runsThrough(*shape, last.place - way);
 }
 
+/// What hangs on a wall tells by it how deep it lies, whichever plane is in use.
+std::optional<Levels> levelsByDepth(const document::Version& version,
+                                    const document::DimensionRecipe& dimension,
+                                    document::Standing& standing, const End& first,
+                                    const End& last) {
+  if (dimension.kind != Kind::vertical && dimension.kind != Kind::horizontal) return std::nullopt;
+  document::Standing onWall(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xy));
+  const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
+                  out = standing.way(1), deep = onWall.way(1);
+  if (isAlong(out, deep) || (!isAlong(right, deep) && !isAlong(up, deep))) return std::nullopt;
+  const document::Node &part = *version.find(first.object), &other = *version.find(last.object);
+  const document::Node* const wall = onWall.at(part, RealPoint(first.place)).base;
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  if (!wall || !document::surelyLiesOn(profile.matrixOf(EDrawingPlane::xy), *wall, profile))
+    return std::nullopt;
+  const auto rise = onWall.rise(part, RealPoint(first.place), other, RealPoint(last.place));
+  if (!rise) return std::nullopt;
+  const RealPoint across = isAlong(right, deep) ? up : right;
+  const double nearer =
+      cross(across, RealPoint(last.place) - first.place - onWall.way(*rise)) / cross(across, out);
+  return Levels{0, nearer, std::max(0.0, nearer)};
+}
+
 /// None where the ends are measured as they are seen.
 std::optional<Levels> levelsOf(const document::Version& version,
                                const document::DimensionRecipe& dimension,
@@ -397,7 +420,8 @@ std::optional<Levels> levelsOf(const document::Version& version,
   // The floor tells heights, and all else only where the measured face doesn't.
   if (byHeight && dimension.kind == Kind::vertical) return byHeight;
   const auto onFace = levelsOnFace(version, dimension, standing, first, last);
-  return onFace ? onFace : byHeight;
+  if (onFace || byHeight) return onFace ? onFace : byHeight;
+  return levelsByDepth(version, dimension, standing, first, last);
 }
 
 /// Whether an edge of a body leads from one end to the other.
@@ -549,10 +573,12 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   // at one of them.
   if (mayLieApart && kind != Kind::angular && areEndsOfEdge(version, held.front(), held.back()))
     std::ranges::copy(held, ends.begin());
-  const double aside = mayLieApart ? layTogether(version, dimension(), ends) : 0;
+  double aside = mayLieApart ? layTogether(version, dimension(), ends) : 0;
   if (aside == 0) {
     std::ranges::copy(held, ends.begin());
-  } else {
+    if (mayLieApart) aside = layTogether(version, dimension(), ends);
+  }
+  if (aside != 0) {
     straighten(aside);
     tieToMeasured(version, dimension(), ends);
   }

@@ -2178,3 +2178,58 @@ TEST_F(Technical, ADeviceIsAsHighAndWideAlsoWhereItsCornerIsSeenAtThatOfItsDuct)
                      {corner, inSpace(45, -20, 40), inSpace(30, -20, 25)}),
             "25");
 }
+
+/// Where both meet, the corner of the one that was drawn first is found, though the other is meant.
+TEST_F(Technical, AWallCupboardIsAsHighFromTheCornerWhereItsWallMeetsTheFloor) {
+  lookWithoutGrid(at(-60, -120), at(200, 120));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    drawFace(cmd::planeXZ, {0, -60, 0}, at(160, 60));
+    (void)blockByFront({0, 0, 0}, at(160, 90), 5);
+    (void)blockByFront({100, -12, 60}, at(30, 25), 12);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    for (const auto& [tool, figure] :
+         {std::pair(cmd::verticalDimensionTool, "60"), {cmd::horizontalDimensionTool, "30"}})
+      EXPECT_EQ(
+          measured(tool, {}, {inSpace(160, 0, 0), inSpace(130, -12, 60), inSpace(175, 0, 30)}),
+          figure);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+/// What stands on the floor stands before the wall that was drawn, too.
+TEST_F(Technical, AWallCupboardIsAsHighAboveTheWorktopAlsoOnAWallWithoutAnyThickness) {
+  lookWithoutGrid(at(-60, -120), at(200, 120));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block(at(0, -60), -5, at(160, 60), 5);
+    drawFace(cmd::planeXY, {0, 0, 0}, at(160, 90));
+    (void)block(at(90, -30), 0, at(50, 30), 40);
+    (void)blockByFront({100, -18, 58}, at(30, 25), 18);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(140, -30, 40), inSpace(130, -18, 58), inSpace(150, -18, 50)}),
+              "18");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+/// A bracket that is 36 mm deep sticks out from its wall as far.
+TEST_F(Technical, WhatHangsOnAWallIsMeasuredOnTheSidePlaneAlsoBesideTheEndOfThat) {
+  lookWithoutGrid(at(-60, -120), at(200, 120));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    drawFace(cmd::planeXY, {0, 0, 0}, at(160, 60));
+    (void)blockByFront({122, -36, 42}, at(8, 4), 36);
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    for (const auto& [tool, figure] :
+         {std::pair(cmd::horizontalDimensionTool, "36"), {cmd::verticalDimensionTool, "42"}})
+      EXPECT_EQ(
+          measured(tool, {}, {inSpace(160, 0, 0), inSpace(130, -36, 42), inSpace(175, 0, -20)}),
+          figure);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}

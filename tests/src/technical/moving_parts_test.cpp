@@ -257,3 +257,22 @@ TEST_F(Technical, ABlockThatIsLedToACornerAsFarToTheLeftAsToTheBackStaysOnItsFlo
   hand.drag(corner, inSpace(10, 50, 0));
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "10");
 }
+
+/// As when a shelf was pasted over its bracket and is now laid on that.
+TEST_F(Technical, APartIsLaidOnACornerThatItCoveredItselfAndNotBesideThatOnTheGrid) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -80), at(120, 90));
+  WPrefsDoc& preferences = *document.GetDocPrefs();
+  preferences.SetXGridFreq(2.5);
+  preferences.SetYGridFreq(2.5);
+  preferences.SetSnapToGrid(true);
+  (void)block(at(40, 10), 0, at(30, 8), 30);
+  const document::NodeId shelf = block(at(20, -10), 30, at(70, 40), 4);
+  const auto place = [&] {
+    return document.version().find(shelf)->transformation.map(RealPoint());
+  };
+  const RealPoint before = place();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.drag(inSpace(90, 30, 30), hand.beside(inSpace(70, 18, 30), 1, -1));
+  EXPECT_LT(length(place() - before - RealPoint(inSpace(-20, -12, 0))), 0.01 * mm);
+}
