@@ -366,6 +366,17 @@ std::optional<Matrix> faceBesideFreeLines(const Measured& all) {
   });
 }
 
+/// Whether both ends lie on circles about one middle. One can also be seen in line with the foot of
+/// its disc.
+bool lieAboutOneMiddle(const MeasuredEnd& start, const MeasuredEnd& end, const Matrix& plane) {
+  const Matrix flat = plane.inverted();
+  return std::ranges::any_of(start.rims, [&](const document::Rim& rim) {
+    return rim.isCircleIn(flat) && std::ranges::any_of(end.rims, [&](const document::Rim& other) {
+             return other.isCircleIn(flat) && document::isSamePlace(rim.middle, other.middle);
+           });
+  });
+}
+
 /// The middle of the circle on which an end lies, if that is one on a plane.
 std::optional<RealPoint> middleAround(const MeasuredEnd& end, const Matrix& plane) {
   const Matrix flat = plane.inverted();
@@ -404,7 +415,9 @@ std::optional<Matrix> planeAlongShaft(const Measured& all) {
     const Matrix face = all.profile.matrixOf(faces[i]);
     const auto first = middleAround(all.ends[0], face);
     const auto last = first ? middleAround(all.ends[1], face) : std::nullopt;
-    if (!last || document::isSamePlace(*first, *last) || !isAlong(*last - *first, axis)) continue;
+    if (!last || lieAboutOneMiddle(all.ends[0], all.ends[1], face) ||
+        !isAlong(*last - *first, axis))
+      continue;
     const RealPoint aside = all.way() - (*last - *first);
     if (document::isSamePlace(aside, {}) || isAlong(aside, axis)) continue;
     const double side = cross(axis, aside) * cross(axis, isAcross ? y : x) < 0 ? -1 : 1;

@@ -1,13 +1,17 @@
 #include "tools/dimension/LeftPlane.h"
 
+#include <numeric>
+
 #include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/Standing.h"
+#include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
+#include "tools/base/MovedTies.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
 
@@ -82,12 +86,17 @@ class Space {
     found[1] = rise;
     return found;
   }
-  /// What of it leads along one axis, as it is seen on the page.
-  std::optional<RealPoint> partAlong(RealPoint axis, RealPoint way,
+  /// What of it leads along one axis of a plane, as it is seen on the page.
+  std::optional<RealPoint> partAlong(const Matrix& plane, RealPoint axis, RealPoint way,
                                      const std::optional<SpaceWay>& found) const {
     if (!found) return isAlong(way, axis) ? std::optional(way) : std::nullopt;
     for (std::size_t i = 0; i < 3; ++i)
       if (isAlong(axis, axes[i])) return axes[i] * (*found)[i];
+    for (std::size_t out = 0; out < 3; ++out) {
+      if (!document::isTurned(plane, planes[out])) continue;
+      const SpaceWay along = onPlane(out, axis);
+      return axis * std::inner_product(along.begin(), along.end(), found->begin(), 0.0);
+    }
     return RealPoint();
   }
   /// Of a length on one of the planes, or on one that `planeOf` has made.
@@ -136,6 +145,21 @@ bool isLedUp(const document::Slope& slope, const Matrix& dragged) {
                               [&](RealPoint axis) { return isAlong(axis, across); });
 }
 
+/// How much deeper the body has become at whose far end a dimension holds.
+RealPoint growthAt(const Draft& draft, const document::Link& tie, RealPoint last) {
+  const document::Version &before = draft.before(), &now = draft.version();
+  const Node& was = *before.find(tie.node);
+  const Node& shape = *before.find(document::shapeOfBody(before, was.id));
+  const Node *const body = document::bodyOf(before, shape), *const grown =
+                                                                body ? now.find(body->id) : nullptr;
+  if (!grown || shape.id == was.id) return {};
+  const RealPoint depth = wayOf(document::effectOf(*body));
+  const RealPoint corner = objectPoint(before, was, tie.point).value_or(last);
+  return document::isCornerOfOtherEnd(before, shape, *body, corner, depth)
+             ? wayOf(document::effectOf(*grown)) - depth
+             : RealPoint();
+}
+
 /// How far an end has moved. What lies on a slope stays there, whichever plane is in use. Where
 /// nobody knows that, things tell it by how high they stand before and after.
 std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
@@ -146,19 +170,28 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   const auto tie = std::ranges::find(ties, end, &document::Link::role);
   const Node* const was = tie == ties.end() ? nullptr : draft.before().find(tie->node);
   const Node* const is = was ? draft.find(tie->node) : nullptr;
+  const auto moveOnPlane = [&] {
+    // What a body has grown leads out of that.
+    const RealPoint grown = is && dragged ? growthAt(draft, *tie, last) : RealPoint();
+    const auto depth = space.ofMove(grown, std::nullopt);
+    auto found = space.ofMove(depth ? way - grown : way, dragged);
+    for (std::size_t i = 0; found && depth && i < 3; ++i) (*found)[i] += (*depth)[i];
+    return found;
+  };
   // No slope leads along an axis.
-  if (!is || space.ofMove(way, std::nullopt)) return space.ofMove(way, dragged);
+  if (!is || space.ofMove(way, std::nullopt)) return moveOnPlane();
   const Matrix floor = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
   document::Standing standingBefore(draft.before(), floor), standing(draft.version(), floor);
   if (dragged) {
     const auto& slope = standing.slopeUnder(*is);
     if (!slope || isLedUp(slope->slope, *dragged) || !standingBefore.slopeUnder(*was))
-      return space.ofMove(way, dragged);
+      return moveOnPlane();
   }
   const document::Height low = standingBefore.at(*was, last), high = standing.at(*is, place);
-  // What stands on nothing else may have gone up.
+  // What stands on nothing else may have gone up, and so may a plate with its holes.
   const bool isKnown = low.base && high.base && low.base->id == high.base->id &&
-                       high.base->id != document::shapeOfBody(draft.version(), is->id);
+                       high.base->id != document::shapeOfBody(draft.version(), is->id) &&
+                       moveOfObject(draft, high.base->id) == Matrix();
   return isKnown ? std::optional(space.ofRise(way, high.level - low.level)) : std::nullopt;
 }
 
@@ -171,7 +204,7 @@ double spread(RealPoint axis, RealPoint way) {
 constexpr double readableSpread = 0.25;
 
 /// The corners to which edges of its part lead from an end, and that lie as far along the axis.
-/// From the middle of what is round they are its quarters.
+/// From the middle of what is round they are its quarters, and from these it is that.
 std::vector<document::SnapPoint> nextCorners(const document::Version& version, NodeId part,
                                              RealPoint end, RealPoint axis) {
   const Node& shape = *version.find(document::shapeOfBody(version, part));
@@ -187,15 +220,22 @@ std::vector<document::SnapPoint> nextCorners(const document::Version& version, N
     const bool isMiddle = middle && document::isSamePlace(*middle, end);
     for (const geometry::Segment& edge : sidesOf(outline)) {
       const bool isEnd = document::isSamePlace(edge.end, end);
-      if (edge.isLine ? !isEnd && !document::isSamePlace(edge.start, end) : !isMiddle) continue;
-      const RealPoint next = isEnd ? edge.start : edge.end, way = next - end;
+      const bool begins = document::isSamePlace(edge.start, end);
+      if (!isEnd && !begins && (edge.isLine || !isMiddle)) continue;
+      const bool isQuarter = !edge.isLine && !isMiddle;
+      const RealPoint next = isQuarter ? middle.value_or(end)
+                             : isEnd   ? edge.start
+                                       : edge.end,
+                      way = next - end;
       // Where a corner was cut off, an edge may look as if it led into the depth.
       const bool isOfDepth =
           document::isSamePlace(way, depth) || document::isSamePlace(way, depth * -1);
       if (isAlong(way, axis) || (!isOfDepth && !isAlong(way, x) && !isAlong(way, y))) continue;
-      findObjectPoints(version, outline, {document::SnapKind::node, document::SnapKind::quadrant},
-                       next, document::samePlace,
-                       [&](const document::SnapPoint& corner) { corners.push_back(corner); });
+      findObjectPoints(
+          version, outline,
+          {document::SnapKind::node, document::SnapKind::quadrant, document::SnapKind::centre},
+          next, document::samePlace,
+          [&](const document::SnapPoint& corner) { corners.push_back(corner); });
     }
   }
   return corners;
@@ -326,7 +366,8 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
   if (before.kind == Kind::vertical) std::swap(axis, across);
   const Space space(profile);
   const auto partOf = [&](LinkRole end, RealPoint way) {
-    return space.partAlong(axis, way, moveOfEnd(space, draft, ties, end, before, recipe));
+    return space.partAlong(before.plane, axis, way,
+                           moveOfEnd(space, draft, ties, end, before, recipe));
   };
   const RealPoint was = RealPoint(before.end) - before.start,
                   is = RealPoint(recipe.end) - recipe.start;
@@ -334,10 +375,10 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
   // axis.
   const auto ofStart = partOf(LinkRole::start, RealPoint(recipe.start) - before.start);
   const auto ofEnd = partOf(LinkRole::end, RealPoint(recipe.end) - before.end);
-  const auto further =
-      ofStart && ofEnd
-          ? std::optional(*ofEnd - *ofStart)
-          : space.partAlong(axis, is - was, space.ofMove(is - was, draft.planeOfMoves()));
+  const auto further = ofStart && ofEnd
+                           ? std::optional(*ofEnd - *ofStart)
+                           : space.partAlong(before.plane, axis, is - was,
+                                             space.ofMove(is - was, draft.planeOfMoves()));
   if (!further) return false;
   RealPoint rest = is - axis * (cross(was, across) / cross(axis, across)) - *further;
   if (spread(axis, rest) < readableSpread)

@@ -83,6 +83,11 @@ void measureTo(const document::Version& version, const WZoomManager& zoom, LinkR
                                                 : recipe.vertex;
     const auto tie = std::ranges::find(ties, each, &document::Link::role);
     ends.push_back(tie == ties.end() ? End{place} : End{place, tie->node, tie->point});
+    // One that was led to where the other end lay may have to go elsewhere now.
+    const Node* const part = version.find(ends.back().object);
+    const auto corner =
+        part && tie->isApart ? objectPoint(version, *part, tie->point) : std::nullopt;
+    if (corner) ends.back().place = rounded(*corner);
   }
   const auto measure = [&] {
     for (std::size_t i = 0; i < ends.size(); ++i) recipe = moved(recipe, roles[i], ends[i].place);

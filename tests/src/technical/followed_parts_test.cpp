@@ -1,5 +1,6 @@
 // Dimensions and callouts go on with the parts that they measure.
 
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringGround.h"
@@ -8,12 +9,14 @@
 #include "document/PointSharing.h"
 #include "document/TUSR.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
 #include "document/snapping/ObjectPoints.h"
+#include "harness/OpenDrawing.h"
 #include "harness/Unlogged.h"
 #include "module/app/WVGApp.h"
 #include "module/technical/PlaneTransforms.h"
@@ -1917,4 +1920,227 @@ TEST_F(Technical, ADeviceAsDeepAsHighIsAsFarFromItsDuctWhenAllIsTurnedOnTheFront
   std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "6");
+}
+
+TEST_F(Technical, AHeightFromThePlatformIsTrueWhenTheLecternOnThatIsScaledWhole) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-20, -90), at(160, 90));
+  (void)block({}, 0, at(120, 80), 18);
+  const document::NodeId lectern = block(at(70, 20), 18, at(20, 20), 40);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(120, 0, 0), inSpace(90, 20, 58), inSpace(130, 0, 30)}),
+            "58");
+  const document::NodeId height = document.selection().first();
+  tools::selectOnly(document, {lectern});
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::keepAspectRatio));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(25 * mm);
+  ASSERT_EQ(effects::extrusionOf(document.version(), *document.version().find(lectern))->point,
+            inSpace(0, 0, 50));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "68");
+}
+
+TEST_F(Technical, ACaseIsAsHighWithItsLidAsItIsWhenBothAreScaledWhole) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-20, -50), at(90, 90));
+  (void)block(at(-40, -40), -2, at(130, 110), 2);
+  const document::NodeId box = block({}, 0, at(50, 30), 60),
+                         lid = block(at(-2, -2), 60, at(54, 34), 2);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(50, 0, 0), inSpace(52, -2, 62), inSpace(60, 0, 30)}),
+            "62");
+  const document::NodeId height = document.selection().first();
+  tools::selectOnly(document, {box, lid});
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::keepAspectRatio));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(81 * mm);
+  ASSERT_EQ(effects::extrusionOf(document.version(), *document.version().find(box))->point,
+            inSpace(0, 0, 90));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "93");
+}
+
+TEST_F(Technical, ABoxOnAPlatformIsAsFarFromTheEndOfThatAsItIsWhenItGetsWiderAlsoOnceSaved) {
+  lookWithoutGrid(at(-20, -90), at(140, 60));
+  (void)block({}, 0, at(120, 50), 10);
+  // Its rear lies as far behind the edge of the platform as that is high.
+  const document::NodeId box = block(at(50, 5), 10, at(20, 5), 15);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(70, 5, 10), inSpace(120, 0, 10), inSpace(95, 0, -10)}),
+            "50");
+  const auto numbers = [&] {
+    std::vector<document::NodeId> all;
+    document::forEachOnPages(program.document().version(),
+                             [&](const document::Node& each) { all.push_back(each.id); });
+    return all;
+  };
+  const std::vector<document::NodeId> before = numbers();
+  const auto placeOf = [&](document::NodeId id) {
+    return std::ranges::find(before, id) - before.begin();
+  };
+  const auto ofBox = placeOf(box), ofDistance = placeOf(program.document().selection().first());
+  const std::string path = program.home() / "own.plx";
+  ASSERT_TRUE(program.document().DoSave(path));
+  program.document().OnCloseDocument();
+  ASSERT_TRUE(openDrawing(program, path));
+  WVGDoc& document = program.document();
+  tools::selectOnly(document, {numbers().at(ofBox)});
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+  const document::Node& distance = *document.version().find(numbers().at(ofDistance));
+  EXPECT_EQ(tools::wordsOf(document.version(), distance), "45");
+}
+
+TEST_F(Technical, AGapToACupboardFartherBehindIsTrueWhenThatGetsWiderOrIsMirrored) {
+  lookWithoutGrid(at(-60, -160), at(300, 160));
+  WVGDoc& document = program.document();
+  block(at(-30, -30), -4, at(260, 170), 4);
+  block(at(0, 0), 0, at(40, 50), 60);
+  const document::NodeId cupboard = blockByFront({100, 40, 0}, at(60, 80), 50);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 0, 0), inSpace(100, 40, 0), inSpace(70, -30, 0)}),
+            "60");
+  const document::NodeId gap = document.selection().first();
+  const auto figure = [&] {
+    return tools::wordsOf(document.version(), *document.version().find(gap));
+  };
+  tools::selectOnly(document, {cupboard});
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(70 * mm);
+  EXPECT_EQ(figure(), "55");
+  ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::mirrorLeftToRight));
+  // The corner that was measured lies at the right now.
+  EXPECT_EQ(figure(), "120");
+}
+
+TEST_F(Technical, AMachineIsAsFarFromTheEdgeOfItsBaseAlongTheFrontWhenItIsTurnedThere) {
+  lookWithoutGrid(at(-60, -160), at(300, 160));
+  WVGDoc& document = program.document();
+  block({}, -10, at(80, 110), 10);
+  const document::NodeId vice = block(at(25, 15), 0, at(30, 20), 10);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 0), inSpace(25, 15, 0), inSpace(10, 0, -30)}),
+            "25");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+  tools::selectOnly(document, {vice});
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  // The corner that was measured lies at the right now.
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "50");
+}
+
+TEST_F(Technical, AColumnThatStandsAsFarBehindATableAsTheirBaseIsThickKeepsItsDistanceMirrored) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -100), at(170, 110));
+  block({}, 0, at(120, 80), 10);
+  block(at(10, 35), 10, at(18, 20), 60);
+  block(at(45, 25), 10, at(30, 30), 15);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(28, 35, 10), inSpace(45, 25, 10), inSpace(30, 0, -20)}),
+            "17");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "17");
+}
+
+TEST_F(Technical, AHeightOnTheSideStaysTrueWhenItsEndsWouldBeSeenInLine) {
+  use("Isometric");
+  lookWithoutGrid(at(-20, -60), at(140, 120));
+  const Matrix side =
+      program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::zy);
+  const auto onSide = [&](double across, double up, double out) {
+    return rounded(side.map(RealPoint{across * mm, up * mm}) + RealPoint(inSpace(out, 0, 0)));
+  };
+  const auto lay = [&](document::PathType type, const document::Recipe& recipe, Point corner,
+                       double out) {
+    const WNodeHandle made =
+        filled(type, recipe, then(side, Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(out, 0, 0));
+    return made;
+  };
+  lay(document::PathType::rectangle, document::Recipe(document::RectangleRecipe{100 * mm, 70 * mm}),
+      onSide(0, 0, 0), 4);
+  const WNodeHandle knob =
+      lay(document::PathType::ellipse, document::Recipe(document::EllipseRecipe{17 * mm, 17 * mm}),
+          onSide(80, 41, 4), 15);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {onSide(100, 0, 4), onSide(97, 49.5, 19), onSide(130, 20, 4)}),
+            "49.5");
+  const document::NodeId height = program.document().selection().first();
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                .point = inSpace(18, 0, 0)};
+  ASSERT_TRUE(LogExtrude({program.document(), {knob}}, Each<effects::Extrusion>::alike(body)));
+  program.settle();
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "49.5");
+}
+
+TEST_F(Technical, APlateWithItsHoleIsMovedOnTheFrontOnWhichItWasMeasured) {
+  lookWithoutGrid(at(-20, -60), at(120, 60));
+  const document::Version& version = program.document().version();
+  const Matrix front = version.data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  const auto onFront = [&](double right, double up) {
+    return rounded(front.map(RealPoint{right * mm, up * mm}));
+  };
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  std::vector<document::NodeId> plate;
+  const auto draw = [&](document::PathType type, const document::Recipe& recipe, Point corner) {
+    const Matrix place = then(front, Matrix::translation(corner.x, corner.y));
+    EXPECT_TRUE(tools::create(program.view(), tools::shapeOf(type, recipe, place)));
+    plate.push_back(program.document().selection().first());
+  };
+  const document::Recipe hole(document::EllipseRecipe{6 * mm, 6 * mm});
+  draw(document::PathType::ellipse, hole, onFront(60, 10));
+  plate.clear();
+  draw(document::PathType::rectangle, document::Recipe(document::RectangleRecipe{30 * mm, 30 * mm}),
+       onFront(0, 0));
+  draw(document::PathType::ellipse, hole, onFront(10, 10));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {onFront(13, 13), onFront(63, 13), onFront(40, 40)}),
+            "50");
+  const document::NodeId length = program.document().selection().first();
+  const document::Subject both(program.document(), program.document().handles(plate));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                .point = inSpace(0, 10, 0)};
+  ASSERT_TRUE(LogExtrude(both, Each<effects::Extrusion>::alike(body)));
+  // It looks like 3.5 mm to the right and as far to the back, too.
+  ASSERT_TRUE(LogDistortMove(both, onFront(7, 3.5)));
+  program.settle();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(length)), "43");
+}
+
+TEST_F(Technical, ATurnedDimensionFollowsAPlateThatIsMovedWhileNoPlaneIsKnown) {
+  const document::Version& version = program.document().version();
+  lookWithoutGrid(at(-60, -60), at(120, 80));
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix floor = profile.matrixOf(EDrawingPlane::xz);
+  const auto onFloor = [&](double right, double back) {
+    return rounded(floor.map(RealPoint{right * mm, back * mm}));
+  };
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Point outer = onFloor(-100, -100);
+  (void)filled(document::PathType::rectangle,
+               document::Recipe(document::RectangleRecipe{250 * mm, 250 * mm}),
+               then(floor, Matrix::translation(outer.x, outer.y)));
+  document::Nodes all;
+  for (const int left : {0, 50}) {
+    const Point corner = onFloor(left, 0);
+    const document::Recipe plate(document::RectangleRecipe{30 * mm, 20 * mm});
+    all.push_back(filled(document::PathType::rectangle, plate,
+                         then(floor, Matrix::translation(corner.x, corner.y))));
+  }
+  ASSERT_EQ(
+      measured(cmd::horizontalDimensionTool, {}, {onFloor(0, 0), onFloor(50, 0), onFloor(25, -10)}),
+      "50");
+  const WNodeHandle length = program.document().handle(program.document().selection().first());
+  ASSERT_TRUE(LogDistortProjectedRotate({program.document(), all}, {profile, EDrawingPlane::xz},
+                                        30 * angleUnitsPerDegree, onFloor(0, 0)));
+  ASSERT_TRUE(LogDistortMove({program.document(), {all.back()}}, onFloor(-1, 3.5)));
+  program.settle();
+  // 50 - cos 30° + 3.5 sin 30°
+  EXPECT_EQ(tools::wordsOf(version, *version.find(length.GetStaticID())), "50.88");
 }

@@ -1329,3 +1329,18 @@ TEST_F(Technical, TheAngleBetweenHolesIsTrueAlsoFromTheMiddleOfAHubThatStandsBet
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, WhatLiesInADiscAsHighAsItsRadiusIsMeasuredToItsRim) {
+  use("Isometric");
+  lookWithoutGrid(at(-40, -40), at(40, 60));
+  column({0, 0, 0}, 20, 20);
+  const Point corner = inSpace(-10, -10, 20);
+  (void)filled(document::PathType::ellipse,
+               document::Recipe(document::EllipseRecipe{20 * mm, 20 * mm}),
+               then(program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::xz),
+                    Matrix::translation(corner.x, corner.y)));
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, -20, 20), inSpace(0, -10, 20), inSpace(0, -15, 30)}),
+            "10");
+}
