@@ -16,7 +16,6 @@
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Crossings.h"
 #include "geometry/Ruler.h"
-#include "geometry/Subpaths.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/Ties.h"
 
