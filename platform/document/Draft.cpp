@@ -251,7 +251,7 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
     if (hasLostMaster) {
       for (Link tie : tiesInClone(from, *from.find(original))) {
         const auto found = linked.find(tie.node);
-        if (found != linked.end()) links.push_back({tie.role, found->second, tie.point});
+        if (found != linked.end()) links.push_back(tie.on(found->second, tie.point));
       }
     }
     link(copied, std::move(links));

@@ -276,3 +276,25 @@ TEST_F(Technical, APartIsLaidOnACornerThatItCoveredItselfAndNotBesideThatOnTheGr
   hand.drag(inSpace(90, 30, 30), hand.beside(inSpace(70, 18, 30), 1, -1));
   EXPECT_LT(length(place() - before - RealPoint(inSpace(-20, -12, 0))), 0.01 * mm);
 }
+
+TEST_F(Technical, AnAssemblyOfFootprintsAndFrontsIsAsItWasOnceItWasFlippedTwice) {
+  lookWithoutGrid(at(-40, -80), at(200, 120));
+  const document::Version& version = program.document().version();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const std::array parts{block(at(-30, -30), -3, at(160, 80), 3),
+                           blockByFront({40, 10, 0}, at(30, 50), 20)};
+    const auto way = [&] {
+      return RealPoint(version.find(parts[1])->transformation.map(RealPoint())) -
+             version.find(parts[0])->transformation.map(RealPoint());
+    };
+    const RealPoint before = way();
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    for (int i = 0; i < 2; ++i)
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) &&
+                  program.command(cmd::mirrorLeftToRight));
+    EXPECT_TRUE(document::isSamePlace(way(), before));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
