@@ -110,6 +110,8 @@ class ExtrusionDialog : public EffectDialog<Extrusion> {
     ball_.Attach(*this, ball);
   }
   void showRest() override {
+    // The bar tells how long these are.
+    for (const int id : {depthLabel, depth}) showItem(id, !record.isParallel());
     enableItem(colour, record.shading != Extrusion::Shading::asObject);
     enableItem(shade, record.shading == Extrusion::Shading::shaded);
     const bool hasBevels = record.hasBevel || record.isOnlyBevel;

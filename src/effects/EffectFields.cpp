@@ -4,8 +4,10 @@
 
 #include <cmath>
 
+#include "application/Measures.h"
 #include "application/RulerFormat.h"
 #include "base/Strings.h"
+#include "module/docview/ViewInUse.h"
 #include "module/effects/EffectRecords.h"
 #include "module/frame/fields/Various.h"
 #include "names/commands.h"
@@ -62,8 +64,8 @@ NumberField number(TextId label, int width, std::function<NumberFormat()> format
       [member](Record& r, double value) { r.*member = Number(std::lround(value)); });
 }
 
-/// None where something else tells it: the number of steps follows from their distance, and a
-/// parallel body is as deep as it was dragged. Whoever types steps wants that many.
+/// None where something else tells it: the number of steps follows from their distance. Whoever
+/// types steps wants that many.
 std::optional<double> valueIf(bool counts, int value) {
   return counts ? std::optional<double>(value) : std::nullopt;
 }
@@ -98,6 +100,55 @@ NumberFormat strengthFormat() {
   return kind == Distortion::Kind::twist    ? NumberFormat{.range = {-3600, 3600}}
          : kind == Distortion::Kind::zigzag ? whole(0, 100)
                                             : whole(-200, 200);
+}
+
+// How deep a body is: parallel ones have a length, others a part of the way to their vanishing
+// point.
+
+bool areLengthsShown() {
+  return isEffectSelected<Extrusion>() &&
+         alikeInShown<Extrusion>([](const Extrusion& own) { return own.isParallel(); }) == true;
+}
+
+std::optional<double> shownLength() {
+  const WVGDoc& document = *GetActiveVGDoc();
+  const document::Version& version = document.version();
+  std::optional<double> common;
+  for (const document::NodeId id : document.selection().ids()) {
+    const document::Node* const node = version.find(id);
+    const auto own =
+        node ? effects::lengthOfBody(version, *node, planeInUse(document)) : std::nullopt;
+    if (!own) continue;
+    if (common && std::abs(*common - *own) >= Measures(version).smallestStep()) return std::nullopt;
+    common = own;
+  }
+  return common;
+}
+
+NumberField extrusionDepth() {
+  return {{loadString(texts::effectDepth), ""},
+          84,
+          [] {
+            if (!areLengthsShown()) return whole(1, 99);
+            NumberFormat format = length(100);
+            format.text.decimals = decimalsInFields(format.unit, format.scale);
+            return format;
+          },
+          []() -> std::optional<double> {
+            if (areLengthsShown()) return shownLength();
+            return alikeInShown<Extrusion>([](const Extrusion& own) {
+                     return own.isParallel() ? std::nullopt : std::optional<double>(own.depth);
+                   })
+                .value_or(std::nullopt);
+          },
+          [](double typed) {
+            if (areLengthsShown()) {
+              WVGDoc& document = *GetActiveVGDoc();
+              return tools::report(LogLengthOfBodies(document, typed, planeInUse(document)));
+            }
+            changeShownEffect<Extrusion>([](Extrusion& own, int depth) { own.depth = depth; },
+                                         int(std::lround(typed)));
+          }};
 }
 
 // The vanishing point of an extrusion: its own, or that of another one.
@@ -301,14 +352,10 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
               {texts::contourInside, texts::contourOutside, texts::contourToCentre})});
   frame.registerFields(
       cmd::extrusionDepth,
-      {number<Extrusion>(
-           texts::effectDepth, 64, [] { return whole(1, 99); },
-           [](const Extrusion& body) { return valueIf(!body.isParallel(), body.depth); },
-           [](Extrusion& body, double depth) { body.depth = toUnit(depth); }),
-       choice(&Extrusion::type, 152, 0,
-              {texts::extrusionSmallBack, texts::extrusionSmallFront, texts::extrusionBigBack,
-               texts::extrusionBigFront, texts::extrusionParallelBack,
-               texts::extrusionParallelFront})});
+      {extrusionDepth(), choice(&Extrusion::type, 152, 0,
+                                {texts::extrusionSmallBack, texts::extrusionSmallFront,
+                                 texts::extrusionBigBack, texts::extrusionBigFront,
+                                 texts::extrusionParallelBack, texts::extrusionParallelFront})});
   frame.registerFields(cmd::vanishingPoint, {vanishingPoint()});
   frame.registerFields(
       cmd::kindOfDistortion,

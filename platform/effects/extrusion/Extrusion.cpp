@@ -5,10 +5,13 @@
 #include <map>
 #include <numbers>
 
+#include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
+#include "document/MeasuringPlane.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
+#include "document/SharedPlane.h"
 #include "document/TransactionRow.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -422,11 +425,59 @@ Point vanishingPointOf(const document::Version& version, const Node& node) {
   return rounded(version.box(*version.find(controls.front())).centre() + RealPoint(own.point));
 }
 
+EDrawingPlane faceOf(const document::Version& version, const Node& shape, EDrawingPlane inUse) {
+  const EDrawingPlane face = planeOfAll(version, {shape.id}, inUse);
+  const bool isOnFront =
+      face == EDrawingPlane::flat && document::isFrontFlat(version.data().drawingProfile);
+  return isOnFront ? EDrawingPlane::xy : face;
+}
+
+Matrix planeAlong(const document::Version& version, const Node& shape, RealPoint way,
+                  EDrawingPlane inUse) {
+  if (inUse == EDrawingPlane::flat && faceOf(version, shape, inUse) == EDrawingPlane::flat)
+    return {};
+  // Hands that keep to an axis without its key miss it by a little.
+  double slant = 0.1;
+  Matrix nearest;
+  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy}) {
+    const Matrix plane = version.data().drawingProfile.matrixOf(each);
+    const RealPoint flat = plane.inverted().mapVector(way);
+    const double own = std::min(std::abs(flat.x), std::abs(flat.y)) / length(flat);
+    if (own < slant) slant = own, nearest = plane;
+  }
+  return nearest;
+}
+
+std::optional<double> lengthOfBody(const document::Version& version, const Node& node,
+                                   EDrawingPlane inUse) {
+  const auto record = extrusionOf(version, node);
+  if (!record || !record->isParallel() || record->isOnlyBevel) return std::nullopt;
+  const Node& control = isEffectGroup(node) ? *version.find(controlsOf(node).front()) : node;
+  if (const auto turned = turnedBodyOf(version, control)) return turned->body.depth;
+  const RealPoint way = record->isTurned() ? wayToEnd(*record)
+                                           : RealPoint(vanishingPointOf(version, control)) -
+                                                 version.box(control).centre();
+  return length(planeAlong(version, control, way, inUse).inverted().mapVector(way));
+}
+
 namespace {
 
 using document::NodeId;
 using document::PathType;
 using document::Work;
+
+/// None for what is no parallel body, and where another one tells where its edges run.
+std::optional<Extrusion> madeSoLong(const document::Version& version, const Node& control,
+                                    const IDrawExtrudeData& data) {
+  const double now = lengthOfBody(version, control, data.planeInUse).value_or(0);
+  if (now == 0 || !sharingVanishingPoint(version, control).empty()) return std::nullopt;
+  Extrusion record = *extrusionOf(version, control);
+  const RealPoint from = record.pointKind == Extrusion::PointKind::onPage
+                             ? version.box(control).centre()
+                             : RealPoint();
+  record.point = rounded(from + (RealPoint(record.point) - from) * (data.length / now));
+  return record;
+}
 
 /// Takes the effects of a kind off the objects that have them.
 void clear(Work& work, PathType kind) {
@@ -504,7 +555,8 @@ Result setExtrusion(Work& work, IDrawExtrudeData& data) {
   bool isDone = false;
   for (const NodeId control : controls) {
     const auto own = extrusionOf(work.version(), work.node(control));
-    auto record = data.each.of(own ? &*own : nullptr);
+    auto record = data.length > 0 ? madeSoLong(work.version(), work.node(control), data)
+                                  : data.each.of(own ? &*own : nullptr);
     if (!record) continue;
     // A vanishing point that is told otherwise stays where it is.
     if (own && record->pointKind != own->pointKind && record->point == own->point)
@@ -555,6 +607,12 @@ Result sharePoint(Work& work, IDrawExtrudeVPLinksData& data) {
 Result LogExtrude(const document::Subject& objects, const Each<effects::Extrusion>& each,
                   double tolerance) {
   IDrawExtrudeData data{each, tolerance, {}};
+  return document::log(objects, document::Operation::extrude, data);
+}
+
+Result LogLengthOfBodies(const document::Subject& objects, double length,
+                         EDrawingPlane planeInUse) {
+  IDrawExtrudeData data{.length = length, .planeInUse = planeInUse};
   return document::log(objects, document::Operation::extrude, data);
 }
 

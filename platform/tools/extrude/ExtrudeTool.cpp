@@ -10,8 +10,6 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
-#include "document/MeasuringPlane.h"
-#include "document/SharedPlane.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "names/texts/tools.h"
@@ -119,7 +117,8 @@ class ExtrudeTool : public tools::EffectTool {
     if (at.keepsWay() && view.activePlane() != EDrawingPlane::flat) {
       how->steps = {start, tools::planeOfWay(view)};
     } else if (at.keepsWay() || isWay(now)) {
-      how->steps = {start, tools::planeOutOf(faceOf(view, *shape), view)};
+      how->steps = {start,
+                    tools::planeOutOf(effects::faceOf(version, *shape, view.activePlane()), view)};
     }
     how->moves = true;
     return how;
@@ -194,30 +193,6 @@ class ExtrudeTool : public tools::EffectTool {
            version.box(*node).contains(rounded(effects::vanishingPointOf(version, *node)));
   }
 
-  /// On which a shape lies.
-  static EDrawingPlane faceOf(const CZozivorView& view, const Node& shape) {
-    const document::Version& version = view.GetDocument()->version();
-    const EDrawingPlane face = planeOfAll(version, {shape.id}, view.activePlane());
-    const bool isOnFront =
-        face == EDrawingPlane::flat && document::isFrontFlat(version.data().drawingProfile);
-    return isOnFront ? EDrawingPlane::xy : face;
-  }
-
-  /// Along an axis of the projection a way has its true length, whether keys or the hand keep it
-  /// there. Any other one is told as it is on the page.
-  static Matrix planeAlong(const CZozivorView& view, const Node& shape, RealPoint way) {
-    const bool isFlat = view.activePlane() == EDrawingPlane::flat;
-    if (tools::isConstraintKeyDown() && !isFlat) return tools::planeOfWay(view);
-    if (faceOf(view, shape) == EDrawingPlane::flat) return {};
-    const double unseen = view.zoom().pixelsInDrawing(2);
-    for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy}) {
-      const Matrix plane = view.GetDocument()->version().data().drawingProfile.matrixOf(each);
-      const RealPoint flat = plane.inverted().mapVector(way);
-      if (std::min(std::abs(flat.x), std::abs(flat.y)) <= unseen) return plane;
-    }
-    return {};
-  }
-
   /// How long the edges are that run to the back, and where to; of a turned body, how deep it is.
   std::string depthText(const CZozivorView& view) const {
     const document::Version& version = view.GetDocument()->version();
@@ -230,7 +205,11 @@ class ExtrudeTool : public tools::EffectTool {
     const RealPoint way =
         RealPoint(effects::vanishingPointOf(version, *node)) - version.box(*node).centre();
     const double part = extrusion->isParallel() ? 1 : extrusion->depth / 100.0;
-    const Matrix flat = planeAlong(view, *node, way).inverted();
+    const EDrawingPlane inUse = view.activePlane();
+    const Matrix plane = tools::isConstraintKeyDown() && inUse != EDrawingPlane::flat
+                             ? tools::planeOfWay(view)
+                             : effects::planeAlong(version, *node, way, inUse);
+    const Matrix flat = plane.inverted();
     return tools::extrusionText(view, length(flat.mapVector(way)) * part,
                                 std::atan2(way.y, way.x) * 180 / std::numbers::pi);
   }

@@ -35,7 +35,8 @@ double tolerance() {
   return least + (most - least) * std::pow(tools::preferences().GetCurveTightness() / 100.0, 2);
 }
 
-/// A double click ends a straight line and begins the next one.
+/// A double click ends a straight line and begins the next one. A drag that keeps to its way draws
+/// one, too.
 class FreehandTool : public tools::DrawingTool {
  public:
   FreehandTool() : DrawingTool(id) {}
@@ -44,7 +45,7 @@ class FreehandTool : public tools::DrawingTool {
   int shortestDrag() const override { return 7; }
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
     auto how = DrawingTool::snapping(view, at);
-    if (how) how->anchor = lineFrom_;
+    if (how) how->anchor = startOfLine(at);
     return how;
   }
 
@@ -73,7 +74,7 @@ class FreehandTool : public tools::DrawingTool {
   void hover(CZozivorView& view, const Pointer& at) override {
     DrawingTool::hover(view, at);
     if (tools::openEndAt(view, at)) showCursor(view, Cursor::joining);
-    if (!lineFrom_) return;
+    if (!startOfLine(at)) return;
     geometry::Path line = lineTo(view, at);
     tell(view, at, tools::segmentReadout(view, geometry::segmentEndingAt(line, 1)));
     band_.show(std::move(line));
@@ -85,10 +86,17 @@ class FreehandTool : public tools::DrawingTool {
     if (hand_.size() == 1) trail_.add(rounded(hand_.front()));
     hand_.push_back(view.zoom().toDrawing(to.pixel));
     trail_.add(rounded(hand_.back()));
+    if (startOfLine(to)) {
+      view.GetTransientObjectMgr().RemoveObject(trail_);
+      return hover(view, to);
+    }
+    view.GetTransientObjectMgr().RemoveObject(band_);
+    tellNothing(view);
     view.GetTransientObjectMgr().AddObject(trail_);
   }
 
   void release(CZozivorView& view, const Pointer&, const Pointer& to) override {
+    lineFrom_ = startOfLine(to);
     if (lineFrom_) return click(view, to);
     const double pixel = view.zoom().pixelsInDrawing(1);
     const bool isClosed = length(hand_.back() - hand_.front()) < closing * pixel;
@@ -124,10 +132,17 @@ class FreehandTool : public tools::DrawingTool {
     return tools::openEndAt(view, at).value_or(at.place);
   }
 
+  /// None for what follows the hand.
+  std::optional<Point> startOfLine(const Pointer& at) const {
+    const bool isStraight = !lineFrom_ && hand_.size() > 1 && at.keepsWay();
+    return isStraight ? rounded(hand_.front()) : lineFrom_;
+  }
+
   geometry::Path lineTo(const CZozivorView& view, const Pointer& at) const {
+    const Point start = *startOfLine(at);
     geometry::Path line;
-    line.moveTo(*lineFrom_);
-    line.lineTo(tools::endOfLine(view, *lineFrom_, at));
+    line.moveTo(start);
+    line.lineTo(tools::endOfLine(view, start, at));
     return line;
   }
 

@@ -39,7 +39,7 @@
   <message id="transform.skew"><translation>Skew</translation></message>
   <message id="transform.project"><translation>Project</translation></message>
   <message id="transform.way"><translation>Along:</translation></message>
-  <message id="transform.by-distances"><translation>Custom distances</translation></message>
+  <message id="transform.by-distances"><translation>Distances on the page</translation></message>
   <message id="transform.x"><translation>X:</translation></message>
   <message id="transform.y"><translation>Y:</translation></message>
   <message id="transform.distance"><translation>Distance:</translation></message>

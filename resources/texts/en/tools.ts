@@ -91,7 +91,7 @@
   <message id="bar.transparency"><translation>Transparency</translation></message>
   <message id="prompt.contour"><translation>Drag away from an object, or into it, for a contour; pull its handles to change it</translation></message>
   <message id="prompt.blend"><translation>Drag from one shape to another</translation></message>
-  <message id="prompt.extrude"><translation>Drag from an object to its vanishing point; the slider sets the depth</translation></message>
+  <message id="prompt.extrude"><translation>Drag from an object as far as its body shall reach, or to its vanishing point; pull at its handles to change it</translation></message>
   <message id="extrude.hidden"><translation>Hidden behind the object: drag beyond its edge</translation></message>
   <message id="prompt.shadow"><translation>Drag from an object to where its shadow falls; the slider sets how dark it is</translation></message>
   <message id="prompt.distort"><translation>Drag from the centre of the distortion</translation></message>

@@ -299,11 +299,11 @@ TEST_F(Effects, ABodyStaysOfItsKindWhenItIsExtrudedAnew) {
   tools::newExtrusion() = {};
 }
 
-TEST_F(Effects, TheBarTellsNoPercentageAsTheDepthOfAParallelBody) {
+TEST_F(Effects, TheBarTellsHowLongAParallelBodyIsAndNoPercentage) {
   const WNodeHandle plate = program.document().handle(shape());
   for (const auto& [type, depth] :
        {std::pair(effects::Extrusion::Type::smallBack, std::optional(20.0)),
-        {effects::Extrusion::Type::parallelFront, std::nullopt}}) {
+        {effects::Extrusion::Type::parallelFront, std::optional<double>(at(0, 30).y)}}) {
     const effects::Extrusion body{.type = type, .point = at(0, 30)};
     ASSERT_TRUE(LogExtrude({program.document(), {plate}}, Each<effects::Extrusion>::alike(body)));
     program.settle();

@@ -69,4 +69,4 @@ TEST_P(RecordedFields, GiveEachObjectTheSameFromTheMacro) {
 
 INSTANTIATE_TEST_SUITE_P(Pairs, RecordedFields,
                          testing::Values("gradients", "shadows", "contours", "bodies",
-                                         "distortions", "clear", "texts"));
+                                         "parallel bodies", "distortions", "clear", "texts"));

@@ -72,6 +72,12 @@ inline void makeDiffer(ZAdadTransDoc& document, const std::string& what, WNodeHa
         one, Each<effects::Extrusion>::alike({.depth = 10, .point = {100'000, 100'000}})));
     EXPECT_TRUE(LogExtrude(
         other, Each<effects::Extrusion>::alike({.depth = 40, .point = {-300'000, 100'000}})));
+  } else if (what == "parallel bodies") {
+    using enum effects::Extrusion::Type;
+    EXPECT_TRUE(LogExtrude(
+        one, Each<effects::Extrusion>::alike({.type = parallelBack, .point = {100'000, 100'000}})));
+    EXPECT_TRUE(LogExtrude(
+        other, Each<effects::Extrusion>::alike({.type = parallelFront, .point = {0, 300'000}})));
   } else if (what == "distortions") {
     EXPECT_TRUE(LogDistortionAdd(one, {.amplitude = 30, .frequency = 20}));
     EXPECT_TRUE(LogDistortionAdd(other, {.amplitude = 60, .isSmooth = true}));

@@ -233,6 +233,27 @@ TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
   EXPECT_EQ(toolInUse(), cmd::eraserTool);
 }
 
+TEST_F(Technical, TheHandDrawsAStraightLineWhileItIsKeptToAnAxis) {
+  const auto draw = [&](bool isKeptToTheEnd) {
+    EXPECT_TRUE(program.command(cmd::freehandTool));
+    hand.hold({}, at(10, 20));
+    test_input::hold(program.view(), 'X', true);
+    hand.move(at(30, 5));
+    EXPECT_TRUE(hand.seesInk(inSpace(15, 0, 0)));
+    if (!isKeptToTheEnd) test_input::hold(program.view(), 'X', false);
+    hand.move(at(40, -10));
+    hand.release(at(40, -10));
+    test_input::hold(program.view(), 'X', false);
+    return hand.nodesOf(hand.objects().size() - 1);
+  };
+  const std::vector<Point> line = draw(true);
+  ASSERT_EQ(line.size(), 2u);
+  const RealPoint way = RealPoint(line[1]) - line[0];
+  EXPECT_NEAR(way.y / way.x, -std::tan(std::numbers::pi / 6), 0.001);
+  program.document().TreeMgr()->ClearSel();
+  EXPECT_GT(draw(false).size(), 2u) << "what the hand has drawn is still there";
+}
+
 TEST_F(Technical, ACornerBesideAnAxisThatLeavesThePlaneTellsNoHeight) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(20, -10), at(60, 40));

@@ -1166,3 +1166,32 @@ TEST_F(Technical, WhatStandsOnABlockStaysThereWhenBothAreSkewedOnTheGround) {
   };
   EXPECT_LT(length(corner(top) - corner(base) - inSpace(20, 10, 20)), 9);
 }
+
+TEST_F(Technical, TheBarTellsHowLongBodiesAreAndMakesThemSoLongEachInItsDirection) {
+  const auto field = [&] {
+    return std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]);
+  };
+  for (const char* name : {"Isometric", "Cabinet", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const document::NodeId board = blockByFront({0, 0, 0}, at(60, 40), 30);
+    const document::NodeId post = block(inSpace(80, 0, 0), 0, at(10, 10), 50);
+    const auto wayOfBody = [&](document::NodeId shape) {
+      const document::Version& version = program.document().version();
+      return effects::extrusionOf(version, *version.find(shape))->point;
+    };
+    for (const UINT plane : {cmd::flatPlane, cmd::planeXZ}) {
+      ASSERT_TRUE(program.command(plane));
+      tools::selectOnly(program.document(), {board});
+      EXPECT_NEAR(field().value().value_or(0), 30 * mm, 3);
+      tools::selectOnly(program.document(), {board, post});
+      EXPECT_EQ(field().value(), std::nullopt);
+      field().change(19 * mm);
+      EXPECT_NEAR(field().value().value_or(0), 19 * mm, 3);
+      EXPECT_LT(length(RealPoint(wayOfBody(board)) - inSpace(0, 19, 0)), 3);
+      EXPECT_LT(length(RealPoint(wayOfBody(post)) - inSpace(0, 0, 19)), 3);
+      ASSERT_TRUE(program.command(cmd::undo));
+      EXPECT_EQ(wayOfBody(board), inSpace(0, 30, 0));
+    }
+  }
+}
