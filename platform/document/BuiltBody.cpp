@@ -408,11 +408,14 @@ std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {
   return highest;
 }
 
-bool BuiltBody::isCarriedBy(const geometry::Box& other, bool isBeside) const {
+int BuiltBody::axesInLineWith(const geometry::Box& other) const {
   const geometry::Box own = ground_.boxAround(foot_);
   return areInLine(own.left, own.right, other.left, other.right) +
-             areInLine(own.bottom, own.top, other.bottom, other.top) +
-             (isBeside || other.contains(middleOf(own))) >
+         areInLine(own.bottom, own.top, other.bottom, other.top);
+}
+
+bool BuiltBody::isCarriedBy(const geometry::Box& other, bool isBeside) const {
+  return axesInLineWith(other) + (isBeside || other.contains(middleOf(ground_.boxAround(foot_)))) >
          1;
 }
 

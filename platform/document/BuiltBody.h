@@ -98,6 +98,8 @@ class BuiltBody {
   /// its middle on top, as a plug at the edge of its board. What only hovers there is seen shifted
   /// along all.
   bool isCarriedBy(const geometry::Box& other, bool isBeside) const;
+  /// Along how many of the axes of the ground one reaches as far as the other.
+  int axesInLineWith(const geometry::Box& other) const;
 
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;

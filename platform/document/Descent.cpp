@@ -136,7 +136,10 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
     if (std::ranges::find(highestTops_.shapes, &shape) == highestTops_.shapes.end())
       highestTops_.shapes.push_back(&shape);
   }
-  const bool isSure = own_.isCarriedBy(top, touch->above < under.high - touching);
+  // An arm on a mast would hang in the air if it didn't lie there.
+  const bool isArm = isFloor_ && touch->isOnTop && own_.axesInLineWith(top) > 0 &&
+                     !commonLevel(shape, level - own_.height() / 2);
+  const bool isSure = isArm || own_.isCarriedBy(top, touch->above < under.high - touching);
   settle(shape, level, touch->isOnTop, isSure);
 }
 

@@ -2233,3 +2233,22 @@ TEST_F(Technical, WhatHangsOnAWallIsMeasuredOnTheSidePlaneAlsoBesideTheEndOfThat
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, AnArmIsAsHighAsTheMastOnWhichItLiesAlsoWhereThatJutsOutBehindIt) {
+  lookWithoutGrid(at(-20, -120), at(220, 200));
+  for (const char* name : {"Isometric", "Cabinet"})
+    // As deep as the mast, and less deep.
+    for (const int depth : {20, 10}) {
+      SCOPED_TRACE(testing::Message() << name << " " << depth);
+      use(name);
+      (void)block({}, 0, at(180, 100), 8);
+      (void)block(at(10, 40), 8, at(30, 20), 120);
+      (void)block(at(15, 50 - depth / 2), 128, at(130, depth), 15);
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      EXPECT_EQ(
+          measured(cmd::verticalDimensionTool, {},
+                   {inSpace(180, 0, 8), inSpace(145, 50 - depth / 2, 143), inSpace(190, 0, 60)}),
+          "135");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+    }
+}
