@@ -114,6 +114,13 @@ class Space {
     }
     return std::nullopt;
   }
+  /// Has a move lead as far out of a plane as another one. Tells what that adds on the page.
+  RealPoint keepLevel(const Matrix& plane, const SpaceWay& other, SpaceWay& move) const {
+    for (std::size_t out = 0; out < 3; ++out)
+      if (document::isTurned(plane, planes[out]))
+        return axes[out] * (other[out] - std::exchange(move[out], other[out]));
+    return {};
+  }
   /// The one that holds a way, and an axis where none of the drawing's own does. Of those, the one
   /// that is seen most openly.
   Matrix planeOf(const SpaceWay& way) const {
@@ -316,9 +323,17 @@ bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
   if (before.kind != Kind::slanted || runsAlongAxes(before, before.plane)) return false;
   const Space space(draft.version().data().drawingProfile);
   auto way = space.ofLength(before);
-  const auto ofStart = moveOfEnd(space, draft, ties, LinkRole::start, before, recipe);
-  const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
+  auto ofStart = moveOfEnd(space, draft, ties, LinkRole::start, before, recipe);
+  auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
   if (!way || !ofStart || !ofEnd) return false;
+  // An end that was led away from its corner stays level with the other one.
+  for (const document::Link& tie : ties) {
+    if (!tie.isApart) continue;
+    const bool isStart = tie.role == LinkRole::start;
+    const RealPoint further =
+        space.keepLevel(before.plane, isStart ? *ofEnd : *ofStart, isStart ? *ofStart : *ofEnd);
+    tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) + further);
+  }
   for (std::size_t i = 0; i < 3; ++i) (*way)[i] += (*ofEnd)[i] - (*ofStart)[i];
   const Matrix plane = space.planeOf(*way);
   // It stays as it was turned there.
