@@ -16,7 +16,6 @@
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Crossings.h"
 #include "geometry/Ruler.h"
-#include "geometry/Subpaths.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/Ties.h"
 
@@ -245,18 +244,40 @@ std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::No
   return whole;
 }
 
-/// How an end moves that was led `way` from its point, out of the plane on which it is measured,
-/// when that point moves. It leaves this plane only together with the other end.
-RealPoint moveApart(const document::Draft& draft, const document::Node& follower, RealPoint way,
-                    RealPoint ofPoint) {
-  const auto whole = moveOfAll(draft, follower);
-  if (!whole) return isAlong(ofPoint, way) ? RealPoint() : ofPoint;
+/// Whether a point that has gone to `place` is as high above the other end of a dimension as it
+/// lies beside the own one: a bore goes up with its boss when that gets higher.
+bool isRightAbove(const document::Version& version, const document::Node& line,
+                  const document::Link& tie, RealPoint place, RealPoint end) {
+  const std::vector<document::Link>& ties = line.details->links.to;
+  const auto other =
+      std::ranges::find_if(ties, [&](const document::Link& each) { return each.role != tie.role; });
+  const document::Node* const part = other == ties.end() ? nullptr : version.find(other->node);
+  const auto there = part ? document::endOf(line, other->role) : std::nullopt;
+  if (!there) return false;
+  const RealPoint corner = objectPoint(version, *part, other->point).value_or(*there);
+  document::Standing standing(version,
+                              line.details->recipe->as<document::DimensionRecipe>()->plane);
+  const document::Height high = standing.at(*version.find(tie.node), place),
+                         low = standing.at(*part, corner);
+  return high.hanging == low.hanging &&
+         document::isSamePlace(standing.way(high.level - low.level), place - end - corner + *there);
+}
+
+/// How far an end goes that lies apart from its point, when that goes from one place to another.
+RealPoint moveApart(const document::Draft& draft, const document::Node& line,
+                    const document::Link& tie, RealPoint from, RealPoint to) {
+  const RealPoint end = *document::endOf(line, tie.role), way = end - from;
+  const auto whole = moveOfAll(draft, line);
+  if (!whole)
+    return isAlong(to - from, way) && isRightAbove(draft.version(), line, tie, to, end)
+               ? RealPoint()
+               : to - from;
   const std::optional<Matrix>& plane = draft.planeOfMoves();
   const bool isHeld =
       !plane || isAlong(way, plane->mapVector({1, 0})) || isAlong(way, plane->mapVector({0, 1}));
-  if (isHeld) return ofPoint + whole->mapVector(way) - way;
+  if (isHeld) return to - from + whole->mapVector(way) - way;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  return ofPoint + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);
+  return to - from + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);
 }
 
 }  // namespace
@@ -345,8 +366,8 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
     const auto before = objectPoint(draft.before(), *was, tieWas.point);
     const auto now = objectPoint(draft.version(), *object, tie.point);
     if (!before || !now) return std::nullopt;
-    RealPoint way = *now - *before;
-    if (tie.isApart && last) way = moveApart(draft, follower, *last - *before, way);
+    const RealPoint way =
+        tie.isApart && last ? moveApart(draft, *line, tie, *before, *now) : *now - *before;
     return Matrix::translation(way.x, way.y);
   }
   const document::NodeId member = placedMember(draft.version(), tie.node);

@@ -8,7 +8,6 @@
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/Standing.h"
-#include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "tools/base/MovedTies.h"
@@ -152,19 +151,21 @@ bool isLedUp(const document::Slope& slope, const Matrix& dragged) {
                               [&](RealPoint axis) { return isAlong(axis, across); });
 }
 
-/// How much deeper the body has become at whose far end a dimension holds.
-RealPoint growthAt(const Draft& draft, const document::Link& tie, RealPoint last) {
+/// How far an end has left the plane on which its part was scaled whole: the top of that lies lower
+/// or higher then.
+RealPoint wayOffPlane(const Draft& draft, const document::Link& tie, RealPoint last,
+                      RealPoint place, const Matrix& plane) {
   const document::Version &before = draft.before(), &now = draft.version();
-  const Node& was = *before.find(tie.node);
-  const Node& shape = *before.find(document::shapeOfBody(before, was.id));
-  const Node *const body = document::bodyOf(before, shape), *const grown =
-                                                                body ? now.find(body->id) : nullptr;
-  if (!grown || shape.id == was.id) return {};
-  const RealPoint depth = wayOf(document::effectOf(*body));
-  const RealPoint corner = objectPoint(before, was, tie.point).value_or(last);
-  return document::isCornerOfOtherEnd(before, shape, *body, corner, depth)
-             ? wayOf(document::effectOf(*grown)) - depth
-             : RealPoint();
+  const auto change = moveOfObject(draft, document::shapeOfBody(now, tie.node));
+  const auto growth =
+      change ? document::growthOnPlane(*change, now.data().drawingProfile, plane) : std::nullopt;
+  if (!growth || std::abs(*growth - 1) < 1e-6) return {};
+  const Node &was = *before.find(tie.node), &is = *now.find(tie.node);
+  document::Standing standingBefore(before, plane), standing(now, plane);
+  const double from =
+      standingBefore.at(was, objectPoint(before, was, tie.point).value_or(last)).level;
+  const double to = standing.at(is, objectPoint(now, is, tie.point).value_or(place)).level;
+  return standing.way(to - from);
 }
 
 /// How far an end has moved. What lies on a slope stays there, whichever plane is in use. Where
@@ -178,11 +179,11 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   const Node* const was = tie == ties.end() ? nullptr : draft.before().find(tie->node);
   const Node* const is = was ? draft.find(tie->node) : nullptr;
   const auto moveOnPlane = [&] {
-    // What a body has grown leads out of that.
-    const RealPoint grown = is && dragged ? growthAt(draft, *tie, last) : RealPoint();
-    const auto depth = space.ofMove(grown, std::nullopt);
-    auto found = space.ofMove(depth ? way - grown : way, dragged);
-    for (std::size_t i = 0; found && depth && i < 3; ++i) (*found)[i] += (*depth)[i];
+    const RealPoint off =
+        is && dragged ? wayOffPlane(draft, *tie, last, place, *dragged) : RealPoint();
+    auto found = space.ofMove(way - off, dragged);
+    const auto out = space.ofMove(off, std::nullopt);
+    for (std::size_t i = 0; found && out && i < 3; ++i) (*found)[i] += (*out)[i];
     return found;
   };
   // No slope leads along an axis.

@@ -1959,7 +1959,8 @@ TEST_F(Technical, ACaseIsAsHighWithItsLidAsItIsWhenBothAreScaledWhole) {
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "93");
 }
 
-TEST_F(Technical, ABoxOnAPlatformIsAsFarFromTheEndOfThatAsItIsWhenItGetsWiderAlsoOnceSaved) {
+TEST_F(Technical, ABoxOnAPlatformIsAsFarFromTheEndOfThatAsItIsWhenItGetsWider) {
+  WVGDoc& document = program.document();
   lookWithoutGrid(at(-20, -90), at(140, 60));
   (void)block({}, 0, at(120, 50), 10);
   // Its rear lies as far behind the edge of the platform as that is high.
@@ -1968,27 +1969,10 @@ TEST_F(Technical, ABoxOnAPlatformIsAsFarFromTheEndOfThatAsItIsWhenItGetsWiderAls
   ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
                      {inSpace(70, 5, 10), inSpace(120, 0, 10), inSpace(95, 0, -10)}),
             "50");
-  const auto numbers = [&] {
-    std::vector<document::NodeId> all;
-    document::forEachOnPages(program.document().version(),
-                             [&](const document::Node& each) { all.push_back(each.id); });
-    return all;
-  };
-  const std::vector<document::NodeId> before = numbers();
-  const auto placeOf = [&](document::NodeId id) {
-    return std::ranges::find(before, id) - before.begin();
-  };
-  const auto ofBox = placeOf(box), ofDistance = placeOf(program.document().selection().first());
-  const std::string path = program.home() / "own.plx";
-  ASSERT_TRUE(program.document().DoSave(path));
-  program.document().OnCloseDocument();
-  ASSERT_TRUE(openDrawing(program, path));
-  WVGDoc& document = program.document();
-  tools::selectOnly(document, {numbers().at(ofBox)});
-  program.settle();
+  const document::NodeId distance = document.selection().first();
+  tools::selectOnly(document, {box});
   std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
-  const document::Node& distance = *document.version().find(numbers().at(ofDistance));
-  EXPECT_EQ(tools::wordsOf(document.version(), distance), "45");
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "45");
 }
 
 TEST_F(Technical, AGapToACupboardFartherBehindIsTrueWhenThatGetsWiderOrIsMirrored) {
@@ -2013,21 +1997,35 @@ TEST_F(Technical, AGapToACupboardFartherBehindIsTrueWhenThatGetsWiderOrIsMirrore
   EXPECT_EQ(figure(), "120");
 }
 
-TEST_F(Technical, AMachineIsAsFarFromTheEdgeOfItsBaseAlongTheFrontWhenItIsTurnedThere) {
+TEST_F(Technical, AMachineIsAsFarFromTheEdgeOfItsBaseWhenItIsTurnedThereAlsoOnceSaved) {
   lookWithoutGrid(at(-60, -160), at(300, 160));
-  WVGDoc& document = program.document();
   block({}, -10, at(80, 110), 10);
   const document::NodeId vice = block(at(25, 15), 0, at(30, 20), 10);
   ASSERT_TRUE(program.command(cmd::planeXY));
   ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
                      {inSpace(0, 0, 0), inSpace(25, 15, 0), inSpace(10, 0, -30)}),
             "25");
-  const document::NodeId gap = document.selection().first();
+  const auto numbers = [&] {
+    std::vector<document::NodeId> all;
+    document::forEachOnPages(program.document().version(),
+                             [&](const document::Node& each) { all.push_back(each.id); });
+    return all;
+  };
+  const std::vector<document::NodeId> before = numbers();
+  const auto ofVice = std::ranges::find(before, vice) - before.begin();
+  const auto ofGap =
+      std::ranges::find(before, program.document().selection().first()) - before.begin();
+  const std::string path = program.home() / "own.plx";
+  ASSERT_TRUE(program.document().DoSave(path));
+  program.document().OnCloseDocument();
+  ASSERT_TRUE(openDrawing(program, path));
+  WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
-  tools::selectOnly(document, {vice});
+  tools::selectOnly(document, {numbers().at(ofVice)});
   std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
   // The corner that was measured lies at the right now.
-  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "50");
+  const document::Node& gap = *document.version().find(numbers().at(ofGap));
+  EXPECT_EQ(tools::wordsOf(document.version(), gap), "50");
 }
 
 TEST_F(Technical, AColumnThatStandsAsFarBehindATableAsTheirBaseIsThickKeepsItsDistanceMirrored) {
