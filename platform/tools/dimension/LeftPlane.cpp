@@ -113,11 +113,10 @@ class Space {
     }
     return std::nullopt;
   }
-  /// Has a move lead as far out of a plane as another one. Tells what that adds on the page.
-  RealPoint keepLevel(const Matrix& plane, const SpaceWay& other, SpaceWay& move) const {
+  /// What of a way leads out of a plane, as it is seen on the page.
+  RealPoint outOf(const Matrix& plane, const SpaceWay& way) const {
     for (std::size_t out = 0; out < 3; ++out)
-      if (document::isTurned(plane, planes[out]))
-        return axes[out] * (other[out] - std::exchange(move[out], other[out]));
+      if (document::isTurned(plane, planes[out])) return axes[out] * way[out];
     return {};
   }
   /// The one that holds a way, and an axis where none of the drawing's own does. Of those, the one
@@ -319,22 +318,27 @@ void keepWordsInPlace(const DimensionRecipe& before, RealPoint acrossBefore, Rea
 
 }  // namespace
 
+void stayLevel(const Draft& draft, const DimensionRecipe& before,
+               const std::vector<document::Link>& ties, DimensionRecipe& recipe) {
+  if (before.kind != Kind::slanted || std::ranges::none_of(ties, &document::Link::isApart)) return;
+  const Space space(draft.version().data().drawingProfile);
+  const auto ofStart = moveOfEnd(space, draft, ties, LinkRole::start, before, recipe);
+  const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
+  if (!ofStart || !ofEnd) return;
+  const RealPoint further = space.outOf(before.plane, *ofEnd) - space.outOf(before.plane, *ofStart);
+  const document::Link& led = *std::ranges::find_if(ties, &document::Link::isApart);
+  tiedPoint(recipe, led.role) = rounded(RealPoint(tiedPoint(recipe, led.role)) +
+                                        further * (led.role == LinkRole::start ? 1 : -1));
+}
+
 bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
                     const std::vector<document::Link>& ties, DimensionRecipe& recipe) {
   if (before.kind != Kind::slanted || runsAlongAxes(before, before.plane)) return false;
   const Space space(draft.version().data().drawingProfile);
   auto way = space.ofLength(before);
-  auto ofStart = moveOfEnd(space, draft, ties, LinkRole::start, before, recipe);
-  auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
+  const auto ofStart = moveOfEnd(space, draft, ties, LinkRole::start, before, recipe);
+  const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
   if (!way || !ofStart || !ofEnd) return false;
-  // An end that was led away from its corner stays level with the other one.
-  for (const document::Link& tie : ties) {
-    if (!tie.isApart) continue;
-    const bool isStart = tie.role == LinkRole::start;
-    const RealPoint further =
-        space.keepLevel(before.plane, isStart ? *ofEnd : *ofStart, isStart ? *ofStart : *ofEnd);
-    tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) + further);
-  }
   for (std::size_t i = 0; i < 3; ++i) (*way)[i] += (*ofEnd)[i] - (*ofStart)[i];
   const Matrix plane = space.planeOf(*way);
   // It stays as it was turned there.

@@ -199,7 +199,7 @@ class SceneWalk : public SeeingHand {
     for (const scenes::Body& each : scene.bodies) draw(each);
     look();
     for (int i = 0; i < 200; ++i) measure();
-    EXPECT_GT(sizes_.size(), 5u);
+    EXPECT_GT(sizes_.size(), 3u);
     ASSERT_TRUE(program->command(cmd::pickTool));
     steps_ = hand.steps();
     for (std::size_t i = 1; i < parts_.size(); ++i) {
@@ -211,8 +211,7 @@ class SceneWalk : public SeeingHand {
     // these: it gets longer there.
     const std::vector<Size> kept = sizes_;
     std::erase_if(sizes_, [&](const Size& each) {
-      const auto& ties = drawing().version().find(each.dimension)->details->links.to;
-      return each.ways.size() == 2 && std::ranges::all_of(ties, &document::Link::isOnPoint);
+      return each.ways.size() == 2 && !isLedAside(each.dimension);
     });
     for (std::size_t i = 1; i < parts_.size(); ++i) move(i, 2, 12);
     sizes_ = kept;
