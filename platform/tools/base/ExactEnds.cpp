@@ -417,8 +417,15 @@ std::optional<Levels> levelsOf(const document::Version& version,
   if (!byHeight && haveSameAxis(version, bodyUnder(version, standing, first),
                                 bodyUnder(version, standing, last), standing.way(1)))
     return std::nullopt;
-  // The floor tells heights, and all else only where the measured face doesn't.
-  if (byHeight && dimension.kind == Kind::vertical) return byHeight;
+  // The floor tells heights, and all else only where the measured face doesn't: that is asked first
+  // by what was drawn there.
+  const auto isOfFace = [&](const End& end) {
+    return document::mayLieOn(dimension.plane,
+                              *version.find(document::shapeOfBody(version, end.object)),
+                              version.data().drawingProfile);
+  };
+  if (byHeight && (dimension.kind == Kind::vertical || (!isOfFace(first) && !isOfFace(last))))
+    return byHeight;
   const auto onFace = levelsOnFace(version, dimension, standing, first, last);
   if (onFace || byHeight) return onFace ? onFace : byHeight;
   return levelsByDepth(version, dimension, standing, first, last);
@@ -459,9 +466,9 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   const bool isOwn = (isOnFace && (isAcross || document::isSamePlace(end.place - place,
                                                                      wayToTop(version, shape)))) ||
                      areEndsOfEdge(version, end, {rounded(place), shape.id});
-  const End there = isOwn ? endOn(version, shape, {rounded(place)}) : End();
-  // Made higher, a body takes its top along, and not what lies below.
   const document::Node& part = *version.find(held);
+  const End there = isOwn ? endOn(version, part, {rounded(place)}) : End();
+  // Made higher, a body takes its top along, and not what lies below.
   End corner = endOn(version, part, {end.place});
   if (corner.point == document::snapIndex::none && body && !isAcross)
     corner = endOn(version, part, {rounded(end.place - wayOf(effectOf(*body)))});

@@ -473,6 +473,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const bool measuresNothing =
       before.kind != Kind::angular && linesOf(before, 0).value <= document::samePlace;
   const bool isPulled = isEndPulled(draft, dimension, before);
+  if (!isPulled) stayLevel(draft, before, held, recipe);
   const bool isAlongAxis = before.kind == Kind::horizontal || before.kind == Kind::vertical;
   const bool isKept =
       isAlongAxis && !isPulled

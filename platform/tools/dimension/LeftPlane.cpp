@@ -113,6 +113,12 @@ class Space {
     }
     return std::nullopt;
   }
+  /// What of a way leads out of a plane, as it is seen on the page.
+  RealPoint outOf(const Matrix& plane, const SpaceWay& way) const {
+    for (std::size_t out = 0; out < 3; ++out)
+      if (document::isTurned(plane, planes[out])) return axes[out] * way[out];
+    return {};
+  }
   /// The one that holds a way, and an axis where none of the drawing's own does. Of those, the one
   /// that is seen most openly.
   Matrix planeOf(const SpaceWay& way) const {
@@ -311,6 +317,19 @@ void keepWordsInPlace(const DimensionRecipe& before, RealPoint acrossBefore, Rea
 }
 
 }  // namespace
+
+void stayLevel(const Draft& draft, const DimensionRecipe& before,
+               const std::vector<document::Link>& ties, DimensionRecipe& recipe) {
+  if (before.kind != Kind::slanted || std::ranges::none_of(ties, &document::Link::isApart)) return;
+  const Space space(draft.version().data().drawingProfile);
+  const auto ofStart = moveOfEnd(space, draft, ties, LinkRole::start, before, recipe);
+  const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
+  if (!ofStart || !ofEnd) return;
+  const RealPoint further = space.outOf(before.plane, *ofEnd) - space.outOf(before.plane, *ofStart);
+  const document::Link& led = *std::ranges::find_if(ties, &document::Link::isApart);
+  tiedPoint(recipe, led.role) = rounded(RealPoint(tiedPoint(recipe, led.role)) +
+                                        further * (led.role == LinkRole::start ? 1 : -1));
+}
 
 bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
                     const std::vector<document::Link>& ties, DimensionRecipe& recipe) {

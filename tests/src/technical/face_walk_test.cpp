@@ -34,6 +34,7 @@ class FaceWalk : public BuildingHand {
     int way;
     /// What sticks out as far as the other one is measured there, and not at its foot.
     bool isOnEnds;
+    bool isLedAside = false;
   };
   struct Thing {
     Place corner{}, size{};
@@ -50,7 +51,8 @@ class FaceWalk : public BuildingHand {
   }
   double sizeOf(const Measured& each) const {
     const Place from = placeOf(each.from), to = placeOf(each.to);
-    const double lifted = parts_[each.to.part].lifted - parts_[each.from.part].lifted;
+    const double lifted =
+        each.isLedAside ? 0 : parts_[each.to.part].lifted - parts_[each.from.part].lifted;
     return each.way < 2 ? std::abs(to[each.way] - from[each.way])
                         : std::hypot(to[0] - from[0], to[1] - from[1],
                                      each.isOnEnds ? to[2] - from[2] : lifted);
@@ -169,6 +171,7 @@ class FaceWalk : public BuildingHand {
     made.dimension = MeasuringHand::measure(tools[made.way], {onPage(start), onPage(end)},
                                             (onPage(start) + onPage(end)) * 0.5 + beside);
     if (!made.dimension) return;
+    made.isLedAside = isLedAside(made.dimension);
     measured_.push_back(made);
     check(made);
   }

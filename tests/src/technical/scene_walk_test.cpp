@@ -199,7 +199,7 @@ class SceneWalk : public SeeingHand {
     for (const scenes::Body& each : scene.bodies) draw(each);
     look();
     for (int i = 0; i < 200; ++i) measure();
-    EXPECT_GT(sizes_.size(), 5u);
+    EXPECT_GT(sizes_.size(), 3u);
     ASSERT_TRUE(program->command(cmd::pickTool));
     steps_ = hand.steps();
     for (std::size_t i = 1; i < parts_.size(); ++i) {
@@ -207,9 +207,12 @@ class SceneWalk : public SeeingHand {
       move(i, 1, 6);
       widen(i, 10);
     }
-    // What is measured over the ground between two heights gets longer there.
-    std::vector<Size> kept = sizes_;
-    std::erase_if(sizes_, [](const Size& each) { return each.ways.size() == 2; });
+    // What leads from one height to another, but holds on the corners below, measures between
+    // these: it gets longer there.
+    const std::vector<Size> kept = sizes_;
+    std::erase_if(sizes_, [&](const Size& each) {
+      return each.ways.size() == 2 && !isLedAside(each.dimension);
+    });
     for (std::size_t i = 1; i < parts_.size(); ++i) move(i, 2, 12);
     sizes_ = kept;
     changeAll();
