@@ -468,8 +468,10 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
                      areEndsOfEdge(version, end, {rounded(place), shape.id});
   const document::Node& part = *version.find(held);
   const End there = isOwn ? endOn(version, part, {rounded(place)}) : End();
-  // Made higher, a body takes its top along, and not what lies below.
-  End corner = endOn(version, part, {end.place});
+  // Made higher, a body takes its top along, and not what lies below. In isometry the near corner
+  // of a cube's top is seen right over the far one of its foot.
+  const bool isOnLid = !isAcross && lid && end.object != shape.id && isOn(*lid);
+  End corner = isOnLid ? End() : endOn(version, part, {end.place});
   if (corner.point == document::snapIndex::none && body && !isAcross)
     corner = endOn(version, part, {rounded(end.place - wayOf(effectOf(*body)))});
   end = there.isTied() ? there : End{rounded(place), held};

@@ -2252,3 +2252,25 @@ TEST_F(Technical, AnArmIsAsHighAsTheMastOnWhichItLiesAlsoWhereThatJutsOutBehindI
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
     }
 }
+
+TEST_F(Technical, ACubeOnABoardIsAsFarFromTheFootOfThatWhenItGetsWiderOrAllIsMirrored) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -100), at(120, 60));
+  (void)block({}, 0, at(120, 60), 10);
+  // In isometry its nearest corner is seen before the farthest one.
+  const document::NodeId cube = block(at(20, 15), 10, at(20, 20), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 15, 30), inSpace(120, 0, 0), inSpace(80, -30, 0)}),
+            "80");
+  const document::NodeId distance = document.selection().first();
+  const auto figure = [&] {
+    return tools::wordsOf(document.version(), *document.version().find(distance));
+  };
+  tools::selectOnly(document, {cube});
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+  EXPECT_EQ(figure(), "75");
+  ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_EQ(figure(), "80");
+}
