@@ -25,6 +25,7 @@ bool measureOnPlaneOfBoth(const document::Draft& draft, const document::Dimensio
 /// and goes along when that leaves their plane.
 void stayLevel(const document::Draft& draft, const document::DimensionRecipe& before,
                const std::vector<document::Link>& ties, document::DimensionRecipe& recipe);
+
 /// What runs askew on a plane, as from one bolt of a flange to another one, goes on as far as an
 /// end has moved along an axis: one that leads out of that plane makes it a little longer. Tells
 /// whether it lies on another plane then.

@@ -41,6 +41,30 @@ TEST_F(Technical, ADistanceOnTheGroundThatLooksLikeAnAxisIsTrueAlsoWhenAPartMove
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "37.64");
 }
 
+TEST_F(Technical, ADistanceOverTheGroundBetweenTwoHeightsStaysWhenEitherPartIsLifted) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -60), at(160, 130));
+  (void)block(at(-20, -20), -3, at(140, 100), 3);
+  const document::NodeId desk = block(at(50, 20), 0, at(30, 30), 20);
+  const document::NodeId lamp = block(at(55, 25), 20, at(10, 10), 25);
+  const document::NodeId box = block(at(0, 0), 0, at(15, 12), 10);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  for (const auto& [corner, figure] :
+       {std::pair(inSpace(15, 0, 10), "47.17"), std::pair(inSpace(0, 0, 10), "60.42")}) {
+    EXPECT_EQ(
+        measured(cmd::slantedDimensionTool, {}, {corner, inSpace(55, 25, 45), inSpace(30, -30, 0)}),
+        figure);
+    const document::NodeId dimension = document.selection().first();
+    for (const auto& lifted : {std::vector{box}, std::vector{desk, lamp}}) {
+      ASSERT_TRUE(
+          LogDistortMove({document, document.handles(lifted)}, inSpace(0, 0, 12), false, front));
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(dimension)), figure);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+  }
+}
+
 TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
   WVGDoc& document = program.document();
   const Matrix floor = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xz);

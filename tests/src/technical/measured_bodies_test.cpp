@@ -2090,6 +2090,37 @@ TEST_F(Technical,
             "30");
 }
 
+TEST_F(Technical, AGapToACubeChangesAsFarAsThatGetsWider) {
+  WVGDoc& document = program.document();
+  use("Isometric");
+  lookWithoutGrid(at(-60, -60), at(160, 130));
+  (void)block(at(0, 0), 0, at(80, 8), 20);
+  const document::NodeId cube = block(at(30, 0), 20, at(20, 6), 6);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  // Its front corner is seen right at the rear edge of its foot.
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(80, 0, 20), inSpace(50, 6, 26), inSpace(70, 0, 50)}),
+            "30");
+  const document::NodeId gap = document.selection().first();
+  tools::selectOnly(document, {cube});
+  program.settle();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(30 * mm);
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "25");
+}
+
+TEST_F(Technical, TheRearAndTheFrontPostOfNotchedShelvesAreMeasuredAcross) {
+  use("Cabinet");
+  lookWithoutGrid(inSpace(120, -10, 60), inSpace(230, 40, 150));
+  (void)block(at(-30, -30), -3, at(240, 120), 3);
+  for (const int left : {0, 174}) (void)block(at(left, 44), 0, at(6, 6), 110);
+  for (const int height : {20, 70}) (void)block(at(0, 0), height, at(180, 50), 4);
+  (void)block(at(174, 0), 0, at(6, 6), 110);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(180, 50, 110), inSpace(174, 0, 110), inSpace(180, 0, 130)}),
+            "6");
+}
+
 TEST_F(Technical, AnAreaMarkedOnAPortalIsMeasuredThere) {
   lookWithoutGrid(at(-120, -90), at(160, 130));
   drawByFront(
