@@ -358,6 +358,15 @@ std::vector<BuiltBody::Post> BuiltBody::asPostOf(const Block& other, const Block
     return std::min(std::abs(side - one), std::abs(side - two)) < touching;
   };
   std::vector<Post> posts;
+  // Other things only happen to be seen in line with each other.
+  const auto isPostOf = [](const geometry::Box& post, double high, const geometry::Box& board,
+                           double thick) {
+    return high > thick && 4 * std::max(post.right - post.left, post.top - post.bottom) <
+                               std::max(board.right - board.left, board.top - board.bottom);
+  };
+  const double ownHeight = own.high - own.low, height = other.high - other.low;
+  if (!isPostOf(foot, ownHeight, area, height) && !isPostOf(area, height, foot, ownHeight))
+    return posts;
   for (const double level : {(area.left - foot.left) / up.x, (area.left - foot.right) / up.x,
                              (area.right - foot.left) / up.x, (area.right - foot.right) / up.x,
                              (area.bottom - foot.bottom) / up.y, (area.bottom - foot.top) / up.y,

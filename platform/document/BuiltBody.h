@@ -84,8 +84,8 @@ class BuiltBody {
   };
   std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
   /// How high above the foot of this another one lies if it ends where this begins, as a rail does
-  /// at its leg, or if one leads through the other, as a leg through its shelf; and with which of
-  /// its sides it is in line with this.
+  /// at its slender leg, or if that leads through the other, as through its shelf; and with which
+  /// of its sides it is in line with this.
   struct Post {
     enum Side : unsigned { left = 1, right = 2, front = 4, rear = 8 };
     double level;

@@ -137,7 +137,9 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
       highestTops_.shapes.push_back(&shape);
   }
   // An arm on a mast would hang in the air if it didn't lie there.
-  const bool isArm = isFloor_ && touch->isOnTop && own_.axesInLineWith(top) > 0 &&
+  const bool isMast =
+      under.high - under.low > 2 * std::max(top.right - top.left, top.top - top.bottom);
+  const bool isArm = isFloor_ && isMast && touch->isOnTop && own_.axesInLineWith(top) > 0 &&
                      !commonLevel(shape, level - own_.height() / 2);
   const bool isSure = isArm || own_.isCarriedBy(top, touch->above < under.high - touching);
   settle(shape, level, touch->isOnTop, isSure);
