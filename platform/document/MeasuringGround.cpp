@@ -80,8 +80,8 @@ geometry::Box boxOnGround(const std::vector<const Node*>& pieces, const CDrawing
     include(piece);
   }
   // Flat things may lie on others.
-  const Node& page = *version.find(version.data().activePage);
-  std::ranges::for_each(version.drawn(page, around), include);
+  if (const Node* const page = version.pageOf(*pieces.front()))
+    std::ranges::for_each(version.drawn(*page, around), include);
   if (bodies.isEmpty()) return boxAround(pieces, flat, version);
   Standing standing(version, plane.GetMatrix());
   std::vector<std::pair<const Node*, double>> levels;

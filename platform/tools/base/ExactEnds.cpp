@@ -583,7 +583,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   if (mayLieApart && kind != Kind::angular && areEndsOfEdge(version, held.front(), held.back()))
     std::ranges::copy(held, ends.begin());
   double aside = mayLieApart ? layTogether(version, dimension(), ends) : 0;
-  if (aside == 0) {
+  if (aside == 0 && !std::ranges::equal(held, ends)) {
     std::ranges::copy(held, ends.begin());
     if (mayLieApart) aside = layTogether(version, dimension(), ends);
   }
