@@ -424,7 +424,15 @@ std::optional<Levels> levelsOf(const document::Version& version,
                               *version.find(document::shapeOfBody(version, end.object)),
                               version.data().drawingProfile);
   };
-  if (byHeight && (dimension.kind == Kind::vertical || (!isOfFace(first) && !isOfFace(last))))
+  // What was pulled up from one face surely lies there, and may only seem to stand beside others.
+  const auto faceUnder = [&](const End& end) -> const document::Node* {
+    const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+    return standing.built(shape).wasDrawnByFoot() ? standing.below(shape).base : nullptr;
+  };
+  const document::Node* const face = faceUnder(first);
+  const bool areOnFace = face && face == faceUnder(last);
+  if (byHeight &&
+      ((dimension.kind == Kind::vertical && !areOnFace) || (!isOfFace(first) && !isOfFace(last))))
     return byHeight;
   const auto onFace = levelsOnFace(version, dimension, standing, first, last);
   if (onFace || byHeight) return onFace ? onFace : byHeight;

@@ -2305,3 +2305,53 @@ TEST_F(Technical, ACubeOnABoardIsAsFarFromTheFootOfThatWhenItGetsWiderOrAllIsMir
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
   EXPECT_EQ(figure(), "80");
 }
+
+TEST_F(Technical, ABoardThatIsFixedBeforeTwoPostsIsAsHighAsItHangsThere) {
+  lookWithoutGrid(at(-40, -130), at(160, 90));
+  (void)block(at(-20, -30), -2, at(200, 90), 2);
+  for (const int left : {10, 130}) (void)block(at(left, 0), 0, at(7, 7), 60);
+  // As high as it and a post are thick together, it would also fit right behind them.
+  (void)blockByFront({0, -2, 9}, at(147, 10), 2);
+  (void)blockByFront({0, -2, 24}, at(147, 10), 2);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(147, -2, 19), inSpace(147, -2, 24), inSpace(165, 0, 30)}),
+            "5");
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(180, -30, 0), inSpace(147, -2, 19), inSpace(200, 0, 20)}),
+            "19");
+}
+
+TEST_F(Technical, APostBeforeAPlinthIsAsHighAsItStandsThereAlsoWhereNothingHasAFill) {
+  lookWithoutGrid(at(-40, -100), at(140, 80));
+  drawFace(cmd::planeXZ, {-10, -40, 0}, at(100, 110));
+  const auto box = [&](Point corner, Point size, int height) {
+    (void)standing(document::PathType::rectangle,
+                   document::Recipe(document::RectangleRecipe{size.x, size.y}), corner,
+                   height * mm);
+  };
+  box({}, at(60, 60), 20);
+  // Its top is seen on that of the plinth.
+  box(at(47, -33), at(15, 15), 60);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, 0, 20), inSpace(62, -33, 60), inSpace(72, -33, 30)}),
+            "40");
+}
+
+TEST_F(Technical, WhatIsPulledUpFromOneWallIsMeasuredThereThoughItMaySeemToStandOnOneGround) {
+  lookWithoutGrid(at(-60, -60), at(60, 60));
+  for (const auto& [name, depth, back] : {std::tuple("Isometric", 15, -5), {"Dimetric", 5, -10}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    drawFace(cmd::planeZY, {0, -80, -20}, at(180, 100));
+    drawFace(cmd::planeZY, {0, 0, 0}, at(10, 10));
+    pullUp(inSpace(depth, 0, 0));
+    drawFace(cmd::planeZY, {0, double(back), 15}, at(10, 10));
+    pullUp(inSpace(15, 0, 0));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(depth, 0, 10), inSpace(15, back, 25), inSpace(30, back, 15)}),
+              "15");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
