@@ -57,6 +57,8 @@ std::vector<document::Rim> rimsAt(const document::Version& version, const Node& 
 /// An end of what is measured.
 struct MeasuredEnd {
   document::LinkRole role{};
+  /// Whether it was led aside from its corner.
+  bool isApart = false;
   RealPoint place;
   /// Null when it is gone.
   const Node* part = nullptr;
@@ -76,6 +78,7 @@ struct Measured {
     for (const document::Link& tie : ties) {
       MeasuredEnd& end = ends.emplace_back();
       end.role = tie.role;
+      end.isApart = tie.isApart;
       end.place = RealPoint(tiedPoint(places, tie.role));
       end.part = version.find(tie.node);
       if (!end.part) continue;
@@ -282,9 +285,11 @@ bool mayRunAcross(const Measured& all, const std::optional<Matrix>& face) {
 }
 
 /// Whether an edge of a body runs from one end to the other. Where the face from which that was
-/// extruded doesn't tell its plane, only edges that leave it count.
+/// extruded doesn't tell its plane, only edges that leave it count. What was led aside from its
+/// corner may only be seen on an edge.
 bool runsAlongBody(const Measured& all) {
-  return all.isLength() && std::ranges::any_of(all.ends[0].drawn, [&](const Node* side) {
+  return all.isLength() && std::ranges::none_of(all.ends, &MeasuredEnd::isApart) &&
+         std::ranges::any_of(all.ends[0].drawn, [&](const Node* side) {
            const Node* const body = document::bodyAround(all.version, *side);
            if (!body || !runsAlong(all, *side)) return false;
            const Node& shape = *all.version.find(document::shapeOfBody(all.version, side->id));

@@ -2166,3 +2166,19 @@ TEST_F(Technical, ATurnedDimensionFollowsAPlateThatIsMovedWhileNoPlaneIsKnown) {
   // 50 - cos 30° + 3.5 sin 30°
   EXPECT_EQ(tools::wordsOf(version, *version.find(length.GetStaticID())), "50.88");
 }
+
+TEST_F(Technical, ABodyStaysMeasuredFromItsFootThatJutsOutAsFarAsItIsThick) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(80, 40));
+  (void)block(at(10, 10), 0, at(48, 38), 4);
+  const document::NodeId body = block(at(14, 14), 4, at(40, 30), 8);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  // Led down to the floor, the corner of the body is seen on the edge of the foot.
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(58, 10, 0), inSpace(54, 14, 12), inSpace(58, -5, 0)}),
+            "4");
+  const document::NodeId distance = document.selection().first();
+  tools::selectOnly(document, {body});
+  ASSERT_TRUE(technical::moveExactly(document, inSpace(-8, 0, 0), 0));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "12");
+}
