@@ -2355,3 +2355,15 @@ TEST_F(Technical, WhatIsPulledUpFromOneWallIsMeasuredThereThoughItMaySeemToStand
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
   }
 }
+
+TEST_F(Technical, ABoxBeforeABracketWithAStepLiesOnWhatItWouldOtherwiseReachInto) {
+  lookWithoutGrid(at(-60, -60), at(80, 60));
+  drawByCorners({inSpace(0, 0, 0), inSpace(20, 0, 0), inSpace(20, -8, 0), inSpace(10, -8, 0),
+                 inSpace(10, -16, 0), inSpace(0, -16, 0)});
+  pullUp(inSpace(0, 0, 24));
+  (void)blockByFront({4, -56, 0}, at(40, 16), 40);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(10, -16, 24), inSpace(44, -16, 16), inSpace(30, -16, 40)}),
+            "34");
+}
