@@ -246,6 +246,9 @@ struct Levels {
   bool areOnFace = false;
 };
 
+/// Where the last end lies so much nearer to the viewer than the first one.
+Levels atNearerEnd(double nearer) { return {0, nearer, std::max(0.0, nearer)}; }
+
 Rect boxWithBody(const document::Version& version, const document::Node& shape) {
   const document::Node* const body = bodyOf(version, shape);
   return version.box(body ? *body : shape);
@@ -370,8 +373,7 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
   const auto rise = onFloor.rise(*version.find(first.object), RealPoint(first.place),
                                  *version.find(last.object), RealPoint(last.place));
   if (!rise || (isHeight && std::abs(*rise) < sameHeight)) return std::nullopt;
-  const double nearer = cross(right, way - onFloor.way(*rise)) / cross(right, out);
-  return Levels{0, nearer, std::max(0.0, nearer)};
+  return atNearerEnd(standing.rise(way, onFloor, *rise));
 }
 
 /// Of a body the face from which it was made is measured, whichever plane is in use, if it tells
@@ -403,10 +405,7 @@ std::optional<Levels> levelsByDepth(const document::Version& version,
     return std::nullopt;
   const auto rise = onWall.rise(part, RealPoint(first.place), other, RealPoint(last.place));
   if (!rise) return std::nullopt;
-  const RealPoint across = isAlong(right, deep) ? up : right;
-  const double nearer =
-      cross(across, RealPoint(last.place) - first.place - onWall.way(*rise)) / cross(across, out);
-  return Levels{0, nearer, std::max(0.0, nearer)};
+  return atNearerEnd(standing.rise(RealPoint(last.place) - first.place, onWall, *rise));
 }
 
 /// None where the ends are measured as they are seen.
