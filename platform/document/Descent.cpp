@@ -224,19 +224,18 @@ bool Descent::standsBehind(const Node& shape, const geometry::Box& top,
   const double foot = standing_.below(shape).level, level = foot + touch.above;
   const RealPoint middle = middleOf(standing_.ground().boxAround(own_.foot()));
   if (top.contains(middle)) return false;
+  Tops& support = topsAt(supports_, level);
+  support.around.include(top);
+  if (support.around.contains(middle)) {
+    for (const Node* const each : std::exchange(support.shapes, {})) meet(*each);
+    return false;
+  }
   // Much lower, the other one would hide too much of it.
   const auto common = commonLevel(shape, level - own_.height() / 2);
   if (!common || foot + touch.least < *common - touching) return false;
-
-  Tops& support = topsAt(supports_, level);
-  support.around.include(top);
-  if (!support.around.contains(middle)) {
-    support.least = std::min(support.least, foot + touch.least);
-    support.shapes.push_back(&shape);
-    return true;
-  }
-  for (const Node* const each : std::exchange(support.shapes, {})) meet(*each);
-  return false;
+  support.least = std::min(support.least, foot + touch.least);
+  support.shapes.push_back(&shape);
+  return true;
 }
 
 void Descent::lieOnWhatIsInTheWay() {

@@ -79,11 +79,8 @@ std::optional<Height> Standing::besideCarrier(const Node& part) {
 
   const RealPoint place = placeOn(version_, own.end()), below = placeOn(version_, other.end());
   const double higher = floor_->at(own.end(), place).level - floor_->at(other.end(), below).level;
-  const auto [x, y, z] = profile.axes();
-  const RealPoint across = isAlong(ground_.out, x) ? z : x,
-                  way = place - below - floor_->way(higher);
   const Height ground = at(other.end(), below);
-  const double level = ground.level + cross(across, way) / cross(across, ground_.out);
+  const double level = ground.level + rise(place - below, *floor_, higher);
   return Height{level - own.levelAt(own.end(), place), ground.hanging, &carrier, ground.base};
 }
 
@@ -165,6 +162,12 @@ std::optional<double> Standing::rise(const Node& part, RealPoint place, const No
       (low.base != high.base && !areStacked(part, other) && !areBeside(*low.base, *high.base)))
     return std::nullopt;
   return high.level - low.level;
+}
+
+double Standing::rise(RealPoint seen, const Standing& other, double higher) const {
+  const RealPoint right = ground_.plane.mapVector({1, 0}), up = ground_.plane.mapVector({0, 1}),
+                  across = isAlong(right, other.ground_.out) ? up : right;
+  return cross(across, seen - other.way(higher)) / cross(across, ground_.out);
 }
 
 Height Standing::of(const Node& part) {

@@ -42,6 +42,8 @@ class Standing {
   /// How much higher the second place lies than the first one. None where both parts aren't known
   /// to stand on one base.
   std::optional<double> rise(const Node& part, RealPoint place, const Node& other, RealPoint there);
+  /// The same for what is seen so far away and lies so much higher above another plane.
+  double rise(RealPoint seen, const Standing& other, double higher) const;
   /// Where the outline lies from which a part was made. That may be its top.
   Height of(const Node& part);
   /// Without a wall what was drawn by its front lies in that, however deep it is, and what stands

@@ -1991,6 +1991,11 @@ TEST_F(Technical, HeightsAreTrueOfWhatStandsOnSeveralThingsThatJutOut) {
   for (const int x : {0, 25}) block(at(x, 0), 0, at(24, 12), 7);
   block(at(12, 0), 7, at(24, 12), 7);
   EXPECT_EQ(height(inSpace(49, 0, 0), inSpace(12, 12, 14)), "14");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  // A motor that ends amid its rails.
+  for (const int y : {40, 0}) block(at(0, y), 0, at(100, 10), 8);
+  block(at(20, 5), 8, at(40, 40), 25);
+  EXPECT_EQ(height(inSpace(100, 0, 0), inSpace(20, 5, 33)), "33");
 }
 
 TEST_F(Technical, ThingsAreMeasuredWhereTheyStandAlsoAtTheEndOnPartsWithoutFillAndOnRoundCorners) {
@@ -2366,4 +2371,27 @@ TEST_F(Technical, ABoxBeforeABracketWithAStepLiesOnWhatItWouldOtherwiseReachInto
   EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
                      {inSpace(10, -16, 24), inSpace(44, -16, 16), inSpace(30, -16, 40)}),
             "34");
+}
+
+TEST_F(Technical,
+       AMotorDrawnByItsFrontIsAsFarFromItsRailOnTheGroundWhenItGetsWiderOrAllIsMirrored) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -100), at(120, 60));
+  for (const int left : {10, 45}) (void)blockByFront({double(left), 0, 0}, at(10, 5), 80);
+  const document::NodeId motor = blockByFront({10, 10, 5}, at(40, 20), 30);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  // As far to the left as to the back: on the front that looks like a height.
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(20, 0, 5), inSpace(10, 10, 25), inSpace(0, -10, 5)}),
+            "14.14");
+  const document::NodeId distance = document.selection().first();
+  const auto figure = [&] {
+    return tools::wordsOf(document.version(), *document.version().find(distance));
+  };
+  tools::selectOnly(document, {motor});
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  EXPECT_EQ(figure(), "18.03");
+  ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_EQ(figure(), "14.14");
 }
