@@ -24,6 +24,8 @@ struct StandingGround {
 };
 
 RealPoint middleOf(const geometry::Box& box);
+/// Of its longer side.
+double lengthOf(const geometry::Box& box);
 
 class BuiltBody {
  public:
@@ -83,13 +85,12 @@ class BuiltBody {
     double least = -HUGE_VAL;
   };
   std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
-  /// How high above the foot of this another one lies if it ends where this begins, as a rail does
-  /// at its slender leg, or if that leads through the other, as through its shelf; and with which
-  /// of its sides it is in line with this.
+  /// Of a slender post and a rail or a shelf: how high above the foot of this the other one would
+  /// lie if that side of it were in line with one of this.
   struct Post {
     enum Side : unsigned { left = 1, right = 2, front = 4, rear = 8 };
     double level;
-    unsigned sides;
+    unsigned side;
   };
   std::vector<Post> asPostOf(const Block& other, const Block& own) const;
   /// Whether this surely touches what lies below or beside it within a box: along two of the axes

@@ -121,9 +121,9 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   const Height ground = standing_.below(shape);
   const double level = ground.level + touch->above;
   if (isFloor_ && !touch->isOnTop)
-    for (const auto& [above, sides] : standing_.built(shape).asPostOf(own, under)) {
+    for (const auto& [above, side] : standing_.built(shape).asPostOf(own, under)) {
       Tops& posts = topsAt(posts_, ground.level + above);
-      posts.sides |= sides;
+      posts.sides |= side;
       if (std::ranges::find(posts.shapes, &shape) == posts.shapes.end())
         posts.shapes.push_back(&shape);
     }
@@ -137,8 +137,7 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
       highestTops_.shapes.push_back(&shape);
   }
   // An arm on a mast would hang in the air if it didn't lie there.
-  const bool isMast =
-      under.high - under.low > 2 * std::max(top.right - top.left, top.top - top.bottom);
+  const bool isMast = under.high - under.low > 2 * lengthOf(top);
   const bool isArm = isFloor_ && isMast && touch->isOnTop && own_.axesInLineWith(top) > 0 &&
                      !commonLevel(shape, level - own_.height() / 2);
   const bool isSure = isArm || own_.isCarriedBy(top, touch->above < under.high - touching);
