@@ -194,12 +194,12 @@ std::optional<double> BuiltBody::levelOnSide(const Path& area, RealPoint across,
 }
 
 bool BuiltBody::hidesMuch(const Block& own, const Block& other) const {
-  const RealPoint centre = other.foot.pointBox().centre(),
-                  middle = centre + way((other.low + other.high) / 2);
+  const RealPoint centre = other.foot.pointBox().centre();
   Path inner = other.foot;
-  inner.transform({0.5, 0, middle.x - centre.x / 2, 0, 0.5, middle.y - centre.y / 2});
+  inner.transform({0.5, 0, centre.x / 2, 0, 0.5, centre.y / 2});
   const std::vector<double> seen = passageOver(inner, own.foot, ground_.out);
-  return !seen.empty() && seen.front() < own.high && seen.back() > own.low;
+  return !seen.empty() && seen.front() < own.high - other.low - touching &&
+         seen.back() > own.low - other.high + touching;
 }
 
 std::vector<Slope> BuiltBody::seenSlopes() const {
@@ -237,7 +237,9 @@ std::optional<Slope> BuiltBody::slopeUnder(const Node& sheet) const {
 }
 
 std::optional<double> BuiltBody::levelOfHole(const BuiltBody& hole) const {
-  const bool leadsIn = hole.endsWithShape() || isSamePlace(hole.depth_, depth_);
+  // Where nothing has a fill, any other body may stand on it.
+  const bool leadsIn =
+      (hole.endsWithShape() && isFilled(*shape_)) || isSamePlace(hole.depth_, depth_);
   if (isFilled(*hole.shape_) || hole.blocks_.empty() || !leadsIn) return std::nullopt;
   const Path rim = areaOf(*hole.end_);
   if (hole.front_)
@@ -347,9 +349,10 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
   };
   // What stands in a housing has walls around it and nothing below.
   const bool isOnTop = next != passage.end() && coversAt((next[-1] + *next) / 2);
-  // Of two walls that meet at the corner of a room the one behind may have been drawn later. What
-  // would hardly be seen there lies on the side.
-  const bool isBehind = std::abs(passage.front()) <= touching && !hidesMuch(own, other);
+  // Of two walls that meet at the corner of a room the one behind may have been drawn later. Where
+  // one would hide much of the other, it lies on the side.
+  const bool isBehind =
+      std::abs(passage.front()) <= touching && !hidesMuch(own, other) && !hidesMuch(other, own);
   const double above = isOnTop ? top : isBehind ? 0 : next[-1];
   if (above <= own.low - other.high + touching) return std::nullopt;
   return Touch{above, isOnTop, passage.front()};

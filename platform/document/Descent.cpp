@@ -32,9 +32,12 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
   const auto endsOn = [&](const Node* each) {
     return bodyOf(version, *each) ? endsOnBody(*each) : endsOnSheet(*each);
   };
-  if (std::ranges::any_of(partsBehind(version, part, around), endsOn) ||
-      (!liesBetweenPosts() && !standsOnAll()))
+  if (std::ranges::any_of(partsBehind(version, part, around), endsOn)) {
     highestTops_.shapes.clear();
+    return;
+  }
+  lieOnWhatIsInTheWay();
+  if (!liesBetweenPosts() && !standsOnAll()) highestTops_.shapes.clear();
 }
 
 bool Descent::isGround(const Node& sheet) const {
@@ -223,18 +226,27 @@ bool Descent::standsBehind(const Node& shape, const geometry::Box& top,
   const double foot = standing_.below(shape).level, level = foot + touch.above;
   const RealPoint middle = middleOf(standing_.ground().boxAround(own_.foot()));
   if (top.contains(middle)) return false;
+  Tops& support = topsAt(supports_, level);
+  support.around.include(top);
+  if (support.around.contains(middle)) {
+    for (const Node* const each : std::exchange(support.shapes, {})) meet(*each);
+    return false;
+  }
   // Much lower, the other one would hide too much of it.
   const auto common = commonLevel(shape, level - own_.height() / 2);
   if (!common || foot + touch.least < *common - touching) return false;
+  support.least = std::min(support.least, foot + touch.least);
+  support.shapes.push_back(&shape);
+  return true;
+}
 
-  Tops& support = topsAt(supports_, level);
-  support.around.include(top);
-  if (!support.around.contains(middle)) {
-    support.shapes.push_back(&shape);
-    return true;
+void Descent::lieOnWhatIsInTheWay() {
+  for (std::size_t i = 0; i < supports_.size(); ++i) {
+    Tops& support = supports_[i];
+    if (end_.level < support.least + touching || end_.level > support.level - touching) continue;
+    support.around.include(middleOf(standing_.ground().boxAround(own_.foot())));
+    for (const Node* const each : std::exchange(support.shapes, {})) meet(*each);
   }
-  for (const Node* const each : std::exchange(support.shapes, {})) meet(*each);
-  return false;
 }
 
 bool Descent::isOn(const Node& sheet) const {

@@ -20,6 +20,8 @@ class Descent {
     double level = -HUGE_VAL;
     geometry::Box around{};
     std::vector<const Node*> shapes{};
+    /// From where on the part would reach into these.
+    double least = HUGE_VAL;
     /// With which sides of the part posts are in line.
     unsigned sides = 0;
 
@@ -62,6 +64,8 @@ class Descent {
   /// Whether the part stands behind another one, on what carries both, as a column does behind the
   /// bolts of its base plate. On these alone, and on others as high, it would tip over.
   bool standsBehind(const Node& shape, const geometry::Box& top, const BuiltBody::Touch& touch);
+  /// What the part was taken to stand behind carries it after all where it would end in that.
+  void lieOnWhatIsInTheWay();
   /// Whether the part lies wholly on a sheet without any thickness.
   bool isOn(const Node& sheet) const;
   /// Whether sides were drawn that lead down from its edges. Nobody knows how high such a box is.

@@ -242,8 +242,6 @@ std::optional<double> groundOfBoth(const std::vector<document::Height>& one,
 /// How far out of the measured plane both ends lie, and how far out both can be laid.
 struct Levels {
   double first = 0, last = 0, common = 0;
-  /// Whether that is a face on which both stand.
-  bool areOnFace = false;
 };
 
 /// Where the last end lies so much nearer to the viewer than the first one.
@@ -340,11 +338,11 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
   // Screws that hover above a lid are as high as each other, also if only one is seen over that.
   const double foot = standing.below(part).level, footOfOther = standing.below(other).level;
   if (foot != footOfOther && areInRow(version, dimension, part, other))
-    return Levels{high.level - foot, highOther.level - footOfOther, 0, true};
+    return Levels{high.level - foot, highOther.level - footOfOther, 0};
   const std::optional<double> ground =
       groundOfBoth(facesUnder(standing, part, high), facesUnder(standing, other, highOther));
   if (!ground) return std::nullopt;
-  return Levels{high.level, highOther.level, *ground, true};
+  return Levels{high.level, highOther.level, *ground};
 }
 
 /// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100, and from
@@ -423,7 +421,15 @@ std::optional<Levels> levelsOf(const document::Version& version,
                               *version.find(document::shapeOfBody(version, end.object)),
                               version.data().drawingProfile);
   };
-  if (byHeight && (dimension.kind == Kind::vertical || (!isOfFace(first) && !isOfFace(last))))
+  // What was pulled up from one face surely lies there, and may only seem to stand beside others.
+  const auto faceUnder = [&](const End& end) -> const document::Node* {
+    const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+    return standing.built(shape).wasDrawnByFoot() ? standing.below(shape).base : nullptr;
+  };
+  const document::Node* const face = faceUnder(first);
+  const bool areOnFace = face && face == faceUnder(last);
+  if (byHeight &&
+      ((dimension.kind == Kind::vertical && !areOnFace) || (!isOfFace(first) && !isOfFace(last))))
     return byHeight;
   const auto onFace = levelsOnFace(version, dimension, standing, first, last);
   if (onFace || byHeight) return onFace ? onFace : byHeight;
@@ -447,7 +453,7 @@ bool areEndsOfEdge(const document::Version& version, const End& first, const End
 
 /// Lays an end on a place right below it, or behind it.
 void layOnFoot(const document::Version& version, document::Standing& standing, End& end,
-               RealPoint place, bool isOnFace) {
+               RealPoint place) {
   if (document::isSamePlace(place, RealPoint(end.place))) return;
   const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
   const document::Node* const body = bodyOf(version, shape);
@@ -460,22 +466,16 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   const document::NodeId held = isAcross && lid && isOn(*lid) ? lid->id
                                 : !isAcross || isOn(shape)    ? shape.id
                                                               : end.object;
-  // Below a head on its washer the head has no place of its own, though its other corners can be
-  // seen there.
-  const bool isOwn = (isOnFace && (isAcross || document::isSamePlace(end.place - place,
-                                                                     wayToTop(version, shape)))) ||
-                     areEndsOfEdge(version, end, {rounded(place), shape.id});
   const document::Node& part = *version.find(held);
-  const End there = isOwn ? endOn(version, part, {rounded(place)}) : End();
   // Made higher, a body takes its top along, and not what lies below. In isometry the near corner
   // of a cube's top is seen right over the far one of its foot.
   const bool isOnLid = !isAcross && lid && end.object != shape.id && isOn(*lid);
   End corner = isOnLid ? End() : endOn(version, part, {end.place});
   if (corner.point == document::snapIndex::none && body && !isAcross)
     corner = endOn(version, part, {rounded(end.place - wayOf(effectOf(*body)))});
-  end = there.isTied() ? there : End{rounded(place), held};
+  end = {rounded(place), held};
   end.isFoot = true;
-  if (end.point == document::snapIndex::none && end.object == held) end.pointApart = corner.point;
+  end.pointApart = corner.point;
 }
 
 /// Who measures along an axis from amid a side that runs across it means that side, which its
@@ -506,13 +506,11 @@ double layTogether(const document::Version& version, const document::DimensionRe
   // Above the first one.
   std::vector<double> higher{0};
   double common = HUGE_VAL;
-  bool areOnFace = true;
   for (const End& end : laid | std::views::drop(1)) {
     const auto levels = levelsOf(version, dimension, standing, laid.front(), end);
     if (!levels) return 0;
     higher.push_back(levels->last - levels->first);
     common = std::min(common, levels->common - levels->first);
-    areOnFace &= levels->areOnFace;
   }
   if (std::ranges::all_of(higher, [](double level) { return std::abs(level) < sameHeight; }))
     return 0;
@@ -527,7 +525,7 @@ double layTogether(const document::Version& version, const document::DimensionRe
   double aside = 0;
   for (std::size_t i = 0; i < laid.size(); ++i) {
     aside = std::max(aside, length(feet[i] - laid[i].place));
-    layOnFoot(version, standing, laid[i], feet[i], areOnFace);
+    layOnFoot(version, standing, laid[i], feet[i]);
   }
   std::ranges::copy(laid, ends.begin());
   return aside;

@@ -57,7 +57,11 @@ std::vector<document::Rim> rimsAt(const document::Version& version, const Node& 
 /// An end of what is measured.
 struct MeasuredEnd {
   document::LinkRole role{};
+  /// Whether it was led aside from its corner.
+  bool isApart = false;
   RealPoint place;
+  /// From which it was led there, if it was.
+  RealPoint corner;
   /// Null when it is gone.
   const Node* part = nullptr;
   /// On which that was drawn. None for free lines: they don't tell.
@@ -76,9 +80,12 @@ struct Measured {
     for (const document::Link& tie : ties) {
       MeasuredEnd& end = ends.emplace_back();
       end.role = tie.role;
+      end.isApart = tie.isApart;
       end.place = RealPoint(tiedPoint(places, tie.role));
+      end.corner = end.place;
       end.part = version.find(tie.node);
       if (!end.part) continue;
+      if (tie.isApart) end.corner = objectPoint(version, *end.part, tie.point).value_or(end.place);
       end.plane = planeUnderAll(version, {tie.node});
       end.drawn = drawnAt(version, *end.part, end.place);
       end.rims = rimsAt(version, *end.part, end.place);
@@ -282,9 +289,11 @@ bool mayRunAcross(const Measured& all, const std::optional<Matrix>& face) {
 }
 
 /// Whether an edge of a body runs from one end to the other. Where the face from which that was
-/// extruded doesn't tell its plane, only edges that leave it count.
+/// extruded doesn't tell its plane, only edges that leave it count. What was led aside from its
+/// corner may only be seen on an edge.
 bool runsAlongBody(const Measured& all) {
-  return all.isLength() && std::ranges::any_of(all.ends[0].drawn, [&](const Node* side) {
+  return all.isLength() && std::ranges::none_of(all.ends, &MeasuredEnd::isApart) &&
+         std::ranges::any_of(all.ends[0].drawn, [&](const Node* side) {
            const Node* const body = document::bodyAround(all.version, *side);
            if (!body || !runsAlong(all, *side)) return false;
            const Node& shape = *all.version.find(document::shapeOfBody(all.version, side->id));
@@ -490,9 +499,12 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
 /// those that may hover above others. What was drawn behind another one stands behind it.
 std::optional<double> riseOf(const Measured& all, document::Standing& standing) {
   const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
-  const auto rise = standing.rise(*start.part, start.place, *end.part, end.place);
   const document::StandingGround& ground = standing.ground();
-  if (rise || !ground.isFloor || !document::isTurned(all.recipe.plane, ground.plane)) return rise;
+  const bool isMeasured = document::isTurned(all.recipe.plane, ground.plane);
+  // What was led out of the measured plane lies as high on others as its corner.
+  const auto rise = isMeasured ? standing.rise(*start.part, start.place, *end.part, end.place)
+                               : standing.rise(*start.part, start.corner, *end.part, end.corner);
+  if (rise || !ground.isFloor || !isMeasured) return rise;
   const document::Height first = standing.at(*start.part, start.place),
                          last = standing.at(*end.part, end.place);
   const bool leadsUp = dot(all.way(), standing.way(1)) > 0;

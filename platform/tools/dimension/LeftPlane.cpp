@@ -342,8 +342,7 @@ bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
   for (std::size_t i = 0; i < 3; ++i) (*way)[i] += (*ofEnd)[i] - (*ofStart)[i];
   const Matrix plane = space.planeOf(*way);
   // It stays as it was turned there.
-  if (document::isTurned(before.plane, plane)) return false;
-  recipe.plane = plane;
+  if (!document::isTurned(before.plane, plane)) recipe.plane = plane;
   return true;
 }
 

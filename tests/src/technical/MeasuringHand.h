@@ -41,12 +41,6 @@ class MeasuringHand : public WithShapes, public testing::WithParamInterface<int>
     // Behind the sign of a diameter.
     return std::stod(words.substr(std::min(words.find_first_of("0123456789"), words.size())));
   }
-  /// Whether an end was led away from its corner, as the other one lies on another level and has
-  /// none below or above that. What it measures stays as long when one of its parts is lifted.
-  bool isLedAside(document::NodeId dimension) {
-    return std::ranges::any_of(drawing().version().find(dimension)->details->links.to,
-                               &document::Link::isApart);
-  }
   /// Before the next drawing.
   void clear() {
     ASSERT_TRUE(program->command(cmd::pickTool));

@@ -34,7 +34,6 @@ class FaceWalk : public BuildingHand {
     int way;
     /// What sticks out as far as the other one is measured there, and not at its foot.
     bool isOnEnds;
-    bool isLedAside = false;
   };
   struct Thing {
     Place corner{}, size{};
@@ -51,11 +50,9 @@ class FaceWalk : public BuildingHand {
   }
   double sizeOf(const Measured& each) const {
     const Place from = placeOf(each.from), to = placeOf(each.to);
-    const double lifted =
-        each.isLedAside ? 0 : parts_[each.to.part].lifted - parts_[each.from.part].lifted;
-    return each.way < 2 ? std::abs(to[each.way] - from[each.way])
-                        : std::hypot(to[0] - from[0], to[1] - from[1],
-                                     each.isOnEnds ? to[2] - from[2] : lifted);
+    return each.way < 2
+               ? std::abs(to[each.way] - from[each.way])
+               : std::hypot(to[0] - from[0], to[1] - from[1], each.isOnEnds ? to[2] - from[2] : 0);
   }
 
   void add(Place low, Place size, bool isRound = false, std::size_t below = 0) {
@@ -171,7 +168,6 @@ class FaceWalk : public BuildingHand {
     made.dimension = MeasuringHand::measure(tools[made.way], {onPage(start), onPage(end)},
                                             (onPage(start) + onPage(end)) * 0.5 + beside);
     if (!made.dimension) return;
-    made.isLedAside = isLedAside(made.dimension);
     measured_.push_back(made);
     check(made);
   }

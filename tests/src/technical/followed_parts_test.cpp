@@ -50,11 +50,11 @@ TEST_F(Technical, ADistanceOverTheGroundBetweenTwoHeightsStaysWhenEitherPartIsLi
   const document::NodeId box = block(at(0, 0), 0, at(15, 12), 10);
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
-  for (const auto& [corner, figure] :
-       {std::pair(inSpace(15, 0, 10), "47.17"), std::pair(inSpace(0, 0, 10), "60.42")}) {
-    EXPECT_EQ(
-        measured(cmd::slantedDimensionTool, {}, {corner, inSpace(55, 25, 45), inSpace(30, -30, 0)}),
-        figure);
+  const Point top = inSpace(55, 25, 45);
+  for (const auto& [from, to, figure] : {std::tuple(inSpace(15, 0, 10), top, "47.17"),
+                                         {inSpace(0, 0, 10), top, "60.42"},
+                                         {inSpace(15, 0, 10), inSpace(50, 20, 20), "40.31"}}) {
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {from, to, inSpace(30, -30, 0)}), figure);
     const document::NodeId dimension = document.selection().first();
     for (const auto& lifted : {std::vector{box}, std::vector{desk, lamp}}) {
       ASSERT_TRUE(
@@ -63,6 +63,37 @@ TEST_F(Technical, ADistanceOverTheGroundBetweenTwoHeightsStaysWhenEitherPartIsLi
       ASSERT_TRUE(program.command(cmd::undo));
     }
   }
+}
+
+TEST_F(Technical, AFanOnAHousingIsAsHighAsItsMeasuredCornerWhenItIsTurnedOrPulledOff) {
+  WVGDoc& document = program.document();
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  lookWithoutGrid(at(-60, -60), at(120, 130));
+  const auto height = [&](UINT plane, Point from, Point to) {
+    EXPECT_TRUE(program.command(plane));
+    return measured(cmd::verticalDimensionTool, {}, {from, to, inSpace(90, 0, 50)});
+  };
+  const auto figureOf = [&](document::NodeId dimension) {
+    return tools::wordsOf(document.version(), *document.version().find(dimension));
+  };
+  (void)blockByFront({}, at(60, 100), 40);
+  const WNodeHandle fan = document.handle(blockByFront({20, -10, 70}, at(40, 10), 10));
+  // As deep as the housing reaches the fan has another corner.
+  ASSERT_EQ(height(cmd::planeZY, inSpace(60, 0, 0), inSpace(20, -10, 80)), "80");
+  const document::NodeId turned = document.selection().first();
+  const document::Subject it(document, {fan});
+  const CDrawingPlane front = profile.GetPlaneXY();
+  const Point middle = rounded(front.GetMatrix().map(boxOnPlane(it, front).centre()));
+  ASSERT_TRUE(LogDistortProjectedRotate(it, {profile, EDrawingPlane::xy}, toAngle(90), middle));
+  EXPECT_EQ(figureOf(turned), "55");
+  ASSERT_TRUE(LogObjectDelete(it));
+
+  // Where it is seen in line with the depth.
+  const WNodeHandle other = document.handle(blockByFront({10, -20, 80}, at(30, 20), 20));
+  ASSERT_EQ(height(cmd::planeXY, inSpace(60, 0, 100), inSpace(40, -20, 80)), "20");
+  const document::NodeId pulled = document.selection().first();
+  ASSERT_TRUE(LogDistortMove({document, {other}}, inSpace(0, -6, 0)));
+  EXPECT_EQ(figureOf(pulled), "20");
 }
 
 TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
@@ -2165,4 +2196,20 @@ TEST_F(Technical, ATurnedDimensionFollowsAPlateThatIsMovedWhileNoPlaneIsKnown) {
   program.settle();
   // 50 - cos 30° + 3.5 sin 30°
   EXPECT_EQ(tools::wordsOf(version, *version.find(length.GetStaticID())), "50.88");
+}
+
+TEST_F(Technical, ABodyStaysMeasuredFromItsFootThatJutsOutAsFarAsItIsThick) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -60), at(80, 40));
+  (void)block(at(10, 10), 0, at(48, 38), 4);
+  const document::NodeId body = block(at(14, 14), 4, at(40, 30), 8);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  // Led down to the floor, the corner of the body is seen on the edge of the foot.
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(58, 10, 0), inSpace(54, 14, 12), inSpace(58, -5, 0)}),
+            "4");
+  const document::NodeId distance = document.selection().first();
+  tools::selectOnly(document, {body});
+  ASSERT_TRUE(technical::moveExactly(document, inSpace(-8, 0, 0), 0));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "12");
 }

@@ -1991,6 +1991,11 @@ TEST_F(Technical, HeightsAreTrueOfWhatStandsOnSeveralThingsThatJutOut) {
   for (const int x : {0, 25}) block(at(x, 0), 0, at(24, 12), 7);
   block(at(12, 0), 7, at(24, 12), 7);
   EXPECT_EQ(height(inSpace(49, 0, 0), inSpace(12, 12, 14)), "14");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  // A motor that ends amid its rails.
+  for (const int y : {40, 0}) block(at(0, y), 0, at(100, 10), 8);
+  block(at(20, 5), 8, at(40, 40), 25);
+  EXPECT_EQ(height(inSpace(100, 0, 0), inSpace(20, 5, 33)), "33");
 }
 
 TEST_F(Technical, ThingsAreMeasuredWhereTheyStandAlsoAtTheEndOnPartsWithoutFillAndOnRoundCorners) {
@@ -2304,4 +2309,89 @@ TEST_F(Technical, ACubeOnABoardIsAsFarFromTheFootOfThatWhenItGetsWiderOrAllIsMir
   ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
   EXPECT_EQ(figure(), "80");
+}
+
+TEST_F(Technical, ABoardThatIsFixedBeforeTwoPostsIsAsHighAsItHangsThere) {
+  lookWithoutGrid(at(-40, -130), at(160, 90));
+  (void)block(at(-20, -30), -2, at(200, 90), 2);
+  for (const int left : {10, 130}) (void)block(at(left, 0), 0, at(7, 7), 60);
+  // As high as it and a post are thick together, it would also fit right behind them.
+  (void)blockByFront({0, -2, 9}, at(147, 10), 2);
+  (void)blockByFront({0, -2, 24}, at(147, 10), 2);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(147, -2, 19), inSpace(147, -2, 24), inSpace(165, 0, 30)}),
+            "5");
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(180, -30, 0), inSpace(147, -2, 19), inSpace(200, 0, 20)}),
+            "19");
+}
+
+TEST_F(Technical, APostBeforeAPlinthIsAsHighAsItStandsThereAlsoWhereNothingHasAFill) {
+  lookWithoutGrid(at(-40, -100), at(140, 80));
+  drawFace(cmd::planeXZ, {-10, -40, 0}, at(100, 110));
+  const auto box = [&](Point corner, Point size, int height) {
+    (void)standing(document::PathType::rectangle,
+                   document::Recipe(document::RectangleRecipe{size.x, size.y}), corner,
+                   height * mm);
+  };
+  box({}, at(60, 60), 20);
+  // Its top is seen on that of the plinth.
+  box(at(47, -33), at(15, 15), 60);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, 0, 20), inSpace(62, -33, 60), inSpace(72, -33, 30)}),
+            "40");
+}
+
+TEST_F(Technical, WhatIsPulledUpFromOneWallIsMeasuredThereThoughItMaySeemToStandOnOneGround) {
+  lookWithoutGrid(at(-60, -60), at(60, 60));
+  for (const auto& [name, depth, back] : {std::tuple("Isometric", 15, -5), {"Dimetric", 5, -10}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    drawFace(cmd::planeZY, {0, -80, -20}, at(180, 100));
+    drawFace(cmd::planeZY, {0, 0, 0}, at(10, 10));
+    pullUp(inSpace(depth, 0, 0));
+    drawFace(cmd::planeZY, {0, double(back), 15}, at(10, 10));
+    pullUp(inSpace(15, 0, 0));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(depth, 0, 10), inSpace(15, back, 25), inSpace(30, back, 15)}),
+              "15");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
+TEST_F(Technical, ABoxBeforeABracketWithAStepLiesOnWhatItWouldOtherwiseReachInto) {
+  lookWithoutGrid(at(-60, -60), at(80, 60));
+  drawByCorners({inSpace(0, 0, 0), inSpace(20, 0, 0), inSpace(20, -8, 0), inSpace(10, -8, 0),
+                 inSpace(10, -16, 0), inSpace(0, -16, 0)});
+  pullUp(inSpace(0, 0, 24));
+  (void)blockByFront({4, -56, 0}, at(40, 16), 40);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(10, -16, 24), inSpace(44, -16, 16), inSpace(30, -16, 40)}),
+            "34");
+}
+
+TEST_F(Technical,
+       AMotorDrawnByItsFrontIsAsFarFromItsRailOnTheGroundWhenItGetsWiderOrAllIsMirrored) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-40, -100), at(120, 60));
+  for (const int left : {10, 45}) (void)blockByFront({double(left), 0, 0}, at(10, 5), 80);
+  const document::NodeId motor = blockByFront({10, 10, 5}, at(40, 20), 30);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  // As far to the left as to the back: on the front that looks like a height.
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(20, 0, 5), inSpace(10, 10, 25), inSpace(0, -10, 5)}),
+            "14.14");
+  const document::NodeId distance = document.selection().first();
+  const auto figure = [&] {
+    return tools::wordsOf(document.version(), *document.version().find(distance));
+  };
+  tools::selectOnly(document, {motor});
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  EXPECT_EQ(figure(), "18.03");
+  ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_EQ(figure(), "14.14");
 }

@@ -207,14 +207,7 @@ class SceneWalk : public SeeingHand {
       move(i, 1, 6);
       widen(i, 10);
     }
-    // What leads from one height to another, but holds on the corners below, measures between
-    // these: it gets longer there.
-    const std::vector<Size> kept = sizes_;
-    std::erase_if(sizes_, [&](const Size& each) {
-      return each.ways.size() == 2 && !isLedAside(each.dimension);
-    });
     for (std::size_t i = 1; i < parts_.size(); ++i) move(i, 2, 12);
-    sizes_ = kept;
     changeAll();
   }
 
