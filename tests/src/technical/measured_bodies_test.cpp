@@ -1843,6 +1843,13 @@ TEST_F(Technical, ARoofThatWasLiftedOffItsHouseDoesNotLieOnTheSlopeBelowIt) {
         measured(cmd::verticalDimensionTool, {}, {inSpace(100, 0, 0), ridge, inSpace(120, -20, 0)}),
         std::to_string(50 + lifted));
   }
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  drawByFront({at(0, 0), at(70, 0), at(70, 30), at(35, 50), at(0, 30)}, 100);
+  const Point ridge = inSpace(35, 0, 60);
+  drawByCorners({inSpace(70, 0, 40), inSpace(70, 100, 40), inSpace(35, 100, 60), ridge});
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {inSpace(0, 0, 0), ridge, inSpace(-20, 0, 0)}),
+            "60");
 }
 
 TEST_F(Technical, HeightsAreTrueAlsoBetweenThingsOnALawnWithoutAnyThickness) {
@@ -1873,8 +1880,8 @@ TEST_F(Technical, HeightsAreTrueOnABoardAlsoOfPlugsThatJutOutAndOfAChipOnAPrinte
     SCOPED_TRACE(name);
     use(name);
     (void)block({}, 0, at(100, 70), 2);
-    const auto expectHeight = [&](Point corner, Point size, int height) {
-      (void)block(corner, 2, size, height);
+    const auto expectHeight = [&](Point corner, Point size, int height, int carrier = 0) {
+      (void)block(corner, 2 + carrier, size, height - carrier);
       ASSERT_TRUE(program.command(cmd::planeXY));
       const Point top = inSpace(double(corner.x + size.x) / mm, double(corner.y) / mm, 2 + height);
       EXPECT_EQ(
@@ -1885,6 +1892,7 @@ TEST_F(Technical, HeightsAreTrueOnABoardAlsoOfPlugsThatJutOutAndOfAChipOnAPrinte
       expectHeight(corner, at(16, 14), 7);
     drawFace(cmd::planeXZ, {50, 24, 2}, at(24, 22));
     expectHeight(at(55, 28), at(10, 10), 3);
+    expectHeight(at(57, 30), at(6, 6), 8, 3);
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
