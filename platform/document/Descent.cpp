@@ -45,9 +45,8 @@ bool Descent::isGround(const Node& sheet) const {
 }
 
 bool Descent::endsOnSheet(const Node& sheet) {
-  const bool hangs = end_.hanging == &part_ && !end_.carrier;
-  if (end_.level > 0 || (end_.hanging && !(hangs && isFilled(sheet) && isGround(sheet))))
-    return false;
+  const bool hangs = end_.hanging;
+  if (end_.level > 0 || (hangs && !(isFilled(sheet) && isGround(sheet)))) return false;
   if (endsOnSlope(sheet)) return true;
   if (!isOn(sheet)) return false;
   const Height same = standing_.below(sheet);
@@ -186,8 +185,7 @@ bool Descent::liesBetweenPosts() {
     const bool isLeft = each.sides & left, isRight = each.sides & right,
                isFront = each.sides & front, isRear = each.sides & rear;
     const auto isCarried = [&] {
-      const auto common = commonLevel(*each.shapes.front(), each.level - touching);
-      return common && each.areAt(*common);
+      return commonLevel(*each.shapes.front(), each.level - touching).has_value();
     };
     if (each.level >= least && ((isLeft && isRight) || (isFront && isRear) ||
                                 ((isLeft || isRight) && (isFront || isRear) && isCarried()))) {

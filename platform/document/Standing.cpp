@@ -61,8 +61,7 @@ Height Standing::findBelow(const Node& part) {
   const Descent descent(*this, version_, part);
   if (!descent.alsoOn().empty()) alsoBelow_[part.id] = descent.alsoOn();
   const Height& found = descent.end();
-  if (ground_.isFloor || found.carrier || !found.hanging || built(part).wasDrawnByFoot())
-    return found;
+  if (ground_.isFloor || found.carrier || !found.hanging) return found;
   return besideCarrier(part).value_or(found);
 }
 
