@@ -374,9 +374,23 @@ std::vector<BuiltBody::Post> BuiltBody::asPostOf(const Block& other, const Block
                           {(board.bottom - post.top) / up.y, Post::front},
                           {(board.top - post.bottom) / up.y, Post::rear},
                           {(board.top - post.top) / up.y, Post::rear}};
-  std::erase_if(posts,
-                [&](const Post& each) { return each.level + other.low > own.high - touching; });
+  std::erase_if(posts, [&](const Post& each) { return !meetAt(each.level, other, own); });
   return posts;
+}
+
+bool BuiltBody::meetAt(double level, const Block& other, const Block& own) const {
+  const double low = other.low + level, high = other.high + level;
+  if (low > own.high - touching || high < own.low + touching) return false;
+  const geometry::Box area = ground_.boxAround(other.foot),
+                      post = ground_.boxAround(own.foot, level);
+  const double wide = std::min(area.right, post.right) - std::max(area.left, post.left),
+               deep = std::min(area.top, post.top) - std::max(area.bottom, post.bottom);
+  const bool touch = std::abs(std::min(wide, deep)) < touching && std::max(wide, deep) > touching;
+  // One that leads through the other is longer at both ends, and nowhere wider.
+  const auto [least, most] =
+      std::minmax({low - own.low, own.high - high, post.left - area.left, area.right - post.right,
+                   post.bottom - area.bottom, area.top - post.top});
+  return touch || least > -touching || most < touching;
 }
 
 std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {

@@ -85,8 +85,8 @@ class BuiltBody {
     double least = -HUGE_VAL;
   };
   std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
-  /// Of a slender post and a rail or a shelf: how high above the foot of this the other one would
-  /// lie if that side of it were in line with one of this.
+  /// Of a slender post and its rail or shelf: how high above the foot of this the other one may
+  /// lie, as that side of it is in line with one of this there.
   struct Post {
     enum Side : unsigned { left = 1, right = 2, front = 4, rear = 8 };
     double level;
@@ -104,6 +104,9 @@ class BuiltBody {
 
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;
+  /// Whether another block touches a side of this one if it lies so high, or one of them leads
+  /// through the other.
+  bool meetAt(double level, const Block& other, const Block& own) const;
   std::optional<double> levelIn(const Rim& bore, const BuiltBody& part) const;
   /// Whether one would hide more than an end of another one that stood behind it on the same.
   bool hidesMuch(const Block& own, const Block& other) const;

@@ -185,7 +185,8 @@ bool Descent::liesBetweenPosts() {
     const bool isLeft = each.sides & left, isRight = each.sides & right,
                isFront = each.sides & front, isRear = each.sides & rear;
     const auto isCarried = [&] {
-      return commonLevel(*each.shapes.front(), each.level - touching).has_value();
+      const auto common = commonLevel(*each.shapes.front(), each.level - touching);
+      return common && each.areAt(*common);
     };
     if (each.level >= least && ((isLeft && isRight) || (isFront && isRear) ||
                                 ((isLeft || isRight) && (isFront || isRear) && isCarried()))) {

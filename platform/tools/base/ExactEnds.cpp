@@ -179,6 +179,8 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
     // What lies beyond the corner isn't nearer than that.
     double least = place == end->place ? within : length(RealPoint(end->place) - *place);
     for (const auto& [part, side] : sidesAt(version, *place)) {
+      // What is flat only seems to run where it would have its foot.
+      if (end->isFoot && (part->id != end->object || !bodyOf(version, *part))) continue;
       for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other->place)))) {
         const Point foot = rounded(side.at(t));
         const double distance = length(RealPoint(foot) - *place);
@@ -489,7 +491,7 @@ End onCornerOfSide(const document::Version& version, const document::DimensionRe
   if (!side || !side->isLine) return end;
   const RealPoint way = measure->mapVector(side->end - side->start);
   const End corner = endOn(version, part, {rounded(side->start)});
-  return std::abs(way.x) <= 1e-3 * length(way) ? corner : end;
+  return std::abs(way.x) <= 1e-3 * length(way) && corner.isTied() ? corner : end;
 }
 
 /// Brings all ends to one place across what is measured. Tells how far that lies from where the
@@ -517,6 +519,11 @@ double layTogether(const document::Version& version, const document::DimensionRe
   std::vector<RealPoint> feet;
   for (std::size_t i = 0; i < laid.size(); ++i)
     feet.push_back(laid[i].place - standing.way(higher[i] - common));
+  // How high something is isn't measured on the face.
+  if (std::ranges::any_of(feet | std::views::drop(1), [&](RealPoint foot) {
+        return document::isSamePlace(foot, feet.front());
+      }))
+    return 0;
   double aside = 0;
   for (std::size_t i = 0; i < laid.size(); ++i) {
     aside = std::max(aside, length(feet[i] - laid[i].place));

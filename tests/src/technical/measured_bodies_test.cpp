@@ -1708,6 +1708,17 @@ TEST_F(Technical, ASignThatReachesAboveItsPostIsMeasuredWhereItHangs) {
     }
 }
 
+TEST_F(Technical, ARailIsAsHighAsItTouchesItsPostsAlsoWhereBothEndsAreSeenInLineLowerDown) {
+  lookWithoutGrid(at(-100, -100), at(200, 130));
+  block(at(-30, -30), -4, at(160, 60), 4);
+  for (const int left : {0, 90}) block(at(left, 0), 0, at(10, 10), 80);
+  block(at(7, -3), 50, at(100, 3), 8);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(100, 0, 0), inSpace(107, -3, 58), inSpace(120, 0, 20)}),
+            "58");
+}
+
 TEST_F(Technical, ASignThatHangsBelowItsBeamIsMeasuredThere) {
   lookWithoutGrid(at(-60, -60), at(140, 140));
   drawFace(cmd::planeXZ, {-40, -40, 0}, at(100, 100));
@@ -1981,6 +1992,16 @@ TEST_F(Technical, ACoverThatHoversAboveTheCornerOfItsHousingIsMeasuredThere) {
   EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
                      {inSpace(80, 10, 15), inSpace(80, 10, 35), inSpace(115, 0, 2)}),
             "20");
+}
+
+TEST_F(Technical, AStackIsAsHighAsItIsAlsoWhileItsTopPlaneIsInUse) {
+  lookWithoutGrid(at(-90, -90), at(150, 130));
+  block(at(-30, -30), -4, at(100, 90), 4);
+  block({}, 0, at(40, 30), 25);
+  block({}, 25, at(40, 30), 10);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  for (const UINT tool : {cmd::horizontalDimensionTool, cmd::verticalDimensionTool})
+    EXPECT_EQ(measured(tool, {}, {inSpace(0, 0, 0), inSpace(0, 0, 35), inSpace(-15, 0, 5)}), "35");
 }
 
 TEST_F(Technical, HeightsAreTrueOfWhatStandsOnSeveralThingsThatJutOut) {
