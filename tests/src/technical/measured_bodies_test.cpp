@@ -1983,6 +1983,18 @@ TEST_F(Technical, ABlockOnAnotherOneIsMeasuredFromItsSideAlsoWhereBothAreSeenInA
             "12");
 }
 
+TEST_F(Technical, ALampIsAsHighAsItsTowerCarriesItAboveALowerBlockThatWasDrawnBefore) {
+  lookWithoutGrid(at(-80, -80), at(150, 150));
+  block(at(-20, -20), -4, at(200, 100), 4);
+  block(at(0, 40), 0, at(20, 20), 60);
+  block(at(40, 0), 0, at(50, 30), 30);
+  block(at(4, 44), 60, at(10, 10), 20);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(90, 0, 30), inSpace(4, 44, 80), inSpace(110, 0, 20)}),
+            "50");
+}
+
 TEST_F(Technical, ACoverThatHoversAboveTheCornerOfItsHousingIsMeasuredThere) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
   (void)block({}, 0, at(100, 80), 5);
