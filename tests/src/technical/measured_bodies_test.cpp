@@ -2436,3 +2436,49 @@ TEST_F(Technical,
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
   EXPECT_EQ(figure(), "14.14");
 }
+
+/// The window has no upright side, and the tag on the roof a single one along each axis.
+TEST_F(Technical, FreeLinesAreMeasuredOnTheFaceOfTheCarThatHoldsThem) {
+  lookWithoutGrid(at(-60, -160), at(260, 200));
+  (void)block(at(-20, -60), -5, at(220, 160), 5);
+  (void)block(at(0, 0), 0, at(150, 60), 60);
+  (void)block(at(40, 20), 60, at(50, 30), 15);
+  drawByCorners({inSpace(20, 0, 30), inSpace(90, 0, 30), inSpace(80, 0, 50), inSpace(30, 0, 50)});
+  drawByCorners(
+      {inSpace(100, 10, 60), inSpace(130, 10, 60), inSpace(135, 20, 60), inSpace(100, 30, 60)});
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Point box = inSpace(90, 20, 60), floor = inSpace(200, -60, 0);
+  for (const auto& [tool, from, to, figure] :
+       {std::tuple(cmd::verticalDimensionTool, inSpace(90, 0, 30), box, "30"),
+        {cmd::horizontalDimensionTool, inSpace(80, 0, 50), floor, "120"},
+        {cmd::verticalDimensionTool, inSpace(130, 10, 60), floor, "60"}})
+    EXPECT_EQ(measured(tool, {}, {from, to, inSpace(60, -40, 40)}), figure);
+}
+
+TEST_F(Technical, AGripOfFreeLinesStaysOnItsCrateWhenBothAreMirrored) {
+  lookWithoutGrid(at(-60, -160), at(260, 200));
+  (void)block(at(-40, -50), -3, at(260, 160), 3);
+  (void)block(at(0, 0), 0, at(60, 40), 30);
+  drawByCorners({inSpace(20, 0, 18), inSpace(40, 0, 18), inSpace(40, 0, 24), inSpace(20, 0, 24)});
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(20, 0, 18), inSpace(60, 0, 30), inSpace(40, -40, 40)}),
+            "40");
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::mirrorLeftToRight));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "40");
+}
+
+TEST_F(Technical, ATractorHangsBetweenItsWheelsThoughItReachesFartherThanEachOfThem) {
+  lookWithoutGrid(at(-60, -160), at(260, 200));
+  (void)block(at(-50, -60), -3, at(300, 200), 3);
+  (void)blockByFront({5, 52, 0}, at(44, 44), 14);
+  (void)blockByFront({100, 52, 0}, at(24, 24), 10);
+  (void)blockByFront({10, 6, 14}, at(110, 30), 46);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [tool, figure] :
+       {std::pair(cmd::verticalDimensionTool, "44"), {cmd::horizontalDimensionTool, "130"}})
+    EXPECT_EQ(measured(tool, {}, {inSpace(250, -60, 0), inSpace(120, 6, 44), inSpace(200, 0, 20)}),
+              figure);
+}
