@@ -85,9 +85,11 @@ bool isCutCorner(const document::Version& version, const document::Node& side, R
   const document::Node* const shape = shapeOfSide(version, side);
   if (!shape) return false;
   const RealPoint depth = wayOf(document::effectOf(*document::bodyAround(version, side)));
-  return std::ranges::any_of(std::array{RealPoint(), depth}, [&](RealPoint way) {
+  const auto isThere = [&](RealPoint way) {
     return document::hiddenPointAt(*shape, place - way, 1) <= document::snapIndex::firstCutCorner;
-  });
+  };
+  // The lid doesn't reach down to the shape.
+  return isThere(depth) || (!isLid(version, side) && isThere({}));
 }
 
 Way wayOf(const document::DimensionRecipe& dimension) {

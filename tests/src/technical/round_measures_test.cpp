@@ -1357,6 +1357,20 @@ TEST_F(Technical, WhatLiesInADiscAsHighAsItsRadiusIsMeasuredToItsRim) {
             "10");
 }
 
+TEST_F(Technical, ABodyWithRoundCornersThatWasPulledUpIsMeasuredAtItsFootToo) {
+  lookWithoutGrid(at(-80, -80), at(80, 80));
+  constexpr int radius = 3 * mm;
+  (void)filled(document::PathType::rectangle,
+               document::Recipe(
+                   document::RectangleRecipe{40 * mm, 16 * mm, {radius, radius, radius, radius}}),
+               program.document().version().data().drawingProfile.matrixOf(EDrawingPlane::zy));
+  pullUp(inSpace(20, 0, 0));
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, 40, 16), inSpace(0, 0, 0), inSpace(0, -8, 8)}),
+            "16");
+}
+
 TEST_F(Technical, AKnobBesideTheMiddleOfItsLidStandsOnThatAndIsNoGearBesideIt) {
   lookWithoutGrid(at(-90, -130), at(190, 130));
   for (const auto& [name, back, right, thick] :
