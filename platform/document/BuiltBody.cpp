@@ -85,6 +85,10 @@ RealPoint middleOf(const geometry::Box& box) {
   return {std::midpoint(box.left, box.right), std::midpoint(box.bottom, box.top)};
 }
 
+double lengthOf(const geometry::Box& box) {
+  return std::max(box.right - box.left, box.top - box.bottom);
+}
+
 BuiltBody::BuiltBody(const Version& version, const Node& shape, const StandingGround& ground)
     : ground_(ground), shape_(&shape), end_(&shape) {
   if (const Node* const group = bodyOf(version, shape)) {
@@ -356,43 +360,38 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
 }
 
 std::vector<BuiltBody::Post> BuiltBody::asPostOf(const Block& other, const Block& own) const {
-  const geometry::Box area = ground_.boxAround(other.foot), foot = ground_.boxAround(own.foot);
-  const RealPoint up = ground_.plane.inverted().mapVector(ground_.out);
-  const auto isAt = [](double side, double one, double two) {
-    return std::min(std::abs(side - one), std::abs(side - two)) < touching;
-  };
-  std::vector<Post> posts;
+  const geometry::Box board = ground_.boxAround(other.foot), post = ground_.boxAround(own.foot);
+  const double thick = other.high - other.low, high = own.high - own.low;
+  const bool isPost = high > thick && 4 * lengthOf(post) < lengthOf(board);
+  const bool isRail = high < thick && 4 * lengthOf(board) < lengthOf(post);
   // Other things only happen to be seen in line with each other.
-  const auto isPostOf = [](const geometry::Box& post, double high, const geometry::Box& board,
-                           double thick) {
-    return high > thick && 4 * std::max(post.right - post.left, post.top - post.bottom) <
-                               std::max(board.right - board.left, board.top - board.bottom);
-  };
-  const double ownHeight = own.high - own.low, height = other.high - other.low;
-  if (!isPostOf(foot, ownHeight, area, height) && !isPostOf(area, height, foot, ownHeight))
-    return posts;
-  for (const double level : {(area.left - foot.left) / up.x, (area.left - foot.right) / up.x,
-                             (area.right - foot.left) / up.x, (area.right - foot.right) / up.x,
-                             (area.bottom - foot.bottom) / up.y, (area.bottom - foot.top) / up.y,
-                             (area.top - foot.bottom) / up.y, (area.top - foot.top) / up.y}) {
-    const double low = own.low - level, high = own.high - level;
-    const geometry::Box post{foot.left + up.x * level, foot.bottom + up.y * level,
-                             foot.right + up.x * level, foot.top + up.y * level};
-    const double wide = std::min(area.right, post.right) - std::max(area.left, post.left),
-                 deep = std::min(area.top, post.top) - std::max(area.bottom, post.bottom);
-    const auto [least, most] =
-        std::minmax({other.low - low, high - other.high, post.left - area.left,
-                     area.right - post.right, post.bottom - area.bottom, area.top - post.top});
-    const bool isBeside =
-                   std::abs(std::min(wide, deep)) < touching && std::max(wide, deep) > touching,
-               leadsThrough = least > -touching || most < touching;
-    if (other.low < high - touching && other.high > low + touching && (isBeside || leadsThrough))
-      posts.push_back({level, isAt(area.left, post.left, post.right) * Post::left |
-                                  isAt(area.right, post.left, post.right) * Post::right |
-                                  isAt(area.bottom, post.bottom, post.top) * Post::front |
-                                  isAt(area.top, post.bottom, post.top) * Post::rear});
-  }
+  if (!isPost && !isRail) return {};
+  const RealPoint up = ground_.plane.inverted().mapVector(ground_.out);
+  std::vector<Post> posts{{(board.left - post.left) / up.x, Post::left},
+                          {(board.left - post.right) / up.x, Post::left},
+                          {(board.right - post.left) / up.x, Post::right},
+                          {(board.right - post.right) / up.x, Post::right},
+                          {(board.bottom - post.bottom) / up.y, Post::front},
+                          {(board.bottom - post.top) / up.y, Post::front},
+                          {(board.top - post.bottom) / up.y, Post::rear},
+                          {(board.top - post.top) / up.y, Post::rear}};
+  std::erase_if(posts, [&](const Post& each) { return !meetAt(each.level, other, own); });
   return posts;
+}
+
+bool BuiltBody::meetAt(double level, const Block& other, const Block& own) const {
+  const double low = other.low + level, high = other.high + level;
+  if (low > own.high - touching || high < own.low + touching) return false;
+  const geometry::Box area = ground_.boxAround(other.foot),
+                      post = ground_.boxAround(own.foot, level);
+  const double wide = std::min(area.right, post.right) - std::max(area.left, post.left),
+               deep = std::min(area.top, post.top) - std::max(area.bottom, post.bottom);
+  const bool touch = std::abs(std::min(wide, deep)) < touching && std::max(wide, deep) > touching;
+  // One that leads through the other is longer at both ends, and nowhere wider.
+  const auto [least, most] =
+      std::minmax({low - own.low, own.high - high, post.left - area.left, area.right - post.right,
+                   post.bottom - area.bottom, area.top - post.top});
+  return touch || least > -touching || most < touching;
 }
 
 std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {

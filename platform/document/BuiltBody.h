@@ -24,6 +24,8 @@ struct StandingGround {
 };
 
 RealPoint middleOf(const geometry::Box& box);
+/// Of its longer side.
+double lengthOf(const geometry::Box& box);
 
 class BuiltBody {
  public:
@@ -83,13 +85,12 @@ class BuiltBody {
     double least = -HUGE_VAL;
   };
   std::optional<Touch> touchOf(const BuiltBody& other, const Block& block, const Block& own) const;
-  /// How high above the foot of this another one lies if it ends where this begins, as a rail does
-  /// at its slender leg, or if that leads through the other, as through its shelf; and with which
-  /// of its sides it is in line with this.
+  /// Of a slender post and its rail or shelf: how high above the foot of this the other one may
+  /// lie, as that side of it is in line with one of this there.
   struct Post {
     enum Side : unsigned { left = 1, right = 2, front = 4, rear = 8 };
     double level;
-    unsigned sides;
+    unsigned side;
   };
   std::vector<Post> asPostOf(const Block& other, const Block& own) const;
   /// Whether this surely touches what lies below or beside it within a box: along two of the axes
@@ -103,6 +104,9 @@ class BuiltBody {
 
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;
+  /// Whether another block touches a side of this one if it lies so high, or one of them leads
+  /// through the other.
+  bool meetAt(double level, const Block& other, const Block& own) const;
   std::optional<double> levelIn(const Rim& bore, const BuiltBody& part) const;
   /// Whether one would hide more than an end of another one that stood behind it on the same.
   bool hidesMuch(const Block& own, const Block& other) const;

@@ -34,7 +34,9 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
   };
   const bool isSettled = std::ranges::any_of(partsBehind(version, part, around), endsOn);
   if (!isSettled) lieOnWhatIsInTheWay();
-  if (isSettled || (!liesBetweenPosts() && !standsOnAll())) highestTops_.shapes.clear();
+  if (isSettled ||
+      (!liesBetweenPosts() && !isHeldBy(highestTops_, false) && !isHeldBy(highestSides_, true)))
+    highestTops_.shapes.clear();
 }
 
 bool Descent::isGround(const Node& sheet) const {
@@ -42,9 +44,8 @@ bool Descent::isGround(const Node& sheet) const {
 }
 
 bool Descent::endsOnSheet(const Node& sheet) {
-  const bool hangs = end_.hanging == &part_ && !end_.carrier;
-  if (end_.level > 0 || (end_.hanging && !(hangs && isFilled(sheet) && isGround(sheet))))
-    return false;
+  const bool hangs = end_.hanging;
+  if (end_.level > 0 || (hangs && !(isFilled(sheet) && isGround(sheet)))) return false;
   if (endsOnSlope(sheet)) return true;
   if (!isOn(sheet)) return false;
   const Height same = standing_.below(sheet);
@@ -121,24 +122,23 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   const Height ground = standing_.below(shape);
   const double level = ground.level + touch->above;
   if (isFloor_ && !touch->isOnTop)
-    for (const auto& [above, sides] : standing_.built(shape).asPostOf(own, under)) {
+    for (const auto& [above, side] : standing_.built(shape).asPostOf(own, under)) {
       Tops& posts = topsAt(posts_, ground.level + above);
-      posts.sides |= sides;
+      posts.sides |= side;
       if (std::ranges::find(posts.shapes, &shape) == posts.shapes.end())
         posts.shapes.push_back(&shape);
     }
   if (level <= highest_ - touching) return;
   const geometry::Box top = standing_.ground().boxAround(under.foot, touch->above);
   if (touch->isOnTop && standsBehind(shape, top, *touch)) return;
-  if (touch->isOnTop) {
-    if (level > highestTops_.level + touching) highestTops_ = {.level = level};
-    highestTops_.around.include(top);
-    if (std::ranges::find(highestTops_.shapes, &shape) == highestTops_.shapes.end())
-      highestTops_.shapes.push_back(&shape);
+  if (touch->isOnTop || isFloor_) {
+    Tops& all = touch->isOnTop ? highestTops_ : highestSides_;
+    if (level > all.level + touching) all = {.level = level};
+    all.around.include(top);
+    if (std::ranges::find(all.shapes, &shape) == all.shapes.end()) all.shapes.push_back(&shape);
   }
   // An arm on a mast would hang in the air if it didn't lie there.
-  const bool isMast =
-      under.high - under.low > 2 * std::max(top.right - top.left, top.top - top.bottom);
+  const bool isMast = under.high - under.low > 2 * lengthOf(top);
   const bool isArm = isFloor_ && isMast && touch->isOnTop && own_.axesInLineWith(top) > 0 &&
                      !commonLevel(shape, level - own_.height() / 2);
   const bool isSure = isArm || own_.isCarriedBy(top, touch->above < under.high - touching);
@@ -166,13 +166,15 @@ void Descent::settle(const Node& shape, double level, bool isOnTop, bool isSure)
   end_ = {level, isKnown ? ground.hanging : &part_, &shape, isSure ? ground.base : &part_};
 }
 
-bool Descent::standsOnAll() {
-  if (!highestTops_.areAt(end_.level)) return false;
-  if (end_.base != &part_) return true;
-  if (!own_.isCarriedBy(highestTops_.around, false)) return false;
-  const Node* const first = highestTops_.shapes.front();
-  const Height ground = standing_.below(*first);
-  end_ = {end_.level, ground.hanging, first, ground.base};
+bool Descent::isHeldBy(const Tops& all, bool isBeside) {
+  if (!all.areAt(end_.level)) return false;
+  if (end_.base == &part_) {
+    if (!own_.isCarriedBy(all.around, isBeside)) return false;
+    const Node* const first = all.shapes.front();
+    const Height ground = standing_.below(*first);
+    end_ = {end_.level, ground.hanging, first, ground.base};
+  }
+  highestTops_ = all;
   return true;
 }
 

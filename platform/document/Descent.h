@@ -52,8 +52,9 @@ class Descent {
   /// Takes what the part touches there for its carrier, unless another one reaches as high.
   void settle(const Node& shape, double level, bool isOnTop, bool isSure);
   /// Whether it surely stands on all that ends as high. It does so as if these were one: a machine
-  /// on its feet, also where each of them juts out, and a brick on two others.
-  bool standsOnAll();
+  /// on its feet, also where each of them juts out, and a brick on two others. So does what hangs
+  /// beside them, as a tractor between its wheels.
+  bool isHeldBy(const Tops& all, bool isBeside);
   /// Whether it lies between posts, or these lead through it, and not before them: both its ends
   /// are in line with them where it is as high. Of a leg one corner is enough, if it stands there
   /// on what carries its shelf.
@@ -83,6 +84,8 @@ class Descent {
   Height end_;
   /// The highest of all on which it can stand.
   Tops highestTops_;
+  /// The same for what it touches beside it.
+  Tops highestSides_;
   /// Those that carry it once its middle lies between them.
   std::vector<Tops> supports_;
   /// Those between which it would lie.

@@ -183,6 +183,28 @@ std::optional<Matrix> laidOnto(const std::optional<Matrix>& from, const Matrix& 
   return from || !now.isIdentity() ? ifOfDrawing(now, profile) : std::nullopt;
 }
 
+std::ptrdiff_t countAlong(RealPoint axis, const std::vector<geometry::Segment>& sides) {
+  return std::ranges::count_if(sides, [&](const geometry::Segment& side) {
+    const RealPoint way = side.end - side.start;
+    return side.isLine && way != RealPoint() && isAlong(way, axis);
+  });
+}
+
+/// Whether free lines lead around along the axes of a plane, as an L-shaped floor or a plot of
+/// land, of which some sides may be askew.
+bool leadsAroundOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile) {
+  if (!object.path || !geometry::hasClosedSubpath(*object.path)) return false;
+  const std::vector<geometry::Segment> sides = sidesOf(object);
+  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
+  const auto across = countAlong(right, sides), upright = countAlong(up, sides);
+  const auto staysThere = [&](RealPoint axis) {
+    return isAlong(axis, right) || isAlong(axis, up) || countAlong(axis, sides) == 0;
+  };
+  // A single side may only look as if it ran there, as the slope of a gable.
+  return std::min(across, upright) > 0 && across + upright > 2 &&
+         std::ranges::all_of(profile.axes(), staysThere);
+}
+
 }  // namespace
 
 bool isSkewed(const Matrix& m) {
@@ -303,29 +325,39 @@ std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& prof
   return own ? own : planeToldBy(object, profile, EDrawingPlane::flat);
 }
 
+std::optional<Matrix> faceUnder(const Node& object, const CDrawingProfile& profile) {
+  if (const auto own = ownPlaneOf(object, profile)) return own;
+  for (const EDrawingPlane each : slantingPlanes)
+    if (const Matrix plane = profile.matrixOf(each); leadsAroundOn(plane, object, profile))
+      return plane;
+  return std::nullopt;
+}
+
+std::vector<Matrix> likelyFacesUnder(const Node& object, const CDrawingProfile& profile) {
+  if (const auto face = faceUnder(object, profile)) return {*face};
+  std::vector<Matrix> likely;
+  if (!object.path || !geometry::hasClosedSubpath(*object.path)) return likely;
+  const std::vector<geometry::Segment> sides = sidesOf(object);
+  std::ptrdiff_t most = 1;
+  for (const EDrawingPlane each : slantingPlanes) {
+    const Matrix plane = profile.matrixOf(each);
+    const auto count =
+        countAlong(plane.mapVector({1, 0}), sides) + countAlong(plane.mapVector({0, 1}), sides);
+    if (count > most) likely.clear();
+    if (count >= most) likely.push_back(plane);
+    most = std::max(most, count);
+  }
+  return likely;
+}
+
 bool mayLieOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile) {
-  const auto own = ownPlaneOf(object, profile);
-  return !own || isTurned(*own, plane);
+  const auto face = faceUnder(object, profile);
+  return !face || isTurned(*face, plane);
 }
 
 bool surelyLiesOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile) {
-  if (ownPlaneOf(object, profile)) return planeUnder(object, profile) == plane;
-  if (!object.path || !geometry::hasClosedSubpath(*object.path)) return false;
-  const std::vector<geometry::Segment> sides = sidesOf(object);
-  const auto countAlong = [&](RealPoint axis) {
-    return std::ranges::count_if(sides, [&](const geometry::Segment& side) {
-      const RealPoint way = side.end - side.start;
-      return side.isLine && way != RealPoint() && isAlong(way, axis);
-    });
-  };
-  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
-  const auto across = countAlong(right), upright = countAlong(up);
-  const auto staysThere = [&](RealPoint axis) {
-    return isAlong(axis, right) || isAlong(axis, up) || countAlong(axis) == 0;
-  };
-  // A single side may only look as if it ran there, as the slope of a gable.
-  return std::min(across, upright) > 0 && across + upright > 2 &&
-         std::ranges::all_of(profile.axes(), staysThere);
+  return ownPlaneOf(object, profile) ? planeUnder(object, profile) == plane
+                                     : leadsAroundOn(plane, object, profile);
 }
 
 void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& profile,

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "document/CDrawingProfile.h"
 #include "document/Recipe.h"
@@ -52,10 +53,14 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
                                   EDrawingPlane inUse);
 /// The plane on which an object lies, whichever is in use.
 std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& profile);
-/// Free lines don't tell their plane: they lie on any out of which bodies lead that stand there.
+/// The same, also of free lines that lead around along its axes, as the window of a van.
+std::optional<Matrix> faceUnder(const Node& object, const CDrawingProfile& profile);
+/// The same, or all planes along whose axes most sides of free lines run, as the front and the top
+/// for the window of a car: of these the one is meant on which a body has a face around it.
+std::vector<Matrix> likelyFacesUnder(const Node& object, const CDrawingProfile& profile);
+/// Other free lines don't tell their plane: they lie on any out of which bodies lead that stand
+/// there.
 bool mayLieOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile);
-/// Of free lines only those do that lead around along its axes, as an L-shaped floor or a plot of
-/// land, of which some sides may be askew.
 bool surelyLiesOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile);
 /// Has an object that was turned, mirrored or stretched remember its plane when it doesn't tell
 /// that any more, and forget it when it may have left that. `movedOn` is the slanting plane on

@@ -170,7 +170,11 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
   const Matrix plane = all.plane.value_or(profile.matrixOf(inUse));
   std::vector<const Node*> edges = all.freeLines;
   if (!edges.empty()) edges.insert(edges.end(), all.faces.begin(), all.faces.end());
-  if (all.isOnSeveral || all.hasForeignBody || showBody(edges, profile, plane))
+  const auto isElsewhere = [&](const Node* line) {
+    return all.plane && !mayLieOn(plane, *line, profile);
+  };
+  if (all.isOnSeveral || all.hasForeignBody || std::ranges::any_of(all.freeLines, isElsewhere) ||
+      showBody(edges, profile, plane))
     return EDrawingPlane::flat;
 
   // All else goes along with plates, and free lines by themselves lie where the user works.

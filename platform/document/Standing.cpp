@@ -61,8 +61,7 @@ Height Standing::findBelow(const Node& part) {
   const Descent descent(*this, version_, part);
   if (!descent.alsoOn().empty()) alsoBelow_[part.id] = descent.alsoOn();
   const Height& found = descent.end();
-  if (ground_.isFloor || found.carrier || !found.hanging || built(part).wasDrawnByFoot())
-    return found;
+  if (ground_.isFloor || found.carrier || !found.hanging) return found;
   return besideCarrier(part).value_or(found);
 }
 
@@ -185,16 +184,26 @@ double Standing::levelOf(const Height& height) {
   return height.level - (hanging ? of(*hanging).level - below(*hanging).level : 0);
 }
 
-Height Standing::onSide(const Node& part, RealPoint place) {
-  const Matrix plane = *ownPlaneOf(part, version_.data().drawingProfile);
-  const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
+std::optional<Height> Standing::onFace(const Node& part, RealPoint place) {
+  const std::vector<Matrix> planes = likelyFacesUnder(part, version_.data().drawingProfile);
+  if (!part.path || planes.empty()) return std::nullopt;
+  const geometry::Path area = areaOf(part);
   for (const Node* const shape : partsBehind(version_, part, version_.box(part))) {
-    if (!part.path || !bodyOf(version_, *shape)) continue;
-    const auto level =
-        built(*shape).levelOnSide(areaOf(part), isAlong(right, ground_.out) ? up : right, place);
-    if (level) return on(*shape, *level);
+    if (!bodyOf(version_, *shape)) continue;
+    const BuiltBody& body = built(*shape);
+    for (const Matrix& plane : planes) {
+      if (isTurned(plane, ground_.plane)) {
+        for (const BuiltBody::Block& block : body.blocks())
+          if (body.holdsOnTop(block, area)) return on(*shape, block.high);
+        continue;
+      }
+      const RealPoint right = plane.mapVector({1, 0}), up = plane.mapVector({0, 1});
+      if (const auto level =
+              body.levelOnSide(area, isAlong(right, ground_.out) ? up : right, place))
+        return on(*shape, *level);
+    }
   }
-  return {0, &part};
+  return std::nullopt;
 }
 
 std::optional<Standing::SlopeOfBody> Standing::findSlope(const Node& sheet) {
@@ -228,10 +237,13 @@ Height Standing::at(const Node& part, RealPoint place) {
   const Node* const group = bodyOf(version_, part);
   if (!group) {
     if (const auto& under = slopeUnder(part)) return under->at(under->levelAt(place));
-    if (!mayLieOn(ground_.plane, part, version_.data().drawingProfile)) return onSide(part, place);
-    Height height = below(part);
+    const CDrawingProfile& profile = version_.data().drawingProfile;
+    if (surelyLiesOn(ground_.plane, part, profile)) return below(part);
+    if (const auto face = onFace(part, place)) return *face;
+    if (!mayLieOn(ground_.plane, part, profile)) return {0, &part};
     // Free lines may lead up from there.
-    if (!surelyLiesOn(ground_.plane, part, version_.data().drawingProfile)) height.base = nullptr;
+    Height height = below(part);
+    height.base = nullptr;
     return height;
   }
   const Node& shape = *version_.find(controlsOf(*group).front());

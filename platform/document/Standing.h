@@ -80,9 +80,9 @@ class Standing {
   /// On a wall that nobody drew: what surely stands on another part tells by its height above the
   /// floor how much deeper or nearer it lies, as a cupboard above its plinth.
   std::optional<Height> besideCarrier(const Node& part);
-  /// That of a place on something flat that lies on the side of a body, as the rim of a bore.
-  /// Nothing else that lies on another plane tells how high it is above this one.
-  Height onSide(const Node& part, RealPoint place);
+  /// That of a place on something flat that lies on a face of a body, as the rim of a bore. Nothing
+  /// else that lies on another plane tells how high it is above this one.
+  std::optional<Height> onFace(const Node& part, RealPoint place);
   std::optional<SlopeOfBody> findSlope(const Node& sheet);
 
   const Version& version_;

@@ -244,9 +244,6 @@ struct Levels {
   double first = 0, last = 0, common = 0;
 };
 
-/// Where the last end lies so much nearer to the viewer than the first one.
-Levels atNearerEnd(double nearer) { return {0, nearer, std::max(0.0, nearer)}; }
-
 Rect boxWithBody(const document::Version& version, const document::Node& shape) {
   const document::Node* const body = bodyOf(version, shape);
   return version.box(body ? *body : shape);
@@ -345,6 +342,18 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
   return Levels{high.level, highOther.level, *ground};
 }
 
+/// What is known to lie higher above another plane, by `least` or more, tells by that how deep it
+/// lies: both are measured at the nearer end.
+std::optional<Levels> levelsAbove(document::Standing& other, const document::Version& version,
+                                  const document::Standing& standing, const End& first,
+                                  const End& last, double least = 0) {
+  const RealPoint start(first.place), end(last.place);
+  const auto rise = other.rise(*version.find(first.object), start, *version.find(last.object), end);
+  if (!rise || std::abs(*rise) < least) return std::nullopt;
+  const double nearer = standing.rise(end - start, other, *rise);
+  return Levels{0, nearer, std::max(0.0, nearer)};
+}
+
 /// From the rim of a jug to the knob on its lid, which lies deeper, 85 mm would read 100, and from
 /// the front edge of a base to a motor on it 15 mm would read 35. What surely stands on one base
 /// tells by its height how deep it lies: both are measured at the nearer end.
@@ -368,10 +377,7 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
   const auto& [lower, upper] = dot(way, up) > 0 ? std::tie(part, other) : std::tie(other, part);
   if (isInLine && mayHoverAbove(version, upper, lower, up) && !onFloor.areStacked(part, other))
     return std::nullopt;
-  const auto rise = onFloor.rise(*version.find(first.object), RealPoint(first.place),
-                                 *version.find(last.object), RealPoint(last.place));
-  if (!rise || (isHeight && std::abs(*rise) < sameHeight)) return std::nullopt;
-  return atNearerEnd(standing.rise(way, onFloor, *rise));
+  return levelsAbove(onFloor, version, standing, first, last, isHeight ? sameHeight : 0);
 }
 
 /// Of a body the face from which it was made is measured, whichever plane is in use, if it tells
@@ -396,14 +402,12 @@ std::optional<Levels> levelsByDepth(const document::Version& version,
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
                   out = standing.way(1), deep = onWall.way(1);
   if (isAlong(out, deep) || (!isAlong(right, deep) && !isAlong(up, deep))) return std::nullopt;
-  const document::Node &part = *version.find(first.object), &other = *version.find(last.object);
-  const document::Node* const wall = onWall.at(part, RealPoint(first.place)).base;
+  const document::Node* const wall =
+      onWall.at(*version.find(first.object), RealPoint(first.place)).base;
   const CDrawingProfile& profile = version.data().drawingProfile;
   if (!wall || !document::surelyLiesOn(profile.matrixOf(EDrawingPlane::xy), *wall, profile))
     return std::nullopt;
-  const auto rise = onWall.rise(part, RealPoint(first.place), other, RealPoint(last.place));
-  if (!rise) return std::nullopt;
-  return atNearerEnd(standing.rise(RealPoint(last.place) - first.place, onWall, *rise));
+  return levelsAbove(onWall, version, standing, first, last);
 }
 
 /// None where the ends are measured as they are seen.

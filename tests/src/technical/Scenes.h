@@ -7,14 +7,15 @@
 
 namespace scenes {
 
-/// By one of its faces, or by the disc at the end of a rod.
-enum By { side, front, foot, rodRight, rodOut, rodUp };
+/// By one of its faces, or by the disc at the end of a rod. A pane lies flat on the front of
+/// another part and is drawn with free lines.
+enum By { side, front, foot, rodRight, rodOut, rodUp, pane = front + 6 };
 /// The number of the axis along which it is extruded.
 constexpr int axisOf(By by) {
   return by % 3;
 }
 constexpr bool isRound(By by) {
-  return by >= rodRight;
+  return by >= rodRight && by != pane;
 }
 
 /// Millimetres to the right, to the back and up.
@@ -410,6 +411,26 @@ inline const std::vector<Scene> all{
          {"binC1", foot, {120, 10, 74}, {35, 25, 15}},
          {"postF0", foot, {0, 0, 0}, {6, 6, 110}},
          {"postF1", foot, {174, 0, 0}, {6, 6, 110}},
+     }},
+    {"milkCrates",
+     {
+         {"floor", foot, {-40, -50, -3}, {260, 160, 3}},
+         {"crateA", foot, {0, 0, 0}, {60, 40, 30}},
+         {"gripA", pane, {20, 0, 18}, {20, 0, 6}},
+         {"crateB", foot, {0, 0, 30}, {60, 40, 30}},
+         {"gripB", pane, {20, 0, 48}, {20, 0, 6}},
+         {"milk", rodUp, {80, 10, 0}, {20, 20, 45}},
+     }},
+    {"tractor",
+     {
+         {"field", foot, {-50, -60, -3}, {300, 200, 3}},
+         {"wheelRR", rodOut, {5, 52, 0}, {44, 14, 44}},
+         {"wheelFR", rodOut, {100, 52, 0}, {24, 10, 24}},
+         {"body", front, {10, 6, 14}, {110, 46, 30}},
+         {"seat", foot, {22, 16, 44}, {24, 26, 10}},
+         {"hood", foot, {65, 12, 44}, {50, 34, 14}},
+         {"wheelRL", rodOut, {5, -8, 0}, {44, 14, 44}},
+         {"wheelFL", rodOut, {100, -4, 0}, {24, 10, 24}},
      }},
 };
 

@@ -1708,6 +1708,17 @@ TEST_F(Technical, ASignThatReachesAboveItsPostIsMeasuredWhereItHangs) {
     }
 }
 
+TEST_F(Technical, ARailIsAsHighAsItTouchesItsPostsAlsoWhereBothEndsAreSeenInLineLowerDown) {
+  lookWithoutGrid(at(-100, -100), at(200, 130));
+  block(at(-30, -30), -4, at(160, 60), 4);
+  for (const int left : {0, 90}) block(at(left, 0), 0, at(10, 10), 80);
+  block(at(7, -3), 50, at(100, 3), 8);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(100, 0, 0), inSpace(107, -3, 58), inSpace(120, 0, 20)}),
+            "58");
+}
+
 TEST_F(Technical, ASignThatHangsBelowItsBeamIsMeasuredThere) {
   lookWithoutGrid(at(-60, -60), at(140, 140));
   drawFace(cmd::planeXZ, {-40, -40, 0}, at(100, 100));
@@ -1843,6 +1854,13 @@ TEST_F(Technical, ARoofThatWasLiftedOffItsHouseDoesNotLieOnTheSlopeBelowIt) {
         measured(cmd::verticalDimensionTool, {}, {inSpace(100, 0, 0), ridge, inSpace(120, -20, 0)}),
         std::to_string(50 + lifted));
   }
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  drawByFront({at(0, 0), at(70, 0), at(70, 30), at(35, 50), at(0, 30)}, 100);
+  const Point ridge = inSpace(35, 0, 60);
+  drawByCorners({inSpace(70, 0, 40), inSpace(70, 100, 40), inSpace(35, 100, 60), ridge});
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {inSpace(0, 0, 0), ridge, inSpace(-20, 0, 0)}),
+            "60");
 }
 
 TEST_F(Technical, HeightsAreTrueAlsoBetweenThingsOnALawnWithoutAnyThickness) {
@@ -1873,8 +1891,8 @@ TEST_F(Technical, HeightsAreTrueOnABoardAlsoOfPlugsThatJutOutAndOfAChipOnAPrinte
     SCOPED_TRACE(name);
     use(name);
     (void)block({}, 0, at(100, 70), 2);
-    const auto expectHeight = [&](Point corner, Point size, int height) {
-      (void)block(corner, 2, size, height);
+    const auto expectHeight = [&](Point corner, Point size, int height, int carrier = 0) {
+      (void)block(corner, 2 + carrier, size, height - carrier);
       ASSERT_TRUE(program.command(cmd::planeXY));
       const Point top = inSpace(double(corner.x + size.x) / mm, double(corner.y) / mm, 2 + height);
       EXPECT_EQ(
@@ -1885,6 +1903,7 @@ TEST_F(Technical, HeightsAreTrueOnABoardAlsoOfPlugsThatJutOutAndOfAChipOnAPrinte
       expectHeight(corner, at(16, 14), 7);
     drawFace(cmd::planeXZ, {50, 24, 2}, at(24, 22));
     expectHeight(at(55, 28), at(10, 10), 3);
+    expectHeight(at(57, 30), at(6, 6), 8, 3);
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
@@ -1964,6 +1983,18 @@ TEST_F(Technical, ABlockOnAnotherOneIsMeasuredFromItsSideAlsoWhereBothAreSeenInA
             "12");
 }
 
+TEST_F(Technical, ALampIsAsHighAsItsTowerCarriesItAboveALowerBlockThatWasDrawnBefore) {
+  lookWithoutGrid(at(-80, -80), at(150, 150));
+  block(at(-20, -20), -4, at(200, 100), 4);
+  block(at(0, 40), 0, at(20, 20), 60);
+  block(at(40, 0), 0, at(50, 30), 30);
+  block(at(4, 44), 60, at(10, 10), 20);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(90, 0, 30), inSpace(4, 44, 80), inSpace(110, 0, 20)}),
+            "50");
+}
+
 TEST_F(Technical, ACoverThatHoversAboveTheCornerOfItsHousingIsMeasuredThere) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
   (void)block({}, 0, at(100, 80), 5);
@@ -1973,6 +2004,16 @@ TEST_F(Technical, ACoverThatHoversAboveTheCornerOfItsHousingIsMeasuredThere) {
   EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
                      {inSpace(80, 10, 15), inSpace(80, 10, 35), inSpace(115, 0, 2)}),
             "20");
+}
+
+TEST_F(Technical, AStackIsAsHighAsItIsAlsoWhileItsTopPlaneIsInUse) {
+  lookWithoutGrid(at(-90, -90), at(150, 130));
+  block(at(-30, -30), -4, at(100, 90), 4);
+  block({}, 0, at(40, 30), 25);
+  block({}, 25, at(40, 30), 10);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  for (const UINT tool : {cmd::horizontalDimensionTool, cmd::verticalDimensionTool})
+    EXPECT_EQ(measured(tool, {}, {inSpace(0, 0, 0), inSpace(0, 0, 35), inSpace(-15, 0, 5)}), "35");
 }
 
 TEST_F(Technical, HeightsAreTrueOfWhatStandsOnSeveralThingsThatJutOut) {
@@ -2394,4 +2435,50 @@ TEST_F(Technical,
   ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
   EXPECT_EQ(figure(), "14.14");
+}
+
+/// The window has no upright side, and the tag on the roof a single one along each axis.
+TEST_F(Technical, FreeLinesAreMeasuredOnTheFaceOfTheCarThatHoldsThem) {
+  lookWithoutGrid(at(-60, -160), at(260, 200));
+  (void)block(at(-20, -60), -5, at(220, 160), 5);
+  (void)block(at(0, 0), 0, at(150, 60), 60);
+  (void)block(at(40, 20), 60, at(50, 30), 15);
+  drawByCorners({inSpace(20, 0, 30), inSpace(90, 0, 30), inSpace(80, 0, 50), inSpace(30, 0, 50)});
+  drawByCorners(
+      {inSpace(100, 10, 60), inSpace(130, 10, 60), inSpace(135, 20, 60), inSpace(100, 30, 60)});
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Point box = inSpace(90, 20, 60), floor = inSpace(200, -60, 0);
+  for (const auto& [tool, from, to, figure] :
+       {std::tuple(cmd::verticalDimensionTool, inSpace(90, 0, 30), box, "30"),
+        {cmd::horizontalDimensionTool, inSpace(80, 0, 50), floor, "120"},
+        {cmd::verticalDimensionTool, inSpace(130, 10, 60), floor, "60"}})
+    EXPECT_EQ(measured(tool, {}, {from, to, inSpace(60, -40, 40)}), figure);
+}
+
+TEST_F(Technical, AGripOfFreeLinesStaysOnItsCrateWhenBothAreMirrored) {
+  lookWithoutGrid(at(-60, -160), at(260, 200));
+  (void)block(at(-40, -50), -3, at(260, 160), 3);
+  (void)block(at(0, 0), 0, at(60, 40), 30);
+  drawByCorners({inSpace(20, 0, 18), inSpace(40, 0, 18), inSpace(40, 0, 24), inSpace(20, 0, 24)});
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(20, 0, 18), inSpace(60, 0, 30), inSpace(40, -40, 40)}),
+            "40");
+  const document::NodeId dimension = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::mirrorLeftToRight));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "40");
+}
+
+TEST_F(Technical, ATractorHangsBetweenItsWheelsThoughItReachesFartherThanEachOfThem) {
+  lookWithoutGrid(at(-60, -160), at(260, 200));
+  (void)block(at(-50, -60), -3, at(300, 200), 3);
+  (void)blockByFront({5, 52, 0}, at(44, 44), 14);
+  (void)blockByFront({100, 52, 0}, at(24, 24), 10);
+  (void)blockByFront({10, 6, 14}, at(110, 30), 46);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [tool, figure] :
+       {std::pair(cmd::verticalDimensionTool, "44"), {cmd::horizontalDimensionTool, "130"}})
+    EXPECT_EQ(measured(tool, {}, {inSpace(250, -60, 0), inSpace(120, 6, 44), inSpace(200, 0, 20)}),
+              figure);
 }

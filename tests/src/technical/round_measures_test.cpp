@@ -1056,6 +1056,18 @@ TEST_F(Technical, ACylinderIsMeasuredOnItsCutFacesWhereverThePistonLiesInIt) {
   }
 }
 
+TEST_F(Technical, ARodBeforeAnOpenCylinderIsAsHighAsItLiesThereAndNotAsTheBore) {
+  lookWithoutGrid(at(-60, -130), at(170, 80));
+  block(at(-20, -80), -34, at(180, 130), 4);
+  halfTube(0, 120, 30, 20);
+  disc(EDrawingPlane::zy, inSpace(20, -45, -25), 5);
+  pullUp(inSpace(60, 0, 0));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(160, -80, -30), inSpace(80, -45, -25), inSpace(170, -80, -10)}),
+            "5");
+}
+
 TEST_F(Technical, ABoreIsAsWideAsBeforeWhenABushLiesInIt) {
   lookWithoutGrid(at(-60, -130), at(170, 80));
   halfTube(0, 120, 30, 20);

@@ -7,6 +7,7 @@
 #include "document/operations/Transforms.h"
 #include "src/technical/BuildingHand.h"
 #include "src/technical/Scenes.h"
+#include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 
 namespace {
@@ -22,6 +23,7 @@ class SceneWalk : public SeeingHand {
     NodeId shape;
 
     bool carries(const Part& other) const {
+      if (other.by == scenes::pane && by != scenes::pane) return isAt(other.low);
       return std::abs(other.low[2] - high[2]) < 0.01 && other.low[0] < high[0] &&
              other.high[0] > low[0] && other.low[1] < high[1] && other.high[1] > low[1];
     }
@@ -71,6 +73,16 @@ class SceneWalk : public SeeingHand {
     const bool isFront = body.by == scenes::front, isPulledOut = axis == 1 && !isFront;
     Place from = part.low, to = part.high;
     from[axis] = to[axis] = (isPulledOut ? part.high : part.low)[axis];
+    if (body.by == scenes::pane) {
+      geometry::Path outline;
+      outline.moveTo(rounded(onPage(part.low)));
+      for (const int corner : {1, 5, 4}) outline.lineTo(rounded(onPage(part.corner(corner))));
+      outline.close();
+      ASSERT_TRUE(tools::createCurve(program->view(), std::move(outline)));
+      ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
+      part.shape = drawing().selection().first();
+      return parts_.push_back(part);
+    }
     constexpr EDrawingPlane planes[] = {EDrawingPlane::zy, EDrawingPlane::xy, EDrawingPlane::xz};
     using enum effects::Extrusion::Type;
     part.shape =
@@ -89,10 +101,11 @@ class SceneWalk : public SeeingHand {
       for (int corner = 0; corner < (isRound(parts_[i].by) ? 1 : 8); ++corner) {
         const Spot spot{i, corner};
         const Place place = spot.in(parts_);
-        // Where others touch it, one of them may be meant.
+        // Where others touch it, one of them may be meant. A pane lies on what holds it.
         const auto count =
             std::ranges::count_if(parts_, [&](const Part& each) { return each.isAt(place); });
-        if (count == 1 && isSeen(place) && isAlone(place)) spots_.push_back(spot);
+        if (count == 1 + (parts_[i].by == scenes::pane) && isSeen(place) && isAlone(place))
+          spots_.push_back(spot);
       }
   }
 
@@ -161,7 +174,7 @@ class SceneWalk : public SeeingHand {
   }
   /// On the plane on which it was drawn.
   void widen(std::size_t number, double by) {
-    if (isRound(parts_[number].by)) return;
+    if (isRound(parts_[number].by) || parts_[number].by == scenes::pane) return;
     const int way = parts_[number].by == scenes::side;
     Parts now = parts_;
     now[number].low[way] -= by / 2;
