@@ -151,9 +151,13 @@ double BuiltBody::levelAt(const Node& part, RealPoint place) const {
   const auto isOnEnd = [&](RealPoint there) {
     return runsThrough(end, there) || hiddenPointAt(end, there, 1) != snapIndex::none;
   };
-  const bool isNear = &part == &end || isOnEnd(place);
-  double deep = isNear ? 0 : 1;
-  if (!isNear && !isOnEnd(place - depth_)) {
+  // Where a round body is seen to end, its shape holds places at both ends. In isometry those of a
+  // disc as thick as its radius are seen at each other.
+  const bool isHeldAtFarEnd = &part == shape_ && !endsWithShape();
+  const bool isFar = isOnEnd(place - depth_) && (isHeldAtFarEnd || !isOnEnd(place));
+  double deep = isFar ? 1 : 0;
+  if (!isFar && &part != &end && !isOnEnd(place)) {
+    deep = 1;
     // Of the sides that run there the one is seen that begins nearest to the viewer.
     const auto consider = [&](double begin) {
       if (begin >= 0) deep = std::min(deep, begin);

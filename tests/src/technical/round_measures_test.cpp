@@ -1012,6 +1012,48 @@ TEST_F(Technical, AWheelLiesOnItsShaftWhereItIsSeenThereAlsoBeyondTheEndOfThat) 
             "35");
 }
 
+TEST_F(Technical, ARollerIsAsFarFromTheEdgeOfItsBaseAtItsFarEndWhicheverItWasDrawnBy) {
+  lookWithoutGrid(at(-80, -90), at(80, 60));
+  const double aside = 20 * std::sqrt(0.5);
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const bool byNearEnd : {true, false}) {
+      SCOPED_TRACE(testing::Message() << name << byNearEnd);
+      use(name);
+      (void)block(at(-30, -40), -28, at(80, 60), 8);
+      if (byNearEnd) {
+        disc(EDrawingPlane::xy, inSpace(0, -25, 0), 20);
+        const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                      .point = inSpace(0, 25, 0)};
+        ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+      } else {
+        // As long as its radius, it has places at one end that isometry shows at the other one.
+        (void)pieceOfShaft(0, 20, 20);
+      }
+      ASSERT_TRUE(program.command(cmd::planeZY));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(50, -40, -28), inSpace(aside, 0, -aside), inSpace(50, -20, -50)}),
+                "40");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
+/// From the line where its flange is seen to end.
+TEST_F(Technical, ATurnedPartIsAsHighAsItStandsAlsoDrawnByTheTopsOfItsPieces) {
+  lookWithoutGrid(at(-60, -60), at(90, 80));
+  for (const auto& [radius, top, height] : {std::tuple(35, 10, 10), {15, 40, 30}}) {
+    disc(EDrawingPlane::xz, inSpace(0, 0, top), radius);
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(0, 0, -height)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const double aside = std::sqrt(0.5);
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(35 * aside, 35 * aside, 0), inSpace(15 * aside, 15 * aside, 40),
+                      inSpace(70, 0, 20)}),
+            "40");
+}
+
 TEST_F(Technical, AClampIsAsHighAsItIsSeenOnThePoleOfItsStand) {
   lookWithoutGrid(at(-60, -100), at(160, 180));
   for (const char* name : {"Isometric", "Cabinet"}) {
