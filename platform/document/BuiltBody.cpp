@@ -298,6 +298,21 @@ std::optional<double> BuiltBody::levelOnShaft(const BuiltBody& part) const {
   return (front_ ? levelOfAxis(*rim_) : place) - part.height_ / 2;
 }
 
+std::optional<double> BuiltBody::levelOfAxis() const {
+  return rim_ && front_ ? std::optional(levelOfAxis(*rim_)) : std::nullopt;
+}
+
+std::vector<RealPoint> BuiltBody::endsOfAxis() const {
+  if (!rim_ || !front_) return {};
+  return {rim_->middle, rim_->middle + depth_};
+}
+
+bool BuiltBody::continuesShaft(const BuiltBody& other) const {
+  const std::vector<RealPoint> own = endsOfAxis(), its = other.endsOfAxis();
+  return !own.empty() && !its.empty() && isAlong(depth_, other.depth_) &&
+         (isSamePlace(own[0], its[1]) || isSamePlace(own[1], its[0]));
+}
+
 std::optional<BuiltBody::Wheel> BuiltBody::wheel() const {
   if (blocks_.empty()) return std::nullopt;
   const Matrix flat = face().inverted();

@@ -1054,6 +1054,28 @@ TEST_F(Technical, ATurnedPartIsAsHighAsItStandsAlsoDrawnByTheTopsOfItsPieces) {
             "40");
 }
 
+TEST_F(Technical, TheThinEndsOfAShaftLieOnItsAxisAlsoOnAPlateWhicheverPieceWasDrawnFirst) {
+  lookWithoutGrid(at(-100, -110), at(100, 60));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block(at(-40, -100), -23, at(100, 120), 8);
+    (void)pieceOfShaft(0, 10, 30);
+    (void)pieceOfShaft(30, 15, 20);
+    (void)pieceOfShaft(50, 10, 30);
+    disc(EDrawingPlane::xz, inSpace(0, -15, 10), 3);
+    const Point corner = inSpace(60, -100, -15), hole = inSpace(0, -15, 10),
+                end = inSpace(0, -80, 0);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, end, inSpace(80, -80, 0)}), "15");
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, hole, inSpace(90, -80, 0)}), "25");
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, hole, inSpace(80, -60, -15)}),
+              "85");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AClampIsAsHighAsItIsSeenOnThePoleOfItsStand) {
   lookWithoutGrid(at(-60, -100), at(160, 180));
   for (const char* name : {"Isometric", "Cabinet"}) {
