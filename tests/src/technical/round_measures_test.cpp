@@ -1076,6 +1076,21 @@ TEST_F(Technical, TheThinEndsOfAShaftLieOnItsAxisAlsoOnAPlateWhicheverPieceWasDr
   }
 }
 
+/// The end of the shaft is clicked in its middle, and the keyway lies above that.
+TEST_F(Technical, AKeywayIsAsFarFromTheEndOfItsShaftAlsoMeasuredOnTheTopPlane) {
+  lookWithoutGrid(at(-100, -110), at(80, 60));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)pieceOfShaft(0, 15, 80);
+    drawFace(cmd::planeXZ, {-4, -55, 15}, at(8, 25));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(-4, -55, 15), inSpace(0, -80, 0), inSpace(-40, -70, 15)}),
+              "25");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AClampIsAsHighAsItIsSeenOnThePoleOfItsStand) {
   lookWithoutGrid(at(-60, -100), at(160, 180));
   for (const char* name : {"Isometric", "Cabinet"}) {
