@@ -243,6 +243,26 @@ TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereAHoleLiesInItsMiddle) {
   }
 }
 
+/// Drawn by its top it has it.
+TEST_F(Technical, ARoundCornerHasItsRadiusAlsoOnAPlateThatWasPulledUp) {
+  lookWithoutGrid(at(-20, -70), at(110, 60));
+  const document::Recipe plate(
+      document::RectangleRecipe{80 * mm, 50 * mm, {12 * mm, 12 * mm, 12 * mm, 12 * mm}});
+  const double aside = 12 * std::sqrt(0.5);
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    (void)filled(document::PathType::rectangle, plate, program.view().drawingPlane());
+    pullUp(inSpace(0, 0, 10));
+    EXPECT_EQ(
+        measured(cmd::slantedDimensionTool, {},
+                 {inSpace(68, 12, 10), inSpace(68 + aside, 12 - aside, 10), inSpace(95, -15, 10)}),
+        "12");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, RoundCornersAreMeasuredAlikeWhateverAngleTheirSidesMake) {
   lookWithoutGrid(at(-20, -60), at(100, 60));
   for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
