@@ -335,7 +335,8 @@ bool BuiltBody::meshesWith(const BuiltBody& other) const {
   if (!two) return false;
   const RealPoint way = two->middle + other.depth_ - one->middle - depth_;
   // One stands on the other.
-  if (isAlong(way, depth_)) return false;
+  const auto carries = [&](const Block& block) { return other.holdsOnTop(block, foot_); };
+  if (isAlong(way, depth_) || std::ranges::any_of(other.blocks_, carries)) return false;
   const double overlap = one->radius + two->radius - length(face().inverted().mapVector(way));
   // So long are the teeth of the smallest ones.
   return overlap > 0 && overlap < 0.4 * std::min(one->radius, two->radius);

@@ -34,12 +34,9 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part,
     if (std::ranges::find(whole, each) != whole.end()) return false;
     return bodyOf(version, *each) ? endsOnBody(*each) : endsOnSheet(*each);
   };
-  if (std::ranges::any_of(partsBehind(version, part, around), endsOn)) {
-    highestTops_.shapes.clear();
-    return;
-  }
-  lieOnWhatIsInTheWay();
-  if (!liesBetweenPosts() && !standsOnAll()) highestTops_.shapes.clear();
+  const bool isSettled = std::ranges::any_of(partsBehind(version, part, around), endsOn);
+  if (!isSettled) lieOnWhatIsInTheWay();
+  if (isSettled || (!liesBetweenPosts() && !standsOnAll())) highestTops_.shapes.clear();
 }
 
 bool Descent::isGround(const Node& sheet) const {

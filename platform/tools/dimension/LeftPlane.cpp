@@ -96,7 +96,10 @@ class Space {
       const SpaceWay along = onPlane(out, axis);
       return axis * std::inner_product(along.begin(), along.end(), found->begin(), 0.0);
     }
-    return RealPoint();
+    // It belongs to another projection than the one in use.
+    const auto [x, y] = axesOf(plane);
+    const RealPoint across = isAlong(axis, x) ? y : x;
+    return axis * (cross(way, across) / cross(axis, across));
   }
   /// Of a length on one of the planes, or on one that `planeOf` has made.
   std::optional<SpaceWay> ofLength(const DimensionRecipe& measured) const {
@@ -120,12 +123,15 @@ class Space {
     return {};
   }
   /// The one that holds a way, and an axis where none of the drawing's own does. Of those, the one
-  /// that is seen most openly.
-  Matrix planeOf(const SpaceWay& way) const {
+  /// that is seen most openly. The last one stays as long as it holds the way.
+  Matrix planeOf(const SpaceWay& way, const Matrix& last) const {
+    const auto holds = [&](std::size_t out) { return std::abs(way[out]) <= document::samePlace; };
+    for (std::size_t out = 0; out < 3; ++out)
+      if (holds(out) && document::isTurned(last, planes[out])) return planes[out];
     Matrix best;
     double widest = 0;
     for (std::size_t out = 0; out < 3; ++out) {
-      if (std::abs(way[out]) <= document::samePlace) return planes[out];
+      if (holds(out)) return planes[out];
       const std::size_t first = (out + 1) % 3, second = (out + 2) % 3;
       const RealPoint along = (axes[first] * way[first] + axes[second] * way[second]) *
                               (1 / std::hypot(way[first], way[second]));
@@ -351,7 +357,7 @@ bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
   const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
   if (!way || !ofStart || !ofEnd) return false;
   for (std::size_t i = 0; i < 3; ++i) (*way)[i] += (*ofEnd)[i] - (*ofStart)[i];
-  const Matrix plane = space.planeOf(*way);
+  const Matrix plane = space.planeOf(*way, before.plane);
   // It stays as it was turned there.
   if (!document::isTurned(before.plane, plane)) recipe.plane = plane;
   return true;

@@ -2246,3 +2246,39 @@ TEST_F(Technical, ABodyStaysMeasuredFromItsFootThatJutsOutAsFarAsItIsThick) {
   ASSERT_TRUE(technical::moveExactly(document, inSpace(-8, 0, 0), 0));
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "12");
 }
+
+TEST_F(Technical, ADistanceOverTheGroundIsTrueWhenAPartComesIntoLineWithTheOtherOneAndMovesOn) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -90), at(200, 130));
+  (void)block({}, 0, at(20, 20), 20);
+  (void)block(at(20, 8), 0, at(80, 40), 10);
+  const document::NodeId box = block(at(60, 15), 10, at(20, 20), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(20, 0, 20), inSpace(60, 15, 30), inSpace(45, -20, 0)}),
+            "42.72");
+  const document::NodeId distance = document.selection().first();
+  for (const auto& [way, figure] : {std::pair(-40, "15"), {20, "25"}}) {
+    ASSERT_TRUE(LogDistortMove({document, document.handles({box})}, inSpace(way, 0, 0), false,
+                               program.view().drawingPlane()));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), figure);
+  }
+}
+
+/// For a second view on the same sheet.
+TEST_F(Technical, ADistanceIsTrueWhenAPartMovesWhileAnotherProjectionIsInUse) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -90), at(200, 130));
+  (void)block({}, 0, at(40, 40), 20);
+  const document::NodeId other = block(at(80, 0), 0, at(40, 40), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 0, 0), inSpace(80, 0, 0), inSpace(60, -20, 0)}),
+            "40");
+  const document::NodeId gap = document.selection().first();
+  const Point way = inSpace(10, 0, 0);
+  use("Cabinet");
+  ASSERT_TRUE(LogDistortMove({document, document.handles({other})}, way, false,
+                             program.view().drawingPlane()));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "50");
+}

@@ -1443,3 +1443,22 @@ TEST_F(Technical, WhatLiesInADiscAsHighAsItsRadiusIsMeasuredToItsRim) {
                      {inSpace(0, -20, 20), inSpace(0, -10, 20), inSpace(0, -15, 30)}),
             "10");
 }
+
+TEST_F(Technical, AKnobBesideTheMiddleOfItsLidStandsOnThatAndIsNoGearBesideIt) {
+  lookWithoutGrid(at(-90, -130), at(190, 130));
+  for (const auto& [name, back, right, thick] :
+       {std::tuple("Cabinet", 10, 0, 4), {"Dimetric", 0, 10, 8}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block(at(-30, -30), -4, at(160, 130), 4);
+    column({30, 30, 0}, 25, 60);
+    column({30, 30, 60}, 18, thick);
+    column({30. + right, 30. + back, 60. + thick}, 4, 6);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(130, -30, 0), inSpace(30 + right, 30 + back, 66 + thick),
+                        inSpace(140, -30, 45)}),
+              std::to_string(66 + thick));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
