@@ -155,9 +155,13 @@ double BuiltBody::levelAt(const Node& part, RealPoint place) const {
   const auto isOnEnd = [&](RealPoint there) {
     return runsThrough(end, there) || hiddenPointAt(end, there, 1) != snapIndex::none;
   };
-  const bool isNear = &part == &end || isOnEnd(place);
-  double deep = isNear ? 0 : 1;
-  if (!isNear && !isOnEnd(place - depth_)) {
+  // Where a round body is seen to end, its shape holds places at both ends. In isometry those of a
+  // disc as thick as its radius are seen at each other.
+  const bool isHeldAtFarEnd = &part == shape_ && !endsWithShape();
+  const bool isFar = isOnEnd(place - depth_) && (isHeldAtFarEnd || !isOnEnd(place));
+  double deep = isFar ? 1 : 0;
+  if (!isFar && &part != &end && !isOnEnd(place)) {
+    deep = 1;
     // Of the sides that run there the one is seen that begins nearest to the viewer.
     const auto consider = [&](double begin) {
       if (begin >= 0) deep = std::min(deep, begin);
@@ -296,6 +300,21 @@ std::optional<double> BuiltBody::levelOnShaft(const BuiltBody& part) const {
   const double common = std::min(shaft, place + reach) - std::max(0.0, place - reach);
   if (common <= touching || !isSamePlace(along, depth_ * share)) return std::nullopt;
   return (front_ ? levelOfAxis(*rim_) : place) - part.height_ / 2;
+}
+
+std::optional<double> BuiltBody::levelOfAxis() const {
+  return rim_ && front_ ? std::optional(levelOfAxis(*rim_)) : std::nullopt;
+}
+
+std::vector<RealPoint> BuiltBody::endsOfAxis() const {
+  if (!rim_ || !front_) return {};
+  return {rim_->middle, rim_->middle + depth_};
+}
+
+bool BuiltBody::continuesShaft(const BuiltBody& other) const {
+  const std::vector<RealPoint> own = endsOfAxis(), its = other.endsOfAxis();
+  return !own.empty() && !its.empty() && isAlong(depth_, other.depth_) &&
+         (isSamePlace(own[0], its[1]) || isSamePlace(own[1], its[0]));
 }
 
 std::optional<BuiltBody::Wheel> BuiltBody::wheel() const {

@@ -70,6 +70,13 @@ class BuiltBody {
   std::optional<double> levelInBore(const BuiltBody& part) const;
   /// How high a part lies through whose middle this shaft or pole leads, as a wheel or a clamp.
   std::optional<double> levelOnShaft(const BuiltBody& part) const;
+  /// Whether both are pieces of a shaft that lies on its side, of which one begins where the other
+  /// ends: however thick each is, they have one axis.
+  bool continuesShaft(const BuiltBody& other) const;
+  /// How high the axis of what is round and lies on its side is above its foot. None for others.
+  std::optional<double> levelOfAxis() const;
+  /// Its middle at both ends.
+  std::vector<RealPoint> endsOfAxis() const;
   /// Whether two gears reach into each other with no more than their teeth. Simple drawings show
   /// the circles around these.
   bool meshesWith(const BuiltBody& other) const;

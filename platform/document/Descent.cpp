@@ -13,7 +13,8 @@
 
 namespace document {
 
-Descent::Descent(Standing& standing, const Version& version, const Node& part)
+Descent::Descent(Standing& standing, const Version& version, const Node& part,
+                 const std::vector<const Node*>& whole)
     : standing_(standing),
       version_(version),
       part_(part),
@@ -30,6 +31,7 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part)
   around.include(Matrix::translation(up.x, up.y).mapBox(around));
   if (isTube_) around.include(version.box(part));
   const auto endsOn = [&](const Node* each) {
+    if (std::ranges::find(whole, each) != whole.end()) return false;
     return bodyOf(version, *each) ? endsOnBody(*each) : endsOnSheet(*each);
   };
   const bool isSettled = std::ranges::any_of(partsBehind(version, part, around), endsOn);

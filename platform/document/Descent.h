@@ -8,7 +8,9 @@ namespace document {
 
 class Descent {
  public:
-  Descent(Standing& standing, const Version& version, const Node& part);
+  /// Nothing that belongs to the same whole carries it.
+  Descent(Standing& standing, const Version& version, const Node& part,
+          const std::vector<const Node*>& whole);
 
   const Height& end() const { return end_; }
   /// What carries the part as surely as its carrier does.

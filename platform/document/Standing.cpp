@@ -57,8 +57,8 @@ bool Standing::isKnownToEndBelow(const Node& shape, double level) {
   return known != below_.end() && known->second.level + built(shape).height() < level;
 }
 
-Height Standing::findBelow(const Node& part) {
-  const Descent descent(*this, version_, part);
+Height Standing::findBelow(const Node& part, const std::vector<const Node*>& whole) {
+  const Descent descent(*this, version_, part, whole);
   if (!descent.alsoOn().empty()) alsoBelow_[part.id] = descent.alsoOn();
   const Height& found = descent.end();
   if (ground_.isFloor || found.carrier || !found.hanging) return found;
@@ -87,18 +87,44 @@ Height Standing::below(const Node& part) {
   const Node& shape = extrudedWith(version_, part);
   if (const auto known = below_.find(shape.id); known != below_.end()) return known->second;
   if (stacked_ == highest) return {0, &shape};
-  const std::vector<const Node*> frame = frameOf(
+  std::vector<const Node*> whole = frameOf(
       shape, version_, ground_.plane, [&](const Node& other) { return below_.contains(other.id); });
+  if (whole.size() == 1) whole = shaftOf(shape);
   // Of a frame that is closed others may seem to lie on it.
-  for (const Node* const tube : frame) below_[tube->id] = {.base = tube};
+  for (const Node* const each : whole) below_[each->id] = {.base = each};
   ++stacked_;
-  std::vector<Height> heights;
-  for (const Node* const tube : frame) heights.push_back(findBelow(*tube));
+  std::vector<Height> feet;
+  for (const Node* const each : whole) feet.push_back(findBelow(*each, whole));
   --stacked_;
-  const Height ofFrame = std::ranges::max(heights, {}, &Height::level);
-  for (std::size_t i = 0; i < frame.size(); ++i)
-    below_[frame[i]->id] = frame.size() < mostTubes ? ofFrame : heights[i];
+  const auto axisOf = [&](std::size_t i) { return built(*whole[i]).levelOfAxis().value_or(0); };
+  std::size_t carried = 0;
+  for (std::size_t i = 1; i < whole.size(); ++i)
+    if (feet[i].level + axisOf(i) > feet[carried].level + axisOf(carried) + touching) carried = i;
+  for (std::size_t i = 0; i < whole.size(); ++i)
+    below_[whole[i]->id] = i == carried || whole.size() >= mostTubes
+                               ? feet[i]
+                               : Height{feet[carried].level + axisOf(carried) - axisOf(i),
+                                        feet[carried].hanging, whole[carried], feet[carried].base};
   return below_[shape.id];
+}
+
+std::vector<const Node*> Standing::shaftOf(const Node& piece) {
+  std::vector<const Node*> pieces{&piece};
+  const Node* const page = version_.pageOf(piece);
+  if (!page) return pieces;
+  for (std::size_t i = 0; i < pieces.size(); ++i)
+    for (const RealPoint end : built(*pieces[i]).endsOfAxis()) {
+      const Point there = rounded(end);
+      for (const Node* const each :
+           version_.drawn(*page, Rect::between(there, there).grown(samePlace))) {
+        if (!bodyOf(version_, *each)) continue;
+        const Node& shape = extrudedWith(version_, *each);
+        if (std::ranges::find(pieces, &shape) == pieces.end() && !below_.contains(shape.id) &&
+            built(shape).continuesShaft(built(*pieces[i])))
+          pieces.push_back(&shape);
+      }
+    }
+  return pieces;
 }
 
 Height Standing::on(const Node& body, double above) {

@@ -72,7 +72,9 @@ class Standing {
   bool isKnownToEndBelow(const Node& shape, double level);
 
  private:
-  Height findBelow(const Node& part);
+  Height findBelow(const Node& part, const std::vector<const Node*>& whole);
+  /// The pieces of a shaft that lies on its side.
+  std::vector<const Node*> shaftOf(const Node& piece);
   /// A worktop stands on each of its cupboards.
   bool isOn(const Node& part, const Node& other);
   /// An apron ends at the leg that was drawn after it, too: so both stand on one ground.

@@ -335,7 +335,8 @@ std::vector<HiddenPlace> hiddenPlacesNear(const Version& version, const Node& ob
 
 std::vector<SnapPoint> middlesOfCornersNear(const Version& version, const Node& object,
                                             RealPoint place, double within) {
-  if (!object.path || shapeOfBody(version, object.id) != object.id) return {};
+  if (!object.path || (shapeOfBody(version, object.id) != object.id && !isLid(version, object)))
+    return {};
   if (object.pathType != PathType::ellipse)
     return HiddenPoints(object).middlesOfCornersNear(place, within);
   // The centre of a short arc lies beside its box.

@@ -307,13 +307,18 @@ bool mayBePulledOut(const document::Version& version, document::Standing& standi
           std::abs(depthOf(part) - depthOf(other)) < sameHeight);
 }
 
-/// That on which something flat lies, as the hatching of a cut face.
+/// That on which something flat lies, as the hatching of a cut face. A keyway lies above the axis
+/// of its shaft, and not as high as that.
 const document::Node& bodyUnder(const document::Version& version, document::Standing& standing,
                                 const End& end) {
   const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
-  const document::Node* const carrier =
-      bodyOf(version, shape) ? nullptr : standing.below(shape).carrier;
-  return carrier ? *carrier : shape;
+  if (bodyOf(version, shape)) return shape;
+  const document::Height foot = standing.below(shape);
+  if (!foot.carrier) return shape;
+  const auto axis = standing.built(*foot.carrier).levelOfAxis();
+  const bool isOnAxis =
+      !axis || std::abs(standing.below(*foot.carrier).level + *axis - foot.level) < sameHeight;
+  return isOnAxis ? *foot.carrier : shape;
 }
 
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place

@@ -228,7 +228,10 @@ void layOnRoundSides(const document::Version& version, document::DimensionRecipe
                                                       isBetween(version, *side, end, other, within)
                                                 : !(kind == Kind::horizontal ? isAlongX : isAlongY);
     const RealPoint along = isAcross ? wayToTop(version, side->piece.shape) : side->along;
-    end = {rounded(outermost + along), side->piece.shape.id};
+    const document::Node& shape = side->piece.shape;
+    const document::Node* const lid = lidOf(version, *bodyOf(version, shape));
+    const bool isOnLid = lid && document::isSamePlace(along, wayToTop(version, shape));
+    end = {rounded(outermost + along), isOnLid ? lid->id : shape.id};
   }
 }
 

@@ -87,7 +87,8 @@ struct Measured {
       if (!end.part) continue;
       if (tie.isApart) end.corner = objectPoint(version, *end.part, tie.point).value_or(end.place);
       end.plane = planeUnderAll(version, {tie.node});
-      end.drawn = drawnAt(version, *end.part, end.place);
+      // What is seen where an end was led isn't there.
+      end.drawn = tie.isApart ? std::vector{end.part} : drawnAt(version, *end.part, end.place);
       end.rims = rimsAt(version, *end.part, end.place);
     }
   }

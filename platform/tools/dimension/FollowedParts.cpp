@@ -473,7 +473,12 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const bool measuresNothing =
       before.kind != Kind::angular && linesOf(before, 0).value <= document::samePlace;
   const bool isPulled = isEndPulled(draft, dimension, before);
-  if (!isPulled) stayLevel(draft, before, held, recipe);
+  if (!isPulled) {
+    stayLevel(draft, before, held, recipe);
+    if (recipe.kind == Kind::angular)
+      recipe.text =
+          rounded(textBetweenLegs(before, recipe, turnsAboutCorner(draft, dimension, before)));
+  }
   const bool isAlongAxis = before.kind == Kind::horizontal || before.kind == Kind::vertical;
   const bool isKept =
       isAlongAxis && !isPulled

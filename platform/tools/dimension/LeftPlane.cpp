@@ -325,9 +325,20 @@ void keepWordsInPlace(const DimensionRecipe& before, RealPoint acrossBefore, Rea
 }  // namespace
 
 void stayLevel(const Draft& draft, const DimensionRecipe& before,
-               const std::vector<document::Link>& ties, DimensionRecipe& recipe) {
-  if (before.kind != Kind::slanted || std::ranges::none_of(ties, &document::Link::isApart)) return;
+               std::vector<document::Link>& ties, DimensionRecipe& recipe) {
   const Space space(draft.version().data().drawingProfile);
+  if (before.kind == Kind::angular) {
+    const DimensionRecipe now = recipe;
+    for (document::Link& tie : ties) {
+      const auto way = moveOfEnd(space, draft, ties, tie.role, before, now);
+      const RealPoint out = way ? space.outOf(before.plane, *way) : RealPoint();
+      if (document::isSamePlace(out, {})) continue;
+      tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) - out);
+      tie.isApart = tie.point != document::snapIndex::none;
+    }
+    return;
+  }
+  if (before.kind != Kind::slanted || std::ranges::none_of(ties, &document::Link::isApart)) return;
   const auto ofStart = moveOfEnd(space, draft, ties, LinkRole::start, before, recipe);
   const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
   if (!ofStart || !ofEnd) return;

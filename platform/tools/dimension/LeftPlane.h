@@ -22,9 +22,10 @@ bool measureOnPlaneOfBoth(const document::Draft& draft, const document::Dimensio
                           document::DimensionRecipe& recipe);
 
 /// An end of a slanted dimension that was led away from its corner lies level with the other one,
-/// and goes along when that leaves their plane.
+/// and goes along when that leaves their plane. An angle stays on its plane when a part is pulled
+/// out of that: its ends are led back there.
 void stayLevel(const document::Draft& draft, const document::DimensionRecipe& before,
-               const std::vector<document::Link>& ties, document::DimensionRecipe& recipe);
+               std::vector<document::Link>& ties, document::DimensionRecipe& recipe);
 
 /// What runs askew on a plane, as from one bolt of a flange to another one, goes on as far as an
 /// end has moved along an axis: one that leads out of that plane makes it a little longer. Tells

@@ -286,6 +286,39 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   }
 }
 
+/// As in an exploded view.
+TEST_F(Technical, TheAngleBetweenHolesStaysWhenTheShaftInTheirMiddleIsPulledOut) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-70, -70), at(70, 90));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    column({0, 0, 0}, 50, 12);
+    const Point first = inSpace(35, 0, 12), second = inSpace(0, -35, 12);
+    document::NodeId hole{};
+    for (const Point middle : {second, first}) {
+      disc(EDrawingPlane::xz, middle, 5);
+      hole = document.selection().first();
+    }
+    column({0, 0, 12}, 10, 30);
+    const document::NodeId shaft = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_EQ(measured(cmd::angularDimensionTool, {},
+                       {inSpace(0, 0, 42), first, second, inSpace(30, -30, 12)}),
+              "90°");
+    const document::NodeId angle = document.selection().first();
+    for (const auto& [part, way, after] : {std::tuple(shaft, inSpace(0, 0, 40), "90°"),
+                                           {hole, inSpace(8, 0, 0), "90°"},
+                                           {shaft, inSpace(0, 35, 0), "50.86°"},
+                                           {hole, inSpace(0, 0, 30), "50.86°"}}) {
+      tools::selectOnly(document, {part});
+      ASSERT_TRUE(LogDistortMove(document, way));
+      EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(angle)), after);
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 /// A diagonal of a flange, say, of which one bolt is made longer.
 TEST_F(Technical, ALiftedLoadIsAsFarAwayAlsoWhereItsPlaceOnTheBaseIsSeenInLineWithTheOtherOne) {
   lookWithoutGrid(at(-60, -120), at(220, 120));

@@ -42,6 +42,19 @@ TEST_F(Technical, AHoleInTheTopOfABlockIsMeasuredThereAlsoAsFarFromBothEdgesOfIt
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "20");
 }
 
+/// In isometry an end that was led to where both lie level is seen right on an edge of the step.
+TEST_F(Technical, HolesInTheTopAndInTheFrontOfASteppedBlockAreAsFarApartAsTheyAre) {
+  lookWithoutGrid(at(-20, -90), at(150, 60));
+  (void)block({}, 0, at(120, 80), 20);
+  (void)block(at(0, 20), 20, at(60, 40), 20);
+  disc(EDrawingPlane::xz, inSpace(90, 40, 20), 10);
+  disc(EDrawingPlane::xy, inSpace(30, 0, 10), 4);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(30, 0, 10), inSpace(90, 40, 20), inSpace(60, 0, -25)}),
+            "60");
+}
+
 TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSideOfIt) {
   lookWithoutGrid(at(-40, -40), at(80, 80));
   ASSERT_TRUE(program.command(cmd::planeXY));

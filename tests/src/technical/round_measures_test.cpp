@@ -243,6 +243,26 @@ TEST_F(Technical, ARoundCornerHasItsRadiusAlsoWhereAHoleLiesInItsMiddle) {
   }
 }
 
+/// Drawn by its top it has it.
+TEST_F(Technical, ARoundCornerHasItsRadiusAlsoOnAPlateThatWasPulledUp) {
+  lookWithoutGrid(at(-20, -70), at(110, 60));
+  const document::Recipe plate(
+      document::RectangleRecipe{80 * mm, 50 * mm, {12 * mm, 12 * mm, 12 * mm, 12 * mm}});
+  const double aside = 12 * std::sqrt(0.5);
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    (void)filled(document::PathType::rectangle, plate, program.view().drawingPlane());
+    pullUp(inSpace(0, 0, 10));
+    EXPECT_EQ(
+        measured(cmd::slantedDimensionTool, {},
+                 {inSpace(68, 12, 10), inSpace(68 + aside, 12 - aside, 10), inSpace(95, -15, 10)}),
+        "12");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, RoundCornersAreMeasuredAlikeWhateverAngleTheirSidesMake) {
   lookWithoutGrid(at(-20, -60), at(100, 60));
   for (const UINT command : {cmd::flatPlane, cmd::planeXZ}) {
@@ -1010,6 +1030,85 @@ TEST_F(Technical, AWheelLiesOnItsShaftWhereItIsSeenThereAlsoBeyondTheEndOfThat) 
   EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
                      {inSpace(80, -30, -35), inSpace(0, -30, 0), inSpace(110, 0, -20)}),
             "35");
+}
+
+TEST_F(Technical, ARollerIsAsFarFromTheEdgeOfItsBaseAtItsFarEndWhicheverItWasDrawnBy) {
+  lookWithoutGrid(at(-80, -90), at(80, 60));
+  const double aside = 20 * std::sqrt(0.5);
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const bool byNearEnd : {true, false}) {
+      SCOPED_TRACE(testing::Message() << name << byNearEnd);
+      use(name);
+      (void)block(at(-30, -40), -28, at(80, 60), 8);
+      if (byNearEnd) {
+        disc(EDrawingPlane::xy, inSpace(0, -25, 0), 20);
+        const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                      .point = inSpace(0, 25, 0)};
+        ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+      } else {
+        // As long as its radius, it has places at one end that isometry shows at the other one.
+        (void)pieceOfShaft(0, 20, 20);
+      }
+      ASSERT_TRUE(program.command(cmd::planeZY));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(50, -40, -28), inSpace(aside, 0, -aside), inSpace(50, -20, -50)}),
+                "40");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
+/// From the line where its flange is seen to end.
+TEST_F(Technical, ATurnedPartIsAsHighAsItStandsAlsoDrawnByTheTopsOfItsPieces) {
+  lookWithoutGrid(at(-60, -60), at(90, 80));
+  for (const auto& [radius, top, height] : {std::tuple(35, 10, 10), {15, 40, 30}}) {
+    disc(EDrawingPlane::xz, inSpace(0, 0, top), radius);
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(0, 0, -height)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const double aside = std::sqrt(0.5);
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(35 * aside, 35 * aside, 0), inSpace(15 * aside, 15 * aside, 40),
+                      inSpace(70, 0, 20)}),
+            "40");
+}
+
+TEST_F(Technical, TheThinEndsOfAShaftLieOnItsAxisAlsoOnAPlateWhicheverPieceWasDrawnFirst) {
+  lookWithoutGrid(at(-100, -110), at(100, 60));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block(at(-40, -100), -23, at(100, 120), 8);
+    (void)pieceOfShaft(0, 10, 30);
+    (void)pieceOfShaft(30, 15, 20);
+    (void)pieceOfShaft(50, 10, 30);
+    disc(EDrawingPlane::xz, inSpace(0, -15, 10), 3);
+    const Point corner = inSpace(60, -100, -15), hole = inSpace(0, -15, 10),
+                end = inSpace(0, -80, 0);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, end, inSpace(80, -80, 0)}), "15");
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, hole, inSpace(90, -80, 0)}), "25");
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {corner, hole, inSpace(80, -60, -15)}),
+              "85");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+/// The end of the shaft is clicked in its middle, and the keyway lies above that.
+TEST_F(Technical, AKeywayIsAsFarFromTheEndOfItsShaftAlsoMeasuredOnTheTopPlane) {
+  lookWithoutGrid(at(-100, -110), at(80, 60));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)pieceOfShaft(0, 15, 80);
+    drawFace(cmd::planeXZ, {-4, -55, 15}, at(8, 25));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(-4, -55, 15), inSpace(0, -80, 0), inSpace(-40, -70, 15)}),
+              "25");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, AClampIsAsHighAsItIsSeenOnThePoleOfItsStand) {
