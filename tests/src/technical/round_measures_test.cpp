@@ -1110,9 +1110,9 @@ TEST_F(Technical, TheFlangesOfAPipeAreAsHighAsThatLiesOnItsSaddles) {
   cylinder(120, 15, 120);
   cylinder(126, 25, 6);
   ASSERT_TRUE(program.command(cmd::planeXY));
-  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
-                     {inSpace(160, -10, 0), inSpace(0, 30, 55), inSpace(190, -10, 30)}),
-            "55");
+  for (const auto& [from, to, height] : {std::tuple(inSpace(160, -10, 0), inSpace(0, 30, 55), "55"),
+                                         {inSpace(126, 30, 55), inSpace(0, 5, 30), "25"}})
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {from, to, inSpace(190, -10, 30)}), height);
 }
 
 /// The end of the shaft is clicked in its middle, and the keyway lies above that.
