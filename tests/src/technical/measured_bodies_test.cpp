@@ -55,6 +55,24 @@ TEST_F(Technical, HolesInTheTopAndInTheFrontOfASteppedBlockAreAsFarApartAsTheyAr
             "60");
 }
 
+/// In isometry a place above another one is seen as far to the right as to the back of it, too.
+TEST_F(Technical, AHeightFromAmidAnEdgeIsThatAlsoOnTheTopPlane) {
+  lookWithoutGrid(at(-60, -60), at(120, 90));
+  (void)block({}, 0, at(80, 50), 12);
+  (void)block(at(23, 0), 12, at(30, 31), 17);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Point words = inSpace(-20, -20, 10);
+  // Nobody clicks right below a corner.
+  for (const double aside : {0.0, 0.3}) {
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(23 + aside, 0, 0), inSpace(23, 0, 29), words}),
+              "29");
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(65 + aside, 0, 0), inSpace(65, 0, 12), words}),
+              "12");
+  }
+}
+
 TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSideOfIt) {
   lookWithoutGrid(at(-40, -40), at(80, 80));
   ASSERT_TRUE(program.command(cmd::planeXY));
