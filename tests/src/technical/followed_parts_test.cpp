@@ -2247,6 +2247,23 @@ TEST_F(Technical, ABodyStaysMeasuredFromItsFootThatJutsOutAsFarAsItIsThick) {
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "12");
 }
 
+TEST_F(Technical, AnAngleFromTheEdgeOfABlockToAHoleFollowsTheBlockThatIsHigherThanThat) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -90), at(200, 130));
+  (void)block({}, 0, at(140, 90), 8);
+  const document::NodeId higher = block(at(70, 45), 8, at(50, 30), 20);
+  disc(EDrawingPlane::xz, inSpace(100, 20, 8), 6);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::angularDimensionTool, {},
+                     {inSpace(70, 45, 28), inSpace(120, 45, 28), inSpace(100, 20, 8),
+                      inSpace(110, 35, 8)}),
+            "39.81°");
+  const document::NodeId angle = document.selection().first();
+  tools::selectOnly(document, {higher});
+  ASSERT_TRUE(technical::moveExactly(document, inSpace(5, 0, 0), 0));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(angle)), "45°");
+}
+
 TEST_F(Technical, ADistanceOverTheGroundIsTrueWhenAPartComesIntoLineWithTheOtherOneAndMovesOn) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -90), at(200, 130));
