@@ -73,6 +73,26 @@ TEST_F(Technical, AHeightFromAmidAnEdgeIsThatAlsoOnTheTopPlane) {
   }
 }
 
+TEST_F(Technical, AnAngleToALowerPartIsMeantWhereTheWordsAreSeenBetweenItsLegs) {
+  lookWithoutGrid(at(-60, -60), at(200, 130));
+  for (const char* name : {"Isometric", "Cabinet", "Dimetric"}) {
+    use(name);
+    (void)block({}, 0, at(140, 90), 8);
+    (void)block(at(75, 45), 8, at(50, 30), 20);
+    column({100, 20, 8}, 6, 5);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const auto angle = [&](std::array<double, 3> words) {
+      return measured(cmd::angularDimensionTool, {},
+                      {inSpace(75, 45, 28), inSpace(125, 45, 28), inSpace(100, 20, 13),
+                       inSpace(words[0], words[1], words[2])});
+    };
+    EXPECT_EQ(angle({85, 42, 28}), "45°") << name;
+    EXPECT_EQ(angle({45, 60, 28}), "315°") << name;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSideOfIt) {
   lookWithoutGrid(at(-40, -40), at(80, 80));
   ASSERT_TRUE(program.command(cmd::planeXY));
