@@ -834,6 +834,28 @@ static RealPoint towardsSeenEnd(RealPoint axis, RealPoint across, RealPoint side
   return (across * std::cos(angle) + side * std::sin(angle)) * (angle < 0 ? -1 : 1);
 }
 
+/// The rims of both ends of such a bush meet where it is measured.
+TEST_F(Technical, AGapInARowIsTrueAlsoBesideABushAsLongAsItsRadius) {
+  lookWithoutGrid(at(-30, -60), at(70, 40));
+  for (const auto& [name, radius, length] :
+       {std::tuple("Isometric", 10, 10), {"Dimetric", 12, 3}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const RealPoint toSide = towardsSeenEnd(inSpace(1, 0, 0), inSpace(0, 0, 1), inSpace(0, 1, 0));
+    disc(EDrawingPlane::zy, {}, radius);
+    pullUp(inSpace(length, 0, 0));
+    disc(EDrawingPlane::zy, inSpace(length + 10, 0, 0), 7);
+    pullUp(inSpace(15, 0, 0));
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {rounded(inSpace(length, 0, 0) + toSide * radius),
+                        rounded(inSpace(length + 10, 0, 0) + toSide * 7),
+                        rounded(inSpace(length + 5, 0, 0) + toSide * 22)}),
+              "10");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ARodIsMeasuredFromWhereItIsSeenToEndAsOnThePlaneThatHoldsItsAxis) {
   const document::Version& version = program.document().version();
   lookWithoutGrid(at(-70, -80), at(90, 80));
