@@ -856,6 +856,21 @@ TEST_F(Technical, AGapInARowIsTrueAlsoBesideABushAsLongAsItsRadius) {
   }
 }
 
+/// Clicked at their lower edges, where the far end of the second one is seen, too.
+TEST_F(Technical, EqualBushesAsLongAsTheirRadiusAreAsFarApartAlsoAboveAFloor) {
+  lookWithoutGrid(at(-10, -40), at(40, 10));
+  (void)block(at(-40, -40), -25, at(140, 80), 5);
+  for (const int left : {0, 19}) {
+    disc(EDrawingPlane::zy, inSpace(left, 0, 0), 9);
+    pullUp(inSpace(9, 0, 0));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const double aside = -9 * std::sqrt(0.5);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(9, aside, aside), inSpace(19, aside, aside), inSpace(14, -20, -20)}),
+            "10");
+}
+
 TEST_F(Technical, ARodIsMeasuredFromWhereItIsSeenToEndAsOnThePlaneThatHoldsItsAxis) {
   const document::Version& version = program.document().version();
   lookWithoutGrid(at(-70, -80), at(90, 80));
