@@ -266,14 +266,19 @@ bool areInRow(const document::Version& version, const document::DimensionRecipe&
          (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
 }
 
+/// From a shape to the other end of its body. None for flat parts.
+RealPoint wayToFarEnd(const document::Version& version, const document::Node& shape) {
+  const document::Node* const body = bodyOf(version, shape);
+  return body ? wayOf(effectOf(*body)) : RealPoint();
+}
+
 /// Whether two parts are round about one axis that runs across a way, as the pieces of a shaft, or
 /// a piston and its cylinder that is cut open: however thick each is, they are as high as each
 /// other.
 bool haveSameAxis(const document::Version& version, const document::Node& part,
                   const document::Node& other, RealPoint across) {
-  const document::Node* const body = bodyOf(version, part);
-  const RealPoint axis = body ? wayOf(effectOf(*body)) : RealPoint();
-  if (isAlong(axis, across)) return false;
+  const RealPoint axis = wayToFarEnd(version, part);
+  if (isAlong(axis, across) || !isAlong(wayToFarEnd(version, other), axis)) return false;
   const auto rim = document::rimAround(part), next = document::rimAround(other);
   return rim && next &&
          std::abs(cross(next->middle - rim->middle, axis)) <= sameHeight * length(axis);
@@ -387,9 +392,11 @@ bool lieOnOneFace(const document::Version& version, const End& first, const End&
   if (document::shapeOfBody(version, last.object) != id) return false;
   const document::Node* const shape = version.find(id);
   if (!shape || !bodyOf(version, *shape)) return true;
-  const RealPoint way = wayToTop(version, *shape);
+  const auto areOnEnd = [&](RealPoint way) {
+    return runsThrough(*shape, first.place - way) && runsThrough(*shape, last.place - way);
+  };
   return ownPlaneOf(*shape, version.data().drawingProfile) &&
-         runsThrough(*shape, first.place - way) && runsThrough(*shape, last.place - way);
+         (areOnEnd({}) || areOnEnd(wayToFarEnd(version, *shape)));
 }
 
 /// What hangs on a wall tells by it how deep it lies, whichever plane is in use.
@@ -410,10 +417,32 @@ std::optional<Levels> levelsByDepth(const document::Version& version,
   return levelsAbove(onWall, version, standing, first, last);
 }
 
+/// The parts of an exploded view hover on their axis, however thick each is. Upright ones may as
+/// well stand beside each other, seen in line.
+std::optional<Levels> levelsOnAxis(const document::Version& version, document::Standing& standing,
+                                   const End& first, const End& last) {
+  const document::Node &part = *version.find(document::shapeOfBody(version, first.object)),
+                       &other = *version.find(document::shapeOfBody(version, last.object));
+  const RealPoint up = version.data().drawingProfile.axes()[1];
+  if (isAlong(wayToFarEnd(version, part), up)) return std::nullopt;
+  const auto besideAxis = [&](const document::Node& shape, const End& end) {
+    const document::BuiltBody& body = standing.built(shape);
+    std::optional<double> level = body.levelOfAxis();
+    // From where it is seen to end it was led to a place level with that.
+    if (level) level = end.isFoot ? 0 : body.levelAt(*version.find(end.object), end.place) - *level;
+    return level;
+  };
+  const auto level = besideAxis(part, first), levelOfOther = besideAxis(other, last);
+  if (!level || !levelOfOther || !haveSameAxis(version, part, other, standing.way(1)))
+    return std::nullopt;
+  return Levels{*level, *levelOfOther, 0};
+}
+
 /// None where the ends are measured as they are seen.
 std::optional<Levels> levelsOf(const document::Version& version,
                                const document::DimensionRecipe& dimension,
                                document::Standing& standing, const End& first, const End& last) {
+  if (const auto onAxis = levelsOnAxis(version, standing, first, last)) return onAxis;
   const auto byHeight = levelsByHeight(version, dimension, standing, first, last);
   // The floor tells heights, and all else only where the measured face doesn't: that is asked first
   // by what was drawn there.
