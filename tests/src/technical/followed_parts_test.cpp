@@ -2282,3 +2282,41 @@ TEST_F(Technical, ADistanceIsTrueWhenAPartMovesWhileAnotherProjectionIsInUse) {
                              program.view().drawingPlane()));
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "50");
 }
+
+TEST_F(Technical, WhatWasMovedSinceItWasMeasuredIsAsFarAwayWhenBothAreTurnedOnTheFloor) {
+  WVGDoc& document = program.document();
+  using enum technical::MoveAxis;
+  struct Case {
+    UINT plane, tool;
+    technical::MoveAxis way;
+    const char* figure;
+  };
+  const std::array cases{Case{cmd::planeXY, cmd::horizontalDimensionTool, z, "48"},
+                         Case{cmd::planeXZ, cmd::verticalDimensionTool, y, "20"}};
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
+    for (const Case& each : cases) {
+      SCOPED_TRACE(testing::Message() << name << each.figure);
+      use(name);
+      lookWithoutGrid(at(-90, -160), at(220, 220));
+      const document::NodeId pump = block({}, 0, at(68, 60), 75),
+                             outlet = block(at(20, 20), 75, at(20, 20), 40);
+      ASSERT_TRUE(program.command(each.plane));
+      ASSERT_EQ(
+          measured(each.tool, {}, {inSpace(68, 0, 75), inSpace(20, 20, 115), inSpace(40, 0, 130)}),
+          each.figure);
+      const document::NodeId gap = document.selection().first();
+      ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+      tools::selectOnly(document, {outlet});
+      const auto axis = technical::along(document, EDrawingPlane::xz, each.way);
+      ASSERT_TRUE(
+          technical::moveExactly(document, rounded(axis.unit * (-11.0 * mm)), 0, axis.plane));
+      tools::selectOnly(document, {pump, outlet});
+      for (const int degrees : {0, 90, 30, -30}) {
+        const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+        angle.change(angle.value().value_or(0) + degrees);
+        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), each.figure)
+            << degrees;
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
