@@ -272,7 +272,9 @@ void goToNextCorner(const document::Version& version, RealPoint axis, RealPoint&
       if (there >= best) continue;
       best = there;
       rest = restThen;
-      next = {tie.role, corner.object, corner.index};
+      next = tie.point == document::snapIndex::none
+                 ? document::Link{tie.role, corner.object, corner.index}
+                 : document::Link{tie.role, tie.node, tie.point, true};
       place = corner.place;
     }
   }
@@ -324,8 +326,8 @@ void keepWordsInPlace(const DimensionRecipe& before, RealPoint acrossBefore, Rea
 
 }  // namespace
 
-void stayLevel(const Draft& draft, const DimensionRecipe& before,
-               std::vector<document::Link>& ties, DimensionRecipe& recipe) {
+void stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<document::Link>& ties,
+               DimensionRecipe& recipe) {
   const Space space(draft.version().data().drawingProfile);
   if (before.kind == Kind::angular) {
     const DimensionRecipe now = recipe;

@@ -2320,3 +2320,24 @@ TEST_F(Technical, WhatWasMovedSinceItWasMeasuredIsAsFarAwayWhenBothAreTurnedOnTh
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
     }
 }
+
+TEST_F(Technical, ACornerSeenInLineWithAnotherOneIsStillMeasuredWhenItsBlockIsTurnedOn) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -160), at(360, 220));
+  (void)block(at(-40, -40), -3, at(300, 140), 3);
+  (void)block(at(190, 50), 0, at(8, 8), 60);
+  (void)block(at(0, 50), 60, at(210, 6), 14);
+  const document::NodeId motor = block(at(215, 10), 0, at(30, 30), 35);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(210, 50, 74), inSpace(245, 10, 35), inSpace(230, 10, 90)}),
+            "40");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+  tools::selectOnly(document, {motor});
+  for (const char* const figure : {"10", "10", "40", "40"}) {
+    const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    angle.change(angle.value().value_or(0) + 90);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), figure);
+  }
+}
