@@ -255,7 +255,8 @@ std::vector<document::SnapPoint> nextCorners(const document::Version& version, N
 }
 
 /// Holds an end on the nearest other corner from which the `rest` of the way, beside the axis,
-/// isn't seen in line with that; or else where it comes farthest out of that line.
+/// isn't seen in line with that; or else where it comes farthest out of that line. What it measures
+/// is its own one still.
 void goToNextCorner(const document::Version& version, RealPoint axis, RealPoint& rest,
                     std::vector<document::Link>& ties, DimensionRecipe& recipe) {
   const RealPoint last = rest;
