@@ -81,6 +81,8 @@ struct Part {
   int whole = 0;
   /// A hole in the middle of a disc.
   bool isInDisc = false;
+  /// It touches nothing that was drawn before, as beside a disc: it may seem to do so lower down.
+  bool isFree = false;
 
   bool contains(Place place) const {
     const int across = (depth + 1) % 3, up = (depth + 2) % 3;
@@ -343,9 +345,11 @@ class BlockWalk : public MeasuringHand {
     const auto mayBeOnAxis = [&](const Part& each) {
       return looksOnAxis(part, each) && part.touches(each);
     };
+    const auto touches = [&](const Part& each) { return part.touches(each); };
+    part.isFree = depth > 0 && !parts_.empty() && std::ranges::none_of(parts_, touches);
     if (std::ranges::none_of(parts_, mayBeOnAxis))
       for (const Part& each : parts_)
-        if (part.touches(each)) join(each.whole, part.whole);
+        if (!each.isFree && touches(each)) join(each.whole, part.whole);
     parts_.push_back(part);
   }
   /// What touches a rod, aside from its axis, may be seen with its middle in line with that: as a
