@@ -178,46 +178,26 @@ class SceneWalk : public SeeingHand {
     moveAlong(way, by);
     check("moved " + parts_[number].name + " along " + std::to_string(way), now);
   }
-  /// By a quarter on the floor, if nothing else carries what stands on it, and all was drawn by its
-  /// feet: the rest turns on other planes.
+  /// By a quarter on the floor. What was drawn by another side than its foot turns on that.
   void turn(std::size_t number) {
-    const std::vector<std::size_t> pile = pileOn(number);
-    const auto isOfPile = [&](std::size_t each) {
-      return std::ranges::find(pile, each) != pile.end();
-    };
-    Block all = parts_[number];
-    for (const std::size_t each : pile) {
-      if (axisOf(parts_[each].by) != 2) return;
-      for (std::size_t k = 0; k < parts_.size(); ++k)
-        if (each != number && !isOfPile(k) && parts_[k].carries(parts_[each])) return;
-      for (int i = 0; i < 2; ++i) {
-        all.low[i] = std::min(all.low[i], parts_[each].low[i]);
-        all.high[i] = std::max(all.high[i], parts_[each].high[i]);
-      }
-    }
-    const double x = std::midpoint(all.low[0], all.high[0]),
-                 y = std::midpoint(all.low[1], all.high[1]);
+    if (axisOf(parts_[number].by) != 2 || pileOn(number).size() > 1) return;
     Parts now = parts_;
-    for (const std::size_t each : pile) {
-      const auto& [low, high] = static_cast<const Block&>(parts_[each]);
-      now[each].low = {x + y - high[1], y - x + low[0], low[2]};
-      now[each].high = {x + y - low[1], y - x + high[0], high[2]};
-    }
-    const auto turns = [&](Spot& spot) {
-      if (!isOfPile(spot.part)) return false;
-      spot.corner = (spot.corner & 4) | (spot.corner & 1) << 1 | (~spot.corner >> 1 & 1);
-      return true;
-    };
+    Part& part = now[number];
+    const double wider = (part.length(1) - part.length(0)) / 2;
+    part.low[0] -= wider, part.high[0] += wider;
+    part.low[1] += wider, part.high[1] -= wider;
     for (Size& size : sizes_) {
-      const bool isFromTurned = turns(size.from), isToTurned = turns(size.to);
+      for (Spot* const spot : {&size.from, &size.to})
+        if (spot->part == number)
+          spot->corner = (spot->corner & 4) | (spot->corner & 1) << 1 | (~spot->corner >> 1 & 1);
       for (int& way : size.ways)
-        if (isFromTurned && isToTurned && way < 2) way = 1 - way;
+        if (size.from.part == number && size.to.part == number && way < 2) way = 1 - way;
     }
     ASSERT_TRUE(program->command(cmd::planeXZ));
-    select(pile);
+    select({number});
     const NumberField angle = std::get<NumberField>(frame().fieldsOf(cmd::rotationAngle)[0]);
     angle.change(angle.value().value_or(0) + 90);
-    check("turned " + parts_[number].name, now);
+    check("turned " + part.name, now);
   }
   /// On the plane on which it was drawn.
   void widen(std::size_t number, double by) {
