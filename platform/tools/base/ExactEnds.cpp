@@ -307,18 +307,13 @@ bool mayBePulledOut(const document::Version& version, document::Standing& standi
           std::abs(depthOf(part) - depthOf(other)) < sameHeight);
 }
 
-/// That on which something flat lies, as the hatching of a cut face. A keyway lies above the axis
-/// of its shaft, and not as high as that.
+/// That on which something flat lies, as the hatching of a cut face.
 const document::Node& bodyUnder(const document::Version& version, document::Standing& standing,
                                 const End& end) {
   const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
-  if (bodyOf(version, shape)) return shape;
-  const document::Height foot = standing.below(shape);
-  if (!foot.carrier) return shape;
-  const auto axis = standing.built(*foot.carrier).levelOfAxis();
-  const bool isOnAxis =
-      !axis || std::abs(standing.below(*foot.carrier).level + *axis - foot.level) < sameHeight;
-  return isOnAxis ? *foot.carrier : shape;
+  const document::Node* const carrier =
+      bodyOf(version, shape) ? nullptr : standing.below(shape).carrier;
+  return carrier ? *carrier : shape;
 }
 
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
@@ -420,9 +415,6 @@ std::optional<Levels> levelsOf(const document::Version& version,
                                const document::DimensionRecipe& dimension,
                                document::Standing& standing, const End& first, const End& last) {
   const auto byHeight = levelsByHeight(version, dimension, standing, first, last);
-  if (!byHeight && haveSameAxis(version, bodyUnder(version, standing, first),
-                                bodyUnder(version, standing, last), standing.way(1)))
-    return std::nullopt;
   // The floor tells heights, and all else only where the measured face doesn't: that is asked first
   // by what was drawn there.
   const auto isOfFace = [&](const End& end) {

@@ -422,6 +422,8 @@ std::optional<Matrix> planeAlongShaft(const Measured& all) {
     const RealPoint axis = all.profile.axes()[i];
     const bool isAcross = isAlong(axis, x);
     if (!isAcross && !isAlong(axis, y)) continue;
+    // How much higher one end lies isn't measured along the shaft.
+    if (all.recipe.kind == (isAcross ? Kind::vertical : Kind::horizontal)) return std::nullopt;
     const Matrix face = all.profile.matrixOf(faces[i]);
     const auto first = middleAround(all.ends[0], face);
     const auto last = first ? middleAround(all.ends[1], face) : std::nullopt;

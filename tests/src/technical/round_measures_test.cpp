@@ -1109,6 +1109,25 @@ TEST_F(Technical, TheThinEndsOfAShaftLieOnItsAxisAlsoOnAPlateWhicheverPieceWasDr
   }
 }
 
+TEST_F(Technical, TheFlangesOfAPipeAreAsHighAsThatLiesOnItsSaddles) {
+  lookWithoutGrid(at(-40, -100), at(190, 80));
+  const auto cylinder = [&](double end, int radius, double length) {
+    disc(EDrawingPlane::zy, inSpace(end, 30, 30), radius);
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(-length, 0, 0)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  };
+  (void)block(at(-20, -10), -8, at(180, 80), 8);
+  for (const int saddle : {20, 90}) (void)block(at(saddle, 10), 0, at(10, 40), 15);
+  cylinder(0, 25, 6);
+  cylinder(120, 15, 120);
+  cylinder(126, 25, 6);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [from, to, height] : {std::tuple(inSpace(160, -10, 0), inSpace(0, 30, 55), "55"),
+                                         {inSpace(126, 30, 55), inSpace(0, 5, 30), "25"}})
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {from, to, inSpace(190, -10, 30)}), height);
+}
+
 /// The end of the shaft is clicked in its middle, and the keyway lies above that.
 TEST_F(Technical, AKeywayIsAsFarFromTheEndOfItsShaftAlsoMeasuredOnTheTopPlane) {
   lookWithoutGrid(at(-100, -110), at(80, 60));
