@@ -83,6 +83,19 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, HolesInTheTopsOfABaseAndItsHousingAreAsFarApartOnTheFrontAsTheyAre) {
+  lookWithoutGrid(at(-40, -60), at(170, 130));
+  (void)block({}, 0, at(120, 80), 9);
+  (void)block(at(0, 54), 9, at(120, 26), 59);
+  disc(EDrawingPlane::xz, inSpace(20, 12, 9), 5);
+  disc(EDrawingPlane::xz, inSpace(25, 67, 68), 5);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [tool, size] :
+       {std::pair(cmd::verticalDimensionTool, "59"), {cmd::horizontalDimensionTool, "5"}})
+    EXPECT_EQ(measured(tool, {}, {inSpace(20, 12, 9), inSpace(25, 67, 68), inSpace(-15, 0, 90)}),
+              size);
+}
+
 TEST_F(Technical, TheRoundEndOfAModelHasItsDiameterInAllDirections) {
   lookWithoutGrid(at(-30, -30), at(30, 30));
   for (const char* name : {"Dimetric", "Cabinet"}) {
