@@ -402,7 +402,6 @@ std::optional<Levels> levelsByDepth(const document::Version& version,
                                     const document::DimensionRecipe& dimension,
                                     document::Standing& standing, const End& first,
                                     const End& last) {
-  if (dimension.kind != Kind::vertical && dimension.kind != Kind::horizontal) return std::nullopt;
   document::Standing onWall(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xy));
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
                   out = standing.way(1), deep = onWall.way(1);

@@ -2315,8 +2315,9 @@ TEST_F(Technical, WhatHangsOnAWallIsMeasuredOnTheSidePlaneAlsoBesideTheEndOfThat
     drawFace(cmd::planeXY, {0, 0, 0}, at(160, 60));
     (void)blockByFront({122, -36, 42}, at(8, 4), 36);
     ASSERT_TRUE(program.command(cmd::planeZY));
-    for (const auto& [tool, figure] :
-         {std::pair(cmd::horizontalDimensionTool, "36"), {cmd::verticalDimensionTool, "42"}})
+    for (const auto& [tool, figure] : {std::pair(cmd::horizontalDimensionTool, "36"),
+                                       {cmd::verticalDimensionTool, "42"},
+                                       {cmd::slantedDimensionTool, "55.32"}})
       EXPECT_EQ(
           measured(tool, {}, {inSpace(160, 0, 0), inSpace(130, -36, 42), inSpace(175, 0, -20)}),
           figure);
