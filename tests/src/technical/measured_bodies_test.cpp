@@ -55,6 +55,23 @@ TEST_F(Technical, HolesInTheTopAndInTheFrontOfASteppedBlockAreAsFarApartAsTheyAr
             "60");
 }
 
+TEST_F(Technical, ABodyIsMeasuredAmidItsEdgeAlsoWhenANodeIsMoved) {
+  lookWithoutGrid(at(-100, -120), at(220, 160));
+  drawByCorners({inSpace(0, 0, 0), inSpace(40, 0, 0), inSpace(40, 30, 0), inSpace(0, 30, 0)});
+  const document::NodeId shape = program.document().selection().first();
+  pullUp(inSpace(0, 0, 20));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 0), inSpace(40, 0, 10), inSpace(20, 0, -20)}),
+            "40");
+  const document::NodeId width = program.document().selection().first();
+  tools::selectOnly(program.document(), {shape});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(inSpace(40, 0, 0), inSpace(60, 0, 0));
+  const document::Version& version = program.document().version();
+  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 60, 0.5);
+}
+
 TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSideOfIt) {
   lookWithoutGrid(at(-40, -40), at(80, 80));
   ASSERT_TRUE(program.command(cmd::planeXY));
