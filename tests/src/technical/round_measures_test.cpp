@@ -828,6 +828,16 @@ TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBefore
   }
 }
 
+TEST_F(Technical, ThePiecesOfAShaftThatWasPulledApartAreMeasuredOnTheTopPlane) {
+  lookWithoutGrid(at(-100, -120), at(220, 160));
+  (void)pieceOfShaft(0, 15, 20);
+  (void)pieceOfShaft(70, 8, 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(15, -20, 0), inSpace(8, -70, 0), inSpace(40, -40, 0)}),
+            "50");
+}
+
 /// Out of an axis to where something round is seen to end, on the side of the last way.
 static RealPoint towardsSeenEnd(RealPoint axis, RealPoint across, RealPoint side) {
   const double angle = std::atan(cross(side, axis) / cross(across, axis));
@@ -892,6 +902,29 @@ TEST_F(Technical, ATankIsAsFarFromTheEdgeOfItsFloorAsItStandsWhereverItsSideIsCl
                            {inSpace(140, 0, 0), rounded(inSpace(40, 30, height) + right * radius),
                             inSpace(100, -20, 0)}),
                   distance);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ColumnsAreAsFarApartAsTheyStandFromOneOfTheirSidesToTheOther) {
+  lookWithoutGrid(at(-100, -120), at(220, 160));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    block(at(-20, -60), -3, at(140, 140), 3);
+    column({20, 50, 0}, 8, 45);
+    column({20, 0, 0}, 8, 60);
+    column({70, 0, 0}, 8, 40);
+    const RealPoint right = towardsSeenEnd(inSpace(0, 0, 1), inSpace(0, 1, 0), inSpace(1, 0, 0));
+    const auto distance = [&](Point from, int side, Point to) {
+      return measured(cmd::slantedDimensionTool, {},
+                      {rounded(from + right * side), rounded(to - right * 8), inSpace(50, -50, 0)});
+    };
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(distance(inSpace(20, 0, 20), 8, inSpace(70, 0, 20)), "34");
+    EXPECT_EQ(distance(inSpace(20, 0, 20), -8, inSpace(70, 0, 20)), "50");
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(distance(inSpace(20, 0, 0), -8, inSpace(20, 50, 0)), "50");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
