@@ -94,7 +94,11 @@ Height Standing::below(const Node& part) {
   for (const Node* const each : whole) below_[each->id] = {.base = each};
   ++stacked_;
   std::vector<Height> feet;
-  for (const Node* const each : whole) feet.push_back(findBelow(*each, whole));
+  for (const Node* const each : whole) {
+    const Height foot = findBelow(*each, whole);
+    // What lies on one of them carries no other.
+    feet.push_back(below_[each->id] = standsOn(foot, whole) ? Height{.base = each} : foot);
+  }
   --stacked_;
   const auto axisOf = [&](std::size_t i) { return built(*whole[i]).levelOfAxis().value_or(0); };
   std::size_t carried = 0;
@@ -108,6 +112,17 @@ Height Standing::below(const Node& part) {
   return below_[shape.id];
 }
 
+bool Standing::standsOn(const Height& foot, const std::vector<const Node*>& whole) const {
+  const Node* carrier = foot.carrier;
+  while (carrier) {
+    const Node& shape = extrudedWith(version_, *carrier);
+    if (std::ranges::find(whole, &shape) != whole.end()) return true;
+    const auto known = below_.find(shape.id);
+    carrier = known == below_.end() ? nullptr : known->second.carrier;
+  }
+  return false;
+}
+
 std::vector<const Node*> Standing::shaftOf(const Node& piece) {
   std::vector<const Node*> pieces{&piece};
   const Node* const page = version_.pageOf(piece);
@@ -118,12 +133,14 @@ std::vector<const Node*> Standing::shaftOf(const Node& piece) {
       for (const Node* const each :
            version_.drawn(*page, Rect::between(there, there).grown(samePlace))) {
         if (!bodyOf(version_, *each)) continue;
-        const Node& shape = extrudedWith(version_, *each);
+        const Node& shape = *version_.find(shapeOfBody(version_, each->id));
         if (std::ranges::find(pieces, &shape) == pieces.end() && !below_.contains(shape.id) &&
             built(shape).continuesShaft(built(*pieces[i])))
           pieces.push_back(&shape);
       }
     }
+  std::ranges::sort(
+      pieces, [&](const Node* one, const Node* other) { return version_.isBehind(*one, *other); });
   return pieces;
 }
 

@@ -73,7 +73,10 @@ class Standing {
 
  private:
   Height findBelow(const Node& part, const std::vector<const Node*>& whole);
-  /// The pieces of a shaft that lies on its side.
+  /// Whether something that is known to stand so is carried by a part of a whole, be it by way of
+  /// others.
+  bool standsOn(const Height& foot, const std::vector<const Node*>& whole) const;
+  /// The pieces of a shaft that lies on its side, the hindmost first.
   std::vector<const Node*> shaftOf(const Node& piece);
   /// A worktop stands on each of its cupboards.
   bool isOn(const Node& part, const Node& other);

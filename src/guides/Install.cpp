@@ -1,5 +1,6 @@
 // What helps to draw in the right place: rulers, grid and guides.
 
+#include "application/snapping/SnapKeys.h"
 #include "module/app/Moments.h"
 #include "module/guides/GuideCommands.h"
 #include "module/guides/WNewUnitDialog.h"
@@ -12,6 +13,7 @@ void install() {
   addCommands<WVGView>(&addSnapKeyCommands);
   registerGuidePages();
   onMoment(Moment::started, &readCustomUnits);
+  onMoment(Moment::started, &switchSnapKeysOff);
 }
 
 }  // namespace guides

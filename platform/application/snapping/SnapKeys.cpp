@@ -56,3 +56,7 @@ void switchSnapKey(UINT command) {
 bool isSnapKeyOn(UINT command) {
   return switchedOn == command;
 }
+
+void switchSnapKeysOff() {
+  switchedOn = 0;
+}

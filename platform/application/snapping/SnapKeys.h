@@ -21,3 +21,5 @@ const SnapKey* heldSnapKey();
 /// What a button does, until it is pressed again or another one is.
 void switchSnapKey(UINT command);
 bool isSnapKeyOn(UINT command);
+/// As when the program starts.
+void switchSnapKeysOff();

@@ -305,18 +305,13 @@ bool mayBePulledOut(const document::Version& version, document::Standing& standi
           std::abs(depthOf(part) - depthOf(other)) < sameHeight);
 }
 
-/// That on which something flat lies, as the hatching of a cut face. A keyway lies above the axis
-/// of its shaft, and not as high as that.
+/// That on which something flat lies, as the hatching of a cut face.
 const document::Node& bodyUnder(const document::Version& version, document::Standing& standing,
                                 const End& end) {
   const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
-  if (bodyOf(version, shape)) return shape;
-  const document::Height foot = standing.below(shape);
-  if (!foot.carrier) return shape;
-  const auto axis = standing.built(*foot.carrier).levelOfAxis();
-  const bool isOnAxis =
-      !axis || std::abs(standing.below(*foot.carrier).level + *axis - foot.level) < sameHeight;
-  return isOnAxis ? *foot.carrier : shape;
+  const document::Node* const carrier =
+      bodyOf(version, shape) ? nullptr : standing.below(shape).carrier;
+  return carrier ? *carrier : shape;
 }
 
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
@@ -417,9 +412,6 @@ std::optional<Levels> levelsOf(const document::Version& version,
                                const document::DimensionRecipe& dimension,
                                document::Standing& standing, const End& first, const End& last) {
   const auto byHeight = levelsByHeight(version, dimension, standing, first, last);
-  if (!byHeight && haveSameAxis(version, bodyUnder(version, standing, first),
-                                bodyUnder(version, standing, last), standing.way(1)))
-    return std::nullopt;
   // The floor tells heights, and all else only where the measured face doesn't: that is asked first
   // by what was drawn there.
   const auto isOfFace = [&](const End& end) {
@@ -498,10 +490,19 @@ End onCornerOfSide(const document::Version& version, const document::DimensionRe
   return std::abs(way.x) <= 1e-3 * length(way) && corner.isTied() ? corner : end;
 }
 
+/// Who measures from amid a side to a corner right above it doesn't click that exactly. No if it
+/// lies elsewhere.
+bool layBelow(const document::Version& version, End& end, RealPoint aside, double within) {
+  if (end.point != document::snapIndex::none || length(aside) > within) return false;
+  const End there = endOn(version, *version.find(end.object), {rounded(end.place + aside)});
+  if (there.isTied()) end = there;
+  return there.isTied();
+}
+
 /// Brings all ends to one place across what is measured. Tells how far that lies from where the
 /// user has pointed.
 double layTogether(const document::Version& version, const document::DimensionRecipe& dimension,
-                   std::span<End> ends) {
+                   std::span<End> ends, double within) {
   const auto isTied = [&](const End& end) { return end.isTiedIn(version); };
   if (!std::ranges::all_of(ends, isTied)) return 0;
   document::Standing standing(version, dimension.plane);
@@ -524,10 +525,12 @@ double layTogether(const document::Version& version, const document::DimensionRe
   for (std::size_t i = 0; i < laid.size(); ++i)
     feet.push_back(laid[i].place - standing.way(higher[i] - common));
   // How high something is isn't measured on the face.
-  if (std::ranges::any_of(feet | std::views::drop(1), [&](RealPoint foot) {
-        return document::isSamePlace(foot, feet.front());
-      }))
-    return 0;
+  for (std::size_t i = 1; i < feet.size(); ++i) {
+    const RealPoint aside = feet[i] - feet[0];
+    if (document::isSamePlace(aside, {}) || layBelow(version, ends[0], aside, within) ||
+        layBelow(version, ends[i], aside * -1, within))
+      return 0;
+  }
   double aside = 0;
   for (std::size_t i = 0; i < laid.size(); ++i) {
     aside = std::max(aside, length(feet[i] - laid[i].place));
@@ -585,10 +588,10 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   // at one of them.
   if (mayLieApart && kind != Kind::angular && areEndsOfEdge(version, held.front(), held.back()))
     std::ranges::copy(held, ends.begin());
-  double aside = mayLieApart ? layTogether(version, dimension(), ends) : 0;
+  double aside = mayLieApart ? layTogether(version, dimension(), ends, within) : 0;
   if (aside == 0 && !std::ranges::equal(held, ends)) {
     std::ranges::copy(held, ends.begin());
-    if (mayLieApart) aside = layTogether(version, dimension(), ends);
+    if (mayLieApart) aside = layTogether(version, dimension(), ends, within);
   }
   if (aside != 0) {
     straighten(aside);

@@ -234,10 +234,10 @@ std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::No
   return whole;
 }
 
-/// Whether a point that has gone to `place` is as high above the other end of a dimension as it
-/// lies beside the own one: a bore goes up with its boss when that gets higher.
+/// Whether a point that has gone straight up to `place` is as high above the other end of a
+/// dimension as it lies beside the own one: a bore goes up with its boss when that gets higher.
 bool isRightAbove(const document::Version& version, const document::Node& line,
-                  const document::Link& tie, RealPoint place, RealPoint end) {
+                  const document::Link& tie, RealPoint from, RealPoint place, RealPoint end) {
   const std::vector<document::Link>& ties = line.details->links.to;
   const auto other =
       std::ranges::find_if(ties, [&](const document::Link& each) { return each.role != tie.role; });
@@ -247,6 +247,7 @@ bool isRightAbove(const document::Version& version, const document::Node& line,
   const RealPoint corner = objectPoint(version, *part, other->point).value_or(*there);
   document::Standing standing(version,
                               line.details->recipe->as<document::DimensionRecipe>()->plane);
+  if (!isAlong(place - from, standing.way(1))) return false;
   const document::Height high = standing.at(*version.find(tie.node), place),
                          low = standing.at(*part, corner);
   return high.hanging == low.hanging &&
@@ -259,9 +260,7 @@ RealPoint moveApart(const document::Draft& draft, const document::Node& line,
   const RealPoint end = *document::endOf(line, tie.role), way = end - from;
   const auto whole = moveOfAll(draft, line);
   if (!whole)
-    return isAlong(to - from, way) && isRightAbove(draft.version(), line, tie, to, end)
-               ? RealPoint()
-               : to - from;
+    return isRightAbove(draft.version(), line, tie, from, to, end) ? RealPoint() : to - from;
   const std::optional<Matrix>& plane = draft.planeOfMoves();
   const bool isHeld =
       !plane || isAlong(way, plane->mapVector({1, 0})) || isAlong(way, plane->mapVector({0, 1}));

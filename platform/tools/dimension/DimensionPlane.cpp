@@ -422,6 +422,8 @@ std::optional<Matrix> planeAlongShaft(const Measured& all) {
     const RealPoint axis = all.profile.axes()[i];
     const bool isAcross = isAlong(axis, x);
     if (!isAcross && !isAlong(axis, y)) continue;
+    // How much higher one end lies isn't measured along the shaft.
+    if (all.recipe.kind == (isAcross ? Kind::vertical : Kind::horizontal)) return std::nullopt;
     const Matrix face = all.profile.matrixOf(faces[i]);
     const auto first = middleAround(all.ends[0], face);
     const auto last = first ? middleAround(all.ends[1], face) : std::nullopt;
@@ -457,12 +459,45 @@ std::optional<Matrix> planeWhileFlat(const Measured& all) {
   return runsAcross ? face : alongAxis;
 }
 
+/// How much higher the end lies than the start, where that is known: both stand on one base, or
+/// hang on one wall. While the user measures on the ground, so do blocks that stand there, but for
+/// those that may hover above others. What was drawn behind another one stands behind it.
+std::optional<double> riseOf(const Measured& all, document::Standing& standing) {
+  const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
+  const document::StandingGround& ground = standing.ground();
+  const bool isMeasured = document::isTurned(all.recipe.plane, ground.plane);
+  // What was led out of the measured plane lies as high on others as its corner.
+  const auto rise = isMeasured ? standing.rise(*start.part, start.place, *end.part, end.place)
+                               : standing.rise(*start.part, start.corner, *end.part, end.corner);
+  if (rise || !ground.isFloor || !isMeasured) return rise;
+  const document::Height first = standing.at(*start.part, start.place),
+                         last = standing.at(*end.part, end.place);
+  const bool leadsUp = dot(all.way(), standing.way(1)) > 0;
+  const Node &lower = *(leadsUp ? start : end).part, &upper = *(leadsUp ? end : start).part;
+  if (first.hanging || last.hanging || !all.version.isBehind(upper, lower)) return std::nullopt;
+  return last.level - first.level;
+}
+
+/// The side of a disc tells its height less exactly than a corner.
+constexpr double sameHeight = 5 * document::samePlace;
+
+/// Whether it leads to a place that is known to lie right above or below the other one. What was
+/// led aside from its corner only seems to.
+bool isHeight(const Measured& all) {
+  if (!all.isLength() || !std::ranges::all_of(all.ends, &MeasuredEnd::part) ||
+      std::ranges::any_of(all.ends, &MeasuredEnd::isApart))
+    return false;
+  document::Standing standing(all.version, all.profile.matrixOf(EDrawingPlane::xz));
+  const RealPoint up = standing.way(riseOf(all, standing).value_or(0));
+  return length(up) > sameHeight && length(all.way() - up) <= sameHeight;
+}
+
 std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   const Matrix& inUse = all.recipe.plane;
   if (const auto round = planeOfCircle(all)) return round;
   if (const auto along = planeAlongShaft(all)) return along;
   // What stands on the edge of its base touches top faces at both ends of its height.
-  if (!runsAlongAxes(all.recipe, inUse) && runsAlongBody(all))
+  if (!runsAlongAxes(all.recipe, inUse) && (runsAlongBody(all) || isHeight(all)))
     return planeBesideText(all.profile, all.recipe);
   if (runsAcrossFace(all)) return inUse;
   const std::optional<Matrix> face = faceOfAll(all);
@@ -495,41 +530,19 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   return planeBesideText(all.profile, all.recipe);
 }
 
-/// How much higher the end lies than the start, where that is known: both stand on one base, or
-/// hang on one wall. While the user measures on the ground, so do blocks that stand there, but for
-/// those that may hover above others. What was drawn behind another one stands behind it.
-std::optional<double> riseOf(const Measured& all, document::Standing& standing) {
-  const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
-  const document::StandingGround& ground = standing.ground();
-  const bool isMeasured = document::isTurned(all.recipe.plane, ground.plane);
-  // What was led out of the measured plane lies as high on others as its corner.
-  const auto rise = isMeasured ? standing.rise(*start.part, start.place, *end.part, end.place)
-                               : standing.rise(*start.part, start.corner, *end.part, end.corner);
-  if (rise || !ground.isFloor || !isMeasured) return rise;
-  const document::Height first = standing.at(*start.part, start.place),
-                         last = standing.at(*end.part, end.place);
-  const bool leadsUp = dot(all.way(), standing.way(1)) > 0;
-  const Node &lower = *(leadsUp ? start : end).part, &upper = *(leadsUp ? end : start).part;
-  if (first.hanging || last.hanging || !all.version.isBehind(upper, lower)) return std::nullopt;
-  return last.level - first.level;
-}
-
 /// Whether it only happens to be seen along an axis, as from one corner to another that lies as far
 /// to the left as to the back. How high both ends lie tells how far they are apart up and along the
 /// ground.
 bool onlySeemsAlongAxis(const Measured& all) {
-  const auto isTied = [](const MeasuredEnd& end) { return end.part != nullptr; };
-  if (!all.isLength() || !std::ranges::all_of(all.ends, isTied) ||
+  if (!all.isLength() || !std::ranges::all_of(all.ends, &MeasuredEnd::part) ||
       all.ends[0].part == all.ends[1].part || !planeBesideText(all.profile, all.recipe))
     return false;
   const auto isAskewAbove = [&](const Matrix& ground) {
     document::Standing standing(all.version, ground);
     const auto rise = riseOf(all, standing);
     if (!rise) return false;
-    // The side of a disc tells its height less exactly than a corner.
-    constexpr double least = 5 * document::samePlace;
     const RealPoint up = standing.way(*rise);
-    if (length(up) > least) return length(all.way() - up) > least;
+    if (length(up) > sameHeight) return length(all.way() - up) > sameHeight;
     return standing.ground().isFloor && document::isTurned(all.recipe.plane, ground) &&
            isAlong(all.way(), standing.way(1));
   };

@@ -34,6 +34,7 @@
 #include "tools/dimension/Dimension.h"
 #include "tools/dimension/DimensionLines.h"
 #include "tools/dimension/DimensionPlane.h"
+#include "tools/dimension/FollowedParts.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -298,8 +299,19 @@ class DimensionTool : public tools::ToolboxTool {
 
   /// Puts the ends onto what is measured, too.
   DimensionRecipe measuredRecipe(const CZozivorView& view, std::vector<End>& places) {
+    const std::vector<End> pointed = places;
     tieToMeasured(view, places);
     DimensionRecipe recipe = recipeOf(view, places);
+    if (kind == Kind::angular && places.size() == placesNeeded &&
+        tools::linesOf(recipe, 0).value > 180) {
+      // The words stand between the legs as these are seen, and not where they were led to lie
+      // level.
+      DimensionRecipe seen = recipe;
+      seen.vertex = pointed[0].place;
+      seen.start = pointed[1].place;
+      seen.end = pointed[2].place;
+      tools::keepSideOfLegs(seen, recipe);
+    }
     if (isStraight(kind) && places.size() == placesNeeded) lineUp(view, recipe);
     return recipe;
   }

@@ -352,11 +352,7 @@ void keepMeasure(const DimensionRecipe& last, bool isTied, DimensionRecipe& reci
     recipe.kind = last.kind;
     if (isTied) recipe.text = last.text;
   }
-  const auto isLarge = [](const DimensionRecipe& each) { return linesOf(each, 0).value > 180; };
-  if (recipe.kind != Kind::angular || isLarge(recipe) == isLarge(last)) return;
-  const RealPoint corner(recipe.vertex);
-  recipe.text = rounded(corner + unitOrRight(textBetweenLegs(last, recipe, false) - corner) *
-                                     length(RealPoint(recipe.text) - corner));
+  if (recipe.kind == Kind::angular) keepSideOfLegs(last, recipe);
 }
 
 /// A plane that leads from one height to another can be seen from right above.
@@ -517,6 +513,14 @@ void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecip
 }
 
 }  // namespace
+
+void keepSideOfLegs(const DimensionRecipe& last, DimensionRecipe& recipe) {
+  const auto isLarge = [](const DimensionRecipe& each) { return linesOf(each, 0).value > 180; };
+  if (isLarge(recipe) == isLarge(last)) return;
+  const RealPoint corner(recipe.vertex);
+  recipe.text = rounded(corner + unitOrRight(textBetweenLegs(last, recipe, false) - corner) *
+                                     length(RealPoint(recipe.text) - corner));
+}
 
 const DimensionRecipe* recipeBefore(const Draft& draft, const Node& dimension) {
   const Node* before = draft.before().find(dimension.id);

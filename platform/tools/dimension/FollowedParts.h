@@ -10,6 +10,10 @@ namespace tools {
 const document::DimensionRecipe* recipeBefore(const document::Draft& draft,
                                               const document::Node& dimension);
 
+/// The text of an angle says which side is meant: it comes to stand on that on which the last one
+/// did.
+void keepSideOfLegs(const document::DimensionRecipe& last, document::DimensionRecipe& recipe);
+
 struct Followed {
   document::DimensionRecipe recipe;
   /// The dimension was moved, and its parts were not.

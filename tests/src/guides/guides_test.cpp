@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "application/snapping/CSnappingManager.h"
+#include "application/snapping/SnapKeys.h"
 #include "document/HelpLayers.h"
 #include "document/Paper.h"
 #include "document/operations/Layers.h"
@@ -419,6 +420,15 @@ TEST_F(Guides, AHeldKeyChoosesWhatThePointerSnapsTo) {
   test_input::hold(program.view(), '7', false);
   EXPECT_EQ(snapsAt(rim), SnapKind::edge);
   test_input::hold(program.view(), '6', false);
+}
+
+TEST(SnapKeys, AreOffWhenAProgramBegins) {
+  for (int start = 0; start < 2; ++start) {
+    RunningProgram program;
+    EXPECT_FALSE(isSnapKeyOn(cmd::stayAtPointer));
+    ASSERT_TRUE(program.command(cmd::stayAtPointer));
+    ASSERT_TRUE(isSnapKeyOn(cmd::stayAtPointer));
+  }
 }
 
 TEST_F(Guides, AreSeenWhereThePointerKeepsToThemAlsoWithoutMarks) {

@@ -2265,6 +2265,33 @@ TEST_F(Technical, ABodyStaysMeasuredFromItsFootThatJutsOutAsFarAsItIsThick) {
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "12");
 }
 
+/// Where the front lies as the page does, the ends on the block come to lie right on its corners.
+TEST_F(Technical, AnAngleFromTheEdgeOfABlockToAHigherBossFollowsTheBlock) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -60), at(180, 120));
+  use("Cabinet");
+  const auto pulledOut = [&](Point corner, int from, Point size, int height) {
+    const Point there = inSpace(corner.x / mm, -from, corner.y / mm);
+    const document::Recipe foot(document::RectangleRecipe{size.x, size.y});
+    const WNodeHandle made =
+        filled(document::PathType::rectangle, foot, Matrix::translation(there.x, there.y));
+    pullUp(inSpace(0, -height, 0));
+    return made.GetStaticID();
+  };
+  (void)pulledOut({}, 0, at(140, 90), 8);
+  const document::NodeId lower = pulledOut(at(70, 15), 8, at(50, 30), 6);
+  (void)pieceOfShaft(8, 6, 10, at(100, 70));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::angularDimensionTool, {},
+                     {inSpace(70, -14, 45), inSpace(120, -14, 45), inSpace(100, -18, 70),
+                      inSpace(110, -8, 55)}),
+            "39.81°");
+  const document::NodeId angle = document.selection().first();
+  tools::selectOnly(document, {lower});
+  ASSERT_TRUE(technical::moveExactly(document, inSpace(5, 0, 0), 0));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(angle)), "45°");
+}
+
 TEST_F(Technical, ADistanceOverTheGroundIsTrueWhenAPartComesIntoLineWithTheOtherOneAndMovesOn) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -90), at(200, 130));

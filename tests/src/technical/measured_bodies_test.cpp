@@ -72,6 +72,44 @@ TEST_F(Technical, ABodyIsMeasuredAmidItsEdgeAlsoWhenANodeIsMoved) {
   EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 60, 0.5);
 }
 
+/// In isometry a place above another one is seen as far to the right as to the back of it, too.
+TEST_F(Technical, AHeightFromAmidAnEdgeIsThatAlsoOnTheTopPlane) {
+  lookWithoutGrid(at(-60, -60), at(120, 90));
+  (void)block({}, 0, at(80, 50), 12);
+  (void)block(at(23, 0), 12, at(30, 31), 17);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Point words = inSpace(-20, -20, 10);
+  // Nobody clicks right below a corner.
+  for (const double aside : {0.0, 0.3}) {
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(23 + aside, 0, 0), inSpace(23, 0, 29), words}),
+              "29");
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(65 + aside, 0, 0), inSpace(65, 0, 12), words}),
+              "12");
+  }
+}
+
+TEST_F(Technical, AnAngleToALowerPartIsMeantWhereTheWordsAreSeenBetweenItsLegs) {
+  lookWithoutGrid(at(-60, -60), at(200, 130));
+  for (const char* name : {"Isometric", "Cabinet", "Dimetric"}) {
+    use(name);
+    (void)block({}, 0, at(140, 90), 8);
+    (void)block(at(75, 45), 8, at(50, 30), 20);
+    column({100, 20, 8}, 6, 5);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const auto angle = [&](std::array<double, 3> words) {
+      return measured(cmd::angularDimensionTool, {},
+                      {inSpace(75, 45, 28), inSpace(125, 45, 28), inSpace(100, 20, 13),
+                       inSpace(words[0], words[1], words[2])});
+    };
+    EXPECT_EQ(angle({85, 42, 28}), "45°") << name;
+    EXPECT_EQ(angle({45, 60, 28}), "315°") << name;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ABodyIsMeasuredAtItsFarCornersAlsoWhenAMovedNodeShowsAnotherSideOfIt) {
   lookWithoutGrid(at(-40, -40), at(80, 80));
   ASSERT_TRUE(program.command(cmd::planeXY));

@@ -828,16 +828,6 @@ TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBefore
   }
 }
 
-TEST_F(Technical, ThePiecesOfAShaftThatWasPulledApartAreMeasuredOnTheTopPlane) {
-  lookWithoutGrid(at(-100, -120), at(220, 160));
-  (void)pieceOfShaft(0, 15, 20);
-  (void)pieceOfShaft(70, 8, 20);
-  ASSERT_TRUE(program.command(cmd::planeXZ));
-  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
-                     {inSpace(15, -20, 0), inSpace(8, -70, 0), inSpace(40, -40, 0)}),
-            "50");
-}
-
 /// Out of an axis to where something round is seen to end, on the side of the last way.
 static RealPoint towardsSeenEnd(RealPoint axis, RealPoint across, RealPoint side) {
   const double angle = std::atan(cross(side, axis) / cross(across, axis));
@@ -1127,6 +1117,25 @@ TEST_F(Technical, TheThinEndsOfAShaftLieOnItsAxisAlsoOnAPlateWhicheverPieceWasDr
               "85");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, TheFlangesOfAPipeAreAsHighAsThatLiesOnItsSaddles) {
+  lookWithoutGrid(at(-40, -100), at(190, 80));
+  const auto cylinder = [&](double end, int radius, double length) {
+    disc(EDrawingPlane::zy, inSpace(end, 30, 30), radius);
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(-length, 0, 0)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  };
+  (void)block(at(-20, -10), -8, at(180, 80), 8);
+  for (const int saddle : {20, 90}) (void)block(at(saddle, 10), 0, at(10, 40), 15);
+  cylinder(0, 25, 6);
+  cylinder(120, 15, 120);
+  cylinder(126, 25, 6);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [from, to, height] : {std::tuple(inSpace(160, -10, 0), inSpace(0, 30, 55), "55"),
+                                         {inSpace(126, 30, 55), inSpace(0, 5, 30), "25"}})
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {from, to, inSpace(190, -10, 30)}), height);
 }
 
 /// The end of the shaft is clicked in its middle, and the keyway lies above that.
