@@ -909,6 +909,29 @@ TEST_F(Technical, ATankIsAsFarFromTheEdgeOfItsFloorAsItStandsWhereverItsSideIsCl
   }
 }
 
+TEST_F(Technical, ColumnsAreAsFarApartAsTheyStandFromOneOfTheirSidesToTheOther) {
+  lookWithoutGrid(at(-100, -120), at(220, 160));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    block(at(-20, -60), -3, at(140, 140), 3);
+    column({20, 50, 0}, 8, 45);
+    column({20, 0, 0}, 8, 60);
+    column({70, 0, 0}, 8, 40);
+    const RealPoint right = towardsSeenEnd(inSpace(0, 0, 1), inSpace(0, 1, 0), inSpace(1, 0, 0));
+    const auto distance = [&](Point from, int side, Point to) {
+      return measured(cmd::slantedDimensionTool, {},
+                      {rounded(from + right * side), rounded(to - right * 8), inSpace(50, -50, 0)});
+    };
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(distance(inSpace(20, 0, 20), 8, inSpace(70, 0, 20)), "34");
+    EXPECT_EQ(distance(inSpace(20, 0, 20), -8, inSpace(70, 0, 20)), "50");
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(distance(inSpace(20, 0, 0), -8, inSpace(20, 50, 0)), "50");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ABracketIsAsLongAsItIsDrawnFromWhereItsTankIsSeenToEnd) {
   lookWithoutGrid(at(-60, -60), at(80, 80));
   const Matrix ground =
