@@ -405,12 +405,20 @@ bool BuiltBody::meetAt(double level, const Block& other, const Block& own) const
                       post = ground_.boxAround(own.foot, level);
   const double wide = std::min(area.right, post.right) - std::max(area.left, post.left),
                deep = std::min(area.top, post.top) - std::max(area.bottom, post.bottom);
-  const bool touch = std::abs(std::min(wide, deep)) < touching && std::max(wide, deep) > touching;
-  // One that leads through the other is longer at both ends, and nowhere wider.
-  const auto [least, most] =
-      std::minmax({low - own.low, own.high - high, post.left - area.left, area.right - post.right,
-                   post.bottom - area.bottom, area.top - post.top});
-  return touch || least > -touching || most < touching;
+  if (std::min(wide, deep) < touching)
+    return std::min(wide, deep) > -touching && std::max(wide, deep) > touching;
+  // One that leads through the other is longer at both ends, and nowhere wider. If it were as wide,
+  // it would cut that in two.
+  const std::array ends{std::pair(low - own.low, own.high - high),
+                        std::pair(post.left - area.left, area.right - post.right),
+                        std::pair(post.bottom - area.bottom, area.top - post.top)};
+  const auto leadsThrough = [&](int sign) {
+    return std::ranges::all_of(ends, [&](const std::pair<double, double>& each) {
+      const auto [least, most] = std::minmax({each.first * sign, each.second * sign});
+      return least > -touching && most > touching;
+    });
+  };
+  return leadsThrough(1) || leadsThrough(-1);
 }
 
 std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {

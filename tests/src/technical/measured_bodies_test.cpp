@@ -2419,6 +2419,19 @@ TEST_F(Technical, ABoardThatIsFixedBeforeTwoPostsIsAsHighAsItHangsThere) {
             "19");
 }
 
+TEST_F(Technical, APicketAsThickAsItsRailsIsAsHighAsItLiesBeforeThem) {
+  lookWithoutGrid(at(-90, -90), at(200, 180));
+  (void)block(at(-50, -60), -3, at(240, 140), 3);
+  (void)block({}, 0, at(12, 12), 116);
+  for (const int up : {25, 85}) (void)blockByFront({12, 5, double(up)}, at(98, 8), 3);
+  (void)blockByFront({58, 2, 15}, at(9, 90), 3);
+  (void)block(at(110, 0), 0, at(12, 12), 116);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(-50, -60, 0), inSpace(58, 2, 105), inSpace(-65, -60, 60)}),
+            "105");
+}
+
 TEST_F(Technical, APostBeforeAPlinthIsAsHighAsItStandsThereAlsoWhereNothingHasAFill) {
   lookWithoutGrid(at(-40, -100), at(140, 80));
   drawFace(cmd::planeXZ, {-10, -40, 0}, at(100, 110));
