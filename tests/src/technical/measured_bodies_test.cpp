@@ -2432,6 +2432,19 @@ TEST_F(Technical, APicketAsThickAsItsRailsIsAsHighAsItLiesBeforeThem) {
             "105");
 }
 
+TEST_F(Technical, ADoorHandleThatJutsOutBesideItsPlateIsAsHighAsItIsFixedThere) {
+  lookWithoutGrid(at(-90, -90), at(200, 180));
+  (void)block(at(-60, -60), -3, at(240, 110), 3);
+  (void)block(at(-60, 20), 0, at(240, 10), 150);
+  (void)blockByFront({8, 16, 0}, at(70, 120), 4);
+  (void)blockByFront({68, 15, 50}, at(5, 18), 1);
+  (void)blockByFront({58, 12, 60}, at(13, 3), 3);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(8, 16, 0), inSpace(58, 12, 60), inSpace(0, 16, 30)}),
+            "60");
+}
+
 TEST_F(Technical, APostBeforeAPlinthIsAsHighAsItStandsThereAlsoWhereNothingHasAFill) {
   lookWithoutGrid(at(-40, -100), at(140, 80));
   drawFace(cmd::planeXZ, {-10, -40, 0}, at(100, 110));
