@@ -124,7 +124,7 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   const Height ground = standing_.below(shape);
   const double level = ground.level + touch->above;
   if (isFloor_ && !touch->isOnTop)
-    for (const auto& [above, side] : standing_.built(shape).asPostOf(own, under)) {
+    for (const auto& [above, side] : standing_.built(shape).asPostOf(own_, own, under)) {
       Tops& posts = topsAt(posts_, ground.level + above);
       posts.sides |= side;
       if (std::ranges::find(posts.shapes, &shape) == posts.shapes.end())

@@ -2445,6 +2445,28 @@ TEST_F(Technical, ADoorHandleThatJutsOutBesideItsPlateIsAsHighAsItIsFixedThere) 
             "60");
 }
 
+TEST_F(Technical, ASashAroundItsPaneLiesBeforeItsFrameAndNotInTheOpeningOfThat) {
+  lookWithoutGrid(at(-90, -90), at(200, 180));
+  WVGDoc& document = program.document();
+  const auto frame = [&](std::array<double, 3> corner, Point size, int wide, double depth) {
+    drawFace(cmd::planeXY, corner, size);
+    const document::NodeId outline = document.selection().first();
+    drawFace(cmd::planeXY, {corner[0] + wide, corner[1], corner[2] + wide},
+             {size.x - 2 * wide * mm, size.y - 2 * wide * mm});
+    tools::selectOnly(document, {outline, document.selection().first()});
+    ASSERT_TRUE(program.command(cmd::combine));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(0, depth, 0)};
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+  };
+  (void)block(at(-5, -8), -3, at(130, 24), 3);
+  frame({0, 6, 0}, at(120, 140), 7, 7);
+  frame({5, 3, 5}, at(110, 130), 8, 3);
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, 6, 140), inSpace(5, 3, 135), inSpace(-15, 6, 137)}),
+            "5");
+}
+
 TEST_F(Technical, APostBeforeAPlinthIsAsHighAsItStandsThereAlsoWhereNothingHasAFill) {
   lookWithoutGrid(at(-40, -100), at(140, 80));
   drawFace(cmd::planeXZ, {-10, -40, 0}, at(100, 110));
