@@ -30,8 +30,8 @@ std::vector<const Node*> drawnAt(const document::Version& version, const Node& p
   return version.drawn(*page, Rect::between(there, there).grown(document::samePlace));
 }
 
-/// The circles on which a place lies: at either end of a body, as at the shoulder of a shaft. Of
-/// free lines an edge may meet them there.
+/// The circles on which a place lies: at the end of a body that is held, or at either one, as at
+/// the shoulder of a shaft. Of free lines an edge may meet them there.
 std::vector<document::Rim> rimsAt(const document::Version& version, const Node& part,
                                   RealPoint place) {
   const Node& shape = *version.find(document::shapeOfBody(version, part.id));
@@ -41,6 +41,8 @@ std::vector<document::Rim> rimsAt(const document::Version& version, const Node& 
   for (const geometry::Segment& side : sidesOf(shape)) {
     if (side.isLine) continue;
     for (const RealPoint way : {RealPoint(), depth}) {
+      // In isometry both ends of a bush as long as its radius are seen there.
+      if (way == RealPoint() ? isLid(version, part) : part.id == shape.id) continue;
       const RealPoint there = place - way;
       if (!side.hull().grown(document::samePlace).contains(there) ||
           !document::isSamePlace(side.nearest(there).point, there))

@@ -847,6 +847,43 @@ static RealPoint towardsSeenEnd(RealPoint axis, RealPoint across, RealPoint side
   return (across * std::cos(angle) + side * std::sin(angle)) * (angle < 0 ? -1 : 1);
 }
 
+/// The rims of both ends of such a bush meet where it is measured.
+TEST_F(Technical, AGapInARowIsTrueAlsoBesideABushAsLongAsItsRadius) {
+  lookWithoutGrid(at(-30, -60), at(70, 40));
+  for (const auto& [name, radius, length] :
+       {std::tuple("Isometric", 10, 10), {"Dimetric", 12, 3}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const RealPoint toSide = towardsSeenEnd(inSpace(1, 0, 0), inSpace(0, 0, 1), inSpace(0, 1, 0));
+    disc(EDrawingPlane::zy, {}, radius);
+    pullUp(inSpace(length, 0, 0));
+    disc(EDrawingPlane::zy, inSpace(length + 10, 0, 0), 7);
+    pullUp(inSpace(15, 0, 0));
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {rounded(inSpace(length, 0, 0) + toSide * radius),
+                        rounded(inSpace(length + 10, 0, 0) + toSide * 7),
+                        rounded(inSpace(length + 5, 0, 0) + toSide * 22)}),
+              "10");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+/// Clicked at their lower edges, where the far end of the second one is seen, too.
+TEST_F(Technical, EqualBushesAsLongAsTheirRadiusAreAsFarApartAlsoAboveAFloor) {
+  lookWithoutGrid(at(-10, -40), at(40, 10));
+  (void)block(at(-40, -40), -25, at(140, 80), 5);
+  for (const int left : {0, 19}) {
+    disc(EDrawingPlane::zy, inSpace(left, 0, 0), 9);
+    pullUp(inSpace(9, 0, 0));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const double aside = -9 * std::sqrt(0.5);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(9, aside, aside), inSpace(19, aside, aside), inSpace(14, -20, -20)}),
+            "10");
+}
+
 TEST_F(Technical, ARodIsMeasuredFromWhereItIsSeenToEndAsOnThePlaneThatHoldsItsAxis) {
   const document::Version& version = program.document().version();
   lookWithoutGrid(at(-70, -80), at(90, 80));
