@@ -124,7 +124,7 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   const Height ground = standing_.below(shape);
   const double level = ground.level + touch->above;
   if (isFloor_ && !touch->isOnTop)
-    for (const auto& [above, side] : standing_.built(shape).asPostOf(own, under)) {
+    for (const auto& [above, side] : standing_.built(shape).asPostOf(own_, own, under)) {
       Tops& posts = topsAt(posts_, ground.level + above);
       posts.sides |= side;
       if (std::ranges::find(posts.shapes, &shape) == posts.shapes.end())
@@ -143,7 +143,11 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   const bool isMast = under.high - under.low > 2 * lengthOf(top);
   const bool isArm = isFloor_ && isMast && touch->isOnTop && own_.axesInLineWith(top) > 0 &&
                      !commonLevel(shape, level - own_.height() / 2);
-  const bool isSure = isArm || own_.isCarriedBy(top, touch->above < under.high - touching);
+  const bool isBeside = touch->above < under.high - touching;
+  // As a handle before its plate, also where it juts out beside that.
+  const bool isWithinHeight = isBeside && touch->above > under.low - touching &&
+                              touch->above + own_.height() < under.high + touching;
+  const bool isSure = isArm || isWithinHeight || own_.isCarriedBy(top, isBeside);
   settle(shape, level, touch->isOnTop, isSure);
 }
 

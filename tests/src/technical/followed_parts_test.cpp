@@ -467,6 +467,24 @@ TEST_F(Technical, ABodyDraggedAsFarAcrossAsUpWhileDrawingFlatIsntPushedBackInCab
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "40");
 }
 
+TEST_F(Technical, ABodyDrawnByItsFootIsPushedBackInCabinetProjectionAlsoWhileDrawingFlat) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  use("Cabinet");
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(100, 70)));
+  (void)block({}, 0, at(20, 20), 15);
+  const document::NodeId moved = block(at(50, 0), 0, at(20, 20), 15);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(20, 0, 15), inSpace(50, 0, 15), inSpace(35, -30, 0)}),
+            "30");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::flatPlane) && program.command(cmd::pickTool));
+  tools::selectOnly(document, {moved});
+  hand.drag(inSpace(63, 4, 15), inSpace(63, 14, 15));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "30");
+}
+
 TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichTheyWereMeasured) {
   lookWithoutGrid(at(-90, -90), at(90, 90));
   const document::Version& version = program.document().version();
