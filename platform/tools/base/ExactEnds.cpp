@@ -201,9 +201,9 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
   }
 }
 
-/// Who clicks the middle of a side, level with a hole, means how far that lies from the side: the
-/// end isn't tied to the middle, which goes elsewhere when the part grows.
-void holdOnSides(const document::Version& version, const Matrix& plane, std::span<End> ends) {
+/// Who measures from the middle of a side to another part means the side: the end isn't tied to the
+/// middle, which goes elsewhere when the part grows.
+void holdOnSides(const document::Version& version, std::span<End> ends) {
   for (const auto& [end, other] :
        {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
     const document::Node* const part = version.find(end->object);
@@ -211,8 +211,6 @@ void holdOnSides(const document::Version& version, const Matrix& plane, std::spa
     if (!isMiddle || !part || !part->path || !geometry::hasClosedSubpath(*part->path) ||
         end->object == other->object)
       continue;
-    const auto foot = footOnSide(*part, plane, end->place, other->place);
-    if (!foot || !document::isSamePlace(*foot, RealPoint(end->place))) continue;
     end->point = document::snapIndex::none;
     return;
   }
@@ -397,7 +395,6 @@ std::optional<Levels> levelsByDepth(const document::Version& version,
                                     const document::DimensionRecipe& dimension,
                                     document::Standing& standing, const End& first,
                                     const End& last) {
-  if (dimension.kind != Kind::vertical && dimension.kind != Kind::horizontal) return std::nullopt;
   document::Standing onWall(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xy));
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
                   out = standing.way(1), deep = onWall.way(1);
@@ -600,7 +597,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
     straighten(aside);
     tieToMeasured(version, dimension(), ends);
   }
-  if (kind == Kind::slanted) holdOnSides(version, dimension().plane, ends);
+  if (kind == Kind::slanted) holdOnSides(version, ends);
 }
 
 }  // namespace tools

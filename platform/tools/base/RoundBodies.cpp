@@ -232,6 +232,7 @@ void layOnRoundSides(const document::Version& version, document::DimensionRecipe
     const document::Node* const lid = lidOf(version, *bodyOf(version, shape));
     const bool isOnLid = lid && document::isSamePlace(along, wayToTop(version, shape));
     end = {rounded(outermost + along), isOnLid ? lid->id : shape.id};
+    end.isFoot = true;
   }
 }
 

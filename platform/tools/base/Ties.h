@@ -18,8 +18,8 @@ struct End {
   int point = -1;
   /// Where the hand was, if that was well beside the place.
   std::optional<Point> pointed{};
-  /// Whether it lies below what stands there, or behind it. What else is seen at the place has
-  /// nothing to do with that.
+  /// Whether it was led from where the hand has clicked to a place below that, behind it or around
+  /// the side of something round. What else is seen there has nothing to do with it.
   bool isFoot = false;
   /// The object's point from which it was led there.
   int pointApart = -1;

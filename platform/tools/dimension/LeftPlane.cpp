@@ -255,7 +255,8 @@ std::vector<document::SnapPoint> nextCorners(const document::Version& version, N
 }
 
 /// Holds an end on the nearest other corner from which the `rest` of the way, beside the axis,
-/// isn't seen in line with that; or else where it comes farthest out of that line.
+/// isn't seen in line with that; or else where it comes farthest out of that line. What it measures
+/// is its own one still.
 void goToNextCorner(const document::Version& version, RealPoint axis, RealPoint& rest,
                     std::vector<document::Link>& ties, DimensionRecipe& recipe) {
   const RealPoint last = rest;
@@ -272,7 +273,9 @@ void goToNextCorner(const document::Version& version, RealPoint axis, RealPoint&
       if (there >= best) continue;
       best = there;
       rest = restThen;
-      next = {tie.role, corner.object, corner.index};
+      next = tie.point == document::snapIndex::none
+                 ? document::Link{tie.role, corner.object, corner.index}
+                 : document::Link{tie.role, tie.node, tie.point, true};
       place = corner.place;
     }
   }
@@ -324,8 +327,8 @@ void keepWordsInPlace(const DimensionRecipe& before, RealPoint acrossBefore, Rea
 
 }  // namespace
 
-void stayLevel(const Draft& draft, const DimensionRecipe& before,
-               std::vector<document::Link>& ties, DimensionRecipe& recipe) {
+void stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<document::Link>& ties,
+               DimensionRecipe& recipe) {
   const Space space(draft.version().data().drawingProfile);
   if (before.kind == Kind::angular) {
     const DimensionRecipe now = recipe;

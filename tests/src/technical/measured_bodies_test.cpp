@@ -55,6 +55,23 @@ TEST_F(Technical, HolesInTheTopAndInTheFrontOfASteppedBlockAreAsFarApartAsTheyAr
             "60");
 }
 
+TEST_F(Technical, ABodyIsMeasuredAmidItsEdgeAlsoWhenANodeIsMoved) {
+  lookWithoutGrid(at(-100, -120), at(220, 160));
+  drawByCorners({inSpace(0, 0, 0), inSpace(40, 0, 0), inSpace(40, 30, 0), inSpace(0, 30, 0)});
+  const document::NodeId shape = program.document().selection().first();
+  pullUp(inSpace(0, 0, 20));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 0), inSpace(40, 0, 10), inSpace(20, 0, -20)}),
+            "40");
+  const document::NodeId width = program.document().selection().first();
+  tools::selectOnly(program.document(), {shape});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(inSpace(40, 0, 0), inSpace(60, 0, 0));
+  const document::Version& version = program.document().version();
+  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 60, 0.5);
+}
+
 /// In isometry a place above another one is seen as far to the right as to the back of it, too.
 TEST_F(Technical, AHeightFromAmidAnEdgeIsThatAlsoOnTheTopPlane) {
   lookWithoutGrid(at(-60, -60), at(120, 90));
@@ -2353,8 +2370,9 @@ TEST_F(Technical, WhatHangsOnAWallIsMeasuredOnTheSidePlaneAlsoBesideTheEndOfThat
     drawFace(cmd::planeXY, {0, 0, 0}, at(160, 60));
     (void)blockByFront({122, -36, 42}, at(8, 4), 36);
     ASSERT_TRUE(program.command(cmd::planeZY));
-    for (const auto& [tool, figure] :
-         {std::pair(cmd::horizontalDimensionTool, "36"), {cmd::verticalDimensionTool, "42"}})
+    for (const auto& [tool, figure] : {std::pair(cmd::horizontalDimensionTool, "36"),
+                                       {cmd::verticalDimensionTool, "42"},
+                                       {cmd::slantedDimensionTool, "55.32"}})
       EXPECT_EQ(
           measured(tool, {}, {inSpace(160, 0, 0), inSpace(130, -36, 42), inSpace(175, 0, -20)}),
           figure);

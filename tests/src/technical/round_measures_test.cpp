@@ -83,6 +83,19 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, HolesInTheTopsOfABaseAndItsHousingAreAsFarApartOnTheFrontAsTheyAre) {
+  lookWithoutGrid(at(-40, -60), at(170, 130));
+  (void)block({}, 0, at(120, 80), 9);
+  (void)block(at(0, 54), 9, at(120, 26), 59);
+  disc(EDrawingPlane::xz, inSpace(20, 12, 9), 5);
+  disc(EDrawingPlane::xz, inSpace(25, 67, 68), 5);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [tool, size] :
+       {std::pair(cmd::verticalDimensionTool, "59"), {cmd::horizontalDimensionTool, "5"}})
+    EXPECT_EQ(measured(tool, {}, {inSpace(20, 12, 9), inSpace(25, 67, 68), inSpace(-15, 0, 90)}),
+              size);
+}
+
 TEST_F(Technical, TheRoundEndOfAModelHasItsDiameterInAllDirections) {
   lookWithoutGrid(at(-30, -30), at(30, 30));
   for (const char* name : {"Dimetric", "Cabinet"}) {
@@ -834,6 +847,43 @@ static RealPoint towardsSeenEnd(RealPoint axis, RealPoint across, RealPoint side
   return (across * std::cos(angle) + side * std::sin(angle)) * (angle < 0 ? -1 : 1);
 }
 
+/// The rims of both ends of such a bush meet where it is measured.
+TEST_F(Technical, AGapInARowIsTrueAlsoBesideABushAsLongAsItsRadius) {
+  lookWithoutGrid(at(-30, -60), at(70, 40));
+  for (const auto& [name, radius, length] :
+       {std::tuple("Isometric", 10, 10), {"Dimetric", 12, 3}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const RealPoint toSide = towardsSeenEnd(inSpace(1, 0, 0), inSpace(0, 0, 1), inSpace(0, 1, 0));
+    disc(EDrawingPlane::zy, {}, radius);
+    pullUp(inSpace(length, 0, 0));
+    disc(EDrawingPlane::zy, inSpace(length + 10, 0, 0), 7);
+    pullUp(inSpace(15, 0, 0));
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {rounded(inSpace(length, 0, 0) + toSide * radius),
+                        rounded(inSpace(length + 10, 0, 0) + toSide * 7),
+                        rounded(inSpace(length + 5, 0, 0) + toSide * 22)}),
+              "10");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+/// Clicked at their lower edges, where the far end of the second one is seen, too.
+TEST_F(Technical, EqualBushesAsLongAsTheirRadiusAreAsFarApartAlsoAboveAFloor) {
+  lookWithoutGrid(at(-10, -40), at(40, 10));
+  (void)block(at(-40, -40), -25, at(140, 80), 5);
+  for (const int left : {0, 19}) {
+    disc(EDrawingPlane::zy, inSpace(left, 0, 0), 9);
+    pullUp(inSpace(9, 0, 0));
+  }
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const double aside = -9 * std::sqrt(0.5);
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(9, aside, aside), inSpace(19, aside, aside), inSpace(14, -20, -20)}),
+            "10");
+}
+
 TEST_F(Technical, ARodIsMeasuredFromWhereItIsSeenToEndAsOnThePlaneThatHoldsItsAxis) {
   const document::Version& version = program.document().version();
   lookWithoutGrid(at(-70, -80), at(90, 80));
@@ -892,6 +942,29 @@ TEST_F(Technical, ATankIsAsFarFromTheEdgeOfItsFloorAsItStandsWhereverItsSideIsCl
                            {inSpace(140, 0, 0), rounded(inSpace(40, 30, height) + right * radius),
                             inSpace(100, -20, 0)}),
                   distance);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ColumnsAreAsFarApartAsTheyStandFromOneOfTheirSidesToTheOther) {
+  lookWithoutGrid(at(-100, -120), at(220, 160));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    block(at(-20, -60), -3, at(140, 140), 3);
+    column({20, 50, 0}, 8, 45);
+    column({20, 0, 0}, 8, 60);
+    column({70, 0, 0}, 8, 40);
+    const RealPoint right = towardsSeenEnd(inSpace(0, 0, 1), inSpace(0, 1, 0), inSpace(1, 0, 0));
+    const auto distance = [&](Point from, int side, Point to) {
+      return measured(cmd::slantedDimensionTool, {},
+                      {rounded(from + right * side), rounded(to - right * 8), inSpace(50, -50, 0)});
+    };
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(distance(inSpace(20, 0, 20), 8, inSpace(70, 0, 20)), "34");
+    EXPECT_EQ(distance(inSpace(20, 0, 20), -8, inSpace(70, 0, 20)), "50");
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(distance(inSpace(20, 0, 0), -8, inSpace(20, 50, 0)), "50");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
