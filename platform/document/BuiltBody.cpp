@@ -378,10 +378,9 @@ std::optional<BuiltBody::Touch> BuiltBody::touchOf(const Block& other, const Blo
   return Touch{above, isOnTop, passage.front()};
 }
 
-std::vector<BuiltBody::Post> BuiltBody::asPostOf(const BuiltBody& other, const Block& block,
-                                                 const Block& own) const {
-  const geometry::Box board = ground_.boxAround(block.foot), post = ground_.boxAround(own.foot);
-  const double thick = block.high - block.low, high = own.high - own.low;
+std::vector<BuiltBody::Post> BuiltBody::asPostOf(const Block& other, const Block& own) const {
+  const geometry::Box board = ground_.boxAround(other.foot), post = ground_.boxAround(own.foot);
+  const double thick = other.high - other.low, high = own.high - own.low;
   const bool isPost = high > thick && 4 * lengthOf(post) < lengthOf(board);
   const bool isRail = high < thick && 4 * lengthOf(board) < lengthOf(post);
   // Other things only happen to be seen in line with each other.
@@ -395,18 +394,17 @@ std::vector<BuiltBody::Post> BuiltBody::asPostOf(const BuiltBody& other, const B
                           {(board.bottom - post.top) / up.y, Post::front},
                           {(board.top - post.bottom) / up.y, Post::rear},
                           {(board.top - post.top) / up.y, Post::rear}};
-  // Where a rail of a sash would fit between the posts of its frame, others may run into that.
-  const auto clashAt = [&](double level) {
-    return std::ranges::any_of(blocks_, [&](const Block& one) {
-      return std::ranges::any_of(other.blocks_, [&](const Block& next) {
-        return meetingAt(level, next, one) == Meeting::clash;
-      });
-    });
-  };
-  std::erase_if(posts, [&](const Post& each) {
-    return meetingAt(each.level, block, own) != Meeting::touch || clashAt(each.level);
-  });
+  std::erase_if(
+      posts, [&](const Post& each) { return meetingAt(each.level, other, own) != Meeting::touch; });
   return posts;
+}
+
+bool BuiltBody::clashesWith(const BuiltBody& other, double level) const {
+  return std::ranges::any_of(blocks_, [&](const Block& own) {
+    return std::ranges::any_of(other.blocks_, [&](const Block& its) {
+      return meetingAt(level, its, own) == Meeting::clash;
+    });
+  });
 }
 
 BuiltBody::Meeting BuiltBody::meetingAt(double level, const Block& other, const Block& own) const {

@@ -99,7 +99,10 @@ class BuiltBody {
     double level;
     unsigned side;
   };
-  std::vector<Post> asPostOf(const BuiltBody& other, const Block& block, const Block& own) const;
+  std::vector<Post> asPostOf(const Block& other, const Block& own) const;
+  /// Whether parts of both would be in one place if the other one lay so high above the foot of
+  /// this. Those of which one leads through the other may be.
+  bool clashesWith(const BuiltBody& other, double level) const;
   /// Whether this surely touches what lies below or beside it within a box: along two of the axes
   /// one reaches as far as the other, as a cupboard does on its plinth, over which it juts out in
   /// front. Along one is enough for what touches its side, as a sign on its post, and for what has
@@ -112,8 +115,7 @@ class BuiltBody {
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;
   enum class Meeting { none, touch, clash };
-  /// What becomes of two blocks if the other one lies so high: they touch each other also where one
-  /// leads through the other. Elsewhere no two can be in one place.
+  /// They touch each other also where one leads through the other.
   Meeting meetingAt(double level, const Block& other, const Block& own) const;
   std::optional<double> levelIn(const Rim& bore, const BuiltBody& part) const;
   /// Whether one would hide more than an end of another one that stood behind it on the same.

@@ -124,7 +124,7 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   const Height ground = standing_.below(shape);
   const double level = ground.level + touch->above;
   if (isFloor_ && !touch->isOnTop)
-    for (const auto& [above, side] : standing_.built(shape).asPostOf(own_, own, under)) {
+    for (const auto& [above, side] : standing_.built(shape).asPostOf(own, under)) {
       Tops& posts = topsAt(posts_, ground.level + above);
       posts.sides |= side;
       if (std::ranges::find(posts.shapes, &shape) == posts.shapes.end())
@@ -195,8 +195,14 @@ bool Descent::liesBetweenPosts() {
       const auto common = commonLevel(*each.shapes.front(), each.level - touching);
       return common && each.areAt(*common);
     };
-    if (each.level >= least && ((isLeft && isRight) || (isFront && isRear) ||
-                                ((isLeft || isRight) && (isFront || isRear) && isCarried()))) {
+    // A rail of a sash may fit between the posts of its frame where others would run into that.
+    const auto clashes = [&](const Node* post) {
+      return standing_.built(*post).clashesWith(own_, each.level - standing_.below(*post).level);
+    };
+    if (each.level >= least &&
+        ((isLeft && isRight) || (isFront && isRear) ||
+         ((isLeft || isRight) && (isFront || isRear) && isCarried())) &&
+        std::ranges::none_of(each.shapes, clashes)) {
       highest = &each;
       least = each.level;
     }
