@@ -314,6 +314,21 @@ const document::Node& bodyUnder(const document::Version& version, document::Stan
   return carrier ? *carrier : shape;
 }
 
+/// Above the axis that both have, as the pieces of a shaft that was pulled apart: none of these
+/// tells by itself how high that lies.
+std::optional<Levels> levelsFromAxis(const document::Version& version, document::Standing& standing,
+                                     const End& first, const End& last) {
+  const document::Node &part = bodyUnder(version, standing, first),
+                       &other = bodyUnder(version, standing, last);
+  const auto axis = standing.built(part).levelOfAxis(), next = standing.built(other).levelOfAxis();
+  if (!axis || !next || !haveSameAxis(version, part, other, standing.way(1))) return std::nullopt;
+  const auto levelOf = [&](const End& end, const document::Node& body, double levelOfAxis) {
+    return standing.at(*version.find(end.object), RealPoint(end.place)).level -
+           standing.below(body).level - levelOfAxis;
+  };
+  return Levels{levelOf(first, part, *axis), levelOf(last, other, *next), 0};
+}
+
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
 /// there: 15 mm from the edge of the door it would be 9 mm away. Who measures on the plane of the
 /// face means where things stand. None where both aren't known to stand on the same.
@@ -429,7 +444,8 @@ std::optional<Levels> levelsOf(const document::Version& version,
   if (byHeight &&
       ((dimension.kind == Kind::vertical && !areOnFace) || (!isOfFace(first) && !isOfFace(last))))
     return byHeight;
-  const auto onFace = levelsOnFace(version, dimension, standing, first, last);
+  auto onFace = byHeight ? std::nullopt : levelsFromAxis(version, standing, first, last);
+  if (!onFace) onFace = levelsOnFace(version, dimension, standing, first, last);
   if (onFace || byHeight) return onFace ? onFace : byHeight;
   return levelsByDepth(version, dimension, standing, first, last);
 }

@@ -841,6 +841,26 @@ TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBefore
   }
 }
 
+TEST_F(Technical, PiecesOfAShaftThatWasPulledApartHaveOneAxisAlsoOnTheTopPlane) {
+  lookWithoutGrid(at(-100, -120), at(100, 60));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)pieceOfShaft(0, 8, 60);
+    // A gear on it.
+    (void)pieceOfShaft(20, 20, 10);
+    (void)pieceOfShaft(90, 15, 20);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    for (const auto& [from, to, distance] :
+         {std::tuple(inSpace(0, -60, 0), inSpace(0, -110, 0), "50"),
+          {inSpace(0, -60, 0), inSpace(0, -110, 15), "50"},
+          {inSpace(0, -30, 20), inSpace(0, -60, 0), "30"}})
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {from, to, inSpace(-40, -60, 0)}),
+                distance);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 /// Out of an axis to where something round is seen to end, on the side of the last way.
 static RealPoint towardsSeenEnd(RealPoint axis, RealPoint across, RealPoint side) {
   const double angle = std::atan(cross(side, axis) / cross(across, axis));
