@@ -100,6 +100,9 @@ class BuiltBody {
     unsigned side;
   };
   std::vector<Post> asPostOf(const Block& other, const Block& own) const;
+  /// Whether parts of both would be in one place if the other one lay so high above the foot of
+  /// this. Those of which one leads through the other may be.
+  bool clashesWith(const BuiltBody& other, double level) const;
   /// Whether this surely touches what lies below or beside it within a box: along two of the axes
   /// one reaches as far as the other, as a cupboard does on its plinth, over which it juts out in
   /// front. Along one is enough for what touches its side, as a sign on its post, and for what has
@@ -111,9 +114,9 @@ class BuiltBody {
 
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;
-  /// Whether another block touches a side of this one if it lies so high, or one of them leads
-  /// through the other.
-  bool meetAt(double level, const Block& other, const Block& own) const;
+  enum class Meeting { none, touch, clash };
+  /// They touch each other also where one leads through the other.
+  Meeting meetingAt(double level, const Block& other, const Block& own) const;
   std::optional<double> levelIn(const Rim& bore, const BuiltBody& part) const;
   /// Whether one would hide more than an end of another one that stood behind it on the same.
   bool hidesMuch(const Block& own, const Block& other) const;

@@ -143,7 +143,11 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   const bool isMast = under.high - under.low > 2 * lengthOf(top);
   const bool isArm = isFloor_ && isMast && touch->isOnTop && own_.axesInLineWith(top) > 0 &&
                      !commonLevel(shape, level - own_.height() / 2);
-  const bool isSure = isArm || own_.isCarriedBy(top, touch->above < under.high - touching);
+  const bool isBeside = touch->above < under.high - touching;
+  // As a handle before its plate, also where it juts out beside that.
+  const bool isWithinHeight = isBeside && touch->above > under.low - touching &&
+                              touch->above + own_.height() < under.high + touching;
+  const bool isSure = isArm || isWithinHeight || own_.isCarriedBy(top, isBeside);
   settle(shape, level, touch->isOnTop, isSure);
 }
 
@@ -191,8 +195,14 @@ bool Descent::liesBetweenPosts() {
       const auto common = commonLevel(*each.shapes.front(), each.level - touching);
       return common && each.areAt(*common);
     };
-    if (each.level >= least && ((isLeft && isRight) || (isFront && isRear) ||
-                                ((isLeft || isRight) && (isFront || isRear) && isCarried()))) {
+    // A rail of a sash may fit between the posts of its frame where others would run into that.
+    const auto clashes = [&](const Node* post) {
+      return standing_.built(*post).clashesWith(own_, each.level - standing_.below(*post).level);
+    };
+    if (each.level >= least &&
+        ((isLeft && isRight) || (isFront && isRear) ||
+         ((isLeft || isRight) && (isFront || isRear) && isCarried())) &&
+        std::ranges::none_of(each.shapes, clashes)) {
       highest = &each;
       least = each.level;
     }

@@ -122,10 +122,10 @@ Point centre(Page page) {
   if (turnsAboutCentre && info.GetSelectionCentre() != rounded(info.facts().box.centre())) {
     return info.GetSelectionCentre();
   }
-  const CDrawingPlane own = ground().plane();
-  const Rect box = boxOnPlane(document, own);
+  const document::MeasuringGround own = ground();
+  const Rect box = own.wholeBoxOf(document.version(), document::selectedNow(document));
   return box.isEmpty() ? Point()
-                       : rounded(own.GetMatrix().map(
+                       : rounded(own.plane().GetMatrix().map(
                              RealPoint(document::referencePoint(box, referencePoint(page)))));
 }
 

@@ -201,9 +201,9 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
   }
 }
 
-/// Who clicks the middle of a side, level with a hole, means how far that lies from the side: the
-/// end isn't tied to the middle, which goes elsewhere when the part grows.
-void holdOnSides(const document::Version& version, const Matrix& plane, std::span<End> ends) {
+/// Who measures from the middle of a side to another part means the side: the end isn't tied to the
+/// middle, which goes elsewhere when the part grows.
+void holdOnSides(const document::Version& version, std::span<End> ends) {
   for (const auto& [end, other] :
        {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
     const document::Node* const part = version.find(end->object);
@@ -211,8 +211,6 @@ void holdOnSides(const document::Version& version, const Matrix& plane, std::spa
     if (!isMiddle || !part || !part->path || !geometry::hasClosedSubpath(*part->path) ||
         end->object == other->object)
       continue;
-    const auto foot = footOnSide(*part, plane, end->place, other->place);
-    if (!foot || !document::isSamePlace(*foot, RealPoint(end->place))) continue;
     end->point = document::snapIndex::none;
     return;
   }
@@ -321,6 +319,21 @@ const document::Node& bodyUnder(const document::Version& version, document::Stan
   return carrier ? *carrier : shape;
 }
 
+/// Above the axis that both have, as the pieces of a shaft that was pulled apart: none of these
+/// tells by itself how high that lies.
+std::optional<Levels> levelsFromAxis(const document::Version& version, document::Standing& standing,
+                                     const End& first, const End& last) {
+  const document::Node &part = bodyUnder(version, standing, first),
+                       &other = bodyUnder(version, standing, last);
+  const auto axis = standing.built(part).levelOfAxis(), next = standing.built(other).levelOfAxis();
+  if (!axis || !next || !haveSameAxis(version, part, other, standing.way(1))) return std::nullopt;
+  const auto levelOf = [&](const End& end, const document::Node& body, double levelOfAxis) {
+    return standing.at(*version.find(end.object), RealPoint(end.place)).level -
+           standing.below(body).level - levelOfAxis;
+  };
+  return Levels{levelOf(first, part, *axis), levelOf(last, other, *next), 0};
+}
+
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
 /// there: 15 mm from the edge of the door it would be 9 mm away. Who measures on the plane of the
 /// face means where things stand. None where both aren't known to stand on the same.
@@ -404,7 +417,6 @@ std::optional<Levels> levelsByDepth(const document::Version& version,
                                     const document::DimensionRecipe& dimension,
                                     document::Standing& standing, const End& first,
                                     const End& last) {
-  if (dimension.kind != Kind::vertical && dimension.kind != Kind::horizontal) return std::nullopt;
   document::Standing onWall(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xy));
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
                   out = standing.way(1), deep = onWall.way(1);
@@ -461,7 +473,8 @@ std::optional<Levels> levelsOf(const document::Version& version,
   if (byHeight &&
       ((dimension.kind == Kind::vertical && !areOnFace) || (!isOfFace(first) && !isOfFace(last))))
     return byHeight;
-  const auto onFace = levelsOnFace(version, dimension, standing, first, last);
+  auto onFace = byHeight ? std::nullopt : levelsFromAxis(version, standing, first, last);
+  if (!onFace) onFace = levelsOnFace(version, dimension, standing, first, last);
   if (onFace || byHeight) return onFace ? onFace : byHeight;
   return levelsByDepth(version, dimension, standing, first, last);
 }
@@ -629,7 +642,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
     straighten(aside);
     tieToMeasured(version, dimension(), ends);
   }
-  if (kind == Kind::slanted) holdOnSides(version, dimension().plane, ends);
+  if (kind == Kind::slanted) holdOnSides(version, ends);
 }
 
 }  // namespace tools

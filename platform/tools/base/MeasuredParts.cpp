@@ -203,11 +203,6 @@ Candidates candidatesAt(const document::Version& version, const End& end, const 
   const auto isLost = [&](const Candidate& each) { return runsBehindOther(version, each.end); };
   if (!std::ranges::all_of(all, isLost)) std::erase_if(all, isLost);
   if (all.empty()) all.push_back(candidateFor(version, end));
-  // Axes through a locked hole weren't drawn over that.
-  auto middles = all | std::views::filter(&Candidate::isMiddle);
-  if (std::ranges::any_of(middles, &Candidate::isRound) &&
-      std::ranges::all_of(middles, &Candidate::isTemplate))
-    for (Candidate& each : all) each.isTemplate |= !each.isCorner;
   std::ranges::stable_partition(all, std::not_fn(&Candidate::isTemplate));
   return all;
 }
@@ -240,8 +235,6 @@ void lookTo(const document::Version& version, const document::DimensionRecipe& d
     const auto middle = isLine ? std::nullopt : middleOfCircle(version, part, from);
     if (!way) {
       each.isPassing = middle && document::isSamePlace(*middle, to);
-      // A strut has the angle, and not the plate on which it stands.
-      if (isLine) each.area = 0;
       continue;
     }
     if (isLine && part.path) each.lean = leanOf(each.box);
@@ -398,16 +391,6 @@ Parts partsAt(const document::Version& version, Point place) {
     return !isNear || document::isColourBelowLines(version, *page, *part, RealPoint(place), same);
   });
   return withoutDimensions(version, std::move(parts));
-}
-
-End onSourceOfEffect(const document::Version& version, const End& end) {
-  const document::Node* const effect = effectAround(version, end.object);
-  if (!effect) return end;
-  for (const document::NodeId source : document::controlsOf(*effect)) {
-    const End there = endOn(version, *version.find(source), end);
-    if (there.isTied()) return there;
-  }
-  return end;
 }
 
 void tieToMeasured(const document::Version& version, const document::DimensionRecipe& dimension,

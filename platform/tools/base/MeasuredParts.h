@@ -9,10 +9,6 @@
 
 namespace tools {
 
-/// The sides of a body are made anew whenever that changes. Where the part of which it is made has
-/// the same corner, that is meant.
-End onSourceOfEffect(const document::Version& version, const End& end);
-
 /// What an end can hold on there: also parts that have a round corner there, whose sides would meet
 /// beside them.
 std::vector<const document::Node*> partsAt(const document::Version& version, Point place);

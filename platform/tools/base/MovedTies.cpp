@@ -110,11 +110,6 @@ double partOfDepth(const document::Version& version, const document::Node& piece
       const bool isSeen = !part || (standsOnShape ? start.u > *part : start.u < *part);
       if (start.u >= 0 && start.u <= 1 && isSeen) part = start.u;
     }
-  // Corners of a body that stands on others are measured on the ground, right below them.
-  const auto isInLine = [&](const geometry::Segment& side) {
-    return side.isLine && isAlong(place - depth - side.start, side.end - side.start);
-  };
-  if (!part && std::ranges::any_of(document::sidesOf(shape), isInLine)) return 1;
   // Who points at an edge may miss it by some pixels.
   if (!part) part = partOfEdge(version, *body, place, depth, HUGE_VAL);
   return part.value_or(1);
@@ -147,20 +142,15 @@ std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId 
   const document::Node* const piece = draft.before().find(id);
   const bool isAmidSide =
       place && piece && piece->path && !runsThrough(*piece, *place) && surrounds(*piece, *place);
-  const bool isOnShape = place && !isAmidSide &&
-                         ((runsThrough(*was, *place) && !isOfOtherEnd) ||
-                          (isCutCorner(*place) && !isCutCorner(*place - depth)));
+  const bool isOnShape =
+      place && !isAmidSide && ((runsThrough(*was, *place) && !isOfOtherEnd) || isCutCorner(*place));
   if (isOnShape) return move;
-  const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
+  // When nodes of the shape are moved, the sides go with these.
   const std::shared_ptr<const geometry::Path> path = draft.find(was->id)->path;
-  // A corner at the other end goes as that of the shape does, also where a side is seen to run
-  // there. A body that was turned shows other sides: these don't tell where its places are.
-  const bool goesAsOne =
-      was->path == path && (isOfOtherEnd || !document::isTurned(*move, Matrix()) ||
-                            length(further) <= 2 || document::leadsElsewhere(wayBefore, way));
-  // Once a hole was cut into the shape, the part may be another side.
-  const bool hasOtherSides = was->path && path && was->path->types != path->types;
-  if (asOneAlone && !goesAsOne && !hasOtherSides) return std::nullopt;
+  const bool hasMovedNodes =
+      path && was->path && path != was->path && path->types == was->path->types;
+  if (asOneAlone && hasMovedNodes) return std::nullopt;
+  const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
   const bool isOnSide = place && piece && !isOfOtherEnd;
   const RealPoint rest =
       further * (isOnSide ? partOfDepth(draft.before(), *piece, *was, *place, depth) : 1);

@@ -57,6 +57,10 @@ Rect boxOn(const Version& version, const std::vector<const Node*>& nodes, const 
     if (node->pathType == PathType::extrude && plane.isIdentity())
       std::ranges::copy(document::controlsOf(*node), std::back_inserter(ids));
   }
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  for (const EDrawingPlane each : slantingPlanes)
+    if (!plane.isIdentity() && profile.matrixOf(each) == plane)
+      return document::MeasuringGround(profile, each).wholeBoxOf(version, ids);
   return document::wholeBoxIn(plane.inverted(), version, ids);
 }
 

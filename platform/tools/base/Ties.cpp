@@ -232,11 +232,6 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
   }
   const document::Version& version = view.GetDocument()->version();
   end = onFilledShape(version, throughConnectors(version, end));
-  // Of a dimension all ends tell it together.
-  if (purpose != Purpose::measures) {
-    const End source = onSourceOfEffect(version, end);
-    if (!isHiddenByPart(view, source)) end = source;
-  }
   end = purpose == Purpose::connects ? onDeviceUnderLine(view, end, pulled) : inHole(version, end);
   const document::Node* const object = version.find(end.object);
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;

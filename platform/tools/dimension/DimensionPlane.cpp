@@ -494,14 +494,18 @@ std::optional<double> riseOf(const Measured& all, document::Standing& standing) 
 /// The side of a disc tells its height less exactly than a corner.
 constexpr double sameHeight = 5 * document::samePlace;
 
+/// How much higher above a plane the end is known to lie than the start, as it is seen.
+RealPoint riseAbove(const Matrix& plane, const Measured& all) {
+  if (!all.isLength() || !std::ranges::all_of(all.ends, &MeasuredEnd::part)) return {};
+  document::Standing standing(all.version, plane);
+  return standing.way(riseOf(all, standing).value_or(0));
+}
+
 /// Whether it leads to a place that is known to lie right above or below the other one. What was
 /// led aside from its corner only seems to.
 bool isHeight(const Measured& all) {
-  if (!all.isLength() || !std::ranges::all_of(all.ends, &MeasuredEnd::part) ||
-      std::ranges::any_of(all.ends, &MeasuredEnd::isApart))
-    return false;
-  document::Standing standing(all.version, all.profile.matrixOf(EDrawingPlane::xz));
-  const RealPoint up = standing.way(riseOf(all, standing).value_or(0));
+  if (std::ranges::any_of(all.ends, &MeasuredEnd::isApart)) return false;
+  const RealPoint up = riseAbove(all.profile.matrixOf(EDrawingPlane::xz), all);
   return length(up) > sameHeight && length(all.way() - up) <= sameHeight;
 }
 
@@ -513,7 +517,12 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   if (!runsAlongAxes(all.recipe, inUse) && (runsAlongBody(all) || isHeight(all)))
     return planeBesideText(all.profile, all.recipe);
   if (runsAcrossFace(all)) return inUse;
-  const std::optional<Matrix> face = faceOfAll(all);
+  std::optional<Matrix> face = faceOfAll(all);
+  // Of two tops the chosen plane tells whether it is meant how much higher one is, or how much
+  // deeper.
+  if (face && face != inUse && all.recipe.kind != Kind::slanted &&
+      length(riseAbove(*face, all)) > sameHeight)
+    face.reset();
   const bool runsAcross = face && !runsAlongAxes(all.recipe, *face);
   const auto lengthOn = [&](const Matrix& plane) {
     DimensionRecipe there = all.recipe;

@@ -179,18 +179,24 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
 }
 
 /// Who turns a machine on its floor turns the planes that stand on that, too: what leads on them
-/// from one height to another has ends that go different ways. Tells whether it is on another one
-/// now.
+/// from one height to another has ends that go different ways, and so has what is measured askew
+/// since a part has left its plane. Tells whether it is on another one now.
 bool turnWithFloor(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                    DimensionRecipe& recipe) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  const RealPoint up = profile.axes()[1];
+  const RealPoint up = profile.axes()[1], way = RealPoint(before.end) - before.start,
+                  across = before.plane.mapVector({1, 0}), other = before.plane.mapVector({0, 1});
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const bool leadsAcross =
-      before.kind == Kind::horizontal ||
-      (before.kind == Kind::slanted && !isAlong(RealPoint(before.end) - before.start, up));
-  if (!leadsAcross || !isTiedWhole(dimension, before) ||
-      length(before.plane.mapVector({0, 1}) - up) > 1e-6)
+  const bool isVertical = before.kind == Kind::vertical, isSlanted = before.kind == Kind::slanted,
+             isUpright = length(other - up) <= 1e-6;
+  const auto isOnPlane = [&](EDrawingPlane each) {
+    return document::isTurned(profile.matrixOf(each), before.plane);
+  };
+  const bool isAskew = !isUpright && !isSlanted && !document::isTurned(before.plane, {}) &&
+                       std::ranges::none_of(slantingPlanes, isOnPlane);
+  const RealPoint measured = isSlanted ? way : isVertical ? other : across;
+  if (before.kind == Kind::angular || !isTiedWhole(dimension, before) || isAlong(measured, up) ||
+      (!isUpright && !isAskew))
     return false;
   const auto turn = moveOfObject(draft, ties.front().node);
   const auto turnsAlike = [&](const document::Link& tie) {
@@ -202,8 +208,18 @@ bool turnWithFloor(const Draft& draft, const Node& dimension, const DimensionRec
   if (!turn || turn->isTranslation() || !std::ranges::all_of(ties, turnsAlike) ||
       !document::staysOnPlane(floor, *turn) || !document::keepsLengths(floor, *turn, profile))
     return false;
-  const RealPoint across = turn->mapVector(before.plane.mapVector({1, 0}));
-  const Matrix plane{across.x, up.x, 0, across.y, up.y, 0};
+  RealPoint x = turn->mapVector(across), y = up;
+  if (isAskew) {
+    y = turn->mapVector(other);
+    // Along its axis it stays as long.
+    const RealPoint flat = before.plane.inverted().mapVector(way),
+                    along = isVertical ? y * flat.y : x * flat.x,
+                    rest = RealPoint(recipe.end) - recipe.start - along;
+    RealPoint& aside = isVertical ? x : y;
+    if (!isAlong(rest, along))
+      aside = unitOrRight(rest) * (dot(rest, aside) < 0 ? -length(aside) : length(aside));
+  }
+  const Matrix plane{x.x, y.x, 0, x.y, y.y, 0};
   if (document::isTurned(plane, before.plane)) return false;
   const auto middleOf = [](const DimensionRecipe& each) {
     return (RealPoint(each.start) + each.end) * 0.5;

@@ -432,6 +432,19 @@ inline const std::vector<Scene> all{
          {"wheelRL", rodOut, {5, -8, 0}, {44, 14, 44}},
          {"wheelFL", rodOut, {100, -4, 0}, {24, 10, 24}},
      }},
+    {"fence",
+     {
+         {"lawn", foot, {-40, -50, -3}, {280, 130, 3}},
+         {"postL", foot, {0, 0, 0}, {10, 10, 90}},
+         {"railLow", front, {10, 4, 20}, {160, 3, 8}},
+         {"railHigh", front, {10, 4, 70}, {160, 3, 8}},
+         {"picketA", front, {25, 1, 8}, {9, 3, 80}},
+         {"picketB", front, {55, 1, 8}, {9, 3, 80}},
+         {"picketC", front, {85, 1, 8}, {9, 3, 80}},
+         {"plate", front, {80, 0, 40}, {19, 1, 14}},
+         {"picketD", front, {140, 1, 8}, {9, 3, 80}},
+         {"postR", foot, {170, 0, 0}, {10, 10, 90}},
+     }},
 };
 
 }  // namespace scenes

@@ -590,6 +590,45 @@ TEST_F(Technical, ObjectsTurnAboutTheCentreThatTheUserHasGivenThem) {
   EXPECT_EQ(centre.GetValue(), -5 * mm) << "places are told from the zero point";
 }
 
+TEST_F(Technical, AHousingWithItsCoverTurnsOnTheSpotAlsoByItsFrameAndByThePanel) {
+  namespace ui = dialogs::ExactTransformation;
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-120, -200), at(360, 200));
+  ASSERT_TRUE(program.command(cmd::rotateByValue));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::transformations));
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"by its frame",
+       [&] {
+         document.SetDistortMode(EDistortMode::turn);
+         tools::SelectionBox frame(program.view(), tools::SelectionBox::Use::measuring);
+         const RealPoint corner = frame.current().shownAt(tools::Handle::topRight);
+         hand.drag(rounded(corner), rounded(frame.centre() * 2 - corner), {.control = true});
+       }},
+      {"by the panel", [&] {
+         panel.GetDlgItem<WNumbox>(ui::angle)->SetValue(180);
+         panel.SendMessage(WM_COMMAND, {ui::angle, NBN_CHANGE});
+         panel.SendMessage(WM_COMMAND, IDOK);
+         program.settle();
+       }}};
+  for (const auto& [name, turn] : ways)
+    for (const int height : {4, 20}) {
+      SCOPED_TRACE(testing::Message() << name << ", " << height << " mm high");
+      (void)block({}, 0, at(200, 120), 10);
+      const document::NodeId housing = block(at(80, 25), 10, at(90, 70), height),
+                             cover = block(at(80, 25), 10 + height, at(90, 70), 3);
+      ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+      tools::selectOnly(document, {housing, cover});
+      program.settle();
+      turn();
+      document.SetDistortMode(EDistortMode::stretch);
+      // The corner where its outline begins lies where the opposite one was.
+      const document::Node& shape = *document.version().find(housing);
+      EXPECT_LT(length(shape.transformation.map(RealPoint()) - inSpace(170, 95, 10)), 0.1 * mm);
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
+
 TEST_F(Technical, WhatStaysUprightDoesSoWithAShadowOrAClone) {
   hand.snapToMillimetres();
   ASSERT_TRUE(program.command(cmd::rectangleTool));

@@ -467,6 +467,24 @@ TEST_F(Technical, ABodyDraggedAsFarAcrossAsUpWhileDrawingFlatIsntPushedBackInCab
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "40");
 }
 
+TEST_F(Technical, ABodyDrawnByItsFootIsPushedBackInCabinetProjectionAlsoWhileDrawingFlat) {
+  WVGDoc& document = program.document();
+  hand.snapToMillimetres();
+  use("Cabinet");
+  program.view().ZoomMgr()->ZoomToRect(Rect::between(at(-40, -40), at(100, 70)));
+  (void)block({}, 0, at(20, 20), 15);
+  const document::NodeId moved = block(at(50, 0), 0, at(20, 20), 15);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(20, 0, 15), inSpace(50, 0, 15), inSpace(35, -30, 0)}),
+            "30");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::flatPlane) && program.command(cmd::pickTool));
+  tools::selectOnly(document, {moved});
+  hand.drag(inSpace(63, 4, 15), inSpace(63, 14, 15));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "30");
+}
+
 TEST_F(Technical, ABlockKeepsItsPlaceAndItsHeightWhenItLeavesThePlaneOnWhichTheyWereMeasured) {
   lookWithoutGrid(at(-90, -90), at(90, 90));
   const document::Version& version = program.document().version();
@@ -1922,6 +1940,39 @@ TEST_F(Technical, PanelsAndChimneysStayOnTheirRoofWhicheverPlaneIsInUseWhenTheyA
   }
 }
 
+TEST_F(Technical, AHeightStaysBesideItsShaftWhenThatMovesToTheOtherSideOfTheHousing) {
+  lookWithoutGrid(at(-120, -200), at(360, 200));
+  const document::Version& version = program.document().version();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block({}, 0, at(200, 120), 10);
+    (void)block(at(80, 25), 10, at(90, 70), 40);
+    const Point corner = inSpace(170, 50, 20);
+    const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
+    const WNodeHandle shaft = filled(document::PathType::ellipse,
+                                     document::Recipe(document::EllipseRecipe{20 * mm, 20 * mm}),
+                                     then(side, Matrix::translation(corner.x, corner.y)));
+    pullUp(inSpace(40, 0, 0));
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(200, 0, 0), inSpace(210, 60, 30), inSpace(210, -20, 10)}),
+              "30");
+    const document::NodeId height = program.document().selection().first();
+    const auto recipe = [&] {
+      return *version.find(height)->details->recipe->as<document::DimensionRecipe>();
+    };
+    const document::DimensionRecipe before = recipe();
+    const Point way = inSpace(-130, 0, 0);
+    ASSERT_TRUE(LogDistortMove({program.document(), {shaft}}, way));
+    program.settle();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "30");
+    EXPECT_EQ(recipe().plane, before.plane) << "its lines don't lean";
+    EXPECT_LT(length(RealPoint(recipe().text) - before.text - way), 0.01 * mm);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ADistanceBetweenBlocksIsTrueHoweverOftenTheyAreTurnedAndTheirCornersHidden) {
   lookWithoutGrid(at(-60, -60), at(120, 120));
   for (const char* name : {"Isometric", "Cabinet"}) {
@@ -2308,4 +2359,63 @@ TEST_F(Technical, ADistanceIsTrueWhenAPartMovesWhileAnotherProjectionIsInUse) {
   ASSERT_TRUE(LogDistortMove({document, document.handles({other})}, way, false,
                              program.view().drawingPlane()));
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "50");
+}
+
+TEST_F(Technical, WhatWasMovedSinceItWasMeasuredIsAsFarAwayWhenBothAreTurnedOnTheFloor) {
+  WVGDoc& document = program.document();
+  using enum technical::MoveAxis;
+  struct Case {
+    UINT plane, tool;
+    technical::MoveAxis way;
+    const char* figure;
+  };
+  const std::array cases{Case{cmd::planeXY, cmd::horizontalDimensionTool, z, "48"},
+                         Case{cmd::planeXZ, cmd::verticalDimensionTool, y, "20"}};
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
+    for (const Case& each : cases) {
+      SCOPED_TRACE(testing::Message() << name << each.figure);
+      use(name);
+      lookWithoutGrid(at(-90, -160), at(220, 220));
+      const document::NodeId pump = block({}, 0, at(68, 60), 75),
+                             outlet = block(at(20, 20), 75, at(20, 20), 40);
+      ASSERT_TRUE(program.command(each.plane));
+      ASSERT_EQ(
+          measured(each.tool, {}, {inSpace(68, 0, 75), inSpace(20, 20, 115), inSpace(40, 0, 130)}),
+          each.figure);
+      const document::NodeId gap = document.selection().first();
+      ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+      tools::selectOnly(document, {outlet});
+      const auto axis = technical::along(document, EDrawingPlane::xz, each.way);
+      ASSERT_TRUE(
+          technical::moveExactly(document, rounded(axis.unit * (-11.0 * mm)), 0, axis.plane));
+      tools::selectOnly(document, {pump, outlet});
+      for (const int degrees : {0, 90, 30, -30}) {
+        const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+        angle.change(angle.value().value_or(0) + degrees);
+        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), each.figure)
+            << degrees;
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
+
+TEST_F(Technical, ACornerSeenInLineWithAnotherOneIsStillMeasuredWhenItsBlockIsTurnedOn) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -160), at(360, 220));
+  (void)block(at(-40, -40), -3, at(300, 140), 3);
+  (void)block(at(190, 50), 0, at(8, 8), 60);
+  (void)block(at(0, 50), 60, at(210, 6), 14);
+  const document::NodeId motor = block(at(215, 10), 0, at(30, 30), 35);
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(210, 50, 74), inSpace(245, 10, 35), inSpace(230, 10, 90)}),
+            "40");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+  tools::selectOnly(document, {motor});
+  for (const char* const figure : {"10", "10", "40", "40"}) {
+    const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    angle.change(angle.value().value_or(0) + 90);
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), figure);
+  }
 }

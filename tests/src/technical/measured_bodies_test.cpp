@@ -55,6 +55,23 @@ TEST_F(Technical, HolesInTheTopAndInTheFrontOfASteppedBlockAreAsFarApartAsTheyAr
             "60");
 }
 
+TEST_F(Technical, ABodyIsMeasuredAmidItsEdgeAlsoWhenANodeIsMoved) {
+  lookWithoutGrid(at(-100, -120), at(220, 160));
+  drawByCorners({inSpace(0, 0, 0), inSpace(40, 0, 0), inSpace(40, 30, 0), inSpace(0, 30, 0)});
+  const document::NodeId shape = program.document().selection().first();
+  pullUp(inSpace(0, 0, 20));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 0), inSpace(40, 0, 10), inSpace(20, 0, -20)}),
+            "40");
+  const document::NodeId width = program.document().selection().first();
+  tools::selectOnly(program.document(), {shape});
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(inSpace(40, 0, 0), inSpace(60, 0, 0));
+  const document::Version& version = program.document().version();
+  EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(width))), 60, 0.5);
+}
+
 /// In isometry a place above another one is seen as far to the right as to the back of it, too.
 TEST_F(Technical, AHeightFromAmidAnEdgeIsThatAlsoOnTheTopPlane) {
   lookWithoutGrid(at(-60, -60), at(120, 90));
@@ -2353,8 +2370,9 @@ TEST_F(Technical, WhatHangsOnAWallIsMeasuredOnTheSidePlaneAlsoBesideTheEndOfThat
     drawFace(cmd::planeXY, {0, 0, 0}, at(160, 60));
     (void)blockByFront({122, -36, 42}, at(8, 4), 36);
     ASSERT_TRUE(program.command(cmd::planeZY));
-    for (const auto& [tool, figure] :
-         {std::pair(cmd::horizontalDimensionTool, "36"), {cmd::verticalDimensionTool, "42"}})
+    for (const auto& [tool, figure] : {std::pair(cmd::horizontalDimensionTool, "36"),
+                                       {cmd::verticalDimensionTool, "42"},
+                                       {cmd::slantedDimensionTool, "55.32"}})
       EXPECT_EQ(
           measured(tool, {}, {inSpace(160, 0, 0), inSpace(130, -36, 42), inSpace(175, 0, -20)}),
           figure);
@@ -2417,6 +2435,54 @@ TEST_F(Technical, ABoardThatIsFixedBeforeTwoPostsIsAsHighAsItHangsThere) {
   EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
                      {inSpace(180, -30, 0), inSpace(147, -2, 19), inSpace(200, 0, 20)}),
             "19");
+}
+
+TEST_F(Technical, APicketAsThickAsItsRailsIsAsHighAsItLiesBeforeThem) {
+  lookWithoutGrid(at(-90, -90), at(200, 180));
+  (void)block(at(-50, -60), -3, at(240, 140), 3);
+  (void)block({}, 0, at(12, 12), 116);
+  for (const int up : {25, 85}) (void)blockByFront({12, 5, double(up)}, at(98, 8), 3);
+  (void)blockByFront({58, 2, 15}, at(9, 90), 3);
+  (void)block(at(110, 0), 0, at(12, 12), 116);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(-50, -60, 0), inSpace(58, 2, 105), inSpace(-65, -60, 60)}),
+            "105");
+}
+
+TEST_F(Technical, ADoorHandleThatJutsOutBesideItsPlateIsAsHighAsItIsFixedThere) {
+  lookWithoutGrid(at(-90, -90), at(200, 180));
+  (void)block(at(-60, -60), -3, at(240, 110), 3);
+  (void)block(at(-60, 20), 0, at(240, 10), 150);
+  (void)blockByFront({8, 16, 0}, at(70, 120), 4);
+  (void)blockByFront({68, 15, 50}, at(5, 18), 1);
+  (void)blockByFront({58, 12, 60}, at(13, 3), 3);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(8, 16, 0), inSpace(58, 12, 60), inSpace(0, 16, 30)}),
+            "60");
+}
+
+TEST_F(Technical, ASashAroundItsPaneLiesBeforeItsFrameAndNotInTheOpeningOfThat) {
+  lookWithoutGrid(at(-90, -90), at(200, 180));
+  WVGDoc& document = program.document();
+  const auto frame = [&](std::array<double, 3> corner, Point size, int wide, double depth) {
+    drawFace(cmd::planeXY, corner, size);
+    const document::NodeId outline = document.selection().first();
+    drawFace(cmd::planeXY, {corner[0] + wide, corner[1], corner[2] + wide},
+             {size.x - 2 * wide * mm, size.y - 2 * wide * mm});
+    tools::selectOnly(document, {outline, document.selection().first()});
+    ASSERT_TRUE(program.command(cmd::combine));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
+                                  .point = inSpace(0, depth, 0)};
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+  };
+  (void)block(at(-5, -8), -3, at(130, 24), 3);
+  frame({0, 6, 0}, at(120, 140), 7, 7);
+  frame({5, 3, 5}, at(110, 130), 8, 3);
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(0, 6, 140), inSpace(5, 3, 135), inSpace(-15, 6, 137)}),
+            "5");
 }
 
 TEST_F(Technical, APostBeforeAPlinthIsAsHighAsItStandsThereAlsoWhereNothingHasAFill) {

@@ -239,6 +239,21 @@ TEST_F(Technical, HeightsStayTrueWhenABlockIsLedOverItsBaseToACornerOrByAnArrowK
   EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "13");
 }
 
+TEST_F(Technical, ABlockIsAsHighAsTheOneOntoWhichItIsLaidAlsoWithoutAFloor) {
+  lookWithoutGrid(at(-100, -120), at(220, 160));
+  WVGDoc& document = program.document();
+  (void)block(at(80, 10), 0, at(20, 20), 30);
+  const document::NodeId laid = block(at(20, -10), 0, at(10, 10), 10);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  (void)measured(cmd::verticalDimensionTool, {},
+                 {inSpace(80, 10, 30), inSpace(20, -10, 10), inSpace(60, 0, -20)});
+  const document::NodeId height = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeZY) && program.command(cmd::pickTool));
+  tools::selectOnly(document, {laid});
+  hand.drag(inSpace(20, -10, 0), inSpace(80, 10, 30));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "10");
+}
+
 TEST_F(Technical, ABlockThatIsLedToACornerAsFarToTheLeftAsToTheBackStaysOnItsFloor) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
   WVGDoc& document = program.document();

@@ -83,6 +83,19 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, HolesInTheTopsOfABaseAndItsHousingAreAsFarApartOnTheFrontAsTheyAre) {
+  lookWithoutGrid(at(-40, -60), at(170, 130));
+  (void)block({}, 0, at(120, 80), 9);
+  (void)block(at(0, 54), 9, at(120, 26), 59);
+  disc(EDrawingPlane::xz, inSpace(20, 12, 9), 5);
+  disc(EDrawingPlane::xz, inSpace(25, 67, 68), 5);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const auto& [tool, size] :
+       {std::pair(cmd::verticalDimensionTool, "59"), {cmd::horizontalDimensionTool, "5"}})
+    EXPECT_EQ(measured(tool, {}, {inSpace(20, 12, 9), inSpace(25, 67, 68), inSpace(-15, 0, 90)}),
+              size);
+}
+
 TEST_F(Technical, TheRoundEndOfAModelHasItsDiameterInAllDirections) {
   lookWithoutGrid(at(-30, -30), at(30, 30));
   for (const char* name : {"Dimetric", "Cabinet"}) {
@@ -828,6 +841,26 @@ TEST_F(Technical, AShaftIsAsLongFromItsThinEndToTheShoulderOfAThickerPieceBefore
   }
 }
 
+TEST_F(Technical, PiecesOfAShaftThatWasPulledApartHaveOneAxisAlsoOnTheTopPlane) {
+  lookWithoutGrid(at(-100, -120), at(100, 60));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)pieceOfShaft(0, 8, 60);
+    // A gear on it.
+    (void)pieceOfShaft(20, 20, 10);
+    (void)pieceOfShaft(90, 15, 20);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    for (const auto& [from, to, distance] :
+         {std::tuple(inSpace(0, -60, 0), inSpace(0, -110, 0), "50"),
+          {inSpace(0, -60, 0), inSpace(0, -110, 15), "50"},
+          {inSpace(0, -30, 20), inSpace(0, -60, 0), "30"}})
+      EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {from, to, inSpace(-40, -60, 0)}),
+                distance);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 /// Out of an axis to where something round is seen to end, on the side of the last way.
 static RealPoint towardsSeenEnd(RealPoint axis, RealPoint across, RealPoint side) {
   const double angle = std::atan(cross(side, axis) / cross(across, axis));
@@ -972,6 +1005,29 @@ TEST_F(Technical, ATankIsAsFarFromTheEdgeOfItsFloorAsItStandsWhereverItsSideIsCl
                            {inSpace(140, 0, 0), rounded(inSpace(40, 30, height) + right * radius),
                             inSpace(100, -20, 0)}),
                   distance);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ColumnsAreAsFarApartAsTheyStandFromOneOfTheirSidesToTheOther) {
+  lookWithoutGrid(at(-100, -120), at(220, 160));
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    block(at(-20, -60), -3, at(140, 140), 3);
+    column({20, 50, 0}, 8, 45);
+    column({20, 0, 0}, 8, 60);
+    column({70, 0, 0}, 8, 40);
+    const RealPoint right = towardsSeenEnd(inSpace(0, 0, 1), inSpace(0, 1, 0), inSpace(1, 0, 0));
+    const auto distance = [&](Point from, int side, Point to) {
+      return measured(cmd::slantedDimensionTool, {},
+                      {rounded(from + right * side), rounded(to - right * 8), inSpace(50, -50, 0)});
+    };
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(distance(inSpace(20, 0, 20), 8, inSpace(70, 0, 20)), "34");
+    EXPECT_EQ(distance(inSpace(20, 0, 20), -8, inSpace(70, 0, 20)), "50");
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(distance(inSpace(20, 0, 0), -8, inSpace(20, 50, 0)), "50");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }

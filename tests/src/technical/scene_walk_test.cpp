@@ -146,11 +146,13 @@ class SceneWalk : public SeeingHand {
         << testing::PrintToString(size.ways);
     return std::abs(figure - wanted) <= rounding;
   }
-  /// After something that is undone then.
+  /// After something that is undone then, unless he goes on with it.
   void check(const std::string& when, const Parts& parts, double growth = 1) {
     program->settle();
-    for (const Size& each : sizes_) (void)isTrue(each, when, parts, growth);
-    while (hand.steps() > steps_) ASSERT_TRUE(program->command(cmd::undo));
+    if (goesOn_) done_ += when + ", ";
+    for (const Size& each : sizes_) (void)isTrue(each, goesOn_ ? done_ : when, parts, growth);
+    if (goesOn_) parts_ = parts;
+    while (!goesOn_ && hand.steps() > steps_) ASSERT_TRUE(program->command(cmd::undo));
   }
 
   void select(const std::vector<std::size_t>& parts) {
@@ -159,18 +161,43 @@ class SceneWalk : public SeeingHand {
     tools::selectOnly(drawing(), shapes);
     program->settle();
   }
-  /// With all that stands on it.
-  void move(std::size_t number, int way, double by) {
+  std::vector<std::size_t> pileOn(std::size_t number) const {
     std::vector<std::size_t> pile{number};
     for (std::size_t i = 0; i < pile.size(); ++i)
       for (std::size_t k = 0; k < parts_.size(); ++k)
         if (parts_[pile[i]].carries(parts_[k]) && std::ranges::find(pile, k) == pile.end())
           pile.push_back(k);
+    return pile;
+  }
+  /// With all that stands on it.
+  void move(std::size_t number, int way, double by) {
+    const std::vector<std::size_t> pile = pileOn(number);
     Parts now = parts_;
     for (const std::size_t each : pile) now[each].low[way] += by, now[each].high[way] += by;
     select(pile);
     moveAlong(way, by);
     check("moved " + parts_[number].name + " along " + std::to_string(way), now);
+  }
+  /// By a quarter on the floor. What was drawn by another side than its foot turns on that.
+  void turn(std::size_t number) {
+    if (axisOf(parts_[number].by) != 2 || pileOn(number).size() > 1) return;
+    Parts now = parts_;
+    Part& part = now[number];
+    const double wider = (part.length(1) - part.length(0)) / 2;
+    part.low[0] -= wider, part.high[0] += wider;
+    part.low[1] += wider, part.high[1] -= wider;
+    for (Size& size : sizes_) {
+      for (Spot* const spot : {&size.from, &size.to})
+        if (spot->part == number)
+          spot->corner = (spot->corner & 4) | (spot->corner & 1) << 1 | (~spot->corner >> 1 & 1);
+      for (int& way : size.ways)
+        if (size.from.part == number && size.to.part == number && way < 2) way = 1 - way;
+    }
+    ASSERT_TRUE(program->command(cmd::planeXZ));
+    select({number});
+    const NumberField angle = std::get<NumberField>(frame().fieldsOf(cmd::rotationAngle)[0]);
+    angle.change(angle.value().value_or(0) + 90);
+    check("turned " + part.name, now);
   }
   /// On the plane on which it was drawn.
   void widen(std::size_t number, double by) {
@@ -201,8 +228,26 @@ class SceneWalk : public SeeingHand {
     check("undone", parts_);
     const auto numbers = reopen();
     for (Size& each : sizes_) each.dimension = numbers.at(each.dimension);
+    for (Part& each : parts_) each.shape = numbers.at(each.shape);
     steps_ = hand.steps();
     check("opened again", parts_);
+  }
+
+  /// What is new is measured, too. One change follows the other.
+  void goOn() {
+    for (int i = 0; i < 40; ++i) measure();
+    ASSERT_TRUE(program->command(cmd::pickTool));
+    goesOn_ = true;
+    const auto any = [&] { return 1 + std::size_t(hand.number(int(parts_.size()) - 1)); };
+    for (int i = 0; i < 4; ++i) {
+      const std::size_t part = any();
+      const int way = hand.number(3);
+      if (way == 2)
+        widen(part, hand.between(3, 11));
+      else
+        move(part, way, hand.between(3, 11));
+    }
+    for (int i = 0; i < 4; ++i) turn(any());
   }
 
   void work(const scenes::Scene& scene) {
@@ -222,14 +267,16 @@ class SceneWalk : public SeeingHand {
     }
     for (std::size_t i = 1; i < parts_.size(); ++i) move(i, 2, 12);
     changeAll();
+    goOn();
   }
 
  private:
   Parts parts_;
   std::vector<Spot> spots_;
   std::vector<Size> sizes_;
-  std::string scene_;
+  std::string scene_, done_;
   std::size_t steps_ = 0;
+  bool goesOn_ = false;
 };
 
 }  // namespace
