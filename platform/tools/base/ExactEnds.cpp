@@ -320,14 +320,19 @@ const document::Node& bodyUnder(const document::Version& version, document::Stan
 }
 
 /// Above the axis that both have, as the pieces of a shaft that was pulled apart: none of these
-/// tells by itself how high that lies.
+/// tells by itself how high that lies. Upright ones may as well stand beside each other, seen in
+/// line.
 std::optional<Levels> levelsFromAxis(const document::Version& version, document::Standing& standing,
                                      const End& first, const End& last) {
   const document::Node &part = bodyUnder(version, standing, first),
                        &other = bodyUnder(version, standing, last);
   const auto axis = standing.built(part).levelOfAxis(), next = standing.built(other).levelOfAxis();
-  if (!axis || !next || !haveSameAxis(version, part, other, standing.way(1))) return std::nullopt;
+  if (!axis || !next || !haveSameAxis(version, part, other, standing.way(1)) ||
+      isAlong(wayToFarEnd(version, part), version.data().drawingProfile.axes()[1]))
+    return std::nullopt;
   const auto levelOf = [&](const End& end, const document::Node& body, double levelOfAxis) {
+    // From where a part is seen to end it was led to a place level with its axis.
+    if (end.isFoot) return 0.0;
     return standing.at(*version.find(end.object), RealPoint(end.place)).level -
            standing.below(body).level - levelOfAxis;
   };
@@ -429,32 +434,11 @@ std::optional<Levels> levelsByDepth(const document::Version& version,
   return levelsAbove(onWall, version, standing, first, last);
 }
 
-/// The parts of an exploded view hover on their axis, however thick each is. Upright ones may as
-/// well stand beside each other, seen in line.
-std::optional<Levels> levelsOnAxis(const document::Version& version, document::Standing& standing,
-                                   const End& first, const End& last) {
-  const document::Node &part = *version.find(document::shapeOfBody(version, first.object)),
-                       &other = *version.find(document::shapeOfBody(version, last.object));
-  const RealPoint up = version.data().drawingProfile.axes()[1];
-  if (isAlong(wayToFarEnd(version, part), up)) return std::nullopt;
-  const auto besideAxis = [&](const document::Node& shape, const End& end) {
-    const document::BuiltBody& body = standing.built(shape);
-    std::optional<double> level = body.levelOfAxis();
-    // From where it is seen to end it was led to a place level with that.
-    if (level) level = end.isFoot ? 0 : body.levelAt(*version.find(end.object), end.place) - *level;
-    return level;
-  };
-  const auto level = besideAxis(part, first), levelOfOther = besideAxis(other, last);
-  if (!level || !levelOfOther || !haveSameAxis(version, part, other, standing.way(1)))
-    return std::nullopt;
-  return Levels{*level, *levelOfOther, 0};
-}
-
 /// None where the ends are measured as they are seen.
 std::optional<Levels> levelsOf(const document::Version& version,
                                const document::DimensionRecipe& dimension,
                                document::Standing& standing, const End& first, const End& last) {
-  if (const auto onAxis = levelsOnAxis(version, standing, first, last)) return onAxis;
+  if (const auto onAxis = levelsFromAxis(version, standing, first, last)) return onAxis;
   const auto byHeight = levelsByHeight(version, dimension, standing, first, last);
   // The floor tells heights, and all else only where the measured face doesn't: that is asked first
   // by what was drawn there.
@@ -473,8 +457,7 @@ std::optional<Levels> levelsOf(const document::Version& version,
   if (byHeight &&
       ((dimension.kind == Kind::vertical && !areOnFace) || (!isOfFace(first) && !isOfFace(last))))
     return byHeight;
-  auto onFace = byHeight ? std::nullopt : levelsFromAxis(version, standing, first, last);
-  if (!onFace) onFace = levelsOnFace(version, dimension, standing, first, last);
+  const auto onFace = levelsOnFace(version, dimension, standing, first, last);
   if (onFace || byHeight) return onFace ? onFace : byHeight;
   return levelsByDepth(version, dimension, standing, first, last);
 }
