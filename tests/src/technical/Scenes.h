@@ -445,6 +445,15 @@ inline const std::vector<Scene> all{
          {"picketD", front, {140, 1, 8}, {9, 3, 80}},
          {"postR", foot, {170, 0, 0}, {10, 10, 90}},
      }},
+    {"explodedCastor",
+     {
+         {"head", rodRight, {0, -8, 17}, {8, 16, 16}},
+         {"washerL", rodRight, {18, -10, 15}, {2, 20, 20}},
+         {"wheel", rodRight, {30, -25, 0}, {20, 50, 50}},
+         {"bush", rodRight, {60, -6, 19}, {24, 12, 12}},
+         {"washerR", rodRight, {99, -10, 15}, {2, 20, 20}},
+         {"nut", rodRight, {116, -8, 17}, {8, 16, 16}},
+     }},
 };
 
 }  // namespace scenes
