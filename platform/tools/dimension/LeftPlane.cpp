@@ -325,25 +325,10 @@ void keepWordsInPlace(const DimensionRecipe& before, RealPoint acrossBefore, Rea
                         axis * (aside(before, acrossBefore) - aside(recipe, across)));
 }
 
-/// An end that was led away from its corner lies on one plane with the other one, and goes along
-/// when that leaves it.
-void leadLevel(const Space& space, const DimensionRecipe& before,
-               const std::optional<SpaceWay>& ofStart, const std::optional<SpaceWay>& ofEnd,
-               const std::vector<document::Link>& ties, DimensionRecipe& recipe) {
-  const auto led = std::ranges::find_if(ties, &document::Link::isApart);
-  if (led == ties.end() || !ofStart || !ofEnd) return;
-  const bool isStart = led->role == LinkRole::start;
-  const RealPoint ofPlane = space.outOf(before.plane, isStart ? *ofEnd : *ofStart);
-  const RealPoint further = ofPlane - space.outOf(before.plane, isStart ? *ofStart : *ofEnd);
-  if (document::isSamePlace(further, {})) return;
-  tiedPoint(recipe, led->role) = rounded(RealPoint(tiedPoint(recipe, led->role)) + further);
-  if (before.kind != Kind::slanted) recipe.text = rounded(RealPoint(recipe.text) + ofPlane);
-}
-
 }  // namespace
 
-void stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<document::Link>& ties,
-               DimensionRecipe& recipe) {
+void stayLevel(const Draft& draft, const DimensionRecipe& before,
+               std::vector<document::Link>& ties, DimensionRecipe& recipe) {
   const Space space(draft.version().data().drawingProfile);
   if (before.kind == Kind::angular) {
     const DimensionRecipe now = recipe;
@@ -356,9 +341,14 @@ void stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<do
     }
     return;
   }
-  if (before.kind != Kind::slanted) return;
-  leadLevel(space, before, moveOfEnd(space, draft, ties, LinkRole::start, before, recipe),
-            moveOfEnd(space, draft, ties, LinkRole::end, before, recipe), ties, recipe);
+  if (before.kind != Kind::slanted || std::ranges::none_of(ties, &document::Link::isApart)) return;
+  const auto ofStart = moveOfEnd(space, draft, ties, LinkRole::start, before, recipe);
+  const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
+  if (!ofStart || !ofEnd) return;
+  const RealPoint further = space.outOf(before.plane, *ofEnd) - space.outOf(before.plane, *ofStart);
+  const document::Link& led = *std::ranges::find_if(ties, &document::Link::isApart);
+  tiedPoint(recipe, led.role) = rounded(RealPoint(tiedPoint(recipe, led.role)) +
+                                        further * (led.role == LinkRole::start ? 1 : -1));
 }
 
 bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
@@ -414,23 +404,20 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
   auto [axis, across] = axesOf(before.plane);
   if (before.kind == Kind::vertical) std::swap(axis, across);
   const Space space(profile);
-  const auto partOf = [&](RealPoint way, const std::optional<SpaceWay>& found) {
-    return space.partAlong(before.plane, axis, way, found);
+  const auto partOf = [&](LinkRole end, RealPoint way) {
+    return space.partAlong(before.plane, axis, way,
+                           moveOfEnd(space, draft, ties, end, before, recipe));
   };
-  const auto wayOf = [&](LinkRole end) {
-    return moveOfEnd(space, draft, ties, end, before, recipe);
-  };
-  const auto wayOfStart = wayOf(LinkRole::start), wayOfEnd = wayOf(LinkRole::end);
-  // Where one end went across and the other one up, both together look like a way along the third
-  // axis.
-  const auto ofStart = partOf(RealPoint(recipe.start) - before.start, wayOfStart);
-  const auto ofEnd = partOf(RealPoint(recipe.end) - before.end, wayOfEnd);
-  leadLevel(space, before, wayOfStart, wayOfEnd, ties, recipe);
   const RealPoint was = RealPoint(before.end) - before.start,
                   is = RealPoint(recipe.end) - recipe.start;
+  // Where one end went across and the other one up, both together look like a way along the third
+  // axis.
+  const auto ofStart = partOf(LinkRole::start, RealPoint(recipe.start) - before.start);
+  const auto ofEnd = partOf(LinkRole::end, RealPoint(recipe.end) - before.end);
   const auto further = ofStart && ofEnd
                            ? std::optional(*ofEnd - *ofStart)
-                           : partOf(is - was, space.ofMove(is - was, draft.planeOfMoves()));
+                           : space.partAlong(before.plane, axis, is - was,
+                                             space.ofMove(is - was, draft.planeOfMoves()));
   if (!further) return false;
   RealPoint rest = is - axis * (cross(was, across) / cross(axis, across)) - *further;
   if (spread(axis, rest) < readableSpread)
@@ -442,7 +429,7 @@ bool measureAlongAxis(const Draft& draft, const DimensionRecipe& before,
     for (const document::Link& tie : ties) {
       if (tie.isOnPoint()) continue;
       const RealPoint way = RealPoint(tiedPoint(recipe, tie.role)) - tiedPoint(last, tie.role);
-      const RealPoint aside = way - partOf(way, wayOf(tie.role)).value_or(way);
+      const RealPoint aside = way - partOf(tie.role, way).value_or(way);
       tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) - aside);
       rest = rest + aside * (tie.role == LinkRole::start ? 1 : -1);
     }

@@ -1940,39 +1940,6 @@ TEST_F(Technical, PanelsAndChimneysStayOnTheirRoofWhicheverPlaneIsInUseWhenTheyA
   }
 }
 
-TEST_F(Technical, AHeightStaysBesideItsShaftWhenThatMovesToTheOtherSideOfTheHousing) {
-  lookWithoutGrid(at(-120, -200), at(360, 200));
-  const document::Version& version = program.document().version();
-  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
-    SCOPED_TRACE(name);
-    use(name);
-    (void)block({}, 0, at(200, 120), 10);
-    (void)block(at(80, 25), 10, at(90, 70), 40);
-    const Point corner = inSpace(170, 50, 20);
-    const Matrix side = version.data().drawingProfile.matrixOf(EDrawingPlane::zy);
-    const WNodeHandle shaft = filled(document::PathType::ellipse,
-                                     document::Recipe(document::EllipseRecipe{20 * mm, 20 * mm}),
-                                     then(side, Matrix::translation(corner.x, corner.y)));
-    pullUp(inSpace(40, 0, 0));
-    ASSERT_TRUE(program.command(cmd::planeZY));
-    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
-                       {inSpace(200, 0, 0), inSpace(210, 60, 30), inSpace(210, -20, 10)}),
-              "30");
-    const document::NodeId height = program.document().selection().first();
-    const auto recipe = [&] {
-      return *version.find(height)->details->recipe->as<document::DimensionRecipe>();
-    };
-    const document::DimensionRecipe before = recipe();
-    const Point way = inSpace(-130, 0, 0);
-    ASSERT_TRUE(LogDistortMove({program.document(), {shaft}}, way));
-    program.settle();
-    EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "30");
-    EXPECT_EQ(recipe().plane, before.plane) << "its lines don't lean";
-    EXPECT_LT(length(RealPoint(recipe().text) - before.text - way), 0.01 * mm);
-    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
-  }
-}
-
 TEST_F(Technical, ADistanceBetweenBlocksIsTrueHoweverOftenTheyAreTurnedAndTheirCornersHidden) {
   lookWithoutGrid(at(-60, -60), at(120, 120));
   for (const char* name : {"Isometric", "Cabinet"}) {
