@@ -264,14 +264,19 @@ bool areInRow(const document::Version& version, const document::DimensionRecipe&
          (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
 }
 
+/// From a shape to the other end of its body. None for flat parts.
+RealPoint wayToFarEnd(const document::Version& version, const document::Node& shape) {
+  const document::Node* const body = bodyOf(version, shape);
+  return body ? wayOf(effectOf(*body)) : RealPoint();
+}
+
 /// Whether two parts are round about one axis that runs across a way, as the pieces of a shaft, or
 /// a piston and its cylinder that is cut open: however thick each is, they are as high as each
 /// other.
 bool haveSameAxis(const document::Version& version, const document::Node& part,
                   const document::Node& other, RealPoint across) {
-  const document::Node* const body = bodyOf(version, part);
-  const RealPoint axis = body ? wayOf(effectOf(*body)) : RealPoint();
-  if (isAlong(axis, across)) return false;
+  const RealPoint axis = wayToFarEnd(version, part);
+  if (isAlong(axis, across) || !isAlong(wayToFarEnd(version, other), axis)) return false;
   const auto rim = document::rimAround(part), next = document::rimAround(other);
   return rim && next &&
          std::abs(cross(next->middle - rim->middle, axis)) <= sameHeight * length(axis);
@@ -315,14 +320,19 @@ const document::Node& bodyUnder(const document::Version& version, document::Stan
 }
 
 /// Above the axis that both have, as the pieces of a shaft that was pulled apart: none of these
-/// tells by itself how high that lies.
+/// tells by itself how high that lies. Upright ones may as well stand beside each other, seen in
+/// line.
 std::optional<Levels> levelsFromAxis(const document::Version& version, document::Standing& standing,
                                      const End& first, const End& last) {
   const document::Node &part = bodyUnder(version, standing, first),
                        &other = bodyUnder(version, standing, last);
   const auto axis = standing.built(part).levelOfAxis(), next = standing.built(other).levelOfAxis();
-  if (!axis || !next || !haveSameAxis(version, part, other, standing.way(1))) return std::nullopt;
+  if (!axis || !next || !haveSameAxis(version, part, other, standing.way(1)) ||
+      isAlong(wayToFarEnd(version, part), version.data().drawingProfile.axes()[1]))
+    return std::nullopt;
   const auto levelOf = [&](const End& end, const document::Node& body, double levelOfAxis) {
+    // From where a part is seen to end it was led to a place level with its axis.
+    if (end.isFoot) return 0.0;
     return standing.at(*version.find(end.object), RealPoint(end.place)).level -
            standing.below(body).level - levelOfAxis;
   };
@@ -400,9 +410,11 @@ bool lieOnOneFace(const document::Version& version, const End& first, const End&
   if (document::shapeOfBody(version, last.object) != id) return false;
   const document::Node* const shape = version.find(id);
   if (!shape || !bodyOf(version, *shape)) return true;
-  const RealPoint way = wayToTop(version, *shape);
+  const auto areOnEnd = [&](RealPoint way) {
+    return runsThrough(*shape, first.place - way) && runsThrough(*shape, last.place - way);
+  };
   return ownPlaneOf(*shape, version.data().drawingProfile) &&
-         runsThrough(*shape, first.place - way) && runsThrough(*shape, last.place - way);
+         (areOnEnd({}) || areOnEnd(wayToFarEnd(version, *shape)));
 }
 
 /// What hangs on a wall tells by it how deep it lies, whichever plane is in use.
@@ -426,6 +438,7 @@ std::optional<Levels> levelsByDepth(const document::Version& version,
 std::optional<Levels> levelsOf(const document::Version& version,
                                const document::DimensionRecipe& dimension,
                                document::Standing& standing, const End& first, const End& last) {
+  if (const auto onAxis = levelsFromAxis(version, standing, first, last)) return onAxis;
   const auto byHeight = levelsByHeight(version, dimension, standing, first, last);
   // The floor tells heights, and all else only where the measured face doesn't: that is asked first
   // by what was drawn there.
@@ -444,8 +457,7 @@ std::optional<Levels> levelsOf(const document::Version& version,
   if (byHeight &&
       ((dimension.kind == Kind::vertical && !areOnFace) || (!isOfFace(first) && !isOfFace(last))))
     return byHeight;
-  auto onFace = byHeight ? std::nullopt : levelsFromAxis(version, standing, first, last);
-  if (!onFace) onFace = levelsOnFace(version, dimension, standing, first, last);
+  const auto onFace = levelsOnFace(version, dimension, standing, first, last);
   if (onFace || byHeight) return onFace ? onFace : byHeight;
   return levelsByDepth(version, dimension, standing, first, last);
 }

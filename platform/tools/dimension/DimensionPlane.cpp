@@ -30,19 +30,21 @@ std::vector<const Node*> drawnAt(const document::Version& version, const Node& p
   return version.drawn(*page, Rect::between(there, there).grown(document::samePlace));
 }
 
-/// The circles on which a place lies: at the end of a body that is held, or at either one, as at
-/// the shoulder of a shaft. Of free lines an edge may meet them there.
-std::vector<document::Rim> rimsAt(const document::Version& version, const Node& part,
+/// The circles on which a place lies: at the end of a body of which it holds a point, or at either
+/// one, as at the shoulder of a shaft. Of free lines an edge may meet them there.
+std::vector<document::Rim> rimsAt(const document::Version& version, const Node& part, int point,
                                   RealPoint place) {
   const Node& shape = *version.find(document::shapeOfBody(version, part.id));
   const Node* const body = bodyOf(version, shape);
-  const RealPoint depth = body ? wayOf(document::effectOf(*body)) : RealPoint();
+  std::vector<RealPoint> ways{{}};
+  if (body && isLid(version, part))
+    ways = {wayOf(document::effectOf(*body))};
+  else if (body && (&part != &shape || point == document::snapIndex::none))
+    ways.push_back(wayOf(document::effectOf(*body)));
   std::vector<document::Rim> rims;
   for (const geometry::Segment& side : sidesOf(shape)) {
     if (side.isLine) continue;
-    for (const RealPoint way : {RealPoint(), depth}) {
-      // In isometry both ends of a bush as long as its radius are seen there.
-      if (way == RealPoint() ? isLid(version, part) : part.id == shape.id) continue;
+    for (const RealPoint way : ways) {
       const RealPoint there = place - way;
       if (!side.hull().grown(document::samePlace).contains(there) ||
           !document::isSamePlace(side.nearest(there).point, there))
@@ -91,7 +93,7 @@ struct Measured {
       end.plane = planeUnderAll(version, {tie.node});
       // What is seen where an end was led isn't there.
       end.drawn = tie.isApart ? std::vector{end.part} : drawnAt(version, *end.part, end.place);
-      end.rims = rimsAt(version, *end.part, end.place);
+      end.rims = rimsAt(version, *end.part, tie.point, end.place);
     }
   }
 
@@ -389,12 +391,16 @@ bool lieAboutOneMiddle(const MeasuredEnd& start, const MeasuredEnd& end, const M
   });
 }
 
-/// The middle of the circle on which an end lies, if that is one on a plane.
-std::optional<RealPoint> middleAround(const MeasuredEnd& end, const Matrix& plane) {
+/// The middle of the circle on which an end lies, if that is one on a plane. In isometry the rims
+/// of both ends of a bush as long as its radius meet there: it is rather the one right `across`.
+std::optional<RealPoint> middleAround(const MeasuredEnd& end, const Matrix& plane,
+                                      RealPoint across) {
   const Matrix flat = plane.inverted();
-  const auto isCircle = [&](const document::Rim& rim) { return rim.isCircleIn(flat); };
-  const auto rim = std::ranges::find_if(end.rims, isCircle);
-  return rim == end.rims.end() ? std::nullopt : std::optional(rim->middle);
+  std::optional<RealPoint> middle;
+  for (const document::Rim& rim : end.rims)
+    if (rim.isCircleIn(flat) && (!middle || isAlong(end.place - rim.middle, across)))
+      middle = rim.middle;
+  return middle;
 }
 
 /// The plane on which that is round of which it measures the radius or the diameter. Free lines
@@ -403,9 +409,13 @@ std::optional<Matrix> planeOfCircle(const Measured& all) {
   if (!all.isLength() || all.recipe.kind != Kind::slanted) return std::nullopt;
   const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
   return findPlane(all, [&](const Matrix& plane) {
-    const auto first = middleAround(start, plane), last = middleAround(end, plane);
-    return (first || last) &&
-           document::isSamePlace(first.value_or(start.place), last.value_or(end.place));
+    const Matrix flat = plane.inverted();
+    const auto isRadius = [&](const MeasuredEnd& onRim, const MeasuredEnd& middle) {
+      return std::ranges::any_of(onRim.rims, [&](const document::Rim& rim) {
+        return rim.isCircleIn(flat) && document::isSamePlace(rim.middle, middle.place);
+      });
+    };
+    return lieAboutOneMiddle(start, end, plane) || isRadius(start, end) || isRadius(end, start);
   });
 }
 
@@ -427,8 +437,9 @@ std::optional<Matrix> planeAlongShaft(const Measured& all) {
     // How much higher one end lies isn't measured along the shaft.
     if (all.recipe.kind == (isAcross ? Kind::vertical : Kind::horizontal)) return std::nullopt;
     const Matrix face = all.profile.matrixOf(faces[i]);
-    const auto first = middleAround(all.ends[0], face);
-    const auto last = first ? middleAround(all.ends[1], face) : std::nullopt;
+    const RealPoint across = isAcross ? y : x;
+    const auto first = middleAround(all.ends[0], face, across);
+    const auto last = first ? middleAround(all.ends[1], face, across) : std::nullopt;
     if (!last || lieAboutOneMiddle(all.ends[0], all.ends[1], face) ||
         !isAlong(*last - *first, axis))
       continue;

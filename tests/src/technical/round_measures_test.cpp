@@ -904,6 +904,49 @@ TEST_F(Technical, EqualBushesAsLongAsTheirRadiusAreAsFarApartAlsoAboveAFloor) {
             "10");
 }
 
+/// A wheel before its bush, which is as long as its radius and was drawn by its near end, and a
+/// washer: they hover above the floor.
+TEST_F(Technical, TheRoundPartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThickTheyAre) {
+  lookWithoutGrid(at(-40, -60), at(80, 50));
+  (void)block(inSpace(-20, -40, 0), -35, at(100, 80), 5);
+  disc(EDrawingPlane::zy, {}, 25);
+  pullUp(inSpace(20, 0, 0));
+  disc(EDrawingPlane::zy, inSpace(34, 0, 0), 9);
+  const effects::Extrusion pushedBack{.type = effects::Extrusion::Type::parallelBack,
+                                      .point = inSpace(-9, 0, 0)};
+  ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(pushedBack)));
+  disc(EDrawingPlane::zy, inSpace(50, 0, 0), 12);
+  pullUp(inSpace(2, 0, 0));
+  const double aside = std::sqrt(0.5);
+  const auto edge = [&](double right, double radius) {
+    return inSpace(right, radius * aside, radius * aside);
+  };
+  struct Case {
+    const char* what;
+    UINT plane, tool;
+    Point from, to;
+    const char* length;
+  };
+  for (const Case& each : {
+           Case{"wheel to washer", cmd::planeXZ, cmd::horizontalDimensionTool, inSpace(20, 0, 0),
+                inSpace(52, 0, 0), "32"},
+           {"wheel to bush", cmd::planeXY, cmd::horizontalDimensionTool, inSpace(20, 0, 0),
+            inSpace(34, 0, 0), "14"},
+           {"far end of the bush", cmd::planeXY, cmd::horizontalDimensionTool, edge(25, 9),
+            edge(52, 12), "27"},
+           {"far end of the bush, on top", cmd::planeXZ, cmd::horizontalDimensionTool, edge(25, 9),
+            edge(52, 12), "27"},
+           {"top of the bush", cmd::planeXZ, cmd::horizontalDimensionTool, inSpace(34, 0, 9),
+            inSpace(52, 0, 12), "18"},
+           {"across the bush", cmd::planeXY, cmd::slantedDimensionTool, edge(25, 9), edge(25, -9),
+            "18"},
+       }) {
+    ASSERT_TRUE(program.command(each.plane));
+    EXPECT_EQ(measured(each.tool, {}, {each.from, each.to, inSpace(30, -40, 30)}), each.length)
+        << each.what;
+  }
+}
+
 TEST_F(Technical, ARodIsMeasuredFromWhereItIsSeenToEndAsOnThePlaneThatHoldsItsAxis) {
   const document::Version& version = program.document().version();
   lookWithoutGrid(at(-70, -80), at(90, 80));
