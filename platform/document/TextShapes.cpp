@@ -8,6 +8,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/PageTree.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "geometry/Areas.h"
@@ -243,6 +244,15 @@ void fillShape(Draft& draft, NodeId text, NodeId shape) {
   follow(draft, text, shape);
   setFrame(draft, text, std::move(frame));
   settleText(draft, text);
+}
+
+void writeInShape(Draft& draft, NodeId text, NodeId shape) {
+  const Version& version = draft.version();
+  const Node& around = *version.parent(*draft.find(shape));
+  const bool isInGroup = around.treeNodeType == TreeNodeType::group && !isHolder(version, around);
+  if (isInGroup && !version.isWithin(*draft.find(text), around.id))
+    draft.move(text, Spot::frontOf(around.id));
+  fillShape(draft, text, shape);
 }
 
 void standAlone(Draft& draft, NodeId text) {

@@ -25,6 +25,8 @@ void runAlong(Draft& draft, NodeId text, NodeId shape, const FITTEXTDATA& fit);
 bool runOnAlong(Draft& draft, NodeId text, NodeId shape);
 /// Lets a paragraph text fill an object; its frame becomes as large as the object.
 void fillShape(Draft& draft, NodeId text, NodeId shape);
+/// The same for who writes there: words in a member of a group go wherever that goes.
+void writeInShape(Draft& draft, NodeId text, NodeId shape);
 /// Takes the text off its object: it stands in a line, or in a box, where it was.
 void standAlone(Draft& draft, NodeId text);
 /// The object whose outline a text follows or fills; noNode when there is none.

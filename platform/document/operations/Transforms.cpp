@@ -210,6 +210,22 @@ bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const M
   return shapeFilledBy(node) != noNode || stretchFrame(draft, id, own);
 }
 
+/// The same for words that fill a shape of the same group: those flow anew as well.
+void stretchOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
+  if (resizeFrame(draft, id, ground, flat)) return;
+  std::vector<std::pair<NodeId, Matrix>> letters;
+  forEachWithin(draft.version(), *draft.find(id), [&](const Node& each) {
+    const Node* const shape = draft.find(shapeFilledBy(each));
+    if (shape && draft.version().isWithin(*shape, id) &&
+        isFree(draft.version(), each, {Bar::copy, Bar::part, Bar::clone}) &&
+        resizeFrame(draft, each.id, ground, flat))
+      letters.emplace_back(each.id, each.transformation);
+  });
+  changeOnGround(draft, id, ground, flat);
+  for (const auto& [text, look] : letters)
+    draft.change(text, [&](Node& node) { node.transformation = look; });
+}
+
 bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
   bool found = false;
   for (const NodeId id : nodes) {
@@ -336,8 +352,10 @@ Result stretch(Work& work, IDrawStretchData& data) {
   const Rect before = boxOfParts(work.version(), nodes, data.ground);
   const Heights heights = heightsOf(work.draft, nodes, data.ground);
   for (const NodeId id : nodes) {
-    if (data.stretchesText || !resizeFrame(work.draft, id, data.ground, flat))
+    if (data.stretchesText)
       changeOnGround(work.draft, id, data.ground, flat);
+    else
+      stretchOnGround(work.draft, id, data.ground, flat);
   }
   holdTogether(work.draft, heights, data.ground.onPage(flat));
   const bool isEven = std::abs(data.x) == std::abs(data.y);

@@ -179,7 +179,7 @@ class LinkFrames : public DragTool {
         next.columns = frameOf(*draft.find(from_.frame.GetStaticID())).columns;
         setFrame(draft, *made, std::move(next));
       } else if (canHoldText(shape)) {
-        fillShape(draft, *made, shape.GetStaticID());
+        writeInShape(draft, *made, shape.GetStaticID());
       } else {
         runAlong(draft, *made, shape.GetStaticID(), {});
       }

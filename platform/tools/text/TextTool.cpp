@@ -349,7 +349,7 @@ class TextTool : public ToolboxTool {
         write(
             view, [&] { return program->CreateParagraphTextObject(document, box, {}); },
             [&](auto& draft, auto text) {
-              document::fillShape(draft, text, target.shape.GetStaticID());
+              document::writeInShape(draft, text, target.shape.GetStaticID());
             });
         break;
       }

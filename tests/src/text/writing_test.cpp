@@ -369,6 +369,36 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   EXPECT_EQ(texts(), Words{});
 }
 
+TEST_F(Writing, WordsInACellGoWhereTheirGridGoes) {
+  ASSERT_TRUE(program.command(cmd::graphPaperTool));
+  hand.drag(at(-40, 30), at(40, -30));
+  const WNodeHandle grid = document().TreeMgr()->FirstSelected();
+  document().TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(textTool));
+  const PixelPoint edge = hand.pixelOf(at(-40, 20));
+  hand.click(program.view().zoom().toDrawing(PixelPoint{edge.x + 8, edge.y}));
+  type("M8");
+  const WNodeHandle words = textObjects().back(), cell = shapeFilledBy(words);
+  ASSERT_TRUE(cell);
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(-50, 40), at(50, -40));
+  select({grid});
+  ASSERT_TRUE(program.command(cmd::toFront));
+  const document::Version& version = document().version();
+  EXPECT_TRUE(
+      version.isBehind(*version.find(cell.GetStaticID()), *version.find(words.GetStaticID())));
+  const std::int32_t width = cell.GetObjectBBox().width();
+  ASSERT_TRUE(LogDistortStretch(document(), 2, 1));
+  EXPECT_EQ(frameOfText(words)->width, 2 * width);
+  EXPECT_TRUE(matrixOfText(words).isTranslation()) << "letters aren't distorted";
+  ASSERT_TRUE(program.command(copy));
+  ASSERT_TRUE(program.command(paste));
+  EXPECT_EQ(texts(), (Words{"M8", "M8"}));
+  select({grid});
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  EXPECT_EQ(texts(), Words{"M8"});
+}
+
 TEST_F(Writing, ADoubleClickOfThePickToolGoesOnWhereItPoints) {
   const WNodeHandle text = writeAt(middle, "hex nut");
   select({});

@@ -191,7 +191,7 @@ Result fitTextToShape(Work& work, IDrawTextShapeData& data) {
   if (data.fit) {
     runAlong(work.draft, text->id, shape->id, *data.fit);
   } else {
-    fillShape(work.draft, text->id, shape->id);
+    writeInShape(work.draft, text->id, shape->id);
   }
   return {};
 }
