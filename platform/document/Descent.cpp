@@ -236,11 +236,18 @@ std::optional<double> Descent::commonLevel(const Node& shape, double least) {
 bool Descent::standsBehind(const Node& shape, const geometry::Box& top,
                            const BuiltBody::Touch& touch) {
   const double foot = standing_.below(shape).level, level = foot + touch.above;
-  const RealPoint middle = middleOf(standing_.ground().boxAround(own_.foot()));
+  const geometry::Box own = standing_.ground().boxAround(own_.foot());
+  const RealPoint middle = middleOf(own);
   if (top.contains(middle)) return false;
   Tops& support = topsAt(supports_, level);
   support.around.include(top);
-  if (support.around.contains(middle)) {
+  // Behind the front feet of a sideboard it hides the rear ones.
+  const auto& [left, bottom, right, rear] = support.around;
+  const bool isAmid =
+                 (middle.x > left && middle.x < right) || (middle.y > bottom && middle.y < rear),
+             hidesOthers = isAmid && own.grown(touching).contains({left, bottom}) &&
+                           own.grown(touching).contains({right, rear});
+  if (hidesOthers || support.around.contains(middle)) {
     for (const Node* const each : std::exchange(support.shapes, {})) meet(*each);
     return false;
   }

@@ -294,6 +294,18 @@ bool mayHoverAbove(const document::Version& version, const document::Node& part,
          !areAsLarge(box, below);
 }
 
+/// Whether a part stands right in the middle of its carrier, as a column on its base plate: so it
+/// wasn't lifted off a bolt that is seen below it.
+bool standsInMiddle(document::Standing& onFloor, const document::Node& part) {
+  const document::Height foot = onFloor.below(part);
+  if (!foot.carrier) return false;
+  const auto middleAt = [&](const document::Node& shape, double higher) {
+    return document::middleOf(onFloor.ground().boxAround(onFloor.built(shape).foot(), higher));
+  };
+  return document::isSamePlace(
+      middleAt(part, 0), middleAt(*foot.carrier, foot.level - onFloor.below(*foot.carrier).level));
+}
+
 /// Whether a part may have been pulled along a way out of another one or off that, as a shaft out
 /// of its bore or a cover off a housing that is as deep: both are seen in one row, but wouldn't
 /// stand in one.
@@ -398,7 +410,8 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
     return std::nullopt;
   const bool isInLine = isAlong(way, up) || haveSameAxis(version, part, other, out);
   const auto& [lower, upper] = dot(way, up) > 0 ? std::tie(part, other) : std::tie(other, part);
-  if (isInLine && mayHoverAbove(version, upper, lower, up) && !onFloor.areStacked(part, other))
+  if (isInLine && mayHoverAbove(version, upper, lower, up) && !onFloor.areStacked(part, other) &&
+      !standsInMiddle(onFloor, upper))
     return std::nullopt;
   return levelsAbove(onFloor, version, standing, first, last, isHeight ? sameHeight : 0);
 }

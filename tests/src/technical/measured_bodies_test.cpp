@@ -2599,3 +2599,36 @@ TEST_F(Technical, ATractorHangsBetweenItsWheelsThoughItReachesFartherThanEachOfT
     EXPECT_EQ(measured(tool, {}, {inSpace(250, -60, 0), inSpace(120, 6, 44), inSpace(200, 0, 20)}),
               figure);
 }
+
+TEST_F(Technical, ASideboardStandsOnItsFrontFeetAlsoWhereItHidesTheOthers) {
+  lookWithoutGrid(at(-60, -160), at(260, 200));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    (void)block(at(-30, -60), -3, at(240, 160), 3);
+    for (const int left : {15, 80}) (void)block(at(left, 0), 0, at(5, 5), 8);
+    (void)blockByFront({0, 0, 8}, at(100, 45), 40);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    for (const auto& [tool, figure] :
+         {std::pair(cmd::verticalDimensionTool, "53"), {cmd::horizontalDimensionTool, "110"}})
+      EXPECT_EQ(
+          measured(tool, {}, {inSpace(210, -60, 0), inSpace(100, 0, 53), inSpace(180, 0, 20)}),
+          figure);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, APostIsAsMuchHigherThanEachBoltOfItsPlateAlsoSeenInLineWithThat) {
+  lookWithoutGrid(at(-40, -60), at(130, 110));
+  (void)block({}, 0, at(80, 80), 8);
+  // In isometry the nearest one is seen right below the post.
+  for (const auto& [x, y] : {std::pair(10, 70), {70, 70}, {10, 10}, {70, 10}})
+    column({double(x), double(y), 8}, 5, 6);
+  column({40, 40, 8}, 10, 50);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  for (const int x : {10, 70})
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(x, 10, 14), inSpace(40, 40, 58), inSpace(100, 0, 30)}),
+              "44")
+        << x;
+}
