@@ -577,11 +577,12 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   const Kind kind = dimension().kind;
   // Where an end still lies in the air, as its part is gone, nobody measures from there.
   const bool isWhole = pointed.size() == ends.size() || std::ranges::all_of(ends, &End::isTied);
+  bool isGap = false;
   if (kind != Kind::angular) {
     if (isWhole) layOnCoveredCorners(version, dimension(), ends, pointed, within);
     if (!layOnArcOfCorner(version, ends) && !layOnSeenEdge(version, ends, within)) {
       layOnRoundCorners(version, pointed, within);
-      layOnRoundSides(version, kind, ends, pointed, within);
+      isGap = layOnRoundSides(version, kind, ends, pointed, within);
     }
     // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
     layAcrossCircle(version, dimension(), ends, 2 * within);
@@ -593,7 +594,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
       layAtRightAngles(version, dimension().plane, ends, zoom.pixelsInDrawing(besideFoot) + aside);
   };
   // What runs askew doesn't tell yet that it measures a height.
-  straighten(0);
+  if (!isGap) straighten(0);
   const bool runsAskew = kind == Kind::slanted || kind == Kind::angular;
   const bool mayLieApart = !runsAskew || !std::ranges::all_of(ends.subspan(1), [&](const End& end) {
     return lieOnOneFace(version, ends.front(), end);
