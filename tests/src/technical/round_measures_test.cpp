@@ -1008,6 +1008,24 @@ TEST_F(Technical, TheGapBetweenColumnsIsTrueOnTheTopPlaneWhereverTheirSidesAreCl
     }
 }
 
+TEST_F(Technical, TheGapBetweenHolesInTwoTopsIsTrueHoweverHighTheseAre) {
+  lookWithoutGrid(at(-50, -60), at(160, 130));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const int height : {10, 30}) {
+      SCOPED_TRACE(testing::Message() << name << " " << height);
+      use(name);
+      (void)block(at(45, 60), 0, at(40, 40), 20);
+      disc(EDrawingPlane::xz, inSpace(65, 80, 20), 15);
+      (void)block({}, 0, at(40, 40), height);
+      disc(EDrawingPlane::xz, inSpace(20, 20, height), 15);
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                         {inSpace(29, 32, height), inSpace(56, 68, 20), inSpace(30, -30, 0)}),
+                "45");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
 TEST_F(Technical, ABracketIsAsLongAsItIsDrawnFromWhereItsTankIsSeenToEnd) {
   lookWithoutGrid(at(-60, -60), at(80, 80));
   const Matrix ground =
