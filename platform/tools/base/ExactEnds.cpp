@@ -167,25 +167,27 @@ bool layOnArcOfCorner(const document::Version& version, std::span<End> ends) {
 }
 
 /// Who ends on a side right beside the place that is nearest to the other end means how far this
-/// lies from it: a slot of 12 mm would read 12.05. `plane` is the one on which he measures.
+/// lies from it: a slot of 12 mm would read 12.05. `plane` is the one on which he measures. The
+/// last end lies so much `higher` than the first one, as it is seen: between holes in two tops
+/// 45 mm would read 47.6.
 void layAtRightAngles(const document::Version& version, const Matrix& plane, std::span<End> ends,
-                      double within) {
+                      double within, RealPoint higher) {
   const Matrix flat = plane.inverted();
   for (const auto& [end, other] :
        {std::pair(&ends.back(), &ends.front()), std::pair(&ends.front(), &ends.back())}) {
     const std::optional<Point> place = placeOnSide(version, *end, *other);
     if (!place) continue;
+    const RealPoint there = other->place + higher * (end == &ends.back() ? 1 : -1);
     End meant;
     // What lies beyond the corner isn't nearer than that.
     double least = place == end->place ? within : length(RealPoint(end->place) - *place);
     for (const auto& [part, side] : sidesAt(version, *place)) {
       // What is flat only seems to run where it would have its foot.
       if (end->isFoot && (part->id != end->object || !bodyOf(version, *part))) continue;
-      for (const double t : side.mapped(flat).feet(flat.map(RealPoint(other->place)))) {
+      for (const double t : side.mapped(flat).feet(flat.map(there))) {
         const Point foot = rounded(side.at(t));
         const double distance = length(RealPoint(foot) - *place);
-        if (distance >= least || document::isSamePlace(RealPoint(foot), RealPoint(other->place)))
-          continue;
+        if (distance >= least || document::isSamePlace(RealPoint(foot), there)) continue;
         // Where it lies there already, it goes on holding its own part.
         meant = document::isSamePlace(RealPoint(foot), RealPoint(end->place))
                     ? *end
@@ -475,6 +477,19 @@ std::optional<Levels> levelsOf(const document::Version& version,
   return levelsByDepth(version, dimension, standing, first, last);
 }
 
+/// How much higher the last end lies out of the measured plane, as it is seen. Only asked for ends
+/// on sides: others stay where they are.
+RealPoint riseOf(const document::Version& version, const document::DimensionRecipe& dimension,
+                 const End& first, const End& last) {
+  if (!first.isTiedIn(version) || !last.isTiedIn(version) || lieOnOneFace(version, first, last) ||
+      (!placeOnSide(version, first, last) && !placeOnSide(version, last, first)))
+    return {};
+  document::Standing standing(version, dimension.plane);
+  if (standing.way(1) == RealPoint()) return {};
+  const auto levels = levelsOf(version, dimension, standing, first, last);
+  return levels ? standing.way(levels->last - levels->first) : RealPoint();
+}
+
 /// Whether an edge of a body leads from one end to the other.
 bool areEndsOfEdge(const document::Version& version, const End& first, const End& last) {
   const document::NodeId body = document::shapeOfBody(version, first.object);
@@ -602,11 +617,12 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   const Kind kind = dimension().kind;
   // Where an end still lies in the air, as its part is gone, nobody measures from there.
   const bool isWhole = pointed.size() == ends.size() || std::ranges::all_of(ends, &End::isTied);
+  bool isGap = false;
   if (kind != Kind::angular) {
     if (isWhole) layOnCoveredCorners(version, dimension(), ends, pointed, within);
     if (!layOnArcOfCorner(version, ends) && !layOnSeenEdge(version, ends, within)) {
       layOnRoundCorners(version, pointed, within);
-      layOnRoundSides(version, kind, ends, pointed, within);
+      isGap = layOnRoundSides(version, kind, ends, pointed, within);
     }
     // Both ends may lie beside the places that are meant, or have snapped to quadrants there.
     layAcrossCircle(version, dimension(), ends, 2 * within);
@@ -614,11 +630,15 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   if (kind == Kind::horizontal || kind == Kind::vertical)
     layOnOutermost(version, dimension(), pointed, 2 * within);
   const auto straighten = [&](double aside) {
-    if (kind == Kind::slanted && isWhole)
-      layAtRightAngles(version, dimension().plane, ends, zoom.pixelsInDrawing(besideFoot) + aside);
+    if (kind != Kind::slanted || !isWhole) return;
+    const document::DimensionRecipe measured = dimension();
+    const RealPoint higher =
+        aside == 0 ? riseOf(version, measured, ends.front(), ends.back()) : RealPoint();
+    layAtRightAngles(version, measured.plane, ends, zoom.pixelsInDrawing(besideFoot) + aside,
+                     higher);
   };
   // What runs askew doesn't tell yet that it measures a height.
-  straighten(0);
+  if (!isGap) straighten(0);
   const bool runsAskew = kind == Kind::slanted || kind == Kind::angular;
   const bool mayLieApart = !runsAskew || !std::ranges::all_of(ends.subspan(1), [&](const End& end) {
     return lieOnOneFace(version, ends.front(), end);

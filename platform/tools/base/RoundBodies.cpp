@@ -8,6 +8,7 @@
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
 #include "document/PointSharing.h"
+#include "document/Standing.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -161,6 +162,40 @@ bool isBetween(const document::Version& version, const RoundSide& side, const En
          side.besideAxis(RealPoint(end.place)) * side.besideAxis(RealPoint(other.place)) < 0;
 }
 
+/// Who measures between the sides of two columns on the plane on which these stand means the gap,
+/// along the line between their middles. Where they are seen behind one another he means the sides
+/// themselves. Tells whether that is measured.
+bool layBetweenColumns(const document::Version& version, const Matrix& plane, std::span<End> ends,
+                       double within) {
+  const std::array sides{roundSideOf(version, ends.front(), within),
+                         roundSideOf(version, ends.back(), within)};
+  if (!sides[0] || !sides[1] || sides[0]->piece.shape.id == sides[1]->piece.shape.id) return false;
+  document::Standing standing(version, plane);
+  for (const auto& side : sides)
+    if (!isAlong(side->piece.depth, standing.way(1))) return false;
+  const auto footOf = [&](const RoundSide& side) {
+    return side.rim.middle - standing.way(standing.of(side.piece.shape).level);
+  };
+  const RealPoint way = footOf(*sides[1]) - footOf(*sides[0]);
+  const Matrix flat = plane.inverted();
+  std::array<End, 2> laid;
+  for (std::size_t i = 0; i < sides.size(); ++i) {
+    const auto& [piece, rim, along] = *sides[i];
+    const RealPoint seen = (i == 0 ? ends.front() : ends.back()).place - along - rim.middle,
+                    ahead = unitOrRight(flat.mapVector(way)),
+                    aside = unitOrRight(flat.mapVector(seen));
+    if (std::abs(dot(ahead, aside)) < 0.1) return false;
+    const RealPoint outermost = rim.towards(dot(ahead, aside) < 0 ? way * -1 : way);
+    const document::Node* const lid = lidOf(version, *bodyOf(version, piece.shape));
+    laid[i] = lid ? End{rounded(outermost + wayToTop(version, piece.shape)), lid->id}
+                  : End{rounded(outermost), piece.shape.id};
+    laid[i].isFoot = true;
+  }
+  ends.front() = laid[0];
+  ends.back() = laid[1];
+  return true;
+}
+
 }  // namespace
 
 bool layOnSeenEdge(const document::Version& version, std::span<End> ends, double within) {
@@ -203,15 +238,16 @@ void layOnRoundCorners(const document::Version& version, std::span<End> ends, do
   }
 }
 
-void layOnRoundSides(const document::Version& version, document::DimensionRecipe::Kind kind,
+bool layOnRoundSides(const document::Version& version, document::DimensionRecipe::Kind kind,
                      std::span<End> ends, std::span<End> pointed, double within) {
   using Kind = document::DimensionRecipe::Kind;
   const CDrawingProfile& profile = version.data().drawingProfile;
   const auto inUse = EDrawingPlane(version.preferences().GetDrawingPlane());
   const Matrix plane = profile.matrixOf(inUse);
   // Who draws flat measures the picture, unless that is the front.
-  if (inUse == EDrawingPlane::flat && plane != profile.matrixOf(EDrawingPlane::xy)) return;
+  if (inUse == EDrawingPlane::flat && plane != profile.matrixOf(EDrawingPlane::xy)) return false;
   const RealPoint x = plane.mapVector({1, 0}), y = plane.mapVector({0, 1});
+  if (kind == Kind::slanted && layBetweenColumns(version, plane, ends, within)) return true;
   for (End& end : pointed) {
     const auto side = roundSideOf(version, end, within);
     if (!side) continue;
@@ -234,6 +270,7 @@ void layOnRoundSides(const document::Version& version, document::DimensionRecipe
     end = {rounded(outermost + along), isOnLid ? lid->id : shape.id};
     end.isFoot = true;
   }
+  return false;
 }
 
 }  // namespace tools

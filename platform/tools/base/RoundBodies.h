@@ -20,8 +20,9 @@ void layOnRoundCorners(const document::Version& version, std::span<End> ends, do
 
 /// The line along which a rod is seen to end lies nearer to the viewer than its axis, or less near:
 /// 18 mm across would read 25.46, and a tank 40 mm high 34.14. Who measures from there means the
-/// place that is outermost on the plane in use.
-void layOnRoundSides(const document::Version& version, document::DimensionRecipe::Kind kind,
+/// place that is outermost on the plane in use. Tells whether both ends lie on the gap between two
+/// columns now, which is as wide wherever these end.
+bool layOnRoundSides(const document::Version& version, document::DimensionRecipe::Kind kind,
                      std::span<End> ends, std::span<End> pointed, double within);
 
 }  // namespace tools

@@ -1032,6 +1032,43 @@ TEST_F(Technical, ColumnsAreAsFarApartAsTheyStandFromOneOfTheirSidesToTheOther) 
   }
 }
 
+TEST_F(Technical, TheGapBetweenColumnsIsTrueOnTheTopPlaneWhereverTheirSidesAreClicked) {
+  lookWithoutGrid(at(-100, -120), at(220, 160));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const Point way : {at(50, 0), at(30, 40), at(0, 50)}) {
+      SCOPED_TRACE(testing::Message() << name << " " << way.x / mm);
+      use(name);
+      const double right = way.x / double(mm), back = way.y / double(mm);
+      column({right, back, 0}, 8, 40);
+      column({0, 0, 0}, 8, 60);
+      const RealPoint side = towardsSeenEnd(inSpace(0, 0, 1), inSpace(0, 1, 0), inSpace(1, 0, 0));
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                         {rounded(inSpace(0, 0, 20) + side * 8),
+                          rounded(inSpace(right, back, 35) - side * 8), inSpace(50, -50, 0)}),
+                "34");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
+TEST_F(Technical, TheGapBetweenHolesInTwoTopsIsTrueHoweverHighTheseAre) {
+  lookWithoutGrid(at(-50, -60), at(160, 130));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const int height : {10, 30}) {
+      SCOPED_TRACE(testing::Message() << name << " " << height);
+      use(name);
+      (void)block(at(45, 60), 0, at(40, 40), 20);
+      disc(EDrawingPlane::xz, inSpace(65, 80, 20), 15);
+      (void)block({}, 0, at(40, 40), height);
+      disc(EDrawingPlane::xz, inSpace(20, 20, height), 15);
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                         {inSpace(29, 32, height), inSpace(56, 68, 20), inSpace(30, -30, 0)}),
+                "45");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
 TEST_F(Technical, ABracketIsAsLongAsItIsDrawnFromWhereItsTankIsSeenToEnd) {
   lookWithoutGrid(at(-60, -60), at(80, 80));
   const Matrix ground =
