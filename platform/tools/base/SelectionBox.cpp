@@ -57,15 +57,23 @@ Rect boxOn(const Version& version, const std::vector<const Node*>& nodes, const 
     if (node->pathType == PathType::extrude && plane.isIdentity())
       std::ranges::copy(document::controlsOf(*node), std::back_inserter(ids));
   }
-  const CDrawingProfile& profile = version.data().drawingProfile;
-  for (const EDrawingPlane each : slantingPlanes)
-    if (!plane.isIdentity() && profile.matrixOf(each) == plane)
-      return document::MeasuringGround(profile, each).wholeBoxOf(version, ids);
   return document::wholeBoxIn(plane.inverted(), version, ids);
 }
 
 double areaOf(const Rect& box) {
   return double(box.width()) * double(box.height());
+}
+
+/// Things turn about their middle, in which a housing has its cover above it and not beside it. How
+/// high all lies takes longer to find out than where it is seen.
+Rect boxToTurn(const Version& version, const std::vector<const Node*>& nodes, const Matrix& plane) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const auto ground = std::ranges::find(slantingPlanes, plane,
+                                        [&](EDrawingPlane each) { return profile.matrixOf(each); });
+  if (plane.isIdentity() || ground == std::end(slantingPlanes)) return boxOn(version, nodes, plane);
+  std::vector<document::NodeId> ids;
+  std::ranges::transform(nodes, std::back_inserter(ids), &Node::id);
+  return document::MeasuringGround(profile, *ground).wholeBoxOf(version, ids);
 }
 
 void addOutlines(const Version& version, const Node& node, geometry::Path& all) {
@@ -189,7 +197,8 @@ void SelectionBox::measure() {
     }
     if (upright < onPlane) plane = {};
   }
-  setBox(boxOn(version, shown, plane), plane);
+  setBox(mode() == Mode::turn ? boxToTurn(version, shown, plane) : boxOn(version, shown, plane),
+         plane);
   // Panels are to know what the handles really do.
   if (!abilities.turns && isTurning()) setMode(Mode::stretch);
   // A single object has a centre of its own; several keep the one that the user gave them until he

@@ -504,7 +504,10 @@ RealPoint riseAbove(const Matrix& plane, const Measured& all) {
 /// Whether it leads to a place that is known to lie right above or below the other one. What was
 /// led aside from its corner only seems to.
 bool isHeight(const Measured& all) {
-  if (std::ranges::any_of(all.ends, &MeasuredEnd::isApart)) return false;
+  const RealPoint axis = all.profile.axes()[1];
+  if (std::abs(cross(all.way(), axis)) > sameHeight * length(axis) ||
+      std::ranges::any_of(all.ends, &MeasuredEnd::isApart))
+    return false;
   const RealPoint up = riseAbove(all.profile.matrixOf(EDrawingPlane::xz), all);
   return length(up) > sameHeight && length(all.way() - up) <= sameHeight;
 }
@@ -518,10 +521,12 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
     return planeBesideText(all.profile, all.recipe);
   if (runsAcrossFace(all)) return inUse;
   std::optional<Matrix> face = faceOfAll(all);
-  // Of two tops the chosen plane tells whether it is meant how much higher one is, or how much
-  // deeper.
+  // Of holes in two tops the chosen plane tells whether it is meant how much higher one is, or how
+  // much deeper. Where they lie takes longest to find out.
+  const auto isBody = [&](const MeasuredEnd& end) { return isOfBody(all, end); };
   if (face && face != inUse && all.recipe.kind != Kind::slanted &&
-      length(riseAbove(*face, all)) > sameHeight)
+      (lieOnOneFace(all) || !runsAlongAxes(all.recipe, inUse)) &&
+      std::ranges::none_of(all.ends, isBody) && length(riseAbove(*face, all)) > sameHeight)
     face.reset();
   const bool runsAcross = face && !runsAlongAxes(all.recipe, *face);
   const auto lengthOn = [&](const Matrix& plane) {
@@ -538,7 +543,6 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   // How far parts lie behind one another, and how much higher bodies are than others, the user
   // measures on a plane that he has chosen for it.
   if (runsAlongAxes(all.recipe, inUse)) return inUse;
-  const auto isBody = [&](const MeasuredEnd& end) { return isOfBody(all, end); };
   // In the corners of boxes, and where risers meet the cheek of a staircase, several planes share a
   // place: the chosen one is meant. What lies on a flat front stays there. Where boxes stand behind
   // one another, no front holds both their feet. Between gauges on pipes nothing tells it.
