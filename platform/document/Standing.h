@@ -11,6 +11,9 @@
 
 namespace document {
 
+/// The side of a disc tells its height less exactly than a corner.
+constexpr double sameHeight = 5 * samePlace;
+
 struct Height {
   double level = 0;
   /// What hangs there, or carries all this, if nobody knows how high that is: only what stands on

@@ -218,9 +218,6 @@ void holdOnSides(const document::Version& version, std::span<End> ends) {
   }
 }
 
-/// The side of a disc tells its height less exactly than a corner.
-constexpr double sameHeight = 5 * document::samePlace;
-
 /// Where a place lies on what was made from a shape, and on what that stands, down to the ground.
 std::vector<document::Height> facesUnder(document::Standing& standing, const document::Node& shape,
                                          document::Height place) {
@@ -234,7 +231,7 @@ std::optional<double> groundOfBoth(const std::vector<document::Height>& one,
                                    const std::vector<document::Height>& other) {
   for (const document::Height& face : one)
     for (const document::Height& its : other)
-      if (face.carrier == its.carrier && std::abs(face.level - its.level) < sameHeight)
+      if (face.carrier == its.carrier && std::abs(face.level - its.level) < document::sameHeight)
         return face.level;
   return std::nullopt;
 }
@@ -281,7 +278,7 @@ bool haveSameAxis(const document::Version& version, const document::Node& part,
   if (isAlong(axis, across) || !isAlong(wayToFarEnd(version, other), axis)) return false;
   const auto rim = document::rimAround(part), next = document::rimAround(other);
   return rim && next &&
-         std::abs(cross(next->middle - rim->middle, axis)) <= sameHeight * length(axis);
+         std::abs(cross(next->middle - rim->middle, axis)) <= document::sameHeight * length(axis);
 }
 
 /// Whether a part may have been lifted out of its place on another one, as in an exploded view: it
@@ -292,8 +289,8 @@ bool mayHoverAbove(const document::Version& version, const document::Node& part,
   const RealPoint way = box.centre() - below.centre();
   const double aside = std::abs(cross(way, unitOrRight(up))),
                room = std::max(0.0, (double(below.width()) - double(box.width())) / 2);
-  return version.isBehind(other, part) && dot(way, up) > 0 && aside <= room + sameHeight &&
-         !areAsLarge(box, below);
+  return version.isBehind(other, part) && dot(way, up) > 0 &&
+         aside <= room + document::sameHeight && !areAsLarge(box, below);
 }
 
 /// Whether a part stands right in the middle of its carrier, as a column on its base plate: so it
@@ -319,9 +316,9 @@ bool mayBePulledOut(const document::Version& version, document::Standing& standi
     return onFloor.below(shape).level + onFloor.built(shape).height() / 2;
   };
   const auto depthOf = [&](const document::Node& shape) { return standing.built(shape).height(); };
-  return isAlong(row, way) && std::abs(middleOf(part) - middleOf(other)) > sameHeight &&
+  return isAlong(row, way) && std::abs(middleOf(part) - middleOf(other)) > document::sameHeight &&
          (document::rimAround(part) || document::rimAround(other) ||
-          std::abs(depthOf(part) - depthOf(other)) < sameHeight);
+          std::abs(depthOf(part) - depthOf(other)) < document::sameHeight);
 }
 
 /// That on which something flat lies, as the hatching of a cut face.
@@ -415,7 +412,7 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
   if (isInLine && mayHoverAbove(version, upper, lower, up) && !onFloor.areStacked(part, other) &&
       !standsInMiddle(onFloor, upper))
     return std::nullopt;
-  return levelsAbove(onFloor, version, standing, first, last, isHeight ? sameHeight : 0);
+  return levelsAbove(onFloor, version, standing, first, last, isHeight ? document::sameHeight : 0);
 }
 
 /// Of a body the face from which it was made is measured, whichever plane is in use, if it tells
@@ -575,7 +572,8 @@ double layTogether(const document::Version& version, const document::DimensionRe
     higher.push_back(levels->last - levels->first);
     common = std::min(common, levels->common - levels->first);
   }
-  if (std::ranges::all_of(higher, [](double level) { return std::abs(level) < sameHeight; }))
+  if (std::ranges::all_of(higher,
+                          [](double level) { return std::abs(level) < document::sameHeight; }))
     return 0;
   std::vector<RealPoint> feet;
   for (std::size_t i = 0; i < laid.size(); ++i)

@@ -491,9 +491,6 @@ std::optional<double> riseOf(const Measured& all, document::Standing& standing) 
   return last.level - first.level;
 }
 
-/// The side of a disc tells its height less exactly than a corner.
-constexpr double sameHeight = 5 * document::samePlace;
-
 /// How much higher above a plane the end is known to lie than the start, as it is seen.
 RealPoint riseAbove(const Matrix& plane, const Measured& all) {
   if (!all.isLength() || !std::ranges::all_of(all.ends, &MeasuredEnd::part)) return {};
@@ -505,11 +502,11 @@ RealPoint riseAbove(const Matrix& plane, const Measured& all) {
 /// led aside from its corner only seems to.
 bool isHeight(const Measured& all) {
   const RealPoint axis = all.profile.axes()[1];
-  if (std::abs(cross(all.way(), axis)) > sameHeight * length(axis) ||
+  if (std::abs(cross(all.way(), axis)) > document::sameHeight * length(axis) ||
       std::ranges::any_of(all.ends, &MeasuredEnd::isApart))
     return false;
   const RealPoint up = riseAbove(all.profile.matrixOf(EDrawingPlane::xz), all);
-  return length(up) > sameHeight && length(all.way() - up) <= sameHeight;
+  return length(up) > document::sameHeight && length(all.way() - up) <= document::sameHeight;
 }
 
 std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
@@ -526,7 +523,8 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   const auto isBody = [&](const MeasuredEnd& end) { return isOfBody(all, end); };
   if (face && face != inUse && all.recipe.kind != Kind::slanted &&
       (lieOnOneFace(all) || !runsAlongAxes(all.recipe, inUse)) &&
-      std::ranges::none_of(all.ends, isBody) && length(riseAbove(*face, all)) > sameHeight)
+      std::ranges::none_of(all.ends, isBody) &&
+      length(riseAbove(*face, all)) > document::sameHeight)
     face.reset();
   const bool runsAcross = face && !runsAlongAxes(all.recipe, *face);
   const auto lengthOn = [&](const Matrix& plane) {
@@ -568,7 +566,7 @@ bool onlySeemsAlongAxis(const Measured& all) {
     const auto rise = riseOf(all, standing);
     if (!rise) return false;
     const RealPoint up = standing.way(*rise);
-    if (length(up) > sameHeight) return length(all.way() - up) > sameHeight;
+    if (length(up) > document::sameHeight) return length(all.way() - up) > document::sameHeight;
     return standing.ground().isFloor && document::isTurned(all.recipe.plane, ground) &&
            isAlong(all.way(), standing.way(1));
   };
