@@ -295,9 +295,11 @@ struct PlaneOfAxis {
 std::optional<PlaneOfAxis> planeWith(RealPoint rest, RealPoint axis, RealPoint across,
                                      const DimensionRecipe& before,
                                      const CDrawingProfile& profile) {
-  // However long it is, the figure would be another one if it strayed from that.
+  // However long it is, the figure would be another one if it strayed from that, and after many
+  // small steps by more than can be overlooked.
+  constexpr double rounding = 3;
   const auto isRestAlong = [&](RealPoint way) {
-    return std::abs(cross(rest, way)) <= document::samePlace * length(way);
+    return std::abs(cross(rest, way)) <= rounding * length(way);
   };
   for (const Matrix& plane : planesFrom(before.plane, profile)) {
     const auto [x, y] = axesOf(plane);
