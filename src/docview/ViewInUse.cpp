@@ -12,9 +12,6 @@ WVGView* viewInUse(const WVGDoc& document) {
 }
 
 EDrawingPlane planeInUse(const ZAdadTransDoc& document) {
-  const WVGView* const active = GetActiveVGView();
-  if (active && active->GetDocument() == &document) return active->activePlane();
-  // The drawing keeps the one that was chosen last.
   return EDrawingPlane(document.version().preferences().GetDrawingPlane());
 }
 

@@ -148,6 +148,8 @@ void WVGView::OnActivateView(bool activate, CView* activated, CView* deactivated
   if (activate && activated == this) {
     SMSetActiveStateMachine(machine_.get());
     if (WVGDoc* document = GetDocument()) takeRenderResolution(*document);
+    // Each window has a plane of its own, and the drawing knows the one in use.
+    if (machine_) GetDocument()->GetDocPrefs()->SetDrawingPlane(int(activePlane()));
   } else if (!activate && activated != this) {
     // Another one may cover it while the pointer rests.
     OnMouseLeave();

@@ -106,8 +106,28 @@ void writeMove(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawMoveData>();
   const Objects objects = copied(macro, done, data.copies);
   if (data.offset == Point()) return;
-  macro.RecordSelectionCall(
-      objects, joined("Move ", macro.Width(data.offset.x), ", ", macro.Height(data.offset.y)));
+  const auto move = [&](Point way) {
+    macro.RecordSelectionCall(objects,
+                              joined("Move ", macro.Width(way.x), ", ", macro.Height(way.y)));
+  };
+  // "Move" keeps to the plane in use but for ways along an axis.
+  const bool staysOnPlane = planeOfMove(done.before, data.offset).has_value();
+  if (!data.plane && staysOnPlane) {
+    // This was laid onto another part.
+    return callWithMatrix(macro, objects, "TransformMatrix",
+                          Matrix::translation(data.offset.x, data.offset.y));
+  }
+  if (data.plane && !staysOnPlane) {
+    // Askew over a floor can look like straight up.
+    const RealPoint flat = data.plane->inverted().mapVector(RealPoint(data.offset));
+    const Point across = rounded(data.plane->mapVector({flat.x, 0}));
+    constexpr double rounding = 3;
+    if (std::min(std::abs(flat.x), std::abs(flat.y)) > rounding) {
+      move(across);
+      return move({data.offset.x - across.x, data.offset.y - across.y});
+    }
+  }
+  move(data.offset);
 }
 
 void writePlace(VBARecord& macro, const Done& done, const char*) {

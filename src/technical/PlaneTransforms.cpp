@@ -70,6 +70,7 @@ Result moveExactly(WVGDoc& document, Point way, int copies, std::optional<Matrix
   // A dimension has one figure.
   if (floatingDimension(document)) copies = 0;
   if (way == Point() && copies == 0) return {};
+  if (!plane) plane = document::planeOfMove(document.version(), way);
   return repeated(document, copies,
                   [&](bool isCopied) { return LogDistortMove(document, way, isCopied, plane); });
 }
@@ -151,10 +152,11 @@ AlongAxis along(WVGDoc& document, EDrawingPlane active, MoveAxis axis) {
                              ? profile.wayToViewer() * -1
                              : plane.mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
   const auto inSpace = holder == flat ? std::nullopt : sizeInSpace(version, selected);
-  if (inSpace) return {unit, (*inSpace)[std::size_t(axis) - std::size_t(MoveAxis::x)], plane};
+  const auto holding = holder == flat ? std::nullopt : std::optional(plane);
+  if (inSpace) return {unit, (*inSpace)[std::size_t(axis) - std::size_t(MoveAxis::x)], holding};
   if (holder == own || holder == flat) {
     const RealPoint size = document::MeasuringGround(profile, holder).sizeOf(version, selected);
-    return {unit, isFirst ? size.x : size.y, plane};
+    return {unit, isFirst ? size.x : size.y, holding};
   }
   // Along an axis that their plane does not hold, other things reach as far as they are seen to.
   const double scale = length(unit);

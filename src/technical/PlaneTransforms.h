@@ -33,8 +33,8 @@ struct AlongAxis {
   RealPoint unit;
   /// How far the selection reaches.
   double extent = 0;
-  /// That holds the axis.
-  Matrix plane{};
+  /// That holds the axis. None for a direction of the page.
+  std::optional<Matrix> plane{};
 
   /// To lie edge to edge but for the spacing; one below 0 leads the other way.
   double distance(double spacing) const {

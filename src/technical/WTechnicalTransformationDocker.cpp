@@ -187,7 +187,7 @@ Result transform(WVGDoc& document, Page page) {
   switch (page) {
     case Page::move:
       return technical::moveExactly(document, rounded(moveWay()), copies,
-                                    axis ? std::optional(axis->plane) : std::nullopt);
+                                    axis ? axis->plane : std::nullopt);
     case Page::rotate:
       return technical::rotateExactly(document, own, toAngle(settings.angle), centre(page),
                                       settings.staysUpright, copies);

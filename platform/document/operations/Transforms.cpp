@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
@@ -61,6 +62,20 @@ Result moveFigure(ZAdadTransDoc& document, const document::Node& dimension, Poin
 
 }  // namespace
 
+std::optional<Matrix> document::planeOfMove(const Version& version, Point way) {
+  const auto inUse = EDrawingPlane(version.preferences().GetDrawingPlane());
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const bool isAlongAxis = std::ranges::any_of(
+      profile.axes(), [&](RealPoint axis) { return isAlong(RealPoint(way), axis); });
+  return isAlongAxis || inUse == EDrawingPlane::flat ? std::nullopt
+                                                     : std::optional(profile.matrixOf(inUse));
+}
+
+Result LogDistortMove(const Subject& objects, Point offset, bool leavesOriginals) {
+  return LogDistortMove(objects, offset, leavesOriginals,
+                        planeOfMove(objects.document().version(), offset));
+}
+
 Result LogDistortMove(const Subject& objects, Point offset, bool leavesOriginals,
                       std::optional<Matrix> plane) {
   if (const document::Node* const dimension = leavesOriginals ? nullptr : dimensionAround(objects))
@@ -70,7 +85,8 @@ Result LogDistortMove(const Subject& objects, Point offset, bool leavesOriginals
 }
 
 Result LogDistortMoveAbsolute(const Subject& objects, Point offset, bool leavesOriginals) {
-  IDrawMoveData data{offset, leavesOriginals, {}};
+  IDrawMoveData data{
+      offset, leavesOriginals, {}, planeOfMove(objects.document().version(), offset)};
   return document::log(objects, document::Operation::moveTo, data);
 }
 
@@ -393,10 +409,12 @@ Result applyMatrix(Work& work, IDrawMatrixData& data) {
   if (!data.matrix.isInvertible()) return refused(texts::operationNoSize);
   if (data.isRelative) {
     // A matrix doesn't tell on which plane it turns or stretches: where it can be that of the
-    // objects, bodies go on standing there, and dimensions measure there.
+    // objects, bodies go on standing there, and dimensions measure there. What is only moved may
+    // come to lie on another part.
     const auto inUse = EDrawingPlane(work.version().preferences().GetDrawingPlane());
     const auto ground = MeasuringGround::of(work.version(), work.nodes, inUse);
-    if (staysOnPlane(ground.plane().GetMatrix(), data.matrix)) workOn(work, work.nodes, ground);
+    if (!data.matrix.isTranslation() && staysOnPlane(ground.plane().GetMatrix(), data.matrix))
+      workOn(work, work.nodes, ground);
     const std::vector<NodeId> nodes = targetsWithShapes(work, data);
     const Heights heights = heightsOf(work.draft, nodes, ground);
     for (const NodeId id : nodes) work.draft.transform(id, data.matrix);

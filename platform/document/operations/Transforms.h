@@ -19,6 +19,10 @@ constexpr int upperLeftOfBox = 3, lowerLeftOfBox = 5, centreOfBox = 9;
 
 Point referencePoint(const Rect& box, int number);
 
+/// The plane on which the user moves things so far with keys, fields and commands: that in use
+/// holds all ways but those along an axis, which may lead out of it. None where that isn't known.
+std::optional<Matrix> planeOfMove(const Version& version, Point way);
+
 }  // namespace document
 
 struct IDrawMoveData {
@@ -28,7 +32,7 @@ struct IDrawMoveData {
   Point offset{};
   bool leavesOriginals = false;
   document::Nodes copies{};
-  /// The slanting one on which the user moves them by hand.
+  /// The slanting one on which the user moves them.
   std::optional<Matrix> plane{};
 };
 
@@ -90,8 +94,10 @@ struct IDrawMatrixData {
 };
 
 /// The figure of a dimension, too, as far as that lets it.
-Result LogDistortMove(const document::Subject& objects, Point offset, bool leavesOriginals = false,
-                      std::optional<Matrix> plane = {});
+Result LogDistortMove(const document::Subject& objects, Point offset, bool leavesOriginals = false);
+/// For who knows more about the plane on which they are moved than `planeOfMove`.
+Result LogDistortMove(const document::Subject& objects, Point offset, bool leavesOriginals,
+                      std::optional<Matrix> plane);
 /// The same, told by the place where the objects come to lie.
 Result LogDistortMoveAbsolute(const document::Subject& objects, Point offset,
                               bool leavesOriginals = false);

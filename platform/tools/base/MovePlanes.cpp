@@ -4,7 +4,6 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
-#include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
@@ -45,15 +44,6 @@ std::optional<Matrix> planeOfMove(CZozivorView& view, const MeasuredWay& move) {
   return !isFlat && (isAlongAxis || staysAsHigh(view, move))
              ? std::optional(move.plane)
              : planeKept(view, move.plane, document::selectedNow(*view.GetDocument()));
-}
-
-std::optional<Matrix> planeOfNudge(const CZozivorView& view, RealPoint way) {
-  const auto axes = view.GetDocument()->version().data().drawingProfile.axes();
-  const bool isAlongAxis =
-      std::ranges::any_of(axes, [&](RealPoint axis) { return isAlong(way, axis); });
-  return isAlongAxis || view.activePlane() == EDrawingPlane::flat
-             ? std::nullopt
-             : std::optional(view.drawingPlane());
 }
 
 std::optional<Matrix> planeKept(CZozivorView& view, const Matrix& planeOfWay,

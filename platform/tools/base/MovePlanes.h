@@ -12,9 +12,6 @@ namespace tools {
 /// That of a drag. Along an axis of the plane in use nothing to which things have snapped can have
 /// led them away from that.
 std::optional<Matrix> planeOfMove(CZozivorView& view, const MeasuredWay& move);
-/// That of an arrow key. The plane in use holds all ways but those along an axis, which may lead
-/// out of it.
-std::optional<Matrix> planeOfNudge(const CZozivorView& view, RealPoint way);
 /// The plane that something hasn't left when the pointer let go of it. None where that isn't known:
 /// where the user has laid it onto another part, as a lid onto a post, or draws flat. In cabinet
 /// projection what lies on the front stays there then.

@@ -10,7 +10,6 @@
 #include "document/operations/Transforms.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
-#include "tools/base/MovePlanes.h"
 #include "tools/base/StateMachine.h"
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
@@ -58,9 +57,7 @@ void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LP
   if (message == WM_KEYDOWN && wParam.number() == VK_ESCAPE) document.TreeMgr()->ClearSel();
   if (message == WM_KEYDOWN && wParam.number() == VK_SPACE) switchTool();
   const std::optional<Point> way = nudgeOf(message, document.version().preferences());
-  if (way && document.TreeMgr()->NumSelected() > 0)
-    tools::report(
-        LogDistortMove(document, *way, false, tools::planeOfNudge(view, RealPoint(*way))));
+  if (way && document.TreeMgr()->NumSelected() > 0) tools::report(LogDistortMove(document, *way));
 }
 
 bool tools::leavesHandAlone(UINT command) {

@@ -300,6 +300,51 @@ TEST_F(LaterRuns, TurnAPulledUpBodyWithWhatStandsOnItAsTheUserDid) {
   }
 }
 
+TEST_F(LaterRuns, LeaveALoadAsHighAsTheUserHasLaidIt) {
+  drawing().GetDocPrefs()->SetSnapToGrid(false);
+  const auto [x, y, z] = version().data().drawingProfile.axes();
+  const auto inSpace = [&](double right, double back, double up) {
+    return rounded((x * right - z * back + y * up) * mm);
+  };
+  const auto block = [&](Point corner, Point size, int height) {
+    const Matrix top = version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+    EXPECT_TRUE(tools::create(
+        program.view(), tools::shapeOf(document::PathType::rectangle,
+                                       document::Recipe(document::RectangleRecipe{size.x, size.y}),
+                                       then(top, Matrix::translation(corner.x, corner.y)))));
+    EXPECT_TRUE(LogLook(drawing(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = inSpace(0, 0, height)};
+    EXPECT_TRUE(LogExtrude(drawing(), Each<effects::Extrusion>::alike(body)));
+    return drawing().TreeMgr()->FirstSelected();
+  };
+  program.view().ZoomMgr()->ZoomToRect(
+      Rect::between(inSpace(-20, -20, -20), inSpace(120, 100, 80)));
+  (void)block({}, at(100, 80), 5);
+  (void)block(inSpace(10, 40, 5), at(20, 20), 30);
+  const WNodeHandle load = block(inSpace(60, 40, 5), at(20, 20), 4);
+  Hand hand(program);
+  ASSERT_TRUE(program.command(cmd::planeXY) && program.command(cmd::verticalDimensionTool));
+  for (const Point place : {inSpace(60, 40, 9), inSpace(0, 0, 5), inSpace(-15, 0, 5)})
+    hand.click(place);
+  const WNodeHandle height = drawing().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  // Onto the other block, up along the front, and over the floor, where that looks like up.
+  for (const auto& [plane, to] : {std::pair(cmd::planeXY, inSpace(10, 40, 35)),
+                                  {cmd::planeXY, inSpace(63, 40, 10)},
+                                  {cmd::planeXZ, inSpace(55, 45, 5)}}) {
+    ASSERT_TRUE(program.command(plane));
+    select({load});
+    record();
+    hand.drag(inSpace(60, 40, 5), to);
+    (void)recorded();
+    const std::string byHand = tools::wordsOf(version(), node(height));
+    EXPECT_EQ(replay(), "");
+    EXPECT_EQ(tools::wordsOf(version(), node(height)), byHand);
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
 TEST_F(LaterRuns, LeaveBodiesAndWhatMeasuresThemOnTheirPlane) {
   const auto dimetric =
       LoadDrawingProfilePreset(folders::program() / "presets/DrawingProfile/Dimetric.pst");

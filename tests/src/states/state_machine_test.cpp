@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "harness/RunningProgram.h"
+#include "module/docview/ViewInUse.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 
@@ -93,6 +94,13 @@ TEST_F(States, WhileTheDrawingIsBusyOnlyTheEndGetsThrough) {
     machine.DispatchMessage(SM_END, {}, {});
   }
   EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START, SM_END}));
+}
+
+TEST_F(States, ADrawingKnowsThePlaneOfTheWindowInUse) {
+  ASSERT_TRUE(program.command(cmd::planeXY) && program.command(cmd::newWindow));
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::closeWindow));
+  program.settle();
+  EXPECT_EQ(planeInUse(program.document()), EDrawingPlane::xy);
 }
 
 TEST_F(States, TheToolBeforeIsRememberedForEachView) {

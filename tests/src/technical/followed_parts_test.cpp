@@ -239,6 +239,7 @@ TEST_F(Technical, ALengthAlongAnAxisStaysOneWhenAPartMovesOnAnotherPlaneThanTheO
   for (const Point place : {at(0, 0), at(50, 0), at(25, -12)}) hand.click(side.map(place));
   const document::NodeId dimension = program.document().selection().first();
   tools::selectOnly(program.document(), {moved});
+  ASSERT_TRUE(program.command(cmd::planeZY));
   ASSERT_TRUE(LogDistortMove(program.document(), side.map(at(10, 16))));
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");

@@ -130,6 +130,7 @@ TEST_F(Technical, AGapIsAsWideAsItsSidesLieApartAlsoAfterAPartHasMovedAlongIt) {
     ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
     for (const Point place : {at(0, 38), at(30, 38), at(15, 45)}) hand.click(plane.map(place));
     const document::NodeId dimension = program.document().selection().first();
+    ASSERT_TRUE(program.command(command));
     for (const document::NodeId moved : plates) {
       const char* const width = moved == plates[0] ? "25" : "30";
       tools::selectOnly(program.document(), {moved});

@@ -6,6 +6,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
 #include "document/operations/TimeLines.h"
+#include "document/operations/shapes/Alignment.h"
 #include "document/snapping/ObjectPoints.h"
 #include "module/technical/PlaneTransforms.h"
 #include "names/commands.h"
@@ -237,6 +238,47 @@ TEST_F(Technical, HeightsStayTrueWhenABlockIsLedOverItsBaseToACornerOrByAnArrowK
   tools::selectOnly(document, {garage});
   hand.key(VK_RIGHT);
   EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "13");
+}
+
+TEST_F(Technical, ABlockIsAsFarBehindAsBeforeHoweverItIsMovedOnTheFront) {
+  use("Cabinet");
+  lookWithoutGrid(inSpace(-20, -20, -20), inSpace(120, 100, 80));
+  WVGDoc& document = program.document();
+  (void)block({}, 0, at(100, 80), 5);
+  const document::NodeId rear = block(at(10, 40), 5, at(20, 20), 30);
+  const document::NodeId other = block(at(60, 10), 5, at(20, 15), 12);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(10, 40, 35), inSpace(60, 10, 17), inSpace(-15, 20, 5)}),
+            "30");
+  const document::NodeId depth = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXY) && program.command(cmd::pickTool));
+  const Point way = inSpace(8, 0, 5);
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  using Side = IDrawAlignDistributeData::Side;
+  const auto byKeys = [&] {
+    hand.key(VK_UP);
+    for (int i = 0; i < 20; ++i) hand.key(VK_RIGHT);
+  };
+  const std::pair<const char*, std::function<void()>> moves[] = {
+      {"fields and macros", [&] { EXPECT_TRUE(LogDistortMove(document, way)); }},
+      {"Transform, Move", [&] { EXPECT_TRUE(technical::moveExactly(document, way, 0)); }},
+      {"Align",
+       [&] {
+         EXPECT_TRUE(
+             LogAlign({document, document.handles({other, rear})}, {.isHorizontal = true,
+                                                                    .isVertical = true,
+                                                                    .horizontal = Side::second,
+                                                                    .vertical = Side::second}));
+       }},
+      {"many small steps", byKeys}};
+  for (const auto& [name, move] : moves) {
+    tools::selectOnly(document, {rear});
+    const std::size_t steps = history.GetNumUndos();
+    move();
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(depth)), "30") << name;
+    while (history.GetNumUndos() > steps) ASSERT_TRUE(history.Undo());
+  }
 }
 
 TEST_F(Technical, ABlockIsAsHighAsTheOneOntoWhichItIsLaidAlsoWithoutAFloor) {

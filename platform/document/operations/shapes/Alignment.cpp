@@ -14,6 +14,7 @@
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Targets.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
 #include "names/texts/shapes.h"
@@ -293,6 +294,8 @@ Result alignOrDistribute(Work& work, Data& data) {
   for (std::size_t i = 0; i < blocks.size(); ++i) {
     const Point by = rounded(data.plane.mapVector({dx[i], dy[i]}));
     if (by == Point{}) continue;
+    if (const auto plane = data.plane.isIdentity() ? planeOfMove(version, by) : data.plane)
+      work.draft.moveOn(*plane);
     for (const NodeId id : withShapes(version, blocks[i].nodes)) work.draft.shift(id, by.x, by.y);
     moved = true;
   }
