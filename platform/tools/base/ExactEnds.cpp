@@ -82,7 +82,7 @@ std::optional<document::Rim> circleAt(const document::Version& version, const En
 std::optional<Point> placeOnSide(const document::Version& version, const End& end,
                                  const End& other) {
   using document::snapIndex::none;
-  if (!end.isTiedIn(version) || end.pointApart != none) return std::nullopt;
+  if (!end.isTiedIn(version) || end.pointApart.value_or(none) != none) return std::nullopt;
   if (end.point == none) return end.place;
   const document::Node& part = *version.find(end.object);
   if (end.point < 0 || other.point == none || !end.pointed || !part.path) return std::nullopt;
@@ -197,6 +197,7 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
     }
     if (meant.isTied()) {
       meant.isFoot = end->isFoot;
+      meant.pointApart = end->pointApart;
       *end = meant;
       return;
     }

@@ -65,6 +65,28 @@ TEST_F(Technical, ADistanceOverTheGroundBetweenTwoHeightsStaysWhenEitherPartIsLi
   }
 }
 
+/// Their rims are clicked where these have no points.
+TEST_F(Technical, BoresInTwoTopsStayAsFarApartFromRimToRimWhenAPlateIsLifted) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -60), at(160, 130));
+  const auto plate = [&](Point corner, int height) {
+    const document::NodeId made = block(corner, 0, at(40, 40), height);
+    disc(EDrawingPlane::xz, inSpace(corner.x / mm + 20, corner.y / mm + 20, height), 10);
+    return document.handles({made, document.selection().first()});
+  };
+  const document::Nodes higher = plate(at(56, 42), 20), lower = plate({}, 10);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(28, 26, 10), inSpace(68, 56, 20), inSpace(40, -30, 0)}),
+            "50");
+  const document::NodeId gap = document.selection().first();
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  for (const document::Nodes& lifted : {higher, lower}) {
+    ASSERT_TRUE(LogDistortMove({document, lifted}, inSpace(0, 0, 25), false, front));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "50");
+  }
+}
+
 TEST_F(Technical, AFanOnAHousingIsAsHighAsItsMeasuredCornerWhenItIsTurnedOrPulledOff) {
   WVGDoc& document = program.document();
   const CDrawingProfile& profile = document.version().data().drawingProfile;
