@@ -87,6 +87,34 @@ TEST_F(Technical, BoresInTwoTopsStayAsFarApartFromRimToRimWhenAPlateIsLifted) {
   }
 }
 
+TEST_F(Technical, AHeightOfNothingStaysThatWhenAllIsMirroredAndTurned) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-60, -120), at(220, 160));
+    (void)block(at(40, 20), 0, at(40, 30), 30);
+    const document::NodeId lower = block({}, 0, at(40, 30), 20);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(0, 0, 20), inSpace(80, 20, 30), inSpace(120, 0, 25)}),
+              "10");
+    const document::NodeId height = document.selection().first();
+    const auto figure = [&] {
+      return tools::wordsOf(document.version(), *document.version().find(height));
+    };
+    tools::selectOnly(document, {lower});
+    pullUp(inSpace(0, 0, 30));
+    EXPECT_EQ(figure(), "0");
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(figure(), "0");
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    EXPECT_EQ(figure(), "0");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, AFanOnAHousingIsAsHighAsItsMeasuredCornerWhenItIsTurnedOrPulledOff) {
   WVGDoc& document = program.document();
   const CDrawingProfile& profile = document.version().data().drawingProfile;
