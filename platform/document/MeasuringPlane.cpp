@@ -367,8 +367,8 @@ bool mayLieOn(const Matrix& plane, const Node& object, const CDrawingProfile& pr
 }
 
 bool surelyLiesOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile) {
-  return ownPlaneOf(object, profile) ? planeUnder(object, profile) == plane
-                                     : leadsAroundOn(plane, object, profile);
+  const auto own = ownPlaneOf(object, profile);
+  return own ? isTurned(*own, plane) : leadsAroundOn(plane, object, profile);
 }
 
 void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& profile,
