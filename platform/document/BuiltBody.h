@@ -18,6 +18,9 @@ struct StandingGround {
   RealPoint out;
   /// Others are walls, before which things hang.
   bool isFloor;
+  /// Whether a sheet without any thickness is one, too. On a front that lies as the page does it
+  /// may be the frame around the drawing or its coloured ground.
+  bool hasSheets;
 
   /// Around an area that is seen so much higher than it lies, along the axes of the plane.
   geometry::Box boxAround(const geometry::Path& area, double higher = 0) const;

@@ -42,7 +42,8 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part,
 }
 
 bool Descent::isGround(const Node& sheet) const {
-  return surelyLiesOn(standing_.ground().plane, sheet, version_.data().drawingProfile);
+  const StandingGround& ground = standing_.ground();
+  return ground.hasSheets && surelyLiesOn(ground.plane, sheet, version_.data().drawingProfile);
 }
 
 bool Descent::endsOnSheet(const Node& sheet) {
@@ -276,15 +277,15 @@ bool Descent::isOn(const Node& sheet) const {
 }
 
 bool Descent::isTopOfBox() const {
-  const auto& [plane, out, isFloor] = standing_.ground();
+  const StandingGround& ground = standing_.ground();
   const auto leadsDown = [&](const Node* side) {
     if (!side->path || bodyOf(version_, *side) ||
-        mayLieOn(plane, *side, version_.data().drawingProfile))
+        mayLieOn(ground.plane, *side, version_.data().drawingProfile))
       return false;
     const RealPoint middle = version_.box(*side).centre();
     return std::ranges::any_of(sidesOf(*side), [&](const geometry::Segment& edge) {
       const RealPoint along = edge.end - edge.start;
-      return cross(along, middle - edge.start) / cross(along, out) < -touching &&
+      return cross(along, middle - edge.start) / cross(along, ground.out) < -touching &&
              runsThrough(part_, edge.start) && runsThrough(part_, edge.end);
     });
   };

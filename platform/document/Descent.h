@@ -31,8 +31,7 @@ class Descent {
   };
 
   static Tops& topsAt(std::vector<Tops>& all, double level);
-  /// Whether all is known to stand or hang on it that lies before it. On a front that lies as the
-  /// page does a frame around the drawing or its coloured ground is no wall.
+  /// Whether all is known to stand or hang on it that lies before it.
   bool isGround(const Node& sheet) const;
   /// Each tells whether nothing else can carry the part any more.
   bool endsOnSheet(const Node& sheet);

@@ -33,15 +33,14 @@ struct Link {
   NodeId node = noNode;
   /// The node's snap point to which it is tied; -1 for none.
   std::int32_t point = -1;
-  /// It was led from there to where both ends of a dimension lie level, and lies that far from it.
+  /// It was led from there, or from any place on the node, to where both ends of a dimension lie
+  /// level, and lies that far from it.
   bool isApart = false;
 
   /// Whether it lies on that point.
   bool isOnPoint() const { return point != -1 && !isApart; }
   /// The same tie to another point.
-  Link on(NodeId other, std::int32_t there) const {
-    return {role, other, there, isApart && there != -1};
-  }
+  Link on(NodeId other, std::int32_t there) const { return {role, other, there, isApart}; }
 
   friend bool operator==(const Link&, const Link&) = default;
 };

@@ -258,6 +258,16 @@ bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane) {
                  : runsAlongAxis(dimension.start, dimension.end);
 }
 
+bool measuresNothing(const DimensionRecipe& dimension) {
+  using Kind = DimensionRecipe::Kind;
+  if (dimension.kind == Kind::angular || dimension.kind == Kind::leader) return false;
+  RealPoint way =
+      dimension.plane.inverted().mapVector(RealPoint(dimension.end) - RealPoint(dimension.start));
+  if (dimension.kind == Kind::horizontal) way.y = 0;
+  if (dimension.kind == Kind::vertical) way.x = 0;
+  return length(way) <= samePlace;
+}
+
 void measureOn(const Matrix& plane, DimensionRecipe& dimension) {
   using Kind = DimensionRecipe::Kind;
   dimension.plane = plane;
@@ -272,7 +282,8 @@ std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transfo
   if (transformation.isTranslation()) return 1;
   auto motion = motionOf(dimension.plane, transformation, profile);
   const bool isOfPage = isSimilarity(dimension.plane) && !isFrontFlat(profile);
-  if (!motion && !isOfPage && runsAlongAxes(dimension, dimension.plane))
+  if (!motion && !isOfPage && !measuresNothing(dimension) &&
+      runsAlongAxes(dimension, dimension.plane))
     for (const EDrawingPlane each : slantingPlanes) {
       const Matrix plane = profile.matrixOf(each);
       if (runsAlongAxes(dimension, plane)) motion = motionOf(plane, transformation, profile);
@@ -356,8 +367,8 @@ bool mayLieOn(const Matrix& plane, const Node& object, const CDrawingProfile& pr
 }
 
 bool surelyLiesOn(const Matrix& plane, const Node& object, const CDrawingProfile& profile) {
-  return ownPlaneOf(object, profile) ? planeUnder(object, profile) == plane
-                                     : leadsAroundOn(plane, object, profile);
+  const auto own = ownPlaneOf(object, profile);
+  return own ? isTurned(*own, plane) : leadsAroundOn(plane, object, profile);
 }
 
 void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& profile,

@@ -33,6 +33,9 @@ bool isTurned(const Matrix& plane, const Matrix& other);
 bool isFrontFlat(const CDrawingProfile& profile);
 /// Whether all that a dimension measures runs along the axes of a plane.
 bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane);
+/// Whether it says 0, as between the tops of two blocks that have become equally high. Its ends lie
+/// in line with each other then, and may run along the other axis: that is not what is measured.
+bool measuresNothing(const DimensionRecipe& dimension);
 void measureOn(const Matrix& plane, DimensionRecipe& dimension);
 /// Gives a dimension the plane on which it measures once `transformation` has moved its places.
 /// What runs along an axis says the same on two planes: it goes with the one that moves as a whole.

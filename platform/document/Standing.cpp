@@ -43,10 +43,11 @@ const Node& extrudedWith(const Version& version, const Node& part) {
 
 }  // namespace
 
-Standing::Standing(const Version& version, const Matrix& plane)
+Standing::Standing(const Version& version, const Matrix& plane, bool isWall)
     : version_(version),
       ground_{plane, wayOutOf(plane, version.data().drawingProfile),
-              isTurned(version.data().drawingProfile.matrixOf(EDrawingPlane::xz), plane)} {}
+              isTurned(version.data().drawingProfile.matrixOf(EDrawingPlane::xz), plane),
+              isWall || !isTurned(plane, {})} {}
 
 const BuiltBody& Standing::built(const Node& shape) {
   return bodies_.try_emplace(shape.id, version_, shape, ground_).first->second;

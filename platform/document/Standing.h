@@ -29,8 +29,9 @@ struct Height {
 /// Remembers what it was asked: one is enough for a whole change.
 class Standing {
  public:
-  /// Things stand on `plane`. Of planes that aren't the drawing's nothing is known.
-  Standing(const Version& version, const Matrix& plane);
+  /// Things stand on `plane`. Of planes that aren't the drawing's nothing is known. On a front that
+  /// lies as the page does a sheet only `isWall` if somebody measures from it.
+  Standing(const Version& version, const Matrix& plane, bool isWall = false);
 
   /// Where something is seen that is so much higher.
   RealPoint way(double level) const { return ground_.out * level; }

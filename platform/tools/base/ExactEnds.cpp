@@ -82,7 +82,7 @@ std::optional<document::Rim> circleAt(const document::Version& version, const En
 std::optional<Point> placeOnSide(const document::Version& version, const End& end,
                                  const End& other) {
   using document::snapIndex::none;
-  if (!end.isTiedIn(version) || end.pointApart != none) return std::nullopt;
+  if (!end.isTiedIn(version) || end.pointApart.value_or(none) != none) return std::nullopt;
   if (end.point == none) return end.place;
   const document::Node& part = *version.find(end.object);
   if (end.point < 0 || other.point == none || !end.pointed || !part.path) return std::nullopt;
@@ -197,6 +197,7 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
     }
     if (meant.isTied()) {
       meant.isFoot = end->isFoot;
+      meant.pointApart = end->pointApart;
       *end = meant;
       return;
     }
@@ -429,19 +430,25 @@ bool lieOnOneFace(const document::Version& version, const End& first, const End&
          (areOnEnd({}) || areOnEnd(wayToFarEnd(version, *shape)));
 }
 
-/// What hangs on a wall tells by it how deep it lies, whichever plane is in use.
+/// What hangs on a wall tells by it how deep it lies, whichever plane is in use. Where all of it
+/// `mayStand` on a floor that nobody drew, only a sheet without any thickness surely is a wall.
 std::optional<Levels> levelsByDepth(const document::Version& version,
                                     const document::DimensionRecipe& dimension,
-                                    document::Standing& standing, const End& first,
-                                    const End& last) {
-  document::Standing onWall(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xy));
+                                    document::Standing& standing, const End& first, const End& last,
+                                    bool mayStand) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  const auto isOnSheet = [&](const End& end) {
+    return !bodyOf(version, *version.find(end.object));
+  };
+  document::Standing onWall(version, front, isOnSheet(first) || isOnSheet(last));
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
                   out = standing.way(1), deep = onWall.way(1);
   if (isAlong(out, deep) || (!isAlong(right, deep) && !isAlong(up, deep))) return std::nullopt;
   const document::Node* const wall =
       onWall.at(*version.find(first.object), RealPoint(first.place)).base;
-  const CDrawingProfile& profile = version.data().drawingProfile;
-  if (!wall || !document::surelyLiesOn(profile.matrixOf(EDrawingPlane::xy), *wall, profile))
+  if (!wall || !document::surelyLiesOn(front, *wall, profile) ||
+      (mayStand && bodyOf(version, *wall)))
     return std::nullopt;
   return levelsAbove(onWall, version, standing, first, last);
 }
@@ -466,12 +473,19 @@ std::optional<Levels> levelsOf(const document::Version& version,
   };
   const document::Node* const face = faceUnder(first);
   const bool areOnFace = face && face == faceUnder(last);
-  if (byHeight &&
-      ((dimension.kind == Kind::vertical && !areOnFace) || (!isOfFace(first) && !isOfFace(last))))
+  const bool areOfOthers = !isOfFace(first) && !isOfFace(last);
+  if (byHeight && ((dimension.kind == Kind::vertical && !areOnFace) || areOfOthers))
     return byHeight;
+  const auto areOnGround = [&] {
+    return standing.rise(*version.find(first.object), RealPoint(first.place),
+                         *version.find(last.object), RealPoint(last.place));
+  };
+  if (areOfOthers && !areOnGround())
+    if (const auto onSheet = levelsByDepth(version, dimension, standing, first, last, true))
+      return onSheet;
   const auto onFace = levelsOnFace(version, dimension, standing, first, last);
   if (onFace || byHeight) return onFace ? onFace : byHeight;
-  return levelsByDepth(version, dimension, standing, first, last);
+  return levelsByDepth(version, dimension, standing, first, last, false);
 }
 
 /// How much higher the last end lies out of the measured plane, as it is seen. Only asked for ends

@@ -21,15 +21,15 @@ struct End {
   /// Whether it was led from where the hand has clicked to a place below that, behind it or around
   /// the side of something round. What else is seen there has nothing to do with it.
   bool isFoot = false;
-  /// The object's point from which it was led there.
-  int pointApart = -1;
+  /// The object's point from which it was led out of its plane, or -1 for any place on it. None for
+  /// an end that wasn't.
+  std::optional<int> pointApart{};
 
   bool isTied() const { return object != document::noNode; }
   /// The object may have gone since it was pointed at.
   bool isTiedIn(const document::Version& version) const { return isTied() && version.find(object); }
   document::Link as(document::LinkRole role) const {
-    const bool isApart = pointApart != -1;
-    return {role, object, isApart ? pointApart : point, isApart};
+    return {role, object, pointApart.value_or(point), pointApart.has_value()};
   }
 
   friend bool operator==(const End&, const End&) = default;

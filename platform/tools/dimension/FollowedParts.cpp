@@ -480,10 +480,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const bool isOnPage = liesOnPage(before.plane);
   if (isOnPage && !mayHaveLeftFront(draft, dimension)) return;
   if (isChangedWhereTurned(draft, before, recipe)) return;
-  // Ends in line with each other, as those of a part that was lifted out of its place, run along
-  // the other axis: that is not what is measured.
-  const bool measuresNothing =
-      before.kind != Kind::angular && linesOf(before, 0).value <= document::samePlace;
+  const bool measuredNothing = document::measuresNothing(before);
   const bool isPulled = isEndPulled(draft, dimension, before);
   if (!isPulled) {
     stayLevel(draft, before, held, recipe);
@@ -495,9 +492,9 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const bool isKept =
       isAlongAxis && !isPulled
           ? measureAlongAxis(draft, before, held, recipe)
-          : !measuresNothing && (measureOnPlaneOfBoth(draft, before, held, isPulled, recipe) ||
+          : !measuredNothing && (measureOnPlaneOfBoth(draft, before, held, isPulled, recipe) ||
                                  (!isPulled && measureInSpace(draft, before, held, recipe)));
-  if (!isKept && !isOnPage && !measuresNothing) choosePlaneAgain(draft, dimension, before, recipe);
+  if (!isKept && !isOnPage && !measuredNothing) choosePlaneAgain(draft, dimension, before, recipe);
 }
 
 /// What was measured at right angles to a side still is when a part moves along that: a gap of 30

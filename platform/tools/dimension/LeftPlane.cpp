@@ -329,8 +329,8 @@ void keepWordsInPlace(const DimensionRecipe& before, RealPoint acrossBefore, Rea
 
 }  // namespace
 
-void stayLevel(const Draft& draft, const DimensionRecipe& before,
-               std::vector<document::Link>& ties, DimensionRecipe& recipe) {
+void stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<document::Link>& ties,
+               DimensionRecipe& recipe) {
   const Space space(draft.version().data().drawingProfile);
   if (before.kind == Kind::angular) {
     const DimensionRecipe now = recipe;
@@ -339,7 +339,7 @@ void stayLevel(const Draft& draft, const DimensionRecipe& before,
       const RealPoint out = way ? space.outOf(before.plane, *way) : RealPoint();
       if (document::isSamePlace(out, {})) continue;
       tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) - out);
-      tie.isApart = tie.point != document::snapIndex::none;
+      tie.isApart = true;
     }
     return;
   }

@@ -65,6 +65,56 @@ TEST_F(Technical, ADistanceOverTheGroundBetweenTwoHeightsStaysWhenEitherPartIsLi
   }
 }
 
+/// Their rims are clicked where these have no points.
+TEST_F(Technical, BoresInTwoTopsStayAsFarApartFromRimToRimWhenAPlateIsLifted) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -60), at(160, 130));
+  const auto plate = [&](Point corner, int height) {
+    const document::NodeId made = block(corner, 0, at(40, 40), height);
+    disc(EDrawingPlane::xz, inSpace(corner.x / mm + 20, corner.y / mm + 20, height), 10);
+    return document.handles({made, document.selection().first()});
+  };
+  const document::Nodes higher = plate(at(56, 42), 20), lower = plate({}, 10);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(28, 26, 10), inSpace(68, 56, 20), inSpace(40, -30, 0)}),
+            "50");
+  const document::NodeId gap = document.selection().first();
+  const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+  for (const document::Nodes& lifted : {higher, lower}) {
+    ASSERT_TRUE(LogDistortMove({document, lifted}, inSpace(0, 0, 25), false, front));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "50");
+  }
+}
+
+TEST_F(Technical, AHeightOfNothingStaysThatWhenAllIsMirroredAndTurned) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-60, -120), at(220, 160));
+    (void)block(at(40, 20), 0, at(40, 30), 30);
+    const document::NodeId lower = block({}, 0, at(40, 30), 20);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(0, 0, 20), inSpace(80, 20, 30), inSpace(120, 0, 25)}),
+              "10");
+    const document::NodeId height = document.selection().first();
+    const auto figure = [&] {
+      return tools::wordsOf(document.version(), *document.version().find(height));
+    };
+    tools::selectOnly(document, {lower});
+    pullUp(inSpace(0, 0, 30));
+    EXPECT_EQ(figure(), "0");
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(figure(), "0");
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    EXPECT_EQ(figure(), "0");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, AFanOnAHousingIsAsHighAsItsMeasuredCornerWhenItIsTurnedOrPulledOff) {
   WVGDoc& document = program.document();
   const CDrawingProfile& profile = document.version().data().drawingProfile;

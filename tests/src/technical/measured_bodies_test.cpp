@@ -2362,20 +2362,28 @@ TEST_F(Technical, AWallCupboardIsAsHighAboveTheWorktopAlsoOnAWallWithoutAnyThick
 }
 
 /// A bracket that is 36 mm deep sticks out from its wall as far.
-TEST_F(Technical, WhatHangsOnAWallIsMeasuredOnTheSidePlaneAlsoBesideTheEndOfThat) {
+TEST_F(Technical, WhatHangsOnAWallIsMeasuredOnTheSideAndTheTopPlaneAlsoBesideTheEndOfThat) {
   lookWithoutGrid(at(-60, -120), at(200, 120));
-  for (const char* name : {"Isometric", "Dimetric"}) {
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
     SCOPED_TRACE(name);
     use(name);
     drawFace(cmd::planeXY, {0, 0, 0}, at(160, 60));
+    (void)blockByFront({74, -12, 16}, at(8, 4), 12);
     (void)blockByFront({122, -36, 42}, at(8, 4), 36);
-    ASSERT_TRUE(program.command(cmd::planeZY));
-    for (const auto& [tool, figure] : {std::pair(cmd::horizontalDimensionTool, "36"),
-                                       {cmd::verticalDimensionTool, "42"},
-                                       {cmd::slantedDimensionTool, "55.32"}})
-      EXPECT_EQ(
-          measured(tool, {}, {inSpace(160, 0, 0), inSpace(130, -36, 42), inSpace(175, 0, -20)}),
-          figure);
+    const Point corner = inSpace(130, -36, 42);
+    for (const auto& [plane, tool, figure] :
+         {std::tuple(cmd::planeZY, cmd::horizontalDimensionTool, "36"),
+          {cmd::planeZY, cmd::verticalDimensionTool, "42"},
+          {cmd::planeZY, cmd::slantedDimensionTool, "55.32"},
+          {cmd::planeXZ, cmd::horizontalDimensionTool, "30"}}) {
+      ASSERT_TRUE(program.command(plane));
+      EXPECT_EQ(measured(tool, {}, {inSpace(160, 0, 0), corner, inSpace(175, 0, -20)}), figure);
+    }
+    // In cabinet projection only who measures from it tells that it is no coloured ground.
+    if (name != std::string("Cabinet"))
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {inSpace(82, -12, 20), corner, inSpace(100, 0, -20)}),
+                "48");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
   }
 }
