@@ -457,15 +457,23 @@ std::optional<double> BuiltBody::levelOnSlope(const BuiltBody& other) const {
   return highest;
 }
 
-int BuiltBody::axesInLineWith(const geometry::Box& other) const {
+bool BuiltBody::isCarriedBy(const geometry::Box& other, bool isBeside) const {
   const geometry::Box own = ground_.boxAround(foot_);
+  const bool isHeld =
+      isBeside || other.contains(middleOf(own)) || (ground_.isFloor && !mayBeLiftedOff(other));
   return areInLine(own.left, own.right, other.left, other.right) +
-         areInLine(own.bottom, own.top, other.bottom, other.top);
+             areInLine(own.bottom, own.top, other.bottom, other.top) + isHeld >
+         1;
 }
 
-bool BuiltBody::isCarriedBy(const geometry::Box& other, bool isBeside) const {
-  return axesInLineWith(other) + (isBeside || other.contains(middleOf(ground_.boxAround(foot_)))) >
-         1;
+bool BuiltBody::mayBeLiftedOff(const geometry::Box& other) const {
+  const geometry::Box own = ground_.boxAround(foot_);
+  const RealPoint up = ground_.plane.inverted().mapVector(ground_.out);
+  const double across = up.x < 0 ? own.left - other.left : own.right - other.right,
+               along = up.y < 0 ? own.bottom - other.bottom : own.top - other.top;
+  const geometry::Box below =
+      ground_.boxAround(foot_, -std::max({0.0, across / up.x, along / up.y})).grown(-touching);
+  return other.contains({below.left, below.bottom}) && other.contains({below.right, below.top});
 }
 
 }  // namespace document

@@ -108,12 +108,9 @@ class BuiltBody {
   bool clashesWith(const BuiltBody& other, double level) const;
   /// Whether this surely touches what lies below or beside it within a box: along two of the axes
   /// one reaches as far as the other, as a cupboard does on its plinth, over which it juts out in
-  /// front. Along one is enough for what touches its side, as a sign on its post, and for what has
-  /// its middle on top, as a plug at the edge of its board. What only hovers there is seen shifted
-  /// along all.
+  /// front. Along one is enough for what touches its side, as a sign on its post, and for what lies
+  /// on top, as a lever on its hub. What only hovers there is seen shifted along all.
   bool isCarriedBy(const geometry::Box& other, bool isBeside) const;
-  /// Along how many of the axes of the ground one reaches as far as the other.
-  int axesInLineWith(const geometry::Box& other) const;
 
  private:
   std::optional<Touch> touchOf(const Block& other, const Block& own) const;
@@ -123,6 +120,8 @@ class BuiltBody {
   std::optional<double> levelIn(const Rim& bore, const BuiltBody& part) const;
   /// Whether one would hide more than an end of another one that stood behind it on the same.
   bool hidesMuch(const Block& own, const Block& other) const;
+  /// Whether most of it is seen beside a face, but would lie wholly on that if it were let down.
+  bool mayBeLiftedOff(const geometry::Box& face) const;
   /// The middle of a wheel, also of one with teeth, and how far it reaches on its face.
   struct Wheel {
     RealPoint middle;

@@ -140,15 +140,11 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
     all.around.include(top);
     if (std::ranges::find(all.shapes, &shape) == all.shapes.end()) all.shapes.push_back(&shape);
   }
-  // An arm on a mast would hang in the air if it didn't lie there.
-  const bool isMast = under.high - under.low > 2 * lengthOf(top);
-  const bool isArm = isFloor_ && isMast && touch->isOnTop && own_.axesInLineWith(top) > 0 &&
-                     !commonLevel(shape, level - own_.height() / 2);
   const bool isBeside = touch->above < under.high - touching;
   // As a handle before its plate, also where it juts out beside that.
   const bool isWithinHeight = isBeside && touch->above > under.low - touching &&
                               touch->above + own_.height() < under.high + touching;
-  const bool isSure = isArm || isWithinHeight || own_.isCarriedBy(top, isBeside);
+  const bool isSure = isWithinHeight || own_.isCarriedBy(top, isBeside);
   settle(shape, level, touch->isOnTop, isSure);
 }
 

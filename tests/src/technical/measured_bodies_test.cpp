@@ -811,6 +811,16 @@ TEST_F(Technical, AHoleLiesInTheFaceOfItsPlateHoweverDeepItIsAndCarriesNothing) 
   EXPECT_LT(length(RealPoint(tools::dimensionOf(dimension)->end) - inSpace(30, 15, 50)), 5);
 }
 
+TEST_F(Technical, APartThatWasLiftedIsMeasuredThereAlsoSeenAtTheEdgeOfItsHousing) {
+  lookWithoutGrid(at(-60, -60), at(140, 140));
+  (void)block({}, 0, at(100, 60), 40);
+  (void)block({}, 55, at(20, 20), 12);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(100, 0, 0), inSpace(0, 0, 67), inSpace(60, -40, 0)}),
+            "100");
+}
+
 TEST_F(Technical, PartsThatHoverAboveTheirPlacesAreMeasuredThere) {
   lookWithoutGrid(at(-60, -40), at(140, 140));
   for (const char* name : {"Isometric", "Cabinet"}) {
@@ -2404,6 +2414,30 @@ TEST_F(Technical, AnArmIsAsHighAsTheMastOnWhichItLiesAlsoWhereThatJutsOutBehindI
                    {inSpace(180, 0, 8), inSpace(145, 50 - depth / 2, 143), inSpace(190, 0, 60)}),
           "135");
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+    }
+}
+
+TEST_F(Technical, WhatJutsOutByMoreThanHalfOverItsTableIsMeasuredWhereItLies) {
+  lookWithoutGrid(at(-160, -160), at(260, 200));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const auto& [corner, size] : {std::pair(at(70, 25), at(100, 10)),
+                                       {at(-70, 25), at(100, 10)},
+                                       {at(45, 45), at(10, 90)},
+                                       {at(45, -15), at(10, 20)}}) {
+      SCOPED_TRACE(testing::Message() << name << corner.x / mm);
+      use(name);
+      (void)block(at(-100, -100), -3, at(320, 260), 3);
+      (void)block({}, 0, at(100, 60), 60);
+      (void)block(corner, 60, size, 12);
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      const int right = (corner.x + size.x) / mm;
+      for (const auto& [tool, figure] :
+           {std::pair(cmd::verticalDimensionTool, 72), {cmd::horizontalDimensionTool, 220 - right}})
+        EXPECT_EQ(measured(tool, {},
+                           {inSpace(220, -100, 0), inSpace(right, double(corner.y) / mm, 72),
+                            inSpace(230, -100, 20)}),
+                  std::to_string(figure));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
     }
 }
 
