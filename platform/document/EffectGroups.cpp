@@ -99,6 +99,11 @@ bool isLid(const Version& version, const Node& piece) {
   return body && lidOf(version, *body) == &piece;
 }
 
+Rect boxWithBody(const Version& version, const Node& shape) {
+  const Node* const body = bodyOf(version, shape);
+  return version.box(body ? *body : shape);
+}
+
 RealPoint wayToTop(const Version& version, const Node& shape) {
   const Node* const body = version.find(effectFor(version, shape, PathType::extrude));
   return body && lidOf(version, *body) ? wayOf(effectOf(*body)) : RealPoint();

@@ -197,6 +197,15 @@ bool Standing::areStacked(const Node& part, const Node& other) {
   return isOn(shape, next) || isOn(next, shape) || areBeside(shape, next);
 }
 
+bool Standing::mayHoverAbove(const Node& part, const Node& other) const {
+  const Rect box = boxWithBody(version_, part), below = boxWithBody(version_, other);
+  const RealPoint way = box.centre() - below.centre(), up = ground_.out;
+  const double aside = std::abs(cross(way, unitOrRight(up))),
+               room = std::max(0.0, (double(below.width()) - double(box.width())) / 2);
+  return version_.isBehind(other, part) && dot(way, up) > 0 && aside <= room + sameHeight &&
+         !areAsLarge(box, below);
+}
+
 std::optional<double> Standing::rise(const Node& part, RealPoint place, const Node& other,
                                      RealPoint there) {
   const Height low = at(part, place), high = at(other, there);
@@ -204,6 +213,17 @@ std::optional<double> Standing::rise(const Node& part, RealPoint place, const No
       (low.base != high.base && !areStacked(part, other) && !areBeside(*low.base, *high.base)))
     return std::nullopt;
   return high.level - low.level;
+}
+
+std::optional<double> Standing::riseOnGround(const Node& part, RealPoint place, const Node& other,
+                                             RealPoint there) {
+  const auto known = rise(part, place, other, there);
+  if (known || !ground_.isFloor) return known;
+  const Height low = at(part, place), high = at(other, there);
+  const bool leadsUp = dot(there - place, ground_.out) > 0;
+  const bool mayHover = leadsUp ? mayHoverAbove(other, part) : mayHoverAbove(part, other);
+  return low.hanging || high.hanging || mayHover ? std::nullopt
+                                                 : std::optional(high.level - low.level);
 }
 
 double Standing::rise(RealPoint seen, const Standing& other, double higher) const {

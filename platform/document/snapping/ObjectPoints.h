@@ -18,6 +18,10 @@ constexpr double samePlace = unitsPerMillimetre / 50.0;
 inline bool isSamePlace(RealPoint a, RealPoint b) {
   return length(a - b) <= samePlace;
 }
+inline bool areAsLarge(const Rect& one, const Rect& other) {
+  return isSamePlace({double(one.width()), double(one.height())},
+                     {double(other.width()), double(other.height())});
+}
 
 /// The lines and curves of an object's outline, as they lie on the page.
 std::vector<geometry::Segment> sidesOf(const Node& object);

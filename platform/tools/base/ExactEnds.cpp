@@ -241,16 +241,6 @@ struct Levels {
   double first = 0, last = 0, common = 0;
 };
 
-Rect boxWithBody(const document::Version& version, const document::Node& shape) {
-  const document::Node* const body = bodyOf(version, shape);
-  return version.box(body ? *body : shape);
-}
-
-bool areAsLarge(const Rect& one, const Rect& other) {
-  return document::isSamePlace({double(one.width()), double(one.height())},
-                               {double(other.width()), double(other.height())});
-}
-
 /// Whether two parts are seen as copies in a row along what is measured.
 bool areInRow(const document::Version& version, const document::DimensionRecipe& dimension,
               const document::Node& part, const document::Node& other) {
@@ -259,7 +249,7 @@ bool areInRow(const document::Version& version, const document::DimensionRecipe&
     return dimension.kind != across &&
            isAlong(next.centre() - one.centre(), dimension.plane.mapVector(axis));
   };
-  return areAsLarge(one, next) &&
+  return document::areAsLarge(one, next) &&
          (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
 }
 
@@ -279,18 +269,6 @@ bool haveSameAxis(const document::Version& version, const document::Node& part,
   const auto rim = document::rimAround(part), next = document::rimAround(other);
   return rim && next &&
          std::abs(cross(next->middle - rim->middle, axis)) <= document::sameHeight * length(axis);
-}
-
-/// Whether a part may have been lifted out of its place on another one, as in an exploded view: it
-/// is drawn over that, right above it, and isn't like it.
-bool mayHoverAbove(const document::Version& version, const document::Node& part,
-                   const document::Node& other, RealPoint up) {
-  const Rect box = boxWithBody(version, part), below = boxWithBody(version, other);
-  const RealPoint way = box.centre() - below.centre();
-  const double aside = std::abs(cross(way, unitOrRight(up))),
-               room = std::max(0.0, (double(below.width()) - double(box.width())) / 2);
-  return version.isBehind(other, part) && dot(way, up) > 0 &&
-         aside <= room + document::sameHeight && !areAsLarge(box, below);
 }
 
 /// Whether a part stands right in the middle of its carrier, as a column on its base plate: so it
@@ -409,7 +387,7 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
     return std::nullopt;
   const bool isInLine = isAlong(way, up) || haveSameAxis(version, part, other, out);
   const auto& [lower, upper] = dot(way, up) > 0 ? std::tie(part, other) : std::tie(other, part);
-  if (isInLine && mayHoverAbove(version, upper, lower, up) && !onFloor.areStacked(part, other) &&
+  if (isInLine && onFloor.mayHoverAbove(upper, lower) && !onFloor.areStacked(part, other) &&
       !standsInMiddle(onFloor, upper))
     return std::nullopt;
   return levelsAbove(onFloor, version, standing, first, last, isHeight ? document::sameHeight : 0);
@@ -474,17 +452,18 @@ std::optional<Levels> levelsOf(const document::Version& version,
   return levelsByDepth(version, dimension, standing, first, last);
 }
 
-/// How much higher the last end lies out of the measured plane, as it is seen. Only asked for ends
-/// on sides: others stay where they are.
-RealPoint riseOf(const document::Version& version, const document::DimensionRecipe& dimension,
-                 const End& first, const End& last) {
+/// How much higher than the first end the last one is seen above the measured plane. Only asked for
+/// ends on sides: others stay where they are.
+RealPoint riseBetween(const document::Version& version, const document::DimensionRecipe& dimension,
+                      const End& first, const End& last) {
   if (!first.isTiedIn(version) || !last.isTiedIn(version) || lieOnOneFace(version, first, last) ||
       (!placeOnSide(version, first, last) && !placeOnSide(version, last, first)))
     return {};
   document::Standing standing(version, dimension.plane);
   if (standing.way(1) == RealPoint()) return {};
-  const auto levels = levelsOf(version, dimension, standing, first, last);
-  return levels ? standing.way(levels->last - levels->first) : RealPoint();
+  const auto rise = standing.riseOnGround(*version.find(first.object), RealPoint(first.place),
+                                          *version.find(last.object), RealPoint(last.place));
+  return standing.way(rise.value_or(0));
 }
 
 /// Whether an edge of a body leads from one end to the other.
@@ -631,7 +610,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
     if (kind != Kind::slanted || !isWhole) return;
     const document::DimensionRecipe measured = dimension();
     const RealPoint higher =
-        aside == 0 ? riseOf(version, measured, ends.front(), ends.back()) : RealPoint();
+        aside == 0 ? riseBetween(version, measured, ends.front(), ends.back()) : RealPoint();
     layAtRightAngles(version, measured.plane, ends, zoom.pixelsInDrawing(besideFoot) + aside,
                      higher);
   };

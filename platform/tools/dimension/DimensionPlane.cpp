@@ -472,23 +472,13 @@ std::optional<Matrix> planeWhileFlat(const Measured& all) {
   return runsAcross ? face : alongAxis;
 }
 
-/// How much higher the end lies than the start, where that is known: both stand on one base, or
-/// hang on one wall. While the user measures on the ground, so do blocks that stand there, but for
-/// those that may hover above others. What was drawn behind another one stands behind it.
+/// How much higher the end lies than the start, where that is known. What was led out of the
+/// measured plane lies as high on others as its corner.
 std::optional<double> riseOf(const Measured& all, document::Standing& standing) {
   const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
-  const document::StandingGround& ground = standing.ground();
-  const bool isMeasured = document::isTurned(all.recipe.plane, ground.plane);
-  // What was led out of the measured plane lies as high on others as its corner.
-  const auto rise = isMeasured ? standing.rise(*start.part, start.place, *end.part, end.place)
-                               : standing.rise(*start.part, start.corner, *end.part, end.corner);
-  if (rise || !ground.isFloor || !isMeasured) return rise;
-  const document::Height first = standing.at(*start.part, start.place),
-                         last = standing.at(*end.part, end.place);
-  const bool leadsUp = dot(all.way(), standing.way(1)) > 0;
-  const Node &lower = *(leadsUp ? start : end).part, &upper = *(leadsUp ? end : start).part;
-  if (first.hanging || last.hanging || !all.version.isBehind(upper, lower)) return std::nullopt;
-  return last.level - first.level;
+  return document::isTurned(all.recipe.plane, standing.ground().plane)
+             ? standing.riseOnGround(*start.part, start.place, *end.part, end.place)
+             : standing.rise(*start.part, start.corner, *end.part, end.corner);
 }
 
 /// How much higher above a plane the end is known to lie than the start, as it is seen.
