@@ -307,35 +307,6 @@ bool runsAlongBody(const Measured& all) {
          });
 }
 
-/// Whether it leads from one edge of a body to another one, beside that on the plane in use: across
-/// a face there, also where it looks like an axis of another plane.
-bool runsAcrossFace(const Measured& all) {
-  const Matrix flat = all.recipe.plane.inverted();
-  const auto isOn = [](const geometry::Segment& edge, Point place) {
-    return edge.isLine &&
-           document::isSamePlace(edge.nearest(RealPoint(place)).point, RealPoint(place));
-  };
-  const auto areBeside = [&](const geometry::Segment& edge, const geometry::Segment& other) {
-    const RealPoint way = flat.mapVector(edge.end - edge.start);
-    const auto isAcross = [&](RealPoint corner) {
-      const RealPoint there = flat.mapVector(corner - edge.start);
-      return std::abs(dot(there, way)) <= document::samePlace * length(way);
-    };
-    return isAlong(other.end - other.start, edge.end - edge.start) &&
-           (isAcross(other.start) || isAcross(other.end));
-  };
-  return all.isLength() && std::ranges::any_of(all.ends[0].drawn, [&](const Node* object) {
-           if (!document::bodyAround(all.version, *object)) return false;
-           const std::vector<geometry::Segment> edges = sidesOf(*object);
-           return std::ranges::any_of(edges, [&](const geometry::Segment& edge) {
-             return isOn(edge, all.recipe.start) &&
-                    std::ranges::any_of(edges, [&](const geometry::Segment& other) {
-                      return isOn(other, all.recipe.end) && areBeside(edge, other);
-                    });
-           });
-         });
-}
-
 /// Of those along whose axes it measures, the one on which its text stands more straight beside the
 /// middle of its line.
 std::optional<Matrix> planeBesideText(const CDrawingProfile& profile,
@@ -506,7 +477,6 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   // What stands on the edge of its base touches top faces at both ends of its height.
   if (!runsAlongAxes(all.recipe, inUse) && (runsAlongBody(all) || isHeight(all)))
     return planeBesideText(all.profile, all.recipe);
-  if (runsAcrossFace(all)) return inUse;
   std::optional<Matrix> face = faceOfAll(all);
   // Of holes in two tops the chosen plane tells whether it is meant how much higher one is, or how
   // much deeper. Where they lie takes longest to find out.
