@@ -141,8 +141,7 @@ void Descent::meet(const BuiltBody::Block& under, const BuiltBody::Block& own, c
   }
   // An arm on a mast would hang in the air if it didn't lie there.
   const bool isMast = under.high - under.low > 2 * lengthOf(top);
-  const bool isArm = isFloor_ && isMast && touch->isOnTop && own_.axesInLineWith(top) > 0 &&
-                     !commonLevel(shape, level - own_.height() / 2);
+  const bool isArm = isFloor_ && isMast && touch->isOnTop && own_.axesInLineWith(top) > 0;
   const bool isBeside = touch->above < under.high - touching;
   // As a handle before its plate, also where it juts out beside that.
   const bool isWithinHeight = isBeside && touch->above > under.low - touching &&
@@ -192,8 +191,7 @@ bool Descent::liesBetweenPosts() {
     const bool isLeft = each.sides & left, isRight = each.sides & right,
                isFront = each.sides & front, isRear = each.sides & rear;
     const auto isCarried = [&] {
-      const auto common = commonLevel(*each.shapes.front(), each.level - touching);
-      return common && each.areAt(*common);
+      return commonLevel(*each.shapes.front(), each.level - touching).has_value();
     };
     // A rail of a sash may fit between the posts of its frame where others would run into that.
     const auto clashes = [&](const Node* post) {

@@ -175,11 +175,8 @@ bool Standing::areBeside(const Node& part, const Node& other) {
   };
   if (!isKnown(low, part) || !isKnown(high, other)) return false;
   const double higher = high.level - low.level;
-  const RealPoint up = way(higher);
   const auto touch = [&](const BuiltBody::Block& own, const BuiltBody::Block& its) {
-    const Rect there = Matrix::translation(up.x, up.y).mapBox(own.foot.pointBox());
-    if (own.low >= its.high + higher + touching || its.low + higher >= own.high + touching ||
-        !there.grown(touching).touches(its.foot.pointBox()))
+    if (own.low >= its.high + higher + touching || its.low + higher >= own.high + touching)
       return false;
     const std::vector<double> passage = passageOver(its.foot, own.foot, ground_.out);
     return !passage.empty() && higher > passage.front() - touching &&

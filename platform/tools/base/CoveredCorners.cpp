@@ -71,8 +71,7 @@ std::optional<RealPoint> coveredEnd(const document::Version& version, const docu
       return false;
     const document::Height foot = standing.below(shape);
     // Nobody knows how high a tenon and its rail hang that were pulled out of their leg.
-    const bool isKnown =
-        to.carrier || foot.carrier || to.base == foot.base || standing.areStacked(part, shape);
+    const bool isKnown = to.carrier || foot.carrier || to.base == foot.base;
     const std::vector<double> levels =
         isKnown ? std::vector{to.level - foot.level} : levelsBeside(standing, *end, shape);
     return std::ranges::any_of(levels, [&](double above) {

@@ -468,16 +468,15 @@ RealPoint riseBetween(const document::Version& version, const document::Dimensio
 
 /// Whether an edge of a body leads from one end to the other.
 bool areEndsOfEdge(const document::Version& version, const End& first, const End& last) {
-  const document::NodeId body = document::shapeOfBody(version, first.object);
-  if (body != document::shapeOfBody(version, last.object)) return false;
+  if (document::shapeOfBody(version, first.object) != document::shapeOfBody(version, last.object))
+    return false;
   const RealPoint from(first.place), to(last.place);
   const auto isEdge = [&](const geometry::Segment& side) {
     return (document::isSamePlace(side.start, from) && document::isSamePlace(side.end, to)) ||
            (document::isSamePlace(side.start, to) && document::isSamePlace(side.end, from));
   };
   return std::ranges::any_of(partsAt(version, first.place), [&](const document::Node* part) {
-    return document::shapeOfBody(version, part->id) == body &&
-           std::ranges::any_of(sidesOf(*part), isEdge);
+    return std::ranges::any_of(sidesOf(*part), isEdge);
   });
 }
 
@@ -624,7 +623,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   tieToMeasured(version, dimension(), held);
   // Who clicks both ends of an edge means that, also where the corner of another body is seen right
   // at one of them.
-  if (mayLieApart && kind != Kind::angular && areEndsOfEdge(version, held.front(), held.back()))
+  if (mayLieApart && areEndsOfEdge(version, held.front(), held.back()))
     std::ranges::copy(held, ends.begin());
   double aside = mayLieApart ? layTogether(version, dimension(), ends, within) : 0;
   if (aside == 0 && !std::ranges::equal(held, ends)) {

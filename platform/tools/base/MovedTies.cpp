@@ -184,7 +184,6 @@ std::optional<RealPoint> cornerNow(const document::Draft& draft, const document:
 /// Where a place on the shape of a part has gone.
 std::optional<RealPoint> placeOnShape(const document::Draft& draft, const document::Node& was,
                                       RealPoint last) {
-  if (const auto corner = cornerNow(draft, was, last)) return corner;
   if (const auto there = placeOnChanged(draft, was.id, last, true)) return there;
   const auto move = moveOfObject(draft, was.id);
   return move ? std::optional(move->map(last)) : std::nullopt;

@@ -22,12 +22,17 @@ using document::DimensionRecipe;
 using document::Node;
 using Kind = DimensionRecipe::Kind;
 
+/// All that is measured there: dimensions tell nothing.
 std::vector<const Node*> drawnAt(const document::Version& version, const Node& part,
                                  RealPoint place) {
   const Node* const page = version.pageOf(part);
   if (!page) return {};
   const Point there = rounded(place);
-  return version.drawn(*page, Rect::between(there, there).grown(document::samePlace));
+  std::vector<const Node*> drawn =
+      version.drawn(*page, Rect::between(there, there).grown(document::samePlace));
+  std::erase_if(drawn,
+                [&](const Node* each) { return document::isPartOfDimension(version, *each); });
+  return drawn;
 }
 
 /// The circles on which a place lies: at the end of a body of which it holds a point, or at either
@@ -131,8 +136,7 @@ bool hasFaceOn(const Measured& all, const MeasuredEnd& end, const Matrix& plane)
 
 /// Free lines don't tell.
 bool liesOnPage(const Node& object, const CDrawingProfile& profile) {
-  return document::isTurned(object.transformation, {}) &&
-         planeToldBy(object, profile, EDrawingPlane::flat) == Matrix();
+  return planeToldBy(object, profile, EDrawingPlane::flat) == Matrix();
 }
 
 /// The plane of the parts at all ends, or of faces that are there.
@@ -156,7 +160,6 @@ std::optional<Matrix> faceOfAll(const Measured& all) {
 bool hasEdgeAlong(const Measured& all, const MeasuredEnd& end) {
   const RealPoint way = all.way() * (end.role == document::LinkRole::start ? 1 : -1);
   return std::ranges::any_of(end.drawn, [&](const Node* object) {
-    if (document::isPartOfDimension(all.version, *object)) return false;
     return std::ranges::any_of(sidesOf(*object), [&](const geometry::Segment& edge) {
       const bool begins = document::isSamePlace(edge.start, end.place);
       if (!edge.isLine || (!begins && !document::isSamePlace(edge.end, end.place))) return false;
@@ -170,8 +173,7 @@ bool hasEdgeAlong(const Measured& all, const MeasuredEnd& end) {
 /// and risers meet it.
 bool hasFreeCorner(const Measured& all, const MeasuredEnd& end) {
   return std::ranges::any_of(end.drawn, [&](const Node* object) {
-    const bool isFree = object->path && !document::isPartOfDimension(all.version, *object) &&
-                        !document::bodyAround(all.version, *object) &&
+    const bool isFree = object->path && !document::bodyAround(all.version, *object) &&
                         !planeToldBy(*object, all.profile, EDrawingPlane::flat);
     return isFree && object->path->types.front().isClosed() &&
            std::ranges::any_of(sidesOf(*object), [&](const geometry::Segment& edge) {
