@@ -31,7 +31,9 @@ bool isSkewedOffPage(const Matrix& transformation);
 bool isTurned(const Matrix& plane, const Matrix& other);
 /// Whether the front lies as the page does, as in cabinet projection.
 bool isFrontFlat(const CDrawingProfile& profile);
-/// Whether all that a dimension measures runs along the axes of a plane.
+/// Whether a way runs along an axis of a plane.
+bool runsAlongAxes(RealPoint way, const Matrix& plane);
+/// Whether all that a dimension measures does.
 bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane);
 void measureOn(const Matrix& plane, DimensionRecipe& dimension);
 /// Gives a dimension the plane on which it measures once `transformation` has moved its places.

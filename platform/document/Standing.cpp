@@ -38,7 +38,7 @@ RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
 const Node& extrudedWith(const Version& version, const Node& part) {
   for (const Node* each = &part; each; each = version.parent(*each))
     if (effectFor(version, *each, PathType::extrude) != noNode) return *each;
-  return *version.find(shapeOfBody(version, part.id));
+  return shapeOfBody(version, part);
 }
 
 }  // namespace
@@ -128,17 +128,14 @@ std::vector<const Node*> Standing::shaftOf(const Node& piece) {
   const Node* const page = version_.pageOf(piece);
   if (!page) return pieces;
   for (std::size_t i = 0; i < pieces.size(); ++i)
-    for (const RealPoint end : built(*pieces[i]).endsOfAxis()) {
-      const Point there = rounded(end);
-      for (const Node* const each :
-           version_.drawn(*page, Rect::between(there, there).grown(samePlace))) {
+    for (const RealPoint end : built(*pieces[i]).endsOfAxis())
+      for (const Node* const each : drawnAt(version_, *page, end)) {
         if (!bodyOf(version_, *each)) continue;
-        const Node& shape = *version_.find(shapeOfBody(version_, each->id));
+        const Node& shape = shapeOfBody(version_, *each);
         if (std::ranges::find(pieces, &shape) == pieces.end() && !below_.contains(shape.id) &&
             built(shape).continuesShaft(built(*pieces[i])))
           pieces.push_back(&shape);
       }
-    }
   std::ranges::sort(
       pieces, [&](const Node* one, const Node* other) { return version_.isBehind(*one, *other); });
   return pieces;
@@ -189,8 +186,7 @@ bool Standing::areBeside(const Node& part, const Node& other) {
 }
 
 bool Standing::areStacked(const Node& part, const Node& other) {
-  const Node &shape = *version_.find(shapeOfBody(version_, part.id)),
-             &next = *version_.find(shapeOfBody(version_, other.id));
+  const Node &shape = shapeOfBody(version_, part), &next = shapeOfBody(version_, other);
   return isOn(shape, next) || isOn(next, shape) || areBeside(shape, next);
 }
 
@@ -321,8 +317,7 @@ Height Standing::at(RealPoint place) {
 
 const Node* Standing::seenAt(RealPoint place) const {
   const Node* const page = version_.find(version_.data().activePage);
-  const Point there = rounded(place);
-  const auto drawn = version_.drawn(*page, Rect::between(there, there).grown(samePlace));
+  const auto drawn = drawnAt(version_, *page, place);
   const auto isSeen = [&](const Node* each) {
     return each->path && bodyOf(version_, *each) &&
            (runsThrough(*each, place) || surrounds(*each, place));

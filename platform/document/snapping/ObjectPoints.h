@@ -23,6 +23,9 @@ inline bool areAsLarge(const Rect& one, const Rect& other) {
                      {double(other.width()), double(other.height())});
 }
 
+/// All that is drawn at a place of a page, or whose box reaches there.
+std::vector<const Node*> drawnAt(const Version& version, const Node& page, RealPoint place);
+
 /// The lines and curves of an object's outline, as they lie on the page.
 std::vector<geometry::Segment> sidesOf(const Node& object);
 /// The one that leads there.

@@ -65,7 +65,7 @@ std::optional<RealPoint> coveredEnd(const document::Version& version, const docu
   const RealPoint amid = (place + *end) * 0.5;
   const double higher = (from.level - to.level) * length(*end - amid) / length(*end - corner);
   const auto endsAt = [&](const document::Node* cover) {
-    const document::Node& shape = *version.find(document::shapeOfBody(version, cover->id));
+    const document::Node& shape = document::shapeOfBody(version, *cover);
     if (!cover->path || !version.isBehind(part, *cover) ||
         !geometry::nearestPlace(*cover->path, rounded(place), within, cover->transformation))
       return false;

@@ -34,6 +34,11 @@ constexpr double besideEdge = 5;
 /// The other end may lie in a corner that far from where the hand has clicked.
 constexpr double besideFoot = 15;
 
+/// The shape of the body on which an end holds, or the flat part itself.
+const document::Node& shapeOf(const document::Version& version, const End& end) {
+  return document::shapeOfBody(version, *version.find(end.object));
+}
+
 /// The side of a part that runs through a place.
 struct SideAt {
   const document::Node* part;
@@ -253,12 +258,6 @@ bool areInRow(const document::Version& version, const document::DimensionRecipe&
          (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
 }
 
-/// From a shape to the other end of its body. None for flat parts.
-RealPoint wayToFarEnd(const document::Version& version, const document::Node& shape) {
-  const document::Node* const body = bodyOf(version, shape);
-  return body ? wayOf(effectOf(*body)) : RealPoint();
-}
-
 /// Whether two parts are round about one axis that runs across a way, as the pieces of a shaft, or
 /// a piston and its cylinder that is cut open: however thick each is, they are as high as each
 /// other.
@@ -302,7 +301,7 @@ bool mayBePulledOut(const document::Version& version, document::Standing& standi
 /// That on which something flat lies, as the hatching of a cut face.
 const document::Node& bodyUnder(const document::Version& version, document::Standing& standing,
                                 const End& end) {
-  const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+  const document::Node& shape = shapeOf(version, end);
   const document::Node* const carrier =
       bodyOf(version, shape) ? nullptr : standing.below(shape).carrier;
   return carrier ? *carrier : shape;
@@ -338,12 +337,9 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
   const auto placeOf = [&](const End& end) {
     return standing.at(*version.find(end.object), RealPoint(end.place));
   };
-  const auto shapeOf = [&](const End& end) -> const document::Node& {
-    return *version.find(document::shapeOfBody(version, end.object));
-  };
   const document::Height high = placeOf(first), highOther = placeOf(last);
   if (high.hanging != highOther.hanging) return std::nullopt;
-  const document::Node &part = shapeOf(first), &other = shapeOf(last);
+  const document::Node &part = shapeOf(version, first), &other = shapeOf(version, last);
   // Screws that hover above a lid are as high as each other, also if only one is seen over that.
   const double foot = standing.below(part).level, footOfOther = standing.below(other).level;
   if (foot != footOfOther && areInRow(version, dimension, part, other))
@@ -433,13 +429,12 @@ std::optional<Levels> levelsOf(const document::Version& version,
   // The floor tells heights, and all else only where the measured face doesn't: that is asked first
   // by what was drawn there.
   const auto isOfFace = [&](const End& end) {
-    return document::mayLieOn(dimension.plane,
-                              *version.find(document::shapeOfBody(version, end.object)),
+    return document::mayLieOn(dimension.plane, shapeOf(version, end),
                               version.data().drawingProfile);
   };
   // What was pulled up from one face surely lies there, and may only seem to stand beside others.
   const auto faceUnder = [&](const End& end) -> const document::Node* {
-    const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+    const document::Node& shape = shapeOf(version, end);
     return standing.built(shape).wasDrawnByFoot() ? standing.below(shape).base : nullptr;
   };
   const document::Node* const face = faceUnder(first);
@@ -484,14 +479,14 @@ bool areEndsOfEdge(const document::Version& version, const End& first, const End
 void layOnFoot(const document::Version& version, document::Standing& standing, End& end,
                RealPoint place) {
   if (document::isSamePlace(place, RealPoint(end.place))) return;
-  const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+  const document::Node& shape = shapeOf(version, end);
   const document::Node* const body = bodyOf(version, shape);
   const document::Node* const lid = body ? lidOf(version, *body) : nullptr;
   const auto isOn = [&](const document::Node& outline) {
     return runsThrough(outline, RealPoint(end.place));
   };
   // What was drawn by another side goes elsewhere than that when it is made deeper.
-  const bool isAcross = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
+  const bool isAcross = body && !isAlong(wayToFarEnd(version, shape), standing.way(1));
   const document::NodeId held = isAcross && lid && isOn(*lid) ? lid->id
                                 : !isAcross || isOn(shape)    ? shape.id
                                                               : end.object;
@@ -501,7 +496,7 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   const bool isOnLid = !isAcross && lid && end.object != shape.id && isOn(*lid);
   End corner = isOnLid ? End() : endOn(version, part, {end.place});
   if (corner.point == document::snapIndex::none && body && !isAcross)
-    corner = endOn(version, part, {rounded(end.place - wayOf(effectOf(*body)))});
+    corner = endOn(version, part, {rounded(end.place - wayToFarEnd(version, shape))});
   end = {rounded(place), held};
   end.isFoot = true;
   end.pointApart = corner.point;

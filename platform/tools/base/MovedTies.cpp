@@ -193,7 +193,7 @@ std::optional<RealPoint> placeOnShape(const document::Draft& draft, const docume
 std::optional<RealPoint> placeOnLid(const document::Draft& draft, const document::Node& lid,
                                     RealPoint last) {
   const document::Version &before = draft.before(), &now = draft.version();
-  const document::Node& was = *before.find(document::shapeOfBody(before, lid.id));
+  const document::Node& was = document::shapeOfBody(before, lid);
   const auto there = placeOnShape(draft, was, last - wayToTop(before, was));
   return there ? std::optional(*there + wayToTop(now, *now.find(was.id))) : std::nullopt;
 }
@@ -261,8 +261,7 @@ RealPoint moveApart(const document::Draft& draft, const document::Node& line,
   if (!whole)
     return isRightAbove(draft.version(), line, tie, from, to, end) ? RealPoint() : to - from;
   const std::optional<Matrix>& plane = draft.planeOfMoves();
-  const bool isHeld =
-      !plane || isAlong(way, plane->mapVector({1, 0})) || isAlong(way, plane->mapVector({0, 1}));
+  const bool isHeld = !plane || document::runsAlongAxes(way, *plane);
   if (isHeld) return to - from + whole->mapVector(way) - way;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   return to - from + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);

@@ -23,13 +23,11 @@ using document::Node;
 using Kind = DimensionRecipe::Kind;
 
 /// All that is measured there: dimensions tell nothing.
-std::vector<const Node*> drawnAt(const document::Version& version, const Node& part,
-                                 RealPoint place) {
+std::vector<const Node*> measuredAt(const document::Version& version, const Node& part,
+                                    RealPoint place) {
   const Node* const page = version.pageOf(part);
   if (!page) return {};
-  const Point there = rounded(place);
-  std::vector<const Node*> drawn =
-      version.drawn(*page, Rect::between(there, there).grown(document::samePlace));
+  std::vector<const Node*> drawn = document::drawnAt(version, *page, place);
   std::erase_if(drawn,
                 [&](const Node* each) { return document::isPartOfDimension(version, *each); });
   return drawn;
@@ -39,7 +37,7 @@ std::vector<const Node*> drawnAt(const document::Version& version, const Node& p
 /// one, as at the shoulder of a shaft. Of free lines an edge may meet them there.
 std::vector<document::Rim> rimsAt(const document::Version& version, const Node& part, int point,
                                   RealPoint place) {
-  const Node& shape = *version.find(document::shapeOfBody(version, part.id));
+  const Node& shape = document::shapeOfBody(version, part);
   const Node* const body = bodyOf(version, shape);
   std::vector<RealPoint> ways{{}};
   if (body && isLid(version, part))
@@ -97,7 +95,7 @@ struct Measured {
       if (tie.isApart) end.corner = objectPoint(version, *end.part, tie.point).value_or(end.place);
       end.plane = planeUnderAll(version, {tie.node});
       // What is seen where an end was led isn't there.
-      end.drawn = tie.isApart ? std::vector{end.part} : drawnAt(version, *end.part, end.place);
+      end.drawn = tie.isApart ? std::vector{end.part} : measuredAt(version, *end.part, end.place);
       end.rims = rimsAt(version, *end.part, tie.point, end.place);
     }
   }
@@ -200,7 +198,7 @@ bool bordersFaceOn(const Measured& all, const MeasuredEnd& end, const Matrix& pl
     const auto isNeighbour = [&](const Node* object) {
       return isFaceOn(all, *object, plane) && std::ranges::any_of(sidesOf(*object), isShared);
     };
-    return std::ranges::any_of(drawnAt(all.version, *end.part, edge.start), isNeighbour);
+    return std::ranges::any_of(measuredAt(all.version, *end.part, edge.start), isNeighbour);
   });
 }
 
@@ -303,7 +301,7 @@ bool runsAlongBody(const Measured& all) {
          std::ranges::any_of(all.ends[0].drawn, [&](const Node* side) {
            const Node* const body = document::bodyAround(all.version, *side);
            if (!body || !runsAlong(all, *side)) return false;
-           const Node& shape = *all.version.find(document::shapeOfBody(all.version, side->id));
+           const Node& shape = document::shapeOfBody(all.version, *side);
            return liesOnPage(shape, all.profile) || planeUnder(shape, all.profile) ||
                   !runsAlongFace(all, *body);
          });
