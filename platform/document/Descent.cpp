@@ -189,8 +189,7 @@ bool Descent::liesBetweenPosts() {
     const bool isLeft = each.sides & left, isRight = each.sides & right,
                isFront = each.sides & front, isRear = each.sides & rear;
     const auto isCarried = [&] {
-      const auto common = commonLevel(*each.shapes.front(), each.level - touching);
-      return common && each.areAt(*common);
+      return commonLevel(*each.shapes.front(), each.level - touching).has_value();
     };
     // A rail of a sash may fit between the posts of its frame where others would run into that.
     const auto clashes = [&](const Node* post) {

@@ -66,6 +66,10 @@ NodeId shapeOfBody(const Version& version, NodeId piece) {
   return body ? controlsOf(*body).front() : piece;
 }
 
+const Node& shapeOfBody(const Version& version, const Node& piece) {
+  return *version.find(shapeOfBody(version, piece.id));
+}
+
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects) {
   std::vector<NodeId> sources;
   for (const NodeId id : objects) {
@@ -97,6 +101,16 @@ const Node* lidOf(const Version& version, const Node& body) {
 bool isLid(const Version& version, const Node& piece) {
   const Node* const body = bodyAround(version, piece);
   return body && lidOf(version, *body) == &piece;
+}
+
+Rect boxWithBody(const Version& version, const Node& shape) {
+  const Node* const body = bodyOf(version, shape);
+  return version.box(body ? *body : shape);
+}
+
+RealPoint wayToFarEnd(const Version& version, const Node& shape) {
+  const Node* const body = bodyOf(version, shape);
+  return body ? wayOf(effectOf(*body)) : RealPoint();
 }
 
 RealPoint wayToTop(const Version& version, const Node& shape) {

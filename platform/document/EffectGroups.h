@@ -29,6 +29,7 @@ const Node& shapeMeantBy(const Version& version, const Node& object);
 std::vector<NodeId> shapesMeantBy(const Version& version, const std::vector<NodeId>& objects);
 /// What that body was made from; any other object itself.
 NodeId shapeOfBody(const Version& version, NodeId piece);
+const Node& shapeOfBody(const Version& version, const Node& piece);
 /// With what the bodies among them were made from: that tells where they lie and how large they
 /// are.
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects);
@@ -37,6 +38,10 @@ std::vector<NodeId> withBodies(const Version& version, std::vector<NodeId> objec
 /// The end of a body that stands in front of its shape; null for others.
 const Node* lidOf(const Version& version, const Node& body);
 bool isLid(const Version& version, const Node& piece);
+/// Around a shape and all of its body.
+Rect boxWithBody(const Version& version, const Node& shape);
+/// From a shape to the other end of its body. None for flat parts.
+RealPoint wayToFarEnd(const Version& version, const Node& shape);
 /// From a shape to the top of the body that was pulled up from it. None for others.
 RealPoint wayToTop(const Version& version, const Node& shape);
 

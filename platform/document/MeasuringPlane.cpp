@@ -246,12 +246,15 @@ bool isFrontFlat(const CDrawingProfile& profile) {
   return isSimilarity(profile.matrixOf(EDrawingPlane::xy));
 }
 
+bool runsAlongAxes(RealPoint way, const Matrix& plane) {
+  return isAlong(way, plane.mapVector({1, 0})) || isAlong(way, plane.mapVector({0, 1}));
+}
+
 bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane) {
   const bool isAngle = dimension.kind == DimensionRecipe::Kind::angular;
   // Judged on the page, planes that share an axis agree.
   const auto runsAlongAxis = [&](Point from, Point to) {
-    const RealPoint way = RealPoint(to) - RealPoint(from);
-    return isAlong(way, plane.mapVector({1, 0})) || isAlong(way, plane.mapVector({0, 1}));
+    return runsAlongAxes(RealPoint(to) - RealPoint(from), plane);
   };
   return isAngle ? runsAlongAxis(dimension.vertex, dimension.start) &&
                        runsAlongAxis(dimension.vertex, dimension.end)

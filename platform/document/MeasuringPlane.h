@@ -31,7 +31,9 @@ bool isSkewedOffPage(const Matrix& transformation);
 bool isTurned(const Matrix& plane, const Matrix& other);
 /// Whether the front lies as the page does, as in cabinet projection.
 bool isFrontFlat(const CDrawingProfile& profile);
-/// Whether all that a dimension measures runs along the axes of a plane.
+/// Whether a way runs along an axis of a plane.
+bool runsAlongAxes(RealPoint way, const Matrix& plane);
+/// Whether all that a dimension measures does.
 bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane);
 /// Whether it says 0, as between the tops of two blocks that have become equally high. Its ends lie
 /// in line with each other then, and may run along the other axis: that is not what is measured.

@@ -54,7 +54,7 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
   forEachLine([&](const geometry::Segment& seen, unsigned along) {
     const RealPoint way = seen.end - seen.start;
     found |= along;
-    if (isAlong(way, plane.mapVector({1, 0})) || isAlong(way, plane.mapVector({0, 1}))) {
+    if (runsAlongAxes(way, plane)) {
       staying += length(way);
     } else if (along) {
       alongOthers += length(way);

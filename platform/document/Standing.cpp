@@ -38,7 +38,7 @@ RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
 const Node& extrudedWith(const Version& version, const Node& part) {
   for (const Node* each = &part; each; each = version.parent(*each))
     if (effectFor(version, *each, PathType::extrude) != noNode) return *each;
-  return *version.find(shapeOfBody(version, part.id));
+  return shapeOfBody(version, part);
 }
 
 }  // namespace
@@ -129,17 +129,14 @@ std::vector<const Node*> Standing::shaftOf(const Node& piece) {
   const Node* const page = version_.pageOf(piece);
   if (!page) return pieces;
   for (std::size_t i = 0; i < pieces.size(); ++i)
-    for (const RealPoint end : built(*pieces[i]).endsOfAxis()) {
-      const Point there = rounded(end);
-      for (const Node* const each :
-           version_.drawn(*page, Rect::between(there, there).grown(samePlace))) {
+    for (const RealPoint end : built(*pieces[i]).endsOfAxis())
+      for (const Node* const each : drawnAt(version_, *page, end)) {
         if (!bodyOf(version_, *each)) continue;
-        const Node& shape = *version_.find(shapeOfBody(version_, each->id));
+        const Node& shape = shapeOfBody(version_, *each);
         if (std::ranges::find(pieces, &shape) == pieces.end() && !below_.contains(shape.id) &&
             built(shape).continuesShaft(built(*pieces[i])))
           pieces.push_back(&shape);
       }
-    }
   std::ranges::sort(
       pieces, [&](const Node* one, const Node* other) { return version_.isBehind(*one, *other); });
   return pieces;
@@ -176,11 +173,8 @@ bool Standing::areBeside(const Node& part, const Node& other) {
   };
   if (!isKnown(low, part) || !isKnown(high, other)) return false;
   const double higher = high.level - low.level;
-  const RealPoint up = way(higher);
   const auto touch = [&](const BuiltBody::Block& own, const BuiltBody::Block& its) {
-    const Rect there = Matrix::translation(up.x, up.y).mapBox(own.foot.pointBox());
-    if (own.low >= its.high + higher + touching || its.low + higher >= own.high + touching ||
-        !there.grown(touching).touches(its.foot.pointBox()))
+    if (own.low >= its.high + higher + touching || its.low + higher >= own.high + touching)
       return false;
     const std::vector<double> passage = passageOver(its.foot, own.foot, ground_.out);
     return !passage.empty() && higher > passage.front() - touching &&
@@ -193,9 +187,17 @@ bool Standing::areBeside(const Node& part, const Node& other) {
 }
 
 bool Standing::areStacked(const Node& part, const Node& other) {
-  const Node &shape = *version_.find(shapeOfBody(version_, part.id)),
-             &next = *version_.find(shapeOfBody(version_, other.id));
+  const Node &shape = shapeOfBody(version_, part), &next = shapeOfBody(version_, other);
   return isOn(shape, next) || isOn(next, shape) || areBeside(shape, next);
+}
+
+bool Standing::mayHoverAbove(const Node& part, const Node& other) const {
+  const Rect box = boxWithBody(version_, part), below = boxWithBody(version_, other);
+  const RealPoint way = box.centre() - below.centre(), up = ground_.out;
+  const double aside = std::abs(cross(way, unitOrRight(up))),
+               room = std::max(0.0, (double(below.width()) - double(box.width())) / 2);
+  return version_.isBehind(other, part) && dot(way, up) > 0 && aside <= room + sameHeight &&
+         !areAsLarge(box, below);
 }
 
 std::optional<double> Standing::rise(const Node& part, RealPoint place, const Node& other,
@@ -205,6 +207,17 @@ std::optional<double> Standing::rise(const Node& part, RealPoint place, const No
       (low.base != high.base && !areStacked(part, other) && !areBeside(*low.base, *high.base)))
     return std::nullopt;
   return high.level - low.level;
+}
+
+std::optional<double> Standing::riseOnGround(const Node& part, RealPoint place, const Node& other,
+                                             RealPoint there) {
+  const auto known = rise(part, place, other, there);
+  if (known || !ground_.isFloor) return known;
+  const Height low = at(part, place), high = at(other, there);
+  const bool leadsUp = dot(there - place, ground_.out) > 0;
+  const bool mayHover = leadsUp ? mayHoverAbove(other, part) : mayHoverAbove(part, other);
+  return low.hanging || high.hanging || mayHover ? std::nullopt
+                                                 : std::optional(high.level - low.level);
 }
 
 double Standing::rise(RealPoint seen, const Standing& other, double higher) const {
@@ -305,8 +318,7 @@ Height Standing::at(RealPoint place) {
 
 const Node* Standing::seenAt(RealPoint place) const {
   const Node* const page = version_.find(version_.data().activePage);
-  const Point there = rounded(place);
-  const auto drawn = version_.drawn(*page, Rect::between(there, there).grown(samePlace));
+  const auto drawn = drawnAt(version_, *page, place);
   const auto isSeen = [&](const Node* each) {
     return each->path && bodyOf(version_, *each) &&
            (runsThrough(*each, place) || surrounds(*each, place));

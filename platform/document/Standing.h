@@ -43,9 +43,16 @@ class Standing {
   /// Whether one of two parts surely stands on the other one, or on what that carries, or right
   /// beside it.
   bool areStacked(const Node& part, const Node& other);
+  /// Whether a part may have been lifted out of its place on another one, as in an exploded view:
+  /// it is drawn over that, right above it, and isn't like it.
+  bool mayHoverAbove(const Node& part, const Node& other) const;
   /// How much higher the second place lies than the first one. None where both parts aren't known
   /// to stand on one base.
   std::optional<double> rise(const Node& part, RealPoint place, const Node& other, RealPoint there);
+  /// The same for who measures on this ground: what doesn't seem to hover above the other one
+  /// stands on the floor.
+  std::optional<double> riseOnGround(const Node& part, RealPoint place, const Node& other,
+                                     RealPoint there);
   /// The same for what is seen so far away and lies so much higher above another plane.
   double rise(RealPoint seen, const Standing& other, double higher) const;
   /// Where the outline lies from which a part was made. That may be its top.

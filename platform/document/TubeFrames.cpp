@@ -46,16 +46,14 @@ std::vector<const Node*> frameOf(const Node& part, const Version& version, const
   if (!isTube(part, version, plane)) return tubes;
   for (std::size_t i = 0; i < tubes.size() && tubes.size() < mostTubes; ++i)
     for (const RealPoint end : endsOf(*tubes[i])) {
-      const Point there = rounded(end);
       const auto meets = [&](const Node* other) {
         return !isLeft(*other) && isTube(*other, version, plane) &&
                std::ranges::find(tubes, other) == tubes.end() &&
                std::ranges::any_of(endsOf(*other),
                                    [&](RealPoint its) { return isSamePlace(its, end); });
       };
-      std::ranges::copy_if(
-          version.drawn(*version.pageOf(part), Rect::between(there, there).grown(samePlace)),
-          std::back_inserter(tubes), meets);
+      std::ranges::copy_if(drawnAt(version, *version.pageOf(part), end), std::back_inserter(tubes),
+                           meets);
     }
   return tubes;
 }

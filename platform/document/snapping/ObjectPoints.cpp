@@ -284,6 +284,11 @@ class Finder {
 
 }  // namespace
 
+std::vector<const Node*> drawnAt(const Version& version, const Node& page, RealPoint place) {
+  const Point there = rounded(place);
+  return version.drawn(page, Rect::between(there, there).grown(samePlace));
+}
+
 std::vector<geometry::Segment> sidesOf(const Node& object) {
   std::vector<geometry::Segment> sides;
   if (!object.path) return sides;

@@ -18,6 +18,13 @@ constexpr double samePlace = unitsPerMillimetre / 50.0;
 inline bool isSamePlace(RealPoint a, RealPoint b) {
   return length(a - b) <= samePlace;
 }
+inline bool areAsLarge(const Rect& one, const Rect& other) {
+  return isSamePlace({double(one.width()), double(one.height())},
+                     {double(other.width()), double(other.height())});
+}
+
+/// All that is drawn at a place of a page, or whose box reaches there.
+std::vector<const Node*> drawnAt(const Version& version, const Node& page, RealPoint place);
 
 /// The lines and curves of an object's outline, as they lie on the page.
 std::vector<geometry::Segment> sidesOf(const Node& object);

@@ -65,14 +65,13 @@ std::optional<RealPoint> coveredEnd(const document::Version& version, const docu
   const RealPoint amid = (place + *end) * 0.5;
   const double higher = (from.level - to.level) * length(*end - amid) / length(*end - corner);
   const auto endsAt = [&](const document::Node* cover) {
-    const document::Node& shape = *version.find(document::shapeOfBody(version, cover->id));
+    const document::Node& shape = document::shapeOfBody(version, *cover);
     if (!cover->path || !version.isBehind(part, *cover) ||
         !geometry::nearestPlace(*cover->path, rounded(place), within, cover->transformation))
       return false;
     const document::Height foot = standing.below(shape);
     // Nobody knows how high a tenon and its rail hang that were pulled out of their leg.
-    const bool isKnown =
-        to.carrier || foot.carrier || to.base == foot.base || standing.areStacked(part, shape);
+    const bool isKnown = to.carrier || foot.carrier || to.base == foot.base;
     const std::vector<double> levels =
         isKnown ? std::vector{to.level - foot.level} : levelsBeside(standing, *end, shape);
     return std::ranges::any_of(levels, [&](double above) {

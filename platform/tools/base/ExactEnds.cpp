@@ -34,6 +34,11 @@ constexpr double besideEdge = 5;
 /// The other end may lie in a corner that far from where the hand has clicked.
 constexpr double besideFoot = 15;
 
+/// The shape of the body on which an end holds, or the flat part itself.
+const document::Node& shapeOf(const document::Version& version, const End& end) {
+  return document::shapeOfBody(version, *version.find(end.object));
+}
+
 /// The side of a part that runs through a place.
 struct SideAt {
   const document::Node* part;
@@ -242,16 +247,6 @@ struct Levels {
   double first = 0, last = 0, common = 0;
 };
 
-Rect boxWithBody(const document::Version& version, const document::Node& shape) {
-  const document::Node* const body = bodyOf(version, shape);
-  return version.box(body ? *body : shape);
-}
-
-bool areAsLarge(const Rect& one, const Rect& other) {
-  return document::isSamePlace({double(one.width()), double(one.height())},
-                               {double(other.width()), double(other.height())});
-}
-
 /// Whether two parts are seen as copies in a row along what is measured.
 bool areInRow(const document::Version& version, const document::DimensionRecipe& dimension,
               const document::Node& part, const document::Node& other) {
@@ -260,14 +255,8 @@ bool areInRow(const document::Version& version, const document::DimensionRecipe&
     return dimension.kind != across &&
            isAlong(next.centre() - one.centre(), dimension.plane.mapVector(axis));
   };
-  return areAsLarge(one, next) &&
+  return document::areAsLarge(one, next) &&
          (isAlongAxis(Kind::vertical, {1, 0}) || isAlongAxis(Kind::horizontal, {0, 1}));
-}
-
-/// From a shape to the other end of its body. None for flat parts.
-RealPoint wayToFarEnd(const document::Version& version, const document::Node& shape) {
-  const document::Node* const body = bodyOf(version, shape);
-  return body ? wayOf(effectOf(*body)) : RealPoint();
 }
 
 /// Whether two parts are round about one axis that runs across a way, as the pieces of a shaft, or
@@ -280,18 +269,6 @@ bool haveSameAxis(const document::Version& version, const document::Node& part,
   const auto rim = document::rimAround(part), next = document::rimAround(other);
   return rim && next &&
          std::abs(cross(next->middle - rim->middle, axis)) <= document::sameHeight * length(axis);
-}
-
-/// Whether a part may have been lifted out of its place on another one, as in an exploded view: it
-/// is drawn over that, right above it, and isn't like it.
-bool mayHoverAbove(const document::Version& version, const document::Node& part,
-                   const document::Node& other, RealPoint up) {
-  const Rect box = boxWithBody(version, part), below = boxWithBody(version, other);
-  const RealPoint way = box.centre() - below.centre();
-  const double aside = std::abs(cross(way, unitOrRight(up))),
-               room = std::max(0.0, (double(below.width()) - double(box.width())) / 2);
-  return version.isBehind(other, part) && dot(way, up) > 0 &&
-         aside <= room + document::sameHeight && !areAsLarge(box, below);
 }
 
 /// Whether a part stands right in the middle of its carrier, as a column on its base plate: so it
@@ -325,7 +302,7 @@ bool mayBePulledOut(const document::Version& version, document::Standing& standi
 /// That on which something flat lies, as the hatching of a cut face.
 const document::Node& bodyUnder(const document::Version& version, document::Standing& standing,
                                 const End& end) {
-  const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+  const document::Node& shape = shapeOf(version, end);
   const document::Node* const carrier =
       bodyOf(version, shape) ? nullptr : standing.below(shape).carrier;
   return carrier ? *carrier : shape;
@@ -361,12 +338,9 @@ std::optional<Levels> levelsOnFace(const document::Version& version,
   const auto placeOf = [&](const End& end) {
     return standing.at(*version.find(end.object), RealPoint(end.place));
   };
-  const auto shapeOf = [&](const End& end) -> const document::Node& {
-    return *version.find(document::shapeOfBody(version, end.object));
-  };
   const document::Height high = placeOf(first), highOther = placeOf(last);
   if (high.hanging != highOther.hanging) return std::nullopt;
-  const document::Node &part = shapeOf(first), &other = shapeOf(last);
+  const document::Node &part = shapeOf(version, first), &other = shapeOf(version, last);
   // Screws that hover above a lid are as high as each other, also if only one is seen over that.
   const double foot = standing.below(part).level, footOfOther = standing.below(other).level;
   if (foot != footOfOther && areInRow(version, dimension, part, other))
@@ -410,7 +384,7 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
     return std::nullopt;
   const bool isInLine = isAlong(way, up) || haveSameAxis(version, part, other, out);
   const auto& [lower, upper] = dot(way, up) > 0 ? std::tie(part, other) : std::tie(other, part);
-  if (isInLine && mayHoverAbove(version, upper, lower, up) && !onFloor.areStacked(part, other) &&
+  if (isInLine && onFloor.mayHoverAbove(upper, lower) && !onFloor.areStacked(part, other) &&
       !standsInMiddle(onFloor, upper))
     return std::nullopt;
   return levelsAbove(onFloor, version, standing, first, last, isHeight ? document::sameHeight : 0);
@@ -462,13 +436,12 @@ std::optional<Levels> levelsOf(const document::Version& version,
   // The floor tells heights, and all else only where the measured face doesn't: that is asked first
   // by what was drawn there.
   const auto isOfFace = [&](const End& end) {
-    return document::mayLieOn(dimension.plane,
-                              *version.find(document::shapeOfBody(version, end.object)),
+    return document::mayLieOn(dimension.plane, shapeOf(version, end),
                               version.data().drawingProfile);
   };
   // What was pulled up from one face surely lies there, and may only seem to stand beside others.
   const auto faceUnder = [&](const End& end) -> const document::Node* {
-    const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+    const document::Node& shape = shapeOf(version, end);
     return standing.built(shape).wasDrawnByFoot() ? standing.below(shape).base : nullptr;
   };
   const document::Node* const face = faceUnder(first);
@@ -488,31 +461,31 @@ std::optional<Levels> levelsOf(const document::Version& version,
   return levelsByDepth(version, dimension, standing, first, last, false);
 }
 
-/// How much higher the last end lies out of the measured plane, as it is seen. Only asked for ends
-/// on sides: others stay where they are.
-RealPoint riseOf(const document::Version& version, const document::DimensionRecipe& dimension,
-                 const End& first, const End& last) {
+/// How much higher than the first end the last one is seen above the measured plane. Only asked for
+/// ends on sides: others stay where they are.
+RealPoint riseBetween(const document::Version& version, const document::DimensionRecipe& dimension,
+                      const End& first, const End& last) {
   if (!first.isTiedIn(version) || !last.isTiedIn(version) || lieOnOneFace(version, first, last) ||
       (!placeOnSide(version, first, last) && !placeOnSide(version, last, first)))
     return {};
   document::Standing standing(version, dimension.plane);
   if (standing.way(1) == RealPoint()) return {};
-  const auto levels = levelsOf(version, dimension, standing, first, last);
-  return levels ? standing.way(levels->last - levels->first) : RealPoint();
+  const auto rise = standing.riseOnGround(*version.find(first.object), RealPoint(first.place),
+                                          *version.find(last.object), RealPoint(last.place));
+  return standing.way(rise.value_or(0));
 }
 
 /// Whether an edge of a body leads from one end to the other.
 bool areEndsOfEdge(const document::Version& version, const End& first, const End& last) {
-  const document::NodeId body = document::shapeOfBody(version, first.object);
-  if (body != document::shapeOfBody(version, last.object)) return false;
+  if (document::shapeOfBody(version, first.object) != document::shapeOfBody(version, last.object))
+    return false;
   const RealPoint from(first.place), to(last.place);
   const auto isEdge = [&](const geometry::Segment& side) {
     return (document::isSamePlace(side.start, from) && document::isSamePlace(side.end, to)) ||
            (document::isSamePlace(side.start, to) && document::isSamePlace(side.end, from));
   };
   return std::ranges::any_of(partsAt(version, first.place), [&](const document::Node* part) {
-    return document::shapeOfBody(version, part->id) == body &&
-           std::ranges::any_of(sidesOf(*part), isEdge);
+    return std::ranges::any_of(sidesOf(*part), isEdge);
   });
 }
 
@@ -520,14 +493,14 @@ bool areEndsOfEdge(const document::Version& version, const End& first, const End
 void layOnFoot(const document::Version& version, document::Standing& standing, End& end,
                RealPoint place) {
   if (document::isSamePlace(place, RealPoint(end.place))) return;
-  const document::Node& shape = *version.find(document::shapeOfBody(version, end.object));
+  const document::Node& shape = shapeOf(version, end);
   const document::Node* const body = bodyOf(version, shape);
   const document::Node* const lid = body ? lidOf(version, *body) : nullptr;
   const auto isOn = [&](const document::Node& outline) {
     return runsThrough(outline, RealPoint(end.place));
   };
   // What was drawn by another side goes elsewhere than that when it is made deeper.
-  const bool isAcross = body && !isAlong(wayOf(effectOf(*body)), standing.way(1));
+  const bool isAcross = body && !isAlong(wayToFarEnd(version, shape), standing.way(1));
   const document::NodeId held = isAcross && lid && isOn(*lid) ? lid->id
                                 : !isAcross || isOn(shape)    ? shape.id
                                                               : end.object;
@@ -537,7 +510,7 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   const bool isOnLid = !isAcross && lid && end.object != shape.id && isOn(*lid);
   End corner = isOnLid ? End() : endOn(version, part, {end.place});
   if (corner.point == document::snapIndex::none && body && !isAcross)
-    corner = endOn(version, part, {rounded(end.place - wayOf(effectOf(*body)))});
+    corner = endOn(version, part, {rounded(end.place - wayToFarEnd(version, shape))});
   end = {rounded(place), held};
   end.isFoot = true;
   end.pointApart = corner.point;
@@ -645,7 +618,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
     if (kind != Kind::slanted || !isWhole) return;
     const document::DimensionRecipe measured = dimension();
     const RealPoint higher =
-        aside == 0 ? riseOf(version, measured, ends.front(), ends.back()) : RealPoint();
+        aside == 0 ? riseBetween(version, measured, ends.front(), ends.back()) : RealPoint();
     layAtRightAngles(version, measured.plane, ends, zoom.pixelsInDrawing(besideFoot) + aside,
                      higher);
   };
@@ -659,7 +632,7 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
   tieToMeasured(version, dimension(), held);
   // Who clicks both ends of an edge means that, also where the corner of another body is seen right
   // at one of them.
-  if (mayLieApart && kind != Kind::angular && areEndsOfEdge(version, held.front(), held.back()))
+  if (mayLieApart && areEndsOfEdge(version, held.front(), held.back()))
     std::ranges::copy(held, ends.begin());
   double aside = mayLieApart ? layTogether(version, dimension(), ends, within) : 0;
   if (aside == 0 && !std::ranges::equal(held, ends)) {

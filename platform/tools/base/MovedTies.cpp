@@ -184,7 +184,6 @@ std::optional<RealPoint> cornerNow(const document::Draft& draft, const document:
 /// Where a place on the shape of a part has gone.
 std::optional<RealPoint> placeOnShape(const document::Draft& draft, const document::Node& was,
                                       RealPoint last) {
-  if (const auto corner = cornerNow(draft, was, last)) return corner;
   if (const auto there = placeOnChanged(draft, was.id, last, true)) return there;
   const auto move = moveOfObject(draft, was.id);
   return move ? std::optional(move->map(last)) : std::nullopt;
@@ -194,7 +193,7 @@ std::optional<RealPoint> placeOnShape(const document::Draft& draft, const docume
 std::optional<RealPoint> placeOnLid(const document::Draft& draft, const document::Node& lid,
                                     RealPoint last) {
   const document::Version &before = draft.before(), &now = draft.version();
-  const document::Node& was = *before.find(document::shapeOfBody(before, lid.id));
+  const document::Node& was = document::shapeOfBody(before, lid);
   const auto there = placeOnShape(draft, was, last - wayToTop(before, was));
   return there ? std::optional(*there + wayToTop(now, *now.find(was.id))) : std::nullopt;
 }
@@ -262,8 +261,7 @@ RealPoint moveApart(const document::Draft& draft, const document::Node& line,
   if (!whole)
     return isRightAbove(draft.version(), line, tie, from, to, end) ? RealPoint() : to - from;
   const std::optional<Matrix>& plane = draft.planeOfMoves();
-  const bool isHeld =
-      !plane || isAlong(way, plane->mapVector({1, 0})) || isAlong(way, plane->mapVector({0, 1}));
+  const bool isHeld = !plane || document::runsAlongAxes(way, *plane);
   if (isHeld) return to - from + whole->mapVector(way) - way;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   return to - from + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);

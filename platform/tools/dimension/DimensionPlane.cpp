@@ -22,19 +22,22 @@ using document::DimensionRecipe;
 using document::Node;
 using Kind = DimensionRecipe::Kind;
 
-std::vector<const Node*> drawnAt(const document::Version& version, const Node& part,
-                                 RealPoint place) {
+/// All that is measured there: dimensions tell nothing.
+std::vector<const Node*> measuredAt(const document::Version& version, const Node& part,
+                                    RealPoint place) {
   const Node* const page = version.pageOf(part);
   if (!page) return {};
-  const Point there = rounded(place);
-  return version.drawn(*page, Rect::between(there, there).grown(document::samePlace));
+  std::vector<const Node*> drawn = document::drawnAt(version, *page, place);
+  std::erase_if(drawn,
+                [&](const Node* each) { return document::isPartOfDimension(version, *each); });
+  return drawn;
 }
 
 /// The circles on which a place lies: at the end of a body of which it holds a point, or at either
 /// one, as at the shoulder of a shaft. Of free lines an edge may meet them there.
 std::vector<document::Rim> rimsAt(const document::Version& version, const Node& part, int point,
                                   RealPoint place) {
-  const Node& shape = *version.find(document::shapeOfBody(version, part.id));
+  const Node& shape = document::shapeOfBody(version, part);
   const Node* const body = bodyOf(version, shape);
   std::vector<RealPoint> ways{{}};
   if (body && isLid(version, part))
@@ -92,7 +95,7 @@ struct Measured {
       if (tie.isApart) end.corner = objectPoint(version, *end.part, tie.point).value_or(end.place);
       end.plane = planeUnderAll(version, {tie.node});
       // What is seen where an end was led isn't there.
-      end.drawn = tie.isApart ? std::vector{end.part} : drawnAt(version, *end.part, end.place);
+      end.drawn = tie.isApart ? std::vector{end.part} : measuredAt(version, *end.part, end.place);
       end.rims = rimsAt(version, *end.part, tie.point, end.place);
     }
   }
@@ -131,8 +134,7 @@ bool hasFaceOn(const Measured& all, const MeasuredEnd& end, const Matrix& plane)
 
 /// Free lines don't tell.
 bool liesOnPage(const Node& object, const CDrawingProfile& profile) {
-  return document::isTurned(object.transformation, {}) &&
-         planeToldBy(object, profile, EDrawingPlane::flat) == Matrix();
+  return planeToldBy(object, profile, EDrawingPlane::flat) == Matrix();
 }
 
 /// The plane of the parts at all ends, or of faces that are there.
@@ -156,7 +158,6 @@ std::optional<Matrix> faceOfAll(const Measured& all) {
 bool hasEdgeAlong(const Measured& all, const MeasuredEnd& end) {
   const RealPoint way = all.way() * (end.role == document::LinkRole::start ? 1 : -1);
   return std::ranges::any_of(end.drawn, [&](const Node* object) {
-    if (document::isPartOfDimension(all.version, *object)) return false;
     return std::ranges::any_of(sidesOf(*object), [&](const geometry::Segment& edge) {
       const bool begins = document::isSamePlace(edge.start, end.place);
       if (!edge.isLine || (!begins && !document::isSamePlace(edge.end, end.place))) return false;
@@ -170,8 +171,7 @@ bool hasEdgeAlong(const Measured& all, const MeasuredEnd& end) {
 /// and risers meet it.
 bool hasFreeCorner(const Measured& all, const MeasuredEnd& end) {
   return std::ranges::any_of(end.drawn, [&](const Node* object) {
-    const bool isFree = object->path && !document::isPartOfDimension(all.version, *object) &&
-                        !document::bodyAround(all.version, *object) &&
+    const bool isFree = object->path && !document::bodyAround(all.version, *object) &&
                         !planeToldBy(*object, all.profile, EDrawingPlane::flat);
     return isFree && object->path->types.front().isClosed() &&
            std::ranges::any_of(sidesOf(*object), [&](const geometry::Segment& edge) {
@@ -198,7 +198,7 @@ bool bordersFaceOn(const Measured& all, const MeasuredEnd& end, const Matrix& pl
     const auto isNeighbour = [&](const Node* object) {
       return isFaceOn(all, *object, plane) && std::ranges::any_of(sidesOf(*object), isShared);
     };
-    return std::ranges::any_of(drawnAt(all.version, *end.part, edge.start), isNeighbour);
+    return std::ranges::any_of(measuredAt(all.version, *end.part, edge.start), isNeighbour);
   });
 }
 
@@ -301,38 +301,9 @@ bool runsAlongBody(const Measured& all) {
          std::ranges::any_of(all.ends[0].drawn, [&](const Node* side) {
            const Node* const body = document::bodyAround(all.version, *side);
            if (!body || !runsAlong(all, *side)) return false;
-           const Node& shape = *all.version.find(document::shapeOfBody(all.version, side->id));
+           const Node& shape = document::shapeOfBody(all.version, *side);
            return liesOnPage(shape, all.profile) || planeUnder(shape, all.profile) ||
                   !runsAlongFace(all, *body);
-         });
-}
-
-/// Whether it leads from one edge of a body to another one, beside that on the plane in use: across
-/// a face there, also where it looks like an axis of another plane.
-bool runsAcrossFace(const Measured& all) {
-  const Matrix flat = all.recipe.plane.inverted();
-  const auto isOn = [](const geometry::Segment& edge, Point place) {
-    return edge.isLine &&
-           document::isSamePlace(edge.nearest(RealPoint(place)).point, RealPoint(place));
-  };
-  const auto areBeside = [&](const geometry::Segment& edge, const geometry::Segment& other) {
-    const RealPoint way = flat.mapVector(edge.end - edge.start);
-    const auto isAcross = [&](RealPoint corner) {
-      const RealPoint there = flat.mapVector(corner - edge.start);
-      return std::abs(dot(there, way)) <= document::samePlace * length(way);
-    };
-    return isAlong(other.end - other.start, edge.end - edge.start) &&
-           (isAcross(other.start) || isAcross(other.end));
-  };
-  return all.isLength() && std::ranges::any_of(all.ends[0].drawn, [&](const Node* object) {
-           if (!document::bodyAround(all.version, *object)) return false;
-           const std::vector<geometry::Segment> edges = sidesOf(*object);
-           return std::ranges::any_of(edges, [&](const geometry::Segment& edge) {
-             return isOn(edge, all.recipe.start) &&
-                    std::ranges::any_of(edges, [&](const geometry::Segment& other) {
-                      return isOn(other, all.recipe.end) && areBeside(edge, other);
-                    });
-           });
          });
 }
 
@@ -472,23 +443,13 @@ std::optional<Matrix> planeWhileFlat(const Measured& all) {
   return runsAcross ? face : alongAxis;
 }
 
-/// How much higher the end lies than the start, where that is known: both stand on one base, or
-/// hang on one wall. While the user measures on the ground, so do blocks that stand there, but for
-/// those that may hover above others. What was drawn behind another one stands behind it.
+/// How much higher the end lies than the start, where that is known. What was led out of the
+/// measured plane lies as high on others as its corner.
 std::optional<double> riseOf(const Measured& all, document::Standing& standing) {
   const MeasuredEnd &start = all.ends[0], &end = all.ends[1];
-  const document::StandingGround& ground = standing.ground();
-  const bool isMeasured = document::isTurned(all.recipe.plane, ground.plane);
-  // What was led out of the measured plane lies as high on others as its corner.
-  const auto rise = isMeasured ? standing.rise(*start.part, start.place, *end.part, end.place)
-                               : standing.rise(*start.part, start.corner, *end.part, end.corner);
-  if (rise || !ground.isFloor || !isMeasured) return rise;
-  const document::Height first = standing.at(*start.part, start.place),
-                         last = standing.at(*end.part, end.place);
-  const bool leadsUp = dot(all.way(), standing.way(1)) > 0;
-  const Node &lower = *(leadsUp ? start : end).part, &upper = *(leadsUp ? end : start).part;
-  if (first.hanging || last.hanging || !all.version.isBehind(upper, lower)) return std::nullopt;
-  return last.level - first.level;
+  return document::isTurned(all.recipe.plane, standing.ground().plane)
+             ? standing.riseOnGround(*start.part, start.place, *end.part, end.place)
+             : standing.rise(*start.part, start.corner, *end.part, end.corner);
 }
 
 /// How much higher above a plane the end is known to lie than the start, as it is seen.
@@ -516,7 +477,6 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   // What stands on the edge of its base touches top faces at both ends of its height.
   if (!runsAlongAxes(all.recipe, inUse) && (runsAlongBody(all) || isHeight(all)))
     return planeBesideText(all.profile, all.recipe);
-  if (runsAcrossFace(all)) return inUse;
   std::optional<Matrix> face = faceOfAll(all);
   // Of holes in two tops the chosen plane tells whether it is meant how much higher one is, or how
   // much deeper. Where they lie takes longest to find out.

@@ -24,10 +24,7 @@ using document::NodeId;
 using Kind = DimensionRecipe::Kind;
 
 bool leadsAlong(RealPoint way, const Matrix& plane) {
-  DimensionRecipe shift;
-  shift.kind = Kind::slanted;
-  shift.end = rounded(way);
-  return document::isSamePlace(way, {}) || runsAlongAxes(shift, plane);
+  return document::isSamePlace(way, {}) || document::runsAlongAxes(way, plane);
 }
 
 Kind kindOn(const Matrix& plane, DimensionRecipe before) {
@@ -222,7 +219,7 @@ std::vector<document::SnapPoint> nextCorners(const document::Version& version, N
                                              RealPoint end, RealPoint axis) {
   const Node& shape = *version.find(document::shapeOfBody(version, part));
   const Node* const body = document::bodyOf(version, shape);
-  const RealPoint depth = body ? wayOf(document::effectOf(*body)) : RealPoint();
+  const RealPoint depth = wayToFarEnd(version, shape);
   const auto [x, y] = axesOf(shape.transformation);
   std::vector<NodeId> outlines{shape.id};
   if (body) std::ranges::copy(document::partsOf(version, body->id), std::back_inserter(outlines));
