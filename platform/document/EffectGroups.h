@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "document/CDrawingProfile.h"
 #include "document/Effect.h"
 #include "document/Recipe.h"
 
@@ -90,6 +91,11 @@ void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance
 /// Whatever effects in a node, or on it, say of places of the page goes along with their objects
 /// from now on.
 void leavePage(Draft& draft, NodeId node);
+/// What an effect that was made for another object becomes on this one. A body would be a flat
+/// sheet where it led along the face of its shape: it leads out of that, as far as it did. `inUse`
+/// is the plane of free lines, which don't tell theirs.
+EffectPtr madeFor(const Version& version, const Node& object, const EffectPtr& effect,
+                  EDrawingPlane inUse = EDrawingPlane::flat);
 /// Gives a clone the record of its master.
 void followMaster(Draft& draft, NodeId group);
 /// Where the bodies in a group lead, and where the same ones lead in another group that shows it.

@@ -9,6 +9,8 @@
 #include "document/Masters.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
+#include "document/SharedPlane.h"
+#include "document/Standing.h"
 #include "document/Symbols.h"
 #include "document/TakingAfter.h"
 #include "document/Within.h"
@@ -178,6 +180,28 @@ static EffectPtr bodyTakenAfter(const Draft& draft, const Node& master, const No
   return mapped(asTold, Matrix::scaling(growth, growth));
 }
 
+EffectPtr madeFor(const Version& version, const Node& object, const EffectPtr& effect,
+                  EDrawingPlane inUse) {
+  const RealPoint way = wayOf(effect);
+  if (way == RealPoint()) return effect;
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const auto wayOutOf = [&](EDrawingPlane plane) {
+    return Standing(version, profile.matrixOf(plane)).way(1);
+  };
+  // Hands that keep to an axis without its key miss it by a little.
+  const auto leadsAlong = [&](RealPoint axis) {
+    return std::abs(cross(way, axis)) < 0.1 * length(way) * length(axis);
+  };
+  const RealPoint out = wayOutOf(planeOfAll(version, {object.id}, inUse));
+  if (out == RealPoint() || leadsAlong(out)) return effect;
+  for (const EDrawingPlane each : slantingPlanes) {
+    const RealPoint axis = wayOutOf(each);
+    if (leadsAlong(axis))
+      return mapped(effect, turnTo(way, out * (dot(way, axis) / dot(axis, axis))));
+  }
+  return effect;
+}
+
 void followMaster(Draft& draft, NodeId group) {
   const Links& links = draft.find(group)->details->links;
   if (std::ranges::count(links.to, LinkRole::master, &Link::role) == 0) return;
@@ -186,13 +210,14 @@ void followMaster(Draft& draft, NodeId group) {
   if (!recipe) return leaveMaster(draft, group);
   const Matrix change = fromMaster(draft.version(), *master, *draft.find(group));
   const EffectRecipe& ours = *effectRecipeOf(*draft.find(group));
-  const EffectPtr asTold = isClonedWhole(draft.version(), *master, *draft.find(group))
-                               ? recipe->effect
-                               : takenAfter(ours.effect, recipe->effect);
+  const Node& control = *draft.find(controlsOf(*draft.find(group)).front());
+  const EffectPtr asTold =
+      isClonedWhole(draft.version(), *master, *draft.find(group))
+          ? recipe->effect
+          : madeFor(draft.version(), control, takenAfter(ours.effect, recipe->effect));
   const auto taken = [&] {
     if (const EffectPtr body = bodyTakenAfter(draft, *master, *draft.find(group), asTold))
       return body;
-    const Node& control = *draft.find(controlsOf(*draft.find(group)).front());
     return takenAlong(draft.version(), asTold, change, planeOfChange(draft, control));
   };
   const bool isLaidAlike = isNearlyTurnedAlike(change, Matrix());

@@ -2,6 +2,7 @@
 
 #include "document/EffectGroups.h"
 #include "module/automation/FillSource.h"
+#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
 
@@ -210,7 +211,9 @@ bool coVGEffectExtrude::isGroupNext() const {
 }
 void coVGEffectExtrude::copyFrom(ComPtr<coVGEffectExtrude> other) {
   if (!other) throw com::Error(E_INVALIDARG);
-  change([](Extrusion& own, const Extrusion& from) { own = from; }, other->record());
+  WVGDoc& document = effect().document();
+  need(LogExtrusionCopy({document, {effect().place().controls.front()}}, other->record(),
+                        planeInUse(document)));
 }
 
 const com::Class& coVGEffectExtrude::type() {

@@ -11,8 +11,10 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "names/texts/macros.h"
+#include "tools/base/ExactEnds.h"
 #include "tools/connector/ConnectorTool.h"
 #include "tools/dimension/Dimension.h"
+#include "tools/dimension/DimensionEnds.h"
 #include "tools/dimension/DimensionPlane.h"
 #include "tools/dimension/DimensionTool.h"
 
@@ -28,10 +30,6 @@ void needPoints(std::initializer_list<const coVGSnapPoint*> points, const BoundD
       com::fail(E_INVALIDARG, texts::automationOtherDrawing);
   }
 }
-tools::End endAt(const coVGSnapPoint& point, const com::Units& units) {
-  if (!point.shape()) return {point.placeFor(units)};
-  return {point.place(), point.shape().GetStaticID(), point.index()};
-}
 /// Where nobody says where the text stands, the line lies above what is measured, or on its right
 /// where that is steep.
 Point besideMiddle(Point from, Point to, DimensionRecipe::Kind kind) {
@@ -42,16 +40,6 @@ Point besideMiddle(Point from, Point to, DimensionRecipe::Kind kind) {
   const bool isSteep = std::abs(to.y - from.y) > std::abs(to.x - from.x);
   if (kind == DimensionRecipe::Kind::slanted && isSteep) return rounded({middle.x + gap, middle.y});
   return rounded({middle.x, kind == DimensionRecipe::Kind::horizontal ? above : middle.y + gap});
-}
-/// What runs along one axis of its plane has no length along the other.
-void turnAlongAxis(DimensionRecipe& recipe) {
-  using enum DimensionRecipe::Kind;
-  constexpr double least = 10;
-  if (recipe.plane.isIdentity() || (recipe.kind != horizontal && recipe.kind != vertical)) return;
-  const RealPoint way =
-      recipe.plane.inverted().mapVector(RealPoint(recipe.end) - RealPoint(recipe.start));
-  if (std::abs(recipe.kind == horizontal ? way.x : way.y) < least)
-    recipe.kind = recipe.kind == horizontal ? vertical : horizontal;
 }
 template <class Value>
 void take(Value& value, const std::optional<Value>& given) {
@@ -68,7 +56,7 @@ ComPtr<coVGShape> coVGLayer::connect(const tools::End& from, const tools::End& t
 }
 ComPtr<coVGShape> coVGLayer::connector(ComPtr<coVGSnapPoint> start, ComPtr<coVGSnapPoint> end) {
   needPoints({start.get(), end.get()}, drawing().get());
-  return connect(endAt(*start, units()), endAt(*end, units()));
+  return connect(start->endFor(units()), end->endFor(units()));
 }
 ComPtr<coVGShape> coVGLayer::freeConnector(com::X x1, com::Y y1, com::X x2, com::Y y2) {
   return connect({{x1, y1}}, {{x2, y2}});
@@ -83,24 +71,30 @@ ComPtr<coVGShape> coVGLayer::measure(DimensionRecipe recipe, const DimensionEnds
   if (look.suffix) needWithin("Suffix", int(toUtf32(*look.suffix).size()), 0, longestSuffix);
   take(recipe.suffix, look.suffix);
 
+  std::vector<tools::End> places;
+  for (const auto& [role, point] : ends) places.push_back(point->endFor(units()));
+  for (std::size_t i = 0; i < places.size(); ++i)
+    if (places[i].place == places[(i + 1) % places.size()].place)
+      com::fail(E_INVALIDARG, texts::automationTooSmall);
   std::vector<document::Link> ties;
-  for (const auto& [role, point] : ends) {
-    (role == LinkRole::start ? recipe.start
-     : role == LinkRole::end ? recipe.end
-                             : recipe.vertex) = point->placeFor(units());
-    if (point->shape()) ties.push_back(endAt(*point, units()).as(role));
-  }
-  if (recipe.kind != DimensionRecipe::Kind::angular) recipe.vertex = recipe.end;
-  if (recipe.start == recipe.end ||
-      (ends.size() == 3 && (recipe.vertex == recipe.start || recipe.vertex == recipe.end))) {
-    com::fail(E_INVALIDARG, texts::automationTooSmall);
-  }
   recipe.plane = matrixOfPlaneInUse(document());
-  tools::choosePlane(document().version(), ties, recipe, planeInUse(document()));
-  turnAlongAxis(recipe);
+  const auto measured = [&] {
+    DimensionRecipe between = recipe;
+    ties.clear();
+    for (std::size_t i = 0; i < places.size(); ++i) {
+      const LinkRole role = ends[i].first;
+      tools::tiedPoint(between, role) = places[i].place;
+      if (places[i].isTied()) ties.push_back(places[i].as(role));
+    }
+    if (places.size() == 2) between.vertex = between.end;
+    tools::choosePlane(document().version(), ties, between, planeInUse(document()));
+    return between;
+  };
+  tools::layOnMeasured(document().version(), 0, places, places, measured);
+  recipe = measured();
   const auto add = [&](document::Draft& draft, const document::Spot& spot) {
     const document::NodeId made = tools::addDimension(
-        draft, recipe, tools::measuredText(draft.version(), recipe), std::move(ties), spot);
+        draft, recipe, tools::measuredText(draft.version(), recipe, ties), ties, spot);
     look.applyTo(draft, tools::textObjectOf(draft.version(), made));
     return made;
   };

@@ -15,6 +15,10 @@ Point coVGSnapPoint::placeFor(const com::Units& user) const {
   const com::Units own = units();
   return {place_.x + user.origin[0] - own.origin[0], place_.y + user.origin[1] - own.origin[1]};
 }
+tools::End coVGSnapPoint::endFor(const com::Units& user) const {
+  if (!shape_) return {placeFor(user)};
+  return {place_, shape_.GetStaticID(), index_};
+}
 ComPtr<coVGPeer> coVGSnapPoint::application() const {
   return coVGPeer::instance();
 }

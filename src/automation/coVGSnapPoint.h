@@ -2,6 +2,7 @@
 #pragma once
 
 #include "module/automation/coVGShape.h"
+#include "tools/base/Ties.h"
 
 class coVGNode;
 
@@ -34,6 +35,8 @@ class coVGSnapPoint : public DocumentBound {
   Point place() const { return place_; }
   /// A free one can be used on any page.
   Point placeFor(const com::Units& user) const;
+  /// Of a line that is tied to the shape, or ends at a free place.
+  tools::End endFor(const com::Units& user) const;
   WNodeHandle shape() const { return shape_; }
   /// Which of the shape's points it is: of a curve the node's place, from 0.
   int index() const { return index_; }

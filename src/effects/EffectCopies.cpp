@@ -13,6 +13,7 @@
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
 #include "module/docview/InsetraCommands.h"
+#include "module/docview/ViewInUse.h"
 #include "module/states/TargetPicking.h"
 #include "names/commands.h"
 #include "names/texts/operations.h"
@@ -46,10 +47,9 @@ Result copyBlend(WVGDoc& document, const WNodeHandle& from) {
   return LogBlend(document, {.each = Each<effects::Blend>(become, *blend)}).result();
 }
 
-/// With its slanted edges, and turned alike.
 Result copyExtrusion(WVGDoc& document, const WNodeHandle& from) {
   const auto extrusion = effects::extrusionOf(document.version(), nodeOf(document, from));
-  return extrusion ? LogExtrude(document, Each<effects::Extrusion>::alike(*extrusion)) : noEffect();
+  return extrusion ? LogExtrusionCopy(document, *extrusion, planeInUse(document)) : noEffect();
 }
 
 /// A turned one can't be followed: the shape of its object is turned too.

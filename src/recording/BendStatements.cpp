@@ -43,28 +43,35 @@ void writeChangedDistortions(VBARecord& macro, const Done& done) {
   for (const NodeId id : objects) {
     const auto before = effects::distortionOf(done.before, *done.before.find(id));
     const auto now = effects::distortionOf(done.after, *done.after.find(id));
-    macro.BeginWith(macro.GetShapePath(id) + ".Effects.DistortionEffects(0).Distortion");
+    std::vector<std::string> changes;
+    // Others keep what nobody has changed.
+    const auto add = [&](const char* name, auto own, const auto& text) {
+      if (before->kind != now->kind || *before.*own != *now.*own)
+        changes.push_back(joined(name, " = ", text(*now.*own)));
+    };
+    const auto whole = [](int value) { return std::to_string(value); };
+    using Own = effects::Distortion;
     if (before->kind != now->kind)
-      macro.WriteLine(".Type = ", macro.Constant("kvtDistortionType", int(now->kind) - 1));
+      changes.push_back("Type = " + macro.Constant("kvtDistortionType", int(now->kind) - 1));
     if (before->centre != now->centre) {
       const RealPoint centre = place(id)->map(RealPoint(now->centre));
-      macro.WriteLine(".OriginX = ", macro.X(centre.x));
-      macro.WriteLine(".OriginY = ", macro.Y(centre.y));
+      changes.push_back("OriginX = " + macro.X(centre.x));
+      changes.push_back("OriginY = " + macro.Y(centre.y));
     }
     if (now->kind == Kind::push) {
-      macro.WriteLine(".PushPull.Amplitude = ", std::to_string(now->amplitude));
+      add("PushPull.Amplitude", &Own::amplitude, whole);
     } else if (now->kind == Kind::twist) {
-      macro.WriteLine(".Twister.Angle = ", std::to_string(now->angle / angleUnitsPerDegree));
+      add("Twister.Angle", &Own::angle,
+          [&](Angle angle) { return whole(int(angle / angleUnitsPerDegree)); });
     } else {
-      macro.BeginWith(".Zipper");
-      macro.WriteLine(".Amplitude = ", std::to_string(now->amplitude));
-      macro.WriteLine(".Frequency = ", std::to_string(now->frequency));
-      macro.WriteLine(".Local = ", boolText(now->isLocal));
-      macro.WriteLine(".Random = ", boolText(now->isRandom));
-      macro.WriteLine(".Smooth = ", boolText(now->isSmooth));
-      macro.EndWith();
+      add("Zipper.Amplitude", &Own::amplitude, whole);
+      add("Zipper.Frequency", &Own::frequency, whole);
+      add("Zipper.Local", &Own::isLocal, &boolText);
+      add("Zipper.Random", &Own::isRandom, &boolText);
+      add("Zipper.Smooth", &Own::isSmooth, &boolText);
     }
-    macro.EndWith();
+    macro.WriteMembers(macro.GetShapePath(id) + ".Effects.DistortionEffects(0).Distortion",
+                       changes);
   }
 }
 

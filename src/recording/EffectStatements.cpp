@@ -1,5 +1,7 @@
 // Live effects: given to objects, and changed. What is made gets a variable, by which the macro
 // speaks of it later.
+#include "base/Directions.h"
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
@@ -27,21 +29,17 @@ std::string way(const VBARecord& macro, fills::FountainBlend way) {
   return macro.Constant("kvtFountainFillBlendType", int(way));
 }
 
-/// The changed properties of an effect, in one block.
+/// The changed properties of an effect: others keep the rest of their own.
 class Changes {
  public:
   explicit Changes(VBARecord& macro) : macro_(macro) {}
 
   template <class Value, class Text>
   void add(const char* name, const Value& before, const Value& now, Text&& text) {
-    if (!(before == now)) lines_.push_back(joined(".", name, text(now)));
+    if (!(before == now)) set(name, text(now));
   }
-  void write(const std::string& effect) const {
-    if (lines_.empty()) return;
-    macro_.BeginWith(effect);
-    for (const std::string& line : lines_) macro_.WriteLine(line);
-    macro_.EndWith();
-  }
+  void set(const char* name, const std::string& text) { lines_.push_back(name + text); }
+  void write(const std::string& effect) const { macro_.WriteMembers(effect, lines_); }
 
  private:
   VBARecord& macro_;
@@ -50,6 +48,15 @@ class Changes {
 
 const auto whole = [](int number) { return " = " + std::to_string(number); };
 const auto flag = [](bool on) { return " = " + boolText(on); };
+auto chosen(const VBARecord& macro, const char* enumeration) {
+  return [=, &macro](auto value) { return " = " + macro.Constant(enumeration, int(value)); };
+}
+auto wide(const VBARecord& macro) {
+  return [&](std::int32_t value) { return " = " + macro.Width(value); };
+}
+auto coloured(const VBARecord& macro) {
+  return [&](const colour::Colour& value) { return macro.ColourAssign(value); };
+}
 
 /// Calls `make(group, control)` for each new group, which answers the text behind "Set eff1 = ",
 /// and `change(group, control)` for those that were there.
@@ -118,19 +125,17 @@ void writeContour(VBARecord& macro, const Done& done, const char*) {
         const effects::Contour now = recordOf(group);
         const auto before = effects::contourOf(done.before, *done.before.find(group));
         const effects::Contour old = before.value_or(effects::Contour());
-        const auto colour = [&](const colour::Colour& each) { return macro.ColourAssign(each); };
         Changes changes(macro);
         changes.add("Direction", old.direction, now.direction,
-                    [&](auto value) { return " = " + direction(value); });
-        changes.add("Offset", old.offset, now.offset,
-                    [&](auto value) { return " = " + macro.Width(value); });
+                    chosen(macro, "kvtContourDirection"));
+        changes.add("Offset", old.offset, now.offset, wide(macro));
         if (now.direction != effects::Contour::Direction::toCentre)
           changes.add("Steps", old.steps, now.steps, whole);
         changes.add("ColorBlendType", old.colourWay, now.colourWay,
                     [&](auto value) { return " = " + way(macro, value); });
-        changes.add("OutlineColor", old.outlineColour, now.outlineColour, colour);
-        changes.add("FillColor", old.fillColour, now.fillColour, colour);
-        changes.add("FillColorTo", old.fillColourTo, now.fillColourTo, colour);
+        changes.add("OutlineColor", old.outlineColour, now.outlineColour, coloured(macro));
+        changes.add("FillColor", old.fillColour, now.fillColour, coloured(macro));
+        changes.add("FillColorTo", old.fillColourTo, now.fillColourTo, coloured(macro));
         changes.add("SpacingAcceleration", old.spacingAcceleration, now.spacingAcceleration, whole);
         changes.add("ColorAcceleration", old.colourAcceleration, now.colourAcceleration, whole);
         changes.write(macro.GetEffectPath(group, control) + ".Contour");
@@ -218,8 +223,7 @@ void writeBlendOf(VBARecord& macro, const Done& done, NodeId group) {
   changes.add("ColorBlendType", old.colourWay, now.colourWay,
               [&](auto value) { return " = " + way(macro, value); });
   changes.add("Mode", old.isSpaced, now.isSpaced, [&](bool on) { return " = " + mode(on); });
-  changes.add("Spacing", old.spacing, now.spacing,
-              [&](auto value) { return " = " + macro.Width(value); });
+  changes.add("Spacing", old.spacing, now.spacing, wide(macro));
   changes.add("Angle", old.angle, now.angle, [&](auto value) { return " = " + degrees(value); });
   changes.add("Loop", old.isLoop, now.isLoop, flag);
   changes.add("RotateShapes", old.turnsWithPath, now.turnsWithPath, flag);
@@ -306,21 +310,112 @@ void writeShadow(VBARecord& macro, const Done& done, const char*) {
       },
       [&](NodeId group, NodeId control) {
         const effects::Shadow now = recordOf(group);
-        macro.BeginWith(macro.GetEffectPath(group, control) + ".DropShadow");
-        macro.WriteLine(".Type = ", constant("kvtDropShadowType", now.type));
-        macro.WriteLine(".SetOffset ", macro.Width(now.offset.x), ", ", macro.Height(now.offset.y));
-        macro.WriteLine(".Opacity = ", opacityOf(now));
-        macro.WriteLine(".Feather = ", std::to_string(now.feather));
-        macro.WriteLine(".FeatherType = ", constant("kvtFeatherType", now.featherType));
-        macro.WriteLine(".EdgeType = ", constant("kvtEdgeType", now.edge));
-        macro.WriteLine(".Angle = ", numberText(upright - toDegrees(now.angle)));
-        macro.WriteLine(".Stretch = ", numberText(now.stretch));
-        macro.WriteLine(".Fade = ", std::to_string(now.fade));
-        macro.WriteLine(".Color", macro.ColourAssign(now.colour));
-        macro.WriteLine(".MergeMode = ", constant("kvtMergeMode", now.mergeMode));
-        macro.EndWith();
+        const auto before = effects::shadowOf(done.before, *done.before.find(group));
+        const effects::Shadow old = before.value_or(effects::Shadow());
+        Changes changes(macro);
+        changes.add("Type", old.type, now.type, chosen(macro, "kvtDropShadowType"));
+        changes.add("OffsetX", old.offset.x, now.offset.x, wide(macro));
+        changes.add("OffsetY", old.offset.y, now.offset.y,
+                    [&](auto value) { return " = " + macro.Height(value); });
+        changes.add("Opacity", old.opacityInPercent(), now.opacityInPercent(), whole);
+        changes.add("Feather", old.feather, now.feather, whole);
+        changes.add("FeatherType", old.featherType, now.featherType,
+                    chosen(macro, "kvtFeatherType"));
+        changes.add("EdgeType", old.edge, now.edge, chosen(macro, "kvtEdgeType"));
+        changes.add("Angle", old.angle, now.angle,
+                    [](auto angle) { return " = " + numberText(upright - toDegrees(angle)); });
+        changes.add("Stretch", old.stretch, now.stretch,
+                    [](double value) { return " = " + numberText(value); });
+        changes.add("Fade", old.fade, now.fade, whole);
+        changes.add("Color", old.colour, now.colour, coloured(macro));
+        changes.add("MergeMode", old.mergeMode, now.mergeMode, chosen(macro, "kvtMergeMode"));
+        changes.write(macro.GetEffectPath(group, control) + ".DropShadow");
       });
 }
+
+namespace {
+
+std::string lightText(std::size_t index, const effects::Extrusion::Light& light) {
+  const std::string number = std::to_string(index + 1);
+  return light.strength > 0 ? joined("SetLight ", number, ", ", std::to_string(light.place), ", ",
+                                     std::to_string(light.strength))
+                            : joined("LightPresent(", number, ") = False");
+}
+/// In the parts that the object takes, which turn the other way.
+std::string turnText(const effects::Turn& turn) {
+  const auto part = [](double value) { return numberText(0 - value * 100); };
+  return joined(" ", part(turn.x), ", ", part(turn.y), ", ", part(turn.z));
+}
+std::pair<std::string, std::string> pointOf(const VBARecord& macro, const effects::Extrusion& now) {
+  return now.pointKind == effects::Extrusion::PointKind::onPage
+             ? std::pair(macro.X(now.point.x), macro.Y(now.point.y))
+             : std::pair(macro.Width(now.point.x), macro.Height(now.point.y));
+}
+
+/// A body whose length was typed keeps its own direction, and so do others for which the macro
+/// runs. Along other axes the same length may be seen shorter or longer.
+void writeLengthOfBody(VBARecord& macro, const std::string& point, const effects::Extrusion& now,
+                       double typed) {
+  const double seen = length(RealPoint(now.point));
+  const std::string growth = macro.DeclareNumber("growth");
+  macro.BeginWith(point);
+  macro.WriteLine(growth, " = ", macro.Width(seen), " / Sqr(.PositionX ^ 2 + .PositionY ^ 2)");
+  const auto axes = macro.version().data().drawingProfile.axes();
+  const bool isAlongAxis = !now.isTurned() && std::ranges::any_of(axes, [&](RealPoint axis) {
+    return isAlong(now.point, axis) && std::abs(seen / typed - length(axis)) < 1e-3;
+  });
+  for (const RealPoint axis : axes) {
+    const double other = length(axis) * typed / seen;
+    if (!isAlongAxis || std::abs(other - 1) < 1e-3) continue;
+    const RealPoint way = unit(axis);
+    macro.WriteLine("If Abs(.PositionX * ", numberText(way.y), " - .PositionY * ",
+                    numberText(way.x), ") * ", growth, " < ", macro.Width(seen / 10), " Then ",
+                    growth, " = ", growth, " * ", numberText(other));
+  }
+  macro.WriteLine(".PositionX = .PositionX * ", growth);
+  macro.WriteLine(".PositionY = .PositionY * ", growth);
+  macro.EndWith();
+}
+
+void writeChangedExtrusion(VBARecord& macro, const std::string& effect,
+                           const effects::Extrusion& old, const effects::Extrusion& now,
+                           double typedLength) {
+  Changes changes(macro);
+  if (typedLength > 0 && now.pointKind == effects::Extrusion::PointKind::onObject) {
+    writeLengthOfBody(macro, effect + ".VanishingPoint", now, typedLength);
+  } else if (old.pointKind != now.pointKind || old.point != now.point) {
+    const auto [x, y] = pointOf(macro, now);
+    changes.add("VanishingPoint.Type", old.pointKind, now.pointKind,
+                chosen(macro, "kvtExtrudeVPType"));
+    changes.set("VanishingPoint.PositionX", " = " + x);
+    changes.set("VanishingPoint.PositionY", " = " + y);
+  }
+  changes.add("Type", old.type, now.type, chosen(macro, "kvtExtrudeType"));
+  changes.add("Depth", old.depth, now.depth, whole);
+  changes.add("BaseColor", old.colour, now.colour, coloured(macro));
+  changes.add("ShadingColor", old.shade, now.shade, coloured(macro));
+  changes.add("BevelDepth", old.bevelDepth, now.bevelDepth, wide(macro));
+  changes.add("BevelAngle", old.bevelAngle, now.bevelAngle,
+              [](Angle angle) { return " = " + numberText(toDegrees(angle)); });
+  changes.add("BevelColor", old.bevelColour, now.bevelColour, coloured(macro));
+  changes.add("BevelWithExtrusion", !old.isOnlyBevel, !now.isOnlyBevel, flag);
+  // Others change these, too.
+  const bool isColoured =
+      old.colour != now.colour || old.shade != now.shade || old.bevelColour != now.bevelColour;
+  if (isColoured || old.shading != now.shading)
+    changes.set("Shading", chosen(macro, "kvtExtrudeShading")(now.shading));
+  if (old.bevelColour != now.bevelColour || old.bevelsAsBody != now.bevelsAsBody)
+    changes.set("UseExtrudeColorForBevel", flag(now.bevelsAsBody));
+  if (old.isOnlyBevel != now.isOnlyBevel || old.hasBevel != now.hasBevel)
+    changes.set("UseBevel", flag(now.hasBevel));
+  changes.add("UseFullColorRange", old.usesFullRange, now.usesFullRange, flag);
+  changes.add("Rotate", old.turn, now.turn, &turnText);
+  for (std::size_t i = 0; i < now.lights.size(); ++i)
+    if (old.lights[i] != now.lights[i]) changes.set("", lightText(i, now.lights[i]));
+  changes.write(effect);
+}
+
+}  // namespace
 
 void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawExtrudeData>();
@@ -330,44 +425,11 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
   const auto constant = [&](const char* name, auto value) {
     return macro.Constant(name, int(value));
   };
-  const auto pointOf = [&](const effects::Extrusion& now) {
-    return now.pointKind == effects::Extrusion::PointKind::onPage
-               ? std::pair(macro.X(now.point.x), macro.Y(now.point.y))
-               : std::pair(macro.Width(now.point.x), macro.Height(now.point.y));
-  };
-  const auto details = [&](const std::string& effect, const effects::Extrusion& now,
-                           const effects::Extrusion* old) {
-    macro.BeginWith(effect + ".Extrude");
-    macro.WriteLine(".UseBevel = ", boolText(now.hasBevel));
-    if (old && now.hasBevel) {
-      macro.WriteLine(".BevelDepth = ", macro.Width(now.bevelDepth));
-      macro.WriteLine(".BevelAngle = ", numberText(toDegrees(now.bevelAngle)));
-      macro.WriteLine(".BevelWithExtrusion = ", boolText(!now.isOnlyBevel));
-      if (!now.bevelsAsBody) macro.WriteLine(".BevelColor = ", macro.Colour(now.bevelColour));
-      macro.WriteLine(".Shading = ", constant("kvtExtrudeShading", now.shading));
-    }
-    macro.WriteLine(".UseFullColorRange = ", boolText(now.usesFullRange));
-    macro.WriteLine(".UseExtrudeColorForBevel = ", boolText(now.bevelsAsBody));
-    if (!now.turn.isNone() || (old && !old->turn.isNone())) {
-      // In the parts that the object takes, which turn the other way.
-      const auto part = [](double value) { return numberText(0 - value * 100); };
-      macro.WriteLine(".Rotate ", part(now.turn.x), ", ", part(now.turn.y), ", ", part(now.turn.z));
-    }
-    for (std::size_t i = 0; i < now.lights.size(); ++i) {
-      const std::string number = std::to_string(i + 1);
-      if (now.lights[i].strength > 0)
-        macro.WriteLine(".SetLight ", number, ", ", std::to_string(now.lights[i].place), ", ",
-                        std::to_string(now.lights[i].strength));
-      else
-        macro.WriteLine(".LightPresent(", number, ") = False");
-    }
-    macro.EndWith();
-  };
   forEachGroup(
       macro, done, data.groups,
       [&](NodeId group, NodeId control) {
         const effects::Extrusion now = recordOf(group);
-        const auto [pointX, pointY] = pointOf(now);
+        const auto [pointX, pointY] = pointOf(macro, now);
         return joined(macro.GetShapePath(control), ".CreateExtrude(",
                       constant("kvtExtrudeType", now.type), ", ",
                       constant("kvtExtrudeVPType", now.pointKind), ", ", pointX, ", ", pointY, ", ",
@@ -377,30 +439,22 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
                       ", ", macro.Colour(now.bevelColour), ", ", boolText(now.isOnlyBevel), ")");
       },
       [&](NodeId group, NodeId control) {
-        const effects::Extrusion now = recordOf(group);
-        const std::string effect = macro.GetEffectPath(group, control);
-        macro.BeginWith(effect + ".Extrude");
-        macro.WriteLine(".Type = ", constant("kvtExtrudeType", now.type));
-        macro.WriteLine(".Depth = ", std::to_string(now.depth));
-        macro.WriteLine(".BaseColor", macro.ColourAssign(now.colour));
-        macro.WriteLine(".ShadingColor", macro.ColourAssign(now.shade));
-        // Last, for colours change it.
-        macro.WriteLine(".Shading = ", constant("kvtExtrudeShading", now.shading));
-        const auto old = effects::extrusionOf(done.before, *done.before.find(group));
-        if (old && (old->pointKind != now.pointKind || old->point != now.point)) {
-          const auto [pointX, pointY] = pointOf(now);
-          macro.BeginWith(".VanishingPoint");
-          macro.WriteLine(".Type = ", constant("kvtExtrudeVPType", now.pointKind));
-          macro.WriteLine(".PositionX = ", pointX);
-          macro.WriteLine(".PositionY = ", pointY);
-          macro.EndWith();
-        }
-        macro.EndWith();
-        details(effect, now, old ? &*old : nullptr);
+        const auto before = effects::extrusionOf(done.before, *done.before.find(group));
+        writeChangedExtrusion(macro, macro.GetEffectPath(group, control) + ".Extrude",
+                              before.value_or(effects::Extrusion()), recordOf(group), data.length);
       });
-  for (const NodeId group : idsOf(data.groups))
-    if (!done.before.find(group))
-      details(macro.GetEffectPath(group, noNode), recordOf(group), nullptr);
+  for (const NodeId group : idsOf(data.groups)) {
+    if (done.before.find(group)) continue;
+    const effects::Extrusion now = recordOf(group);
+    macro.BeginWith(macro.GetEffectPath(group, noNode) + ".Extrude");
+    macro.WriteLine(".UseBevel = ", boolText(now.hasBevel));
+    macro.WriteLine(".UseFullColorRange = ", boolText(now.usesFullRange));
+    macro.WriteLine(".UseExtrudeColorForBevel = ", boolText(now.bevelsAsBody));
+    if (!now.turn.isNone()) macro.WriteLine(".Rotate", turnText(now.turn));
+    for (std::size_t i = 0; i < now.lights.size(); ++i)
+      macro.WriteLine(".", lightText(i, now.lights[i]));
+    macro.EndWith();
+  }
 }
 
 void writeEffectClearing(VBARecord& macro, const Done& done, const char*) {

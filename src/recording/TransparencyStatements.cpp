@@ -11,9 +11,8 @@
 
 namespace {
 
-void writeTransparency(VBARecord& macro, const VBARecord::Named& objects,
-                       const fills::Transparency& now, const char* freezing) {
-  const std::string target = objects.text + ".Transparency";
+void writeLevels(VBARecord& macro, const VBARecord::Named& objects, const std::string& target,
+                 const fills::Transparency& now) {
   const fills::Frame frame = display::frameOf(macro.version(), macro.node(objects.order.front()));
   const std::string ends =
       joined(std::to_string(int(now.start)), ", ", std::to_string(int(now.end)));
@@ -51,11 +50,6 @@ void writeTransparency(VBARecord& macro, const VBARecord::Named& objects,
       macro.EndWith();
     }
   }
-  macro.BeginWith(target);
-  macro.WriteLine(".AppliedTo = ", macro.Constant("kvtTransparencyAppliedTo", int(now.part)));
-  macro.WriteLine(".MergeMode = ", macro.Constant("kvtMergeMode", int(now.mergeMode)));
-  if (*freezing) macro.WriteLine(freezing);
-  macro.EndWith();
 }
 
 bool canTell(const fills::Transparency& transparency) {
@@ -66,17 +60,20 @@ bool canTell(const fills::Transparency& transparency) {
 
 /// What macros say when an object is frozen from now on, or no more; empty when that stays.
 const char* freezingText(bool wasFrozen, bool isFrozen) {
-  return wasFrozen == isFrozen ? "" : isFrozen ? ".Freeze" : ".Unfreeze";
+  return wasFrozen == isFrozen ? "" : isFrozen ? "Freeze" : "Unfreeze";
 }
 
 struct SeenTransparency {
   fills::Transparency own;
   /// Macros tell an angle as it is on the page, which differs for objects that are turned.
   fills::FillPtr levelsOnPage;
-  std::string freezing;
+  /// What of it has changed: others keep the rest of their own.
+  bool hasOtherLevels = false;
+  std::vector<std::string> members = {};
 
+  bool isChanged() const { return hasOtherLevels || !members.empty(); }
   bool operator==(const SeenTransparency& other) const {
-    return own == other.own && freezing == other.freezing &&
+    return own == other.own && hasOtherLevels == other.hasOtherLevels && members == other.members &&
            WFillHandle(levelsOnPage) == WFillHandle(other.levelsOnPage);
   }
 };
@@ -96,16 +93,29 @@ void writeTransparencies(VBARecord& macro, const Done& done) {
     const auto now = effects::transparencyOf(done.after, *object);
     if (now && !canTell(*now)) throw Unrecordable();
     const bool isFrozen = effects::isFrozenTransparency(effects::frozenWith(done.after, *object));
-    const std::string freezing = freezingText(wasFrozen, isFrozen);
-    if (now)
-      alike.add({id}, {*now, fills::fillOnPage(now->levels, object->transformation), freezing},
-                !freezing.empty() || !before || *before != *now);
-    else
+    if (!now) {
       bare.push_back(id);
+      continue;
+    }
+    SeenTransparency seen{*now, fills::fillOnPage(now->levels, object->transformation)};
+    fills::Transparency old = before ? *before : fills::Transparency();
+    if (!before || old.part != now->part)
+      seen.members.push_back("AppliedTo = " +
+                             macro.Constant("kvtTransparencyAppliedTo", int(now->part)));
+    if (!before || old.mergeMode != now->mergeMode)
+      seen.members.push_back("MergeMode = " + macro.Constant("kvtMergeMode", int(now->mergeMode)));
+    if (wasFrozen != isFrozen) seen.members.push_back(freezingText(wasFrozen, isFrozen));
+    old.part = now->part;
+    old.mergeMode = now->mergeMode;
+    seen.hasOtherLevels = !before || old != *now;
+    alike.add({id}, seen, seen.isChanged());
   }
-  for (const auto& [look, objects, letters, isChanged] : std::move(alike).changed())
-    writeTransparency(macro, macro.RecordSelectionChange(objects, VBARecord::noRange), look.own,
-                      look.freezing.c_str());
+  for (const auto& [look, objects, letters, isChanged] : std::move(alike).changed()) {
+    const VBARecord::Named named = macro.RecordSelectionChange(objects, VBARecord::noRange);
+    const std::string target = named.text + ".Transparency";
+    if (look.hasOtherLevels) writeLevels(macro, named, target, look.own);
+    macro.WriteMembers(target, look.members);
+  }
   if (!bare.empty())
     macro.RecordSelectionCall(bare, "Transparency.ApplyNoTransparency", {}, VBARecord::noRange);
 }
@@ -127,7 +137,7 @@ void writeLensOf(VBARecord& macro, const std::string& objects, const fills::Lens
     macro.WriteLine(".ViewPointX  = ", macro.X(lens.viewPoint->x));
     macro.WriteLine(".ViewPointY  = ", macro.Y(lens.viewPoint->y));
   }
-  if (!freezing.empty()) macro.WriteLine(freezing);
+  if (!freezing.empty()) macro.WriteLine(".", freezing);
   macro.EndWith();
 }
 

@@ -121,14 +121,19 @@ Result copyEffect(Work& work, IDrawEffectCopyData& data) {
   const EffectPtr effect = effectOf(work.node(from));
   std::vector<NodeId> groups = effectsFor(work.version(), work.nodes, data.kind);
   std::erase(groups, from);
+  const auto madeForObject = [&](NodeId id, const EffectPtr& own) {
+    return madeFor(work.version(), work.node(id), takenAfter(own, effect));
+  };
   for (const NodeId group : groups)
-    changeEffect(work.draft, group, takenAfter(effectOf(work.node(group)), effect));
+    changeEffect(work.draft, group,
+                 madeForObject(controlsOf(work.node(group)).front(), effectOf(work.node(group))));
   // A blend takes two objects: only blends that are there can look like it.
   if (data.kind != PathType::blend) {
     for (const NodeId id : work.nodes) {
       if (effectFor(work.version(), work.node(id), data.kind) != noNode) continue;
       if (!hasShape(work.version(), work.node(id))) continue;
-      groups.push_back(addEffect(work.draft, effect, {{LinkRole::control, id}}));
+      groups.push_back(
+          addEffect(work.draft, madeForObject(id, nullptr), {{LinkRole::control, id}}));
     }
   }
   if (groups.empty()) return refused(texts::operationNoEffectHere);

@@ -558,6 +558,12 @@ Result setExtrusion(Work& work, IDrawExtrudeData& data) {
     auto record = data.length > 0 ? madeSoLong(work.version(), work.node(control), data)
                                   : data.each.of(own ? &*own : nullptr);
     if (!record) continue;
+    if (data.isCopied) {
+      const auto effect =
+          madeFor(work.version(), work.node(control),
+                  std::make_shared<const ExtrusionEffect>(*record), data.planeInUse);
+      record = static_cast<const ExtrusionEffect&>(*effect).record();
+    }
     // A vanishing point that is told otherwise stays where it is.
     if (own && record->pointKind != own->pointKind && record->point == own->point)
       record->point = toldAs(record->pointKind, work.version(), work.node(control));
@@ -607,6 +613,13 @@ Result sharePoint(Work& work, IDrawExtrudeVPLinksData& data) {
 Result LogExtrude(const document::Subject& objects, const Each<effects::Extrusion>& each,
                   double tolerance) {
   IDrawExtrudeData data{each, tolerance, {}};
+  return document::log(objects, document::Operation::extrude, data);
+}
+
+Result LogExtrusionCopy(const document::Subject& objects, const effects::Extrusion& from,
+                        EDrawingPlane planeInUse) {
+  IDrawExtrudeData data{
+      .each = Each<effects::Extrusion>::alike(from), .isCopied = true, .planeInUse = planeInUse};
   return document::log(objects, document::Operation::extrude, data);
 }
 

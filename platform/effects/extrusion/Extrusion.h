@@ -171,7 +171,9 @@ struct IDrawExtrudeData {
   document::Nodes groups{};
   /// Makes parallel bodies so long, each in its own direction. 0 leaves them.
   double length = 0;
-  /// The plane on which somebody draws who measures that.
+  /// What `each` gives was made for another object.
+  bool isCopied = false;
+  /// The plane on which somebody draws.
   EDrawingPlane planeInUse = EDrawingPlane::flat;
 };
 
@@ -185,6 +187,9 @@ struct IDrawExtrudeVPLinksData {
 /// Puts a body on the objects, or changes the one that they have.
 Result LogExtrude(const document::Subject& objects, const Each<effects::Extrusion>& each,
                   double tolerance = 0);
+/// With slanted edges, and turned alike. Each body leads out of its own face.
+Result LogExtrusionCopy(const document::Subject& objects, const effects::Extrusion& from,
+                        EDrawingPlane planeInUse);
 Result LogLengthOfBodies(const document::Subject& objects, double length, EDrawingPlane planeInUse);
 Result LogExtrudeVPLinks(const document::Subject& objects, WNodeHandle other);
 /// Lets the vanishing points of the objects' bodies go along with them, or stay on the page. Each

@@ -539,6 +539,14 @@ bool layBelow(const document::Version& version, End& end, RealPoint aside, doubl
   return there.isTied();
 }
 
+/// What runs askew on one face has its length there.
+bool mayLieApart(const document::Version& version, Kind kind, std::span<const End> ends) {
+  const bool runsAskew = kind == Kind::slanted || kind == Kind::angular;
+  return !runsAskew || !std::ranges::all_of(ends.subspan(1), [&](const End& end) {
+    return lieOnOneFace(version, ends.front(), end);
+  });
+}
+
 /// Brings all ends to one place across what is measured. Tells how far that lies from where the
 /// user has pointed.
 double layTogether(const document::Version& version, const document::DimensionRecipe& dimension,
@@ -595,11 +603,15 @@ std::optional<RealPoint> footOnSide(const document::Node& part, const Matrix& pl
   return std::nullopt;
 }
 
-void layOnMeasured(const document::Version& version, const WZoomManager& zoom, std::span<End> ends,
+void layOnMeasured(const document::Version& version, double pixel, std::span<End> ends,
                    std::span<End> pointed,
                    const std::function<document::DimensionRecipe()>& dimension) {
-  const double within = zoom.pixelsInDrawing(besideEdge);
+  const double within = besideEdge * pixel;
   const Kind kind = dimension().kind;
+  if (pixel == 0) {
+    if (mayLieApart(version, kind, ends)) layTogether(version, dimension(), ends, within);
+    return;
+  }
   // Where an end still lies in the air, as its part is gone, nobody measures from there.
   const bool isWhole = pointed.size() == ends.size() || std::ranges::all_of(ends, &End::isTied);
   bool isGap = false;
@@ -619,25 +631,21 @@ void layOnMeasured(const document::Version& version, const WZoomManager& zoom, s
     const document::DimensionRecipe measured = dimension();
     const RealPoint higher =
         aside == 0 ? riseBetween(version, measured, ends.front(), ends.back()) : RealPoint();
-    layAtRightAngles(version, measured.plane, ends, zoom.pixelsInDrawing(besideFoot) + aside,
-                     higher);
+    layAtRightAngles(version, measured.plane, ends, besideFoot * pixel + aside, higher);
   };
   // What runs askew doesn't tell yet that it measures a height.
   if (!isGap) straighten(0);
-  const bool runsAskew = kind == Kind::slanted || kind == Kind::angular;
-  const bool mayLieApart = !runsAskew || !std::ranges::all_of(ends.subspan(1), [&](const End& end) {
-    return lieOnOneFace(version, ends.front(), end);
-  });
+  const bool areApart = mayLieApart(version, kind, ends);
   std::vector<End> held(ends.begin(), ends.end());
   tieToMeasured(version, dimension(), held);
   // Who clicks both ends of an edge means that, also where the corner of another body is seen right
   // at one of them.
-  if (mayLieApart && areEndsOfEdge(version, held.front(), held.back()))
+  if (areApart && areEndsOfEdge(version, held.front(), held.back()))
     std::ranges::copy(held, ends.begin());
-  double aside = mayLieApart ? layTogether(version, dimension(), ends, within) : 0;
+  double aside = areApart ? layTogether(version, dimension(), ends, within) : 0;
   if (aside == 0 && !std::ranges::equal(held, ends)) {
     std::ranges::copy(held, ends.begin());
-    if (mayLieApart) aside = layTogether(version, dimension(), ends, within);
+    if (areApart) aside = layTogether(version, dimension(), ends, within);
   }
   if (aside != 0) {
     straighten(aside);

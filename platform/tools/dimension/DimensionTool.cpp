@@ -290,8 +290,7 @@ class DimensionTool : public tools::ToolboxTool {
     if (!laid_ || !laid_->version.isSameAs(version) || laid_->pixel != pixel ||
         laid_->measured != measured || !std::ranges::equal(laid_->pointed, ends)) {
       laid_ = {version, pixel, std::move(measured), {ends.begin(), ends.end()}, {}};
-      tools::layOnMeasured(version, view.zoom(), ends, ends,
-                           [&] { return recipeOf(view, places); });
+      tools::layOnMeasured(version, pixel, ends, ends, [&] { return recipeOf(view, places); });
       laid_->ends.assign(ends.begin(), ends.end());
     }
     std::ranges::copy(laid_->ends, ends.begin());

@@ -72,7 +72,7 @@ void tieOtherEnds(const document::Version& version, const DimensionRecipe& recip
 }
 
 /// An end that is pulled onto a part measures that as if the dimension were drawn there.
-void measureTo(const document::Version& version, const WZoomManager& zoom, LinkRole role,
+void measureTo(const document::Version& version, double pixel, LinkRole role,
                DimensionRecipe& recipe, std::vector<document::Link>& ties) {
   std::vector<LinkRole> roles{LinkRole::start, LinkRole::end};
   if (recipe.kind == DimensionRecipe::Kind::angular) roles.push_back(LinkRole::vertex);
@@ -94,41 +94,12 @@ void measureTo(const document::Version& version, const WZoomManager& zoom, LinkR
     return recipe;
   };
   End& pulled = ends[std::size_t(std::ranges::find(roles, role) - roles.begin())];
-  tieOtherEnds(version, recipe, ends);
-  layOnMeasured(version, zoom, ends, {&pulled, 1}, measure);
+  if (pixel > 0) tieOtherEnds(version, recipe, ends);
+  layOnMeasured(version, pixel, ends, {&pulled, 1}, measure);
   recipe = measure();
   ties.clear();
   for (std::size_t i = 0; i < ends.size(); ++i)
     if (ends[i].isTied()) ties.push_back(ends[i].as(roles[i]));
-}
-
-/// The object is rebuilt from its places when the draft is settled.
-void moveGrip(const WZoomManager& zoom, document::Draft& draft, NodeId id, LinkRole role,
-              const End& to) {
-  if (const DimensionRecipe* const dimension = dimensionOf(*draft.find(id)))
-    setMeasures(draft, id, moved(*dimension, role, to.place));
-  const Node node = *draft.find(id);
-  if (!dimensionOf(node)) {
-    geometry::Path line = *node.path;
-    (role == LinkRole::start ? line.points.front() : line.points.back()) =
-        node.transformation.inverted().map(to.place);
-    draft.change(id, [&](Node& changed) {
-      changed.path = std::make_shared<const geometry::Path>(std::move(line));
-    });
-  }
-  if (!canBeTied(node, role)) return;
-  std::vector<document::Link> ties =
-      node.details ? node.details->links.to : std::vector<document::Link>();
-  std::erase_if(ties, [role](const document::Link& tie) {
-    return tie.role == role || tie.node == document::noNode;
-  });
-  if (to.isTied()) ties.push_back(to.as(role));
-  if (to.isTied() && purposeOf(node) == Purpose::measures) {
-    DimensionRecipe recipe = *dimensionOf(node);
-    measureTo(draft.version(), zoom, role, recipe, ties);
-    setMeasures(draft, id, recipe);
-  }
-  draft.link(id, std::move(ties));
 }
 
 bool isTied(const Node& node, LinkRole role) {
@@ -189,10 +160,11 @@ class GripDragging : public DragTool {
     End end = isLoose ? End{there.place}
                       : endOnObjectAt(view, there, purpose_, document.selection().first());
     shown_.begin(document);
-    const Result moved = changeEach(document, moving(*onlySelected(document), grip_->role, end),
-                                    [&](document::Draft& draft, NodeId id) {
-                                      moveGrip(view.zoom(), draft, id, grip_->role, end);
-                                    });
+    const Result moved =
+        changeEach(document, moving(*onlySelected(document), grip_->role, end),
+                   [&](document::Draft& draft, NodeId id) {
+                     moveGrip(draft, id, grip_->role, end, view.zoom().pixelsInDrawing(1));
+                   });
     if (!moved) cancel(view);
   }
 
@@ -207,6 +179,33 @@ class GripDragging : public DragTool {
 };
 
 }  // namespace
+
+void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to, double pixel) {
+  if (const DimensionRecipe* const dimension = dimensionOf(*draft.find(id)))
+    setMeasures(draft, id, moved(*dimension, role, to.place));
+  const Node node = *draft.find(id);
+  if (!dimensionOf(node)) {
+    geometry::Path line = *node.path;
+    (role == LinkRole::start ? line.points.front() : line.points.back()) =
+        node.transformation.inverted().map(to.place);
+    draft.change(id, [&](Node& changed) {
+      changed.path = std::make_shared<const geometry::Path>(std::move(line));
+    });
+  }
+  if (!canBeTied(node, role)) return;
+  std::vector<document::Link> ties =
+      node.details ? node.details->links.to : std::vector<document::Link>();
+  std::erase_if(ties, [role](const document::Link& tie) {
+    return tie.role == role || tie.node == document::noNode;
+  });
+  if (to.isTied()) ties.push_back(to.as(role));
+  if (to.isTied() && purposeOf(node) == Purpose::measures) {
+    DimensionRecipe recipe = *dimensionOf(node);
+    measureTo(draft.version(), pixel, role, recipe, ties);
+    setMeasures(draft, id, recipe);
+  }
+  draft.link(id, std::move(ties));
+}
 
 std::vector<Grip> gripsOfSelection(const CZozivorDoc& document) {
   const Node* node = onlySelected(document);

@@ -8,6 +8,7 @@
 #include "application/transient/TransientObject.h"
 #include "document/Links.h"
 #include "tools/base/IDrawState.h"
+#include "tools/base/Ties.h"
 
 class CZozivorDoc;
 
@@ -22,6 +23,10 @@ struct Grip {
 /// Empty unless a single such object is selected.
 std::vector<Grip> gripsOfSelection(const CZozivorDoc& document);
 std::optional<Grip> gripAt(const CZozivorView& view, Point place);
+/// Leads such a place elsewhere, and ties it to what that belongs to. `pixel` is that of the hand,
+/// or 0 for macros: see layOnMeasured(). The object is rebuilt when the draft is settled.
+void moveGrip(document::Draft& draft, document::NodeId object, document::LinkRole role,
+              const End& to, double pixel);
 
 class GripMarks : public Tarmis::CBaseTransientObject {
  public:

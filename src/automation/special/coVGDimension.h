@@ -24,9 +24,10 @@ class coVGDimension : public ShapePart {
   static const com::Class& type();
 
   const document::DimensionRecipe& recipe() const;
-  /// One step. With a point it is tied to what that belongs to, or to nothing.
-  void change(const std::function<void(document::DimensionRecipe& recipe)>& change,
-              document::LinkRole moved = {}, const coVGSnapPoint* to = nullptr) const;
+  /// One step.
+  void change(const std::function<void(document::DimensionRecipe& recipe)>& change) const;
+  /// Ties an end to what the point belongs to, or to nothing.
+  void measure(document::LinkRole role, const coVGSnapPoint& to) const;
   template <auto member>
   auto get() const {
     return recipe().*member;
@@ -70,12 +71,9 @@ class DimensionPart : public com::Object {
     return makeCom<coVGSnapPoint>(dimension_->drawing(), dimension_->recipe().*member,
                                   dimension_->node().GetStaticID());
   }
-  template <Point document::DimensionRecipe::*member, document::LinkRole role>
+  template <document::LinkRole role>
   void setPoint(ComPtr<coVGSnapPoint> point) const {
-    if (!point) return;
-    const Point place = point->placeFor(units());
-    dimension_->change([&](document::DimensionRecipe& recipe) { recipe.*member = place; }, role,
-                       point.get());
+    if (point) dimension_->measure(role, *point);
   }
   com::X textX() const { return dimension_->recipe().text.x; }
   com::Y textY() const { return dimension_->recipe().text.y; }

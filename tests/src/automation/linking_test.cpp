@@ -868,6 +868,36 @@ Next)"),
             "");
 }
 
+/// From a block to one beside it on their plate, and to one that stands on that.
+TEST_F(AutomationLinks, BlocksAreMeasuredAsFarApartAsTheyStand) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, i, up As Double: up = Sqr(2 / 3)
+For i = 0 To 3
+  Set s = ActiveLayer.CreateRectangle2(Array(0, 10, 60, 65)(i), Array(0, 40, 10, 15)(i), _
+    Array(100, 20, 20, 10)(i), Array(80, 20, 15, 5)(i))
+  s.Fill.ApplyUniformFill CreateRGBColor(255, 255, 255): s.Name = Array("plate", "a", "b", "high")(i)
+  s.ProjectToPlane 2: s.Move 0, Array(0, 5, 5, 17)(i) * up
+  s.CreateExtrude 5, 0, 0, Array(5, 30, 12, 6)(i) * up, 20, 0
+Next)"),
+            "");
+  struct Case {
+    UINT plane;
+    const char *kind, *to, *wanted;
+  };
+  for (const auto& [plane, kind, to, wanted] : {Case{cmd::planeXY, "0", "b", "50"},
+                                                {cmd::planeXZ, "0", "high", "55"},
+                                                {cmd::planeXZ, "1", "high", "25"}}) {
+    ASSERT_TRUE(program.command(plane));
+    EXPECT_EQ(answerOf("kind = " + std::string(kind) + ": other = \"" + to + R"("
+Dim a As Shape: Set a = ActivePage.FindShape("a")
+With ActiveLayer.CreateLinearDimension(kind, a.SnapPoints(1), ActivePage.FindShape(other).SnapPoints(1)).Dimension
+  Answer = .TextShape.Text.Contents
+  .Linear.Point2 = a.SnapPoints(3): .Linear.Point2 = ActivePage.FindShape(other).SnapPoints(1)
+  Check .TextShape.Text.Contents, Answer
+End With)"),
+              wanted);
+  }
+}
+
 /// Whichever of its parts is clicked. A plate without a fill leaves the figure its own.
 TEST_F(AutomationLinks, ADimensionTakesOverLinesForItsLinesAndTheFigureForItsFigure) {
   WVGDoc& document = program.document();

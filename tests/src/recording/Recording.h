@@ -50,6 +50,8 @@ class Recording : public Editing {
     return (line > 0 && line <= lines.size() ? lines[line - 1] : "") + ": " + outcome.fault->text;
   }
 
+  /// Of the last macro.
+  const std::string& name() const { return name_; }
   static MacroRecorder& recorder() { return MacroRecorder::instance(); }
 
  private:

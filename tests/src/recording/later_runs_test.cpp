@@ -14,7 +14,10 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Division.h"
+#include "effects/distortion/Distortion.h"
 #include "effects/extrusion/Extrusion.h"
+#include "effects/lens/Lens.h"
+#include "effects/shadow/Shadow.h"
 #include "module/docview/ViewInUse.h"
 #include "src/recording/Comparison.h"
 #include "src/recording/Recording.h"
@@ -42,7 +45,7 @@ class LaterRuns : public Recording {
   void runAgain() {
     WVBAApp& host = WVBAApp::instance();
     const auto outcome =
-        host.run(*host.globals().all().front(), RecordingTarget::usualModule, "Macro1");
+        host.run(*host.globals().all().front(), RecordingTarget::usualModule, name());
     EXPECT_FALSE(outcome.fault) << outcome.fault->text;
   }
 };
@@ -388,6 +391,82 @@ TEST_F(LaterRuns, LeaveBodiesAndWhatMeasuresThemOnTheirPlane) {
   };
   turn(45, 1.7);
   turn(180, 1);
+}
+
+TEST_F(LaterRuns, MakeOtherBodiesAsDeepAndLeaveTheRestOfTheirs) {
+  using effects::Extrusion;
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    const auto profile = LoadDrawingProfilePreset(folders::program() / "presets/DrawingProfile" /
+                                                  (name + std::string(".pst")));
+    ASSERT_TRUE(profile && LogDrawingProfile(drawing(), CDrawingProfile(*profile)));
+    const auto axes = version().data().drawingProfile.axes();
+    const auto body = [&](Extrusion::Type type, RealPoint way, Extrusion::Shading shading) {
+      const WNodeHandle shape = draw(square(0, 0));
+      EXPECT_TRUE(LogExtrude(drawing(),
+                             Each<Extrusion>::alike({.type = type,
+                                                     .point = rounded(way),
+                                                     .shading = shading,
+                                                     .colour = colour::Colour::rgb(255, 0, 0)})));
+      return shape;
+    };
+    const WNodeHandle first =
+        body(Extrusion::Type::parallelFront, axes[1] * (30 * mm), Extrusion::Shading::asObject);
+    const WNodeHandle other =
+        body(Extrusion::Type::parallelBack, axes[2] * (-12 * mm), Extrusion::Shading::solid);
+    Extrusion wanted = *effects::extrusionOf(version(), node(other));
+    wanted.point = rounded(axes[2] * (-20 * mm));
+    select({first});
+    record();
+    ASSERT_TRUE(LogLengthOfBodies(drawing(), 20 * mm, EDrawingPlane::xz));
+    const std::string text = repeat();
+    select({other});
+    runAgain();
+    Extrusion is = *effects::extrusionOf(version(), node(other));
+    EXPECT_LE(length(RealPoint(is.point) - wanted.point), 5) << text;
+    is.point = wanted.point;
+    EXPECT_EQ(is, wanted) << text;
+  }
+}
+
+TEST_F(LaterRuns, LeaveWhatNobodyHasChangedOfOtherEffects) {
+  // `wanted` becomes of another object what `edit` has changed of the first one.
+  const auto expect = [&](auto first, auto wanted, auto edit, auto give, auto change, auto read) {
+    const WNodeHandle changed = draw(square(0, 0));
+    ASSERT_TRUE(give(drawing(), first));
+    const WNodeHandle other = draw(square(0, 0));
+    ASSERT_TRUE(give(drawing(), wanted));
+    wanted = *read(version(), node(other));
+    edit(wanted);
+    select({changed});
+    record();
+    ASSERT_TRUE(change(drawing(), Each<decltype(wanted)>(edit), 0));
+    const std::string text = repeat();
+    select({other});
+    runAgain();
+    EXPECT_EQ(*read(version(), node(other)), wanted) << text;
+  };
+  using effects::Distortion, effects::Shadow, fills::Transparency;
+  expect(
+      Shadow(), Shadow{.offset = {3 * mm, mm}, .colour = colour::Colour::rgb(255, 0, 0)},
+      [](Shadow& own) { own.feather = 40; },
+      [](auto& drawing, const Shadow& all) {
+        return LogDropShadowSet(drawing, Each<Shadow>::alike(all));
+      },
+      &LogDropShadowSet, &effects::shadowOf);
+  expect(
+      Transparency(), Transparency{.start = 20, .mergeMode = fills::MergeMode::multiply},
+      [](Transparency& own) { own.start = 40; },
+      [](auto& drawing, const Transparency& all) {
+        return LogTransparency(drawing, Each<Transparency>::alike(all));
+      },
+      [](auto& drawing, const auto& each, int) { return LogTransparency(drawing, each); },
+      &effects::transparencyOf);
+  expect(
+      Distortion{.kind = Distortion::Kind::zigzag, .amplitude = 10},
+      Distortion{.kind = Distortion::Kind::zigzag, .amplitude = 20, .frequency = 7},
+      [](Distortion& own) { own.amplitude = 40; },
+      [](auto& drawing, const Distortion& all) { return LogDistortionAdd(drawing, all); },
+      &LogDistortionEdit, &effects::distortionOf);
 }
 
 TEST_F(LaterRuns, LayOtherPartsOntoAPlaneWhereTheyAre) {
