@@ -10,7 +10,6 @@
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/Recipe.h"
-#include "document/Standing.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -233,36 +232,17 @@ std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::No
   return whole;
 }
 
-/// Whether a point that has gone straight up to `place` is as high above the other end of a
-/// dimension as it lies beside the own one: a bore goes up with its boss when that gets higher.
-bool isRightAbove(const document::Version& version, const document::Node& line,
-                  const document::Link& tie, RealPoint from, RealPoint place, RealPoint end) {
-  const std::vector<document::Link>& ties = line.details->links.to;
-  const auto other =
-      std::ranges::find_if(ties, [&](const document::Link& each) { return each.role != tie.role; });
-  const document::Node* const part = other == ties.end() ? nullptr : version.find(other->node);
-  const auto there = part ? document::endOf(line, other->role) : std::nullopt;
-  if (!there) return false;
-  const RealPoint corner = objectPoint(version, *part, other->point).value_or(*there);
-  document::Standing standing(version,
-                              line.details->recipe->as<document::DimensionRecipe>()->plane);
-  if (!isAlong(place - from, standing.way(1))) return false;
-  const document::Height high = standing.at(*version.find(tie.node), place),
-                         low = standing.at(*part, corner);
-  return high.hanging == low.hanging &&
-         document::isSamePlace(standing.way(high.level - low.level), place - end - corner + *there);
-}
-
 /// How far an end goes that lies apart from its point, when that goes from one place to another.
 RealPoint moveApart(const document::Draft& draft, const document::Node& line,
                     const document::Link& tie, RealPoint from, RealPoint to) {
   const RealPoint end = *document::endOf(line, tie.role), way = end - from;
   const auto whole = moveOfAll(draft, line);
-  if (!whole)
-    return isRightAbove(draft.version(), line, tie, from, to, end) ? RealPoint() : to - from;
+  if (!whole) return to - from;
   const std::optional<Matrix>& plane = draft.planeOfMoves();
-  const bool isHeld = !plane || document::runsAlongAxes(way, *plane);
-  if (isHeld) return to - from + whole->mapVector(way) - way;
+  const Matrix& measured = line.details->recipe->as<document::DimensionRecipe>()->plane;
+  // It was led out of the measured plane, and what turns on that leaves this way as it is.
+  if (!plane || !document::isTurned(measured, *plane))
+    return to - from + whole->mapVector(way) - way;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   return to - from + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);
 }

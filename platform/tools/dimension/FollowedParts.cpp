@@ -179,55 +179,48 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
 }
 
 /// Who turns a machine on its floor turns the planes that stand on that, too: what leads on them
-/// from one height to another has ends that go different ways, and so has what is measured askew
-/// since a part has left its plane. Tells whether it is on another one now.
+/// from one height to another has ends that go different ways. One that was led to where both lie
+/// level still does. Tells whether all was turned so.
 bool turnWithFloor(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                    DimensionRecipe& recipe) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  const Matrix floor = profile.matrixOf(EDrawingPlane::xz);
   const RealPoint up = profile.axes()[1], way = RealPoint(before.end) - before.start,
-                  across = before.plane.mapVector({1, 0}), other = before.plane.mapVector({0, 1});
+                  x = before.plane.mapVector({1, 0}), y = before.plane.mapVector({0, 1});
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const bool isVertical = before.kind == Kind::vertical, isSlanted = before.kind == Kind::slanted,
-             isUpright = length(other - up) <= 1e-6;
-  const auto isOnPlane = [&](EDrawingPlane each) {
-    return document::isTurned(profile.matrixOf(each), before.plane);
-  };
-  const bool isAskew = !isUpright && !isSlanted && !document::isTurned(before.plane, {}) &&
-                       std::ranges::none_of(slantingPlanes, isOnPlane);
-  const RealPoint measured = isSlanted ? way : isVertical ? other : across;
-  if (before.kind == Kind::angular || !isTiedWhole(dimension, before) || isAlong(measured, up) ||
-      (!isUpright && !isAskew))
-    return false;
+  const auto led = std::ranges::find_if(ties, &document::Link::isApart);
+  const RealPoint measured = before.kind == Kind::slanted    ? way
+                             : before.kind == Kind::vertical ? y
+                                                             : x;
+  const bool isUpright = length(y - up) <= 1e-6;
+  // On the floor itself only ends that were led there from other heights go different ways.
+  const bool turnsAlong = isUpright ? !isAlong(measured, up)
+                                    : led != ties.end() && document::isTurned(before.plane, floor);
+  if (before.kind == Kind::angular || !isTiedWhole(dimension, before) || !turnsAlong) return false;
   const auto turn = moveOfObject(draft, ties.front().node);
   const auto turnsAlike = [&](const document::Link& tie) {
     const auto move = moveOfObject(draft, tie.node);
     return move && length(move->mapVector({1, 0}) - turn->mapVector({1, 0})) < 1e-6 &&
            length(move->mapVector({0, 1}) - turn->mapVector({0, 1})) < 1e-6;
   };
-  const Matrix floor = profile.matrixOf(EDrawingPlane::xz);
   if (!turn || turn->isTranslation() || !std::ranges::all_of(ties, turnsAlike) ||
       !document::staysOnPlane(floor, *turn) || !document::keepsLengths(floor, *turn, profile))
     return false;
-  RealPoint x = turn->mapVector(across), y = up;
-  if (isAskew) {
-    y = turn->mapVector(other);
-    // Along its axis it stays as long.
-    const RealPoint flat = before.plane.inverted().mapVector(way),
-                    along = isVertical ? y * flat.y : x * flat.x,
-                    rest = RealPoint(recipe.end) - recipe.start - along;
-    RealPoint& aside = isVertical ? x : y;
-    if (!isAlong(rest, along))
-      aside = unitOrRight(rest) * (dot(rest, aside) < 0 ? -length(aside) : length(aside));
+  const RealPoint across = turn->mapVector(x), other = isUpright ? up : turn->mapVector(y);
+  const Matrix plane{across.x, other.x, 0, across.y, other.y, 0};
+  const Matrix change = then(before.plane.inverted(), plane);
+  if (led != ties.end()) {
+    const RealPoint now = change.mapVector(way);
+    tiedPoint(recipe, led->role) =
+        rounded(led->role == LinkRole::end ? recipe.start + now : recipe.end - now);
+  } else if (document::isTurned(plane, before.plane)) {
+    return false;
   }
-  const Matrix plane{x.x, y.x, 0, x.y, y.y, 0};
-  if (document::isTurned(plane, before.plane)) return false;
   const auto middleOf = [](const DimensionRecipe& each) {
     return (RealPoint(each.start) + each.end) * 0.5;
   };
   recipe.plane = plane;
-  recipe.text =
-      rounded(middleOf(recipe) +
-              plane.mapVector(before.plane.inverted().mapVector(before.text - middleOf(before))));
+  recipe.text = rounded(middleOf(recipe) + change.mapVector(before.text - middleOf(before)));
   return true;
 }
 
@@ -483,17 +476,17 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const bool measuredNothing = document::measuresNothing(before);
   const bool isPulled = isEndPulled(draft, dimension, before);
   if (!isPulled) {
-    stayLevel(draft, before, held, recipe);
+    if (stayLevel(draft, before, held, recipe)) {
+      recipe.text = rounded(before.text + moveOfText(before, recipe));
+      return;
+    }
     if (recipe.kind == Kind::angular)
       recipe.text =
           rounded(textBetweenLegs(before, recipe, turnsAboutCorner(draft, dimension, before)));
   }
-  const bool isAlongAxis = before.kind == Kind::horizontal || before.kind == Kind::vertical;
   const bool isKept =
-      isAlongAxis && !isPulled
-          ? measureAlongAxis(draft, before, held, recipe)
-          : !measuredNothing && (measureOnPlaneOfBoth(draft, before, held, isPulled, recipe) ||
-                                 (!isPulled && measureInSpace(draft, before, held, recipe)));
+      !measuredNothing && (measureOnPlaneOfBoth(draft, before, held, isPulled, recipe) ||
+                           (!isPulled && measureInSpace(draft, before, held, recipe)));
   if (!isKept && !isOnPage && !measuredNothing) choosePlaneAgain(draft, dimension, before, recipe);
 }
 
@@ -552,6 +545,11 @@ Followed followParts(Draft& draft, NodeId id) {
   const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
   if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
     keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
+  // One that was changed together with its parts knows best where its ends were led.
+  DimensionRecipe own = before;
+  for (const document::Link& tie : dimension.details->links.to)
+    if (isMoved && !followed.staysBehind && tie.isApart)
+      tiedPoint(recipe, tie.role) = tiedPoint(own, tie.role);
   std::vector<document::Link> ties = dimension.details->links.to;
   followWhole(draft, dimension, ties, recipe);
   stayAtRightAngles(draft, dimension, recipe);

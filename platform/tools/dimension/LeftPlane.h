@@ -21,10 +21,10 @@ bool measureOnPlaneOfBoth(const document::Draft& draft, const document::Dimensio
                           const std::vector<document::Link>& ties, bool isPulled,
                           document::DimensionRecipe& recipe);
 
-/// An end of a slanted dimension that was led away from its corner lies level with the other one,
-/// and goes along when that leaves their plane. An angle stays on its plane when a part is pulled
-/// out of that: its ends are led back there.
-void stayLevel(const document::Draft& draft, const document::DimensionRecipe& before,
+/// An angle, and a length along an axis, stay on the plane on which they were measured: an end
+/// whose part leaves that is led back there, apart from its corner. What is slanted only does where
+/// an end was led away from its corner before. Tells whether a length has stayed there.
+bool stayLevel(const document::Draft& draft, const document::DimensionRecipe& before,
                std::vector<document::Link>& ties, document::DimensionRecipe& recipe);
 
 /// What runs askew on a plane, as from one bolt of a flange to another one, goes on as far as an
@@ -32,11 +32,5 @@ void stayLevel(const document::Draft& draft, const document::DimensionRecipe& be
 /// whether it lies on another plane then.
 bool measureInSpace(const document::Draft& draft, const document::DimensionRecipe& before,
                     const std::vector<document::Link>& ties, document::DimensionRecipe& recipe);
-
-/// A width, depth or height changes only as far as its parts have moved along its axis. Then it is
-/// measured on the plane that leads from one to the other. Where that is seen from its edge, an end
-/// goes on to another corner of its part. Tells whether it is known where they have gone.
-bool measureAlongAxis(const document::Draft& draft, const document::DimensionRecipe& before,
-                      std::vector<document::Link>& ties, document::DimensionRecipe& recipe);
 
 }  // namespace tools

@@ -2437,3 +2437,61 @@ TEST_F(Technical, ACornerSeenInLineWithAnotherOneIsStillMeasuredWhenItsBlockIsTu
     EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), figure);
   }
 }
+
+/// They are measured on the planes that stand on the floor, which turn with it.
+TEST_F(Technical, DistancesBetweenTwoHeightsAreTrueHoweverAllIsTurnedAndAPartMoved) {
+  WVGDoc& document = program.document();
+  enum Change { turned, mirrored, movedRight, lifted };
+  struct Case {
+    std::vector<std::pair<Change, double>> changes;
+    const char *front, *side;
+  };
+  const std::array cases{Case{{{turned, 10}, {turned, 10}}, "40", "55"},
+                         Case{{{turned, 30}, {mirrored, 0}}, "40", "55"},
+                         // In cabinet projection the front is seen almost from its edge then.
+                         Case{{{turned, 110}}, "40", "55"},
+                         Case{{{turned, 10}, {movedRight, 10}}, "49.85", "56.74"},
+                         // By as much as it is lower.
+                         Case{{{movedRight, 10}, {turned, 90}}, "50", "55"},
+                         Case{{{lifted, 20}, {turned, 30}}, "40", "55"}};
+  const auto change = [&](document::NodeId block, Change how, double by) {
+    const bool isWhole = how == turned || how == mirrored;
+    if (isWhole) ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    if (!isWhole) tools::selectOnly(document, {block});
+    program.settle();
+    if (how == turned) {
+      const auto angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+      return angle.change(angle.value().value_or(0) + by);
+    }
+    if (how == mirrored) return (void)program.command(cmd::mirrorLeftToRight);
+    const auto axis =
+        technical::along(document, how == lifted ? EDrawingPlane::xy : EDrawingPlane::xz,
+                         how == lifted ? technical::MoveAxis::y : technical::MoveAxis::x);
+    ASSERT_TRUE(technical::moveExactly(document, rounded(axis.unit * (by * mm)), 0, axis.plane));
+  };
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const Case& each : cases) {
+      use(name);
+      lookWithoutGrid(at(-160, -200), at(300, 260));
+      (void)block(at(-60, -100), -3, at(260, 260), 3);
+      (void)block(at(0, 60), 0, at(50, 40), 30);
+      const document::NodeId lower = block(at(90, 5), 0, at(30, 30), 20);
+      std::array<document::NodeId, 2> distances;
+      for (const bool isSide : {false, true}) {
+        ASSERT_TRUE(program.command(isSide ? cmd::planeZY : cmd::planeXY));
+        EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                           {inSpace(90, 5, 20), inSpace(50, 60, 30), inSpace(90, 30, 100)}),
+                  isSide ? "55" : "40");
+        distances[isSide] = document.selection().first();
+      }
+      ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::pickTool));
+      for (const auto& [how, by] : each.changes) change(lower, how, by);
+      const auto figure = [&](document::NodeId dimension) {
+        return tools::wordsOf(document.version(), *document.version().find(dimension));
+      };
+      EXPECT_EQ(figure(distances[0]) + " " + figure(distances[1]),
+                std::string(each.front) + " " + each.side)
+          << name << ", case " << &each - cases.data();
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
