@@ -263,6 +263,19 @@ void writeInShape(Draft& draft, NodeId text, NodeId shape) {
   fillShape(draft, text, shape);
 }
 
+void stayOnTop(Draft& draft, NodeId body) {
+  const Version& version = draft.version();
+  const NodeId shape = shapeMeantBy(version, *draft.find(body)).id;
+  if (shape == body || wayToTop(version, *draft.find(shape)) == RealPoint()) return;
+  const NodeId top = lidOf(version, *draft.find(body))->id;
+  const std::vector<NodeId> followers = draft.find(shape)->details->links.followers;
+  for (const NodeId text : followers) {
+    if (!isText(*draft.find(text)) || shapeOf(*draft.find(text)) != shape) continue;
+    if (frameOf(*draft.find(text)).kind == Frame::Kind::curve) (void)runOnAlong(draft, text, top);
+    follow(draft, text, top);
+  }
+}
+
 void standAlone(Draft& draft, NodeId text) {
   const Node& node = *draft.find(text);
   Frame frame = frameOf(node);

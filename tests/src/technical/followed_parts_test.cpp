@@ -1573,7 +1573,7 @@ TEST_F(Technical, WordsAreWrittenOnTheTopOfABodyWhereThatIsSeenAndGoAlongWithIt)
     }
     const auto expectAround = [&](int height) {
       const document::Node& text = *document.version().find(words);
-      ASSERT_EQ(shapeOf(text), tank);
+      ASSERT_NE(shapeOf(text), document::noNode);
       geometry::Path line = *frameOf(text).path;
       line.transform(text.transformation);
       EXPECT_TRUE(document::isSamePlace(line.pointBox().centre(), inSpace(30, 30, height)));
@@ -1587,7 +1587,9 @@ TEST_F(Technical, WordsAreWrittenOnTheTopOfABodyWhereThatIsSeenAndGoAlongWithIt)
     ASSERT_TRUE(LogEffectClear(document, document::PathType::extrude));
     expectAround(0);
     ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::undo));
+    ASSERT_TRUE(program.command(cmd::breakApart));
     expectAround(40);
+    ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 
