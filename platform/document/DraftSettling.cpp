@@ -255,6 +255,10 @@ void Draft::Changes::findTies(const Node* before, const Node& after) {
     for (const NodeId other : control ? effectsOn(now_, *control) : std::vector<NodeId>()) {
       if (isKeyFrameBlend(now_, *draft_.find(other))) renew(other);
     }
+    // Words on a body stand on its top.
+    if (control && control->details && isBody(after))
+      for (const NodeId other : control->details->links.followers)
+        if (isText(*draft_.find(other))) renew(other);
   }
 }
 

@@ -5,6 +5,7 @@
 
 #include "document/KeyFrames.h"
 #include "document/PointSharing.h"
+#include "document/TextShapes.h"
 
 namespace document {
 
@@ -221,6 +222,7 @@ void letPartGo(Draft& draft, NodeId part) {
 }
 
 void dissolveEffect(Draft& draft, NodeId group) {
+  stayOnTop(draft, group);
   draft.link(group, {});
   std::vector<NodeId> parts;
   draft.find(group)->children.fromBack([&](NodeId part) { parts.push_back(part); });

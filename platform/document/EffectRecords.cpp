@@ -42,13 +42,14 @@ Matrix turnTo(RealPoint was, RealPoint is) {
   return {along, -aside, 0, aside, along, 0};
 }
 
-/// What an effect is once its objects were transformed. A body goes on standing on the plane on
-/// which its shape was changed.
+/// What an effect is once its objects were transformed. Bodies go on standing on the plane on which
+/// their shapes were changed, and contours lie there.
 EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matrix& change,
                      const std::optional<Matrix>& plane) {
-  const auto growth = effect->kind() == EffectKind::extrusion
-                          ? growthOnPlane(change, version.data().drawingProfile, plane)
-                          : std::nullopt;
+  const bool isOnPlane =
+      effect->kind() == EffectKind::extrusion || effect->kind() == EffectKind::contour;
+  const auto growth =
+      isOnPlane ? growthOnPlane(change, version.data().drawingProfile, plane) : std::nullopt;
   return mapped(effect, growth ? Matrix::scaling(*growth, *growth) : change);
 }
 

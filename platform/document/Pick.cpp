@@ -14,6 +14,7 @@
 #include "document/TextShapes.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
+#include "fills/Lens.h"
 #include "fills/Outline.h"
 #include "fills/Relaying.h"
 #include "geometry/Hits.h"
@@ -129,8 +130,19 @@ bool isMeantBefore(const Version& version, const Node& other, const Node& words,
   return isSeenInside || version.isBehind(*shape, lying);
 }
 
+bool isSeenThrough(const Version& version, const Node& object) {
+  if (object.details && object.details->lens) return true;
+  for (const Node* at = &object; at && !isStructural(at->treeNodeType); at = version.parent(*at)) {
+    const auto* const clear = at->details ? at->details->transparency.get() : nullptr;
+    const bool isFilled =
+        at == &object && clear && clear->part == fills::Transparency::Part::outline;
+    if (clear && clear->isClear() && !isFilled) return true;
+  }
+  return false;
+}
+
 bool covers(const Version& version, const Node& object, Point place) {
-  if (!isSolid(object)) return false;
+  if (!isSolid(object) || isSeenThrough(version, object)) return false;
   if (!object.path || !object.transformation.isInvertible())
     return version.box(object).contains(place);
   return geometry::isInFill(*object.path, object.transformation.inverted().map(RealPoint(place)));
@@ -220,6 +232,17 @@ std::vector<const Node*> objectsAt(const Version& version, const Node& page, Poi
 const Node* objectAt(const Version& version, const Node& page, Point place, double within) {
   const auto all = objectsAt(version, page, place, within);
   return all.empty() ? nullptr : all.front();
+}
+
+const Node& sourceOf(const Version& version, const Node& node) {
+  const Node* at = &node;
+  while (isEffectGroup(*at)) {
+    const std::vector<NodeId> controls = controlsOf(*at);
+    const Node* const control = controls.size() == 1 ? version.find(controls.front()) : nullptr;
+    if (!control) break;
+    at = control;
+  }
+  return *at;
 }
 
 const Node& outermost(const Version& version, const Node& object) {

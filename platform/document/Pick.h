@@ -36,6 +36,9 @@ std::vector<const Node*> objectsInside(const Version& version, const Node& page,
 std::vector<const Node*> objectsTouching(const Version& version, const Node& page,
                                          const Rect& area);
 
+/// Whether what lies behind an object is seen through it: it is clear, or a group that it lies in,
+/// or a lens.
+bool isSeenThrough(const Version& version, const Node& object);
 /// Whether an object hides there what lies behind it.
 bool covers(const Version& version, const Node& object, Point place);
 
@@ -43,6 +46,9 @@ bool covers(const Version& version, const Node& object, Point place);
 /// there: a panel may have got its title after the devices in it.
 bool isMeantBefore(const Version& version, const Node& other, const Node& words, Point place);
 
+/// The object that an effect is made of alone: who points at its body, its shadow or its contour to
+/// do something with it means that. Any other node itself.
+const Node& sourceOf(const Version& version, const Node& node);
 /// The group, or whatever else lies right on the layer or in the open container, to which an
 /// object belongs.
 const Node& outermost(const Version& version, const Node& object);

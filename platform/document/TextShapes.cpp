@@ -59,6 +59,14 @@ bool isSeenOn(const Version& version, const Node& page, const Node& object) {
   return layer && layer->flags.isVisibleItself;
 }
 
+/// Where words run along a shape, or fill it: on the top of the body that was pulled up from it.
+geometry::Path outlineForWords(const Version& version, const Node& shape) {
+  const RealPoint toTop = wayToTop(version, shape);
+  geometry::Path outline = outlineOnPage(version, shape);
+  outline.transform(Matrix::translation(toTop.x, toTop.y));
+  return outline;
+}
+
 /// What a text sees of an object, with its body: containers cut off what lies beyond their edges.
 geometry::Path outlineSeenFrom(const Version& version, const Node& text, const Node& object) {
   geometry::Path seen;
@@ -123,7 +131,7 @@ Settled settled(const Version& version, const Node& text) {
   const Node* const shape = version.find(shapeOf(text));
   if (shape && frame.kind == Frame::Kind::curve && text.transformation.isInvertible()) {
     // What bends both at once bends the letters where they run along the outline from before.
-    frame.path = mapped(outlineOnPage(version, withoutBendsOf(text, *shape)),
+    frame.path = mapped(outlineForWords(version, withoutBendsOf(text, *shape)),
                         text.transformation.inverted());
   }
   if (shape && frame.kind == Frame::Kind::shape) {
@@ -132,7 +140,7 @@ Settled settled(const Version& version, const Node& text) {
     Matrix look = text.transformation;
     look.c = look.f = 0;
     if (!look.isInvertible()) look = {};
-    geometry::Path path = outlineOnPage(version, *shape);
+    geometry::Path path = outlineForWords(version, *shape);
     const Rect onPage = geometry::bounds(path);
     const Matrix toPage = then(look, Matrix::translation(onPage.left, onPage.top));
     path.transform(toPage.inverted());
@@ -211,7 +219,7 @@ bool runOnAlong(Draft& draft, NodeId text, NodeId shape) {
   const text::Curve before(*frame.path, frame.fit);
   const double began = before.nearest(line->base);
   const PathPtr outline =
-      mapped(outlineOnPage(draft.version(), *draft.find(shape)), node.transformation.inverted());
+      mapped(outlineForWords(draft.version(), *draft.find(shape)), node.transformation.inverted());
   const bool isOpened = before.isClosed() && !text::Curve(*outline, frame.fit).isClosed();
   if (isOpened) frame.fit.placement = int(FITTEXTDATA::OpenPlacement::start);
   constexpr double rounding = 100, above = 10'000;
@@ -253,6 +261,19 @@ void writeInShape(Draft& draft, NodeId text, NodeId shape) {
   if (isInGroup && !version.isWithin(*draft.find(text), around.id))
     draft.move(text, Spot::frontOf(around.id));
   fillShape(draft, text, shape);
+}
+
+void stayOnTop(Draft& draft, NodeId body) {
+  const Version& version = draft.version();
+  const NodeId shape = shapeMeantBy(version, *draft.find(body)).id;
+  if (shape == body || wayToTop(version, *draft.find(shape)) == RealPoint()) return;
+  const NodeId top = lidOf(version, *draft.find(body))->id;
+  const std::vector<NodeId> followers = draft.find(shape)->details->links.followers;
+  for (const NodeId text : followers) {
+    if (!isText(*draft.find(text)) || shapeOf(*draft.find(text)) != shape) continue;
+    if (frameOf(*draft.find(text)).kind == Frame::Kind::curve) (void)runOnAlong(draft, text, top);
+    follow(draft, text, top);
+  }
 }
 
 void standAlone(Draft& draft, NodeId text) {

@@ -27,6 +27,8 @@ bool runOnAlong(Draft& draft, NodeId text, NodeId shape);
 void fillShape(Draft& draft, NodeId text, NodeId shape);
 /// The same for who writes there: words in a member of a group go wherever that goes.
 void writeInShape(Draft& draft, NodeId text, NodeId shape);
+/// Words on the top of a body hold on to that side of it from now on: it won't follow its shape.
+void stayOnTop(Draft& draft, NodeId body);
 /// Takes the text off its object: it stands in a line, or in a box, where it was.
 void standAlone(Draft& draft, NodeId text);
 /// The object whose outline a text follows or fills; noNode when there is none.

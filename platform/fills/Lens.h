@@ -50,6 +50,9 @@ struct Transparency {
   /// What a newer version of the program has stored in it.
   std::string unknown = {};
 
+  /// Whether anything below shines through.
+  bool isClear() const { return levels || start > 0 || mergeMode != MergeMode::normal; }
+
   friend bool operator==(const Transparency& a, const Transparency& b) {
     return (a.levels == b.levels || (a.levels && b.levels && *a.levels == *b.levels)) &&
            a.start == b.start && a.end == b.end && a.mergeMode == b.mergeMode && a.part == b.part &&

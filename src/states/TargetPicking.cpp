@@ -180,7 +180,7 @@ class TargetPicking : public IDrawState, public IDrawPickingState {
     // The sides of a body have the look of what it was made from.
     if (hit)
       hit = isPart ? version.find(shapeOfBody(version, hit->id))
-                   : &document::outermost(version, *hit);
+                   : &sourceOf(version, document::outermost(version, *hit));
     const bool isSelected = hit && tools::isSelected(document, *hit);
     if (row->clicked >= Clicked::any || (hit && !isSelected)) {
       return row->run(document, hit ? document.handle(*hit) : WNodeHandle());

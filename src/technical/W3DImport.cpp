@@ -215,8 +215,6 @@ void turn(ModelOrder order) {
   static int last = 0;
   const int number = ++last;
   order.owner = screenNumberOf(*AfxGetMainWnd());
-  // Nobody knows yet which drawing it will come into.
-  order.scale = 1;
   turned().try_emplace(
       number,
       Turned{order, Task<Drawn>([order](Progress& progress) { return drawModel(order, progress); },

@@ -14,6 +14,7 @@
 #include "document/Making.h"
 #include "document/PageTree.h"
 #include "document/Paper.h"
+#include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/Succession.h"
@@ -110,19 +111,6 @@ namespace operations {
 
 namespace {
 
-/// The object that an effect is made of alone: both are one in the order. Others stand for
-/// themselves.
-NodeId standsWith(const Version& version, const Node& node) {
-  const Node* at = &node;
-  while (isEffectGroup(*at)) {
-    const std::vector<NodeId> controls = controlsOf(*at);
-    const Node* const control = controls.size() == 1 ? version.find(controls.front()) : nullptr;
-    if (!control) break;
-    at = control;
-  }
-  return at->id;
-}
-
 /// Null when there is none.
 const Node* neighbourOf(const Version& version, const Node& node, bool isInFront) {
   const Children& siblings = version.parent(node)->children;
@@ -132,9 +120,9 @@ const Node* neighbourOf(const Version& version, const Node& node, bool isInFront
 /// Nothing comes between an object and its shadow or its body: the frontmost of them, or the
 /// hindmost.
 const Node& endOfWhole(const Version& version, const Node& node, bool isFront) {
-  const NodeId whole = standsWith(version, node);
+  const Node& source = sourceOf(version, node);
   const Node* end = &node;
-  for (const Node* next = end; next && standsWith(version, *next) == whole;
+  for (const Node* next = end; next && &sourceOf(version, *next) == &source;
        next = neighbourOf(version, *next, isFront))
     end = next;
   return *end;
@@ -327,9 +315,9 @@ Result backOne(Work& work) {
 Result reverse(Work& work) {
   std::vector<NodeId> nodes = work.stacked();
   // A group by itself stands for its members, whether it has a shadow or not.
-  const Node& first = work.node(standsWith(work.version(), work.node(nodes.front())));
+  const Node& first = sourceOf(work.version(), work.node(nodes.front()));
   const bool isAlone = std::ranges::all_of(
-      nodes, [&](NodeId id) { return standsWith(work.version(), work.node(id)) == first.id; });
+      nodes, [&](NodeId id) { return &sourceOf(work.version(), work.node(id)) == &first; });
   if (isAlone && isUngroupable(work.version(), first)) {
     nodes.clear();
     first.children.fromBack([&](NodeId id) { nodes.push_back(id); });
@@ -341,7 +329,7 @@ Result reverse(Work& work) {
     const Node& node = work.node(id);
     std::vector<Whole>& siblings = families[node.parent];
     const auto [place, isNew] =
-        places.try_emplace({node.parent, standsWith(work.version(), node)}, siblings.size());
+        places.try_emplace({node.parent, sourceOf(work.version(), node).id}, siblings.size());
     if (isNew) siblings.emplace_back();
     siblings[place->second].push_back(id);
   }

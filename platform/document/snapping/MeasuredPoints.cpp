@@ -92,8 +92,7 @@ bool isPaintedOver(const Version& version, const Node& page, const Node& object,
   const NodeId shape = shapeOfBody(version, object.id);
   const auto hides = [&](const Node* each) {
     return each->fill && !each->fill->isNone() && !isText(*each) &&
-           !(each->details && each->details->transparency) && version.isBehind(object, *each) &&
-           (!counts || counts(*each));
+           version.isBehind(object, *each) && (!counts || counts(*each));
   };
   const bool isSide = object.id != shape;
   const auto isOnSameBody = [&](const Node* each) {

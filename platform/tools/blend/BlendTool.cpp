@@ -120,6 +120,8 @@ class BlendTool : public tools::EffectTool {
     const document::Version& version = view_->GetDocument()->version();
     const Node& other = *version.find(otherEnd);
     for (const Node* found : tools::objectsAt(*view_, at.place)) {
+      // A side of a body means that.
+      found = version.find(shapeOfBody(version, found->id));
       if (isEffectGroup(tools::wholeOf(version, *found)) || !takes(version, *found)) continue;
       const Node* whole = &document::outermost(version, *found);
       if (version.isWithin(other, whole->id)) {

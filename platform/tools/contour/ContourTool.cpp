@@ -29,6 +29,11 @@ class ContourTool : public tools::EffectTool {
  protected:
   enum Handle : std::size_t { reach, firstStep };
 
+  /// How far something reaches on the plane of the contour that reaches so far on the page.
+  static double onPlane(const Contour& contour, const document::Version& version,
+                        const document::Node& object, RealPoint way) {
+    return length(planeOf(contour, version, object).inverted().mapVector(way));
+  }
   static RealPoint startOf(const document::Version& version, const document::Node& object) {
     const Rect box = version.box(object);
     return {double(box.right), box.centre().y};
@@ -41,12 +46,13 @@ class ContourTool : public tools::EffectTool {
     const RealPoint start = startOf(version, object);
     const bool isToCentre = contour->direction == Contour::Direction::toCentre;
     const double side = contour->direction == Contour::Direction::outside ? 1 : -1;
-    const double length = isToCentre ? double(version.box(object).width()) / 2
-                                     : double(contour->offset) * contour->steps;
+    const double step = contour->offset / onPlane(*contour, version, object, {1, 0});
+    const double length =
+        isToCentre ? double(version.box(object).width()) / 2 : step * contour->steps;
     const RealPoint end = start + RealPoint{side * length, 0};
     handles.line(start, end);
     handles.add(end);
-    handles.add(start + RealPoint{side * contour->offset, 0}, EffectHandle::Look::slider);
+    handles.add(start + RealPoint{side * step, 0}, EffectHandle::Look::slider);
   }
 
   Result dragOut(const document::Subject& object, const Pointer& from, const Pointer& to,
@@ -56,8 +62,10 @@ class ContourTool : public tools::EffectTool {
     const RealPoint centre = version.box(node).centre();
     const bool isOutwards =
         length(RealPoint(to.place) - centre) >= length(RealPoint(from.place) - centre);
-    return setReach(object, effects::contourOf(version, node).value_or(tools::newContour()),
-                    isOutwards, length(RealPoint(to.place) - RealPoint(from.place)), tolerance);
+    Contour contour = effects::contourOf(version, node).value_or(tools::newContour());
+    contour.isOnPlane = true;
+    const RealPoint way = RealPoint(to.place) - RealPoint(from.place);
+    return setReach(object, contour, isOutwards, onPlane(contour, version, node, way), tolerance);
   }
 
   Result pull(const document::Subject& object, std::size_t handle, const Pointer& to,
@@ -65,14 +73,16 @@ class ContourTool : public tools::EffectTool {
     const document::Version& version = object.document().version();
     const document::Node& node = *version.find(object.nodes().front().GetStaticID());
     Contour contour = *effects::contourOf(version, node);
+    contour.isOnPlane = true;
     const double way = to.place.x - startOf(version, node).x;
-    if (handle == reach) return setReach(object, contour, way >= 0, std::abs(way), tolerance);
+    const double far = onPlane(contour, version, node, {way, 0});
+    if (handle == reach) return setReach(object, contour, way >= 0, far, tolerance);
     if (contour.direction == Contour::Direction::toCentre) {
-      contour.offset = std::max(100, toUnit(std::abs(way)));
+      contour.offset = std::max(100, toUnit(far));
     } else {
       // The lines share the same room, so more of them lie closer together.
       const double all = double(contour.offset) * contour.steps;
-      contour.steps = std::clamp(int(std::lround(all / std::max(std::abs(way), 1.0))), 1, 99);
+      contour.steps = std::clamp(int(std::lround(all / std::max(far, 1.0))), 1, 99);
       contour.offset = toUnit(all / contour.steps);
     }
     return set(object, contour, tolerance);

@@ -4,6 +4,7 @@
 #include "application/CZozivorView.h"
 #include "application/Status.h"
 #include "base/Strings.h"
+#include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
@@ -72,9 +73,10 @@ class PathPick : public IDrawState, public IDrawPickingState {
     const Point place = view.ZoomMgr()->toDrawing(at);
     if (const TextTarget target = textTargetAt(view, place, false); target.shape)
       return target.shape;
-    // Also within an object, far from its outline.
+    // Also within an object, far from its outline, and on the sides of a body.
+    const document::Version& version = view.GetDocument()->version();
     const document::Node* object = objectAt(view, place);
-    if (!object) object = outlineAround(view, place);
+    object = object ? version.find(shapeOfBody(version, object->id)) : outlineAround(view, place);
     return object && canCarryText(*object) ? view.GetDocument()->handle(*object) : WNodeHandle();
   }
   void leave() { goBack(SM_RETURN, pathPickNumber); }

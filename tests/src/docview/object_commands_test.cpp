@@ -16,6 +16,7 @@
 #include "document/operations/text/TextLog.h"
 #include "effects/contour/Contour.h"
 #include "effects/extrusion/Extrusion.h"
+#include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
 #include "fills/Placement.h"
 #include "geometry/Bounds.h"
@@ -145,6 +146,22 @@ TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(geometry::subpathsOf(*node(back).path).size(), 1u);
   EXPECT_EQ(words.GetObjectBBox(), place) << "still along their curve";
+}
+
+TEST_F(ObjectCommands, WhatIsSeenThroughAClearHousingStaysWhenHiddenPartsGo) {
+  const WNodeHandle motor = draw(square(5, 5)), housing = draw(square(0, 0, 20));
+  const WNodeHandle whole = *LogGroup({drawing(), {housing, draw(square(30, 0))}});
+  const WNodeHandle hidden = draw(square(60, 0));
+  draw(square(55, -5, 20));
+  for (const WNodeHandle& clear : {housing, whole}) {
+    ASSERT_TRUE(LogTransparency({drawing(), {clear}}, Each<fills::Transparency>::alike({})));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+    EXPECT_FALSE(hidden.NodeInUse());
+    EXPECT_TRUE(motor.NodeInUse());
+    ASSERT_TRUE(program.command(undo));
+    ASSERT_TRUE(program.command(undo));
+  }
 }
 
 TEST_F(ObjectCommands, ShadesRunOnAsTheyDidInWhatIsLeftBesideHiddenParts) {

@@ -277,12 +277,15 @@ TEST_F(TargetPicking, PropertiesAreCopiedAsChosen) {
             fills::Fill(colour::Colour::rgb(0, 255, 0)));
 }
 
-TEST_F(TargetPicking, ABodyGivesItsPropertiesByAnyOfItsSides) {
+TEST_F(TargetPicking, ABodyGivesItsPropertiesAndEffectsByAnyOfItsSides) {
   draw({0, 0});
   const WNodeHandle shape = program.document().handle(program.document().selection().first());
   const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack,
                                 .point = {0, -20 * mm}};
   ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+  ASSERT_TRUE(LogContour(
+      program.document(),
+      Each<effects::Contour>::alike({.direction = effects::Contour::Direction::inside})));
   draw({60 * mm, 0}, false);
   const document::NodeId other = program.document().selection().first();
   User user(program.frame());
@@ -294,6 +297,11 @@ TEST_F(TargetPicking, ABodyGivesItsPropertiesByAnyOfItsSides) {
     const document::Node& copy = *program.document().version().find(other);
     EXPECT_EQ(*copy.fill, fills::Fill(colour::Colour::white())) << height;
     EXPECT_EQ(*copy.outline, *program.document().version().find(shape.GetStaticID())->outline);
+    ASSERT_TRUE(program.command(cmd::undo));
+    ASSERT_TRUE(program.command(cmd::copyContour));
+    hand.click({20 * mm, height});
+    const document::Version& version = program.document().version();
+    EXPECT_TRUE(effects::contourOf(version, *version.find(other))) << height;
     ASSERT_TRUE(program.command(cmd::undo));
   }
 }

@@ -14,6 +14,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/snapping/ObjectPoints.h"
 #include "effects/shadow/Shadow.h"
+#include "geometry/Segment.h"
 #include "geometry/Shapes.h"
 #include "module/frame/DockerEvents.h"
 #include "module/technical/PlaneTransforms.h"
@@ -824,4 +825,23 @@ TEST_F(Technical, AHoleStaysInItsPlateWhenThatIsTurnedBehindAPulledUpOne) {
   ASSERT_TRUE(turnOnFloor(*LogGroup({document, {plate, hole}}), 180));
   const RealPoint middle = version.box(*version.find(hole.GetStaticID())).centre();
   EXPECT_LT(length(middle - top.map(RealPoint(at(-38, 10)))), 10);
+}
+
+TEST_F(Technical, AContourRunsAsFarAroundAPlateOnItsPlaneAsIsTypedAlsoOnceThatIsTurned) {
+  lookWithoutGrid(at(-60, -60), at(120, 130));
+  disc(EDrawingPlane::xz, inSpace(30, 20, 0), 20);
+  ASSERT_TRUE(program.command(cmd::contourTool));
+  hand.drag(inSpace(50, 20, 0), inSpace(58, 20, 0));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::contourStepsAndDistance)[1]).change(5 * mm);
+  const document::Version& version = program.document().version();
+  const CDrawingPlane floor = version.data().drawingProfile.GetPlaneXZ();
+  for (int turns = 0; turns < 2; ++turns) {
+    const document::Node& ring = *hand.objects().front();
+    geometry::Path line = *ring.path;
+    line.transform(then(ring.transformation, floor.GetInverseMatrix()));
+    for (const geometry::SegmentPlace place : segmentsOf(line))
+      for (const double t : {0., 0.3, 0.6})
+        EXPECT_NEAR(length(place.segment().at(t) - RealPoint(at(30, 20))) / mm, 25, 0.05) << turns;
+    ASSERT_TRUE(turnOnFloor(program.document().handle(program.document().selection().first()), 70));
+  }
 }

@@ -8,6 +8,8 @@
 #include "document/Pick.h"
 #include "document/PointSharing.h"
 #include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
@@ -1593,6 +1595,52 @@ TEST_F(Technical, TextFlowsAroundTheSidesOfABodyAlsoWhenThatGetsDeeper) {
     EXPECT_EQ(linesOn(part), 0);
     ASSERT_TRUE(LogDistortStretch(document, 1.5, 1.5, {}));
     EXPECT_EQ(linesOn(part), 0);
+  }
+}
+
+TEST_F(Technical, WordsAreWrittenOnTheTopOfABodyWhereThatIsSeenAndGoAlongWithIt) {
+  lookWithoutGrid(at(-40, -40), at(120, 110));
+  column({30, 30, 0}, 25, 40);
+  WVGDoc& document = program.document();
+  const document::NodeId tank = document.selection().first();
+  const auto write = [&](Point there) {
+    EXPECT_TRUE(program.command(cmd::textTool));
+    hand.click(there);
+    test_input::type(program.view(), "DIESEL");
+    EXPECT_TRUE(program.command(cmd::pickTool));
+    program.settle();
+    return document.selection().first();
+  };
+  const double aside = 25 * std::sqrt(0.5);
+  const Point rim = inSpace(30 + aside, 30 - aside, 40), side = inSpace(30 + aside, 30 - aside, 20);
+  EXPECT_EQ(shapeOf(*document.version().find(write(side))), document::noNode);
+  ASSERT_TRUE(LogObjectDelete(document));
+  // Typed there, or led there by the rim or the side.
+  for (const std::optional<Point> target : {std::optional<Point>(), {rim}, {side}}) {
+    const document::NodeId words = write(target ? at(100, 0) : rim);
+    if (target) {
+      ASSERT_TRUE(program.command(cmd::fitTextToPath));
+      hand.click(*target);
+    }
+    const auto expectAround = [&](int height) {
+      const document::Node& text = *document.version().find(words);
+      ASSERT_NE(shapeOf(text), document::noNode);
+      geometry::Path line = *frameOf(text).path;
+      line.transform(text.transformation);
+      EXPECT_TRUE(document::isSamePlace(line.pointBox().centre(), inSpace(30, 30, height)));
+    };
+    expectAround(40);
+    tools::selectOnly(document, {tank});
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>([](effects::Extrusion& own) {
+                             own.point = rounded(RealPoint(own.point) * 1.5);
+                           })));
+    expectAround(60);
+    ASSERT_TRUE(LogEffectClear(document, document::PathType::extrude));
+    expectAround(0);
+    ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::undo));
+    ASSERT_TRUE(program.command(cmd::breakApart));
+    expectAround(40);
+    ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 

@@ -11,6 +11,7 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
 #include "effects/envelope/Envelope.h"
+#include "effects/lens/Lens.h"
 #include "harness/User.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/files/Exporting.h"
@@ -367,6 +368,17 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   EXPECT_EQ(frameOfText(text)->width, shape.GetObjectBBox().width());
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(texts(), Words{});
+}
+
+TEST_F(Writing, AClickOnAPartBeginsATextUnlessAnotherOneIsSeenThroughIt) {
+  const WNodeHandle behind = writeAt(at(0, 0), "Spare part");
+  program.command(rectangleTool);
+  hand.drag(at(-30, -30), at(40, 30));
+  ASSERT_TRUE(LogLook(document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  const WNodeHandle part = document().TreeMgr()->FirstSelected();
+  EXPECT_NE(writeAt(at(10, 1), "x"), behind);
+  ASSERT_TRUE(LogTransparency({document(), {part}}, Each<fills::Transparency>::alike({})));
+  EXPECT_EQ(writeAt(at(2, 1), "x"), behind);
 }
 
 TEST_F(Writing, WordsInACellGoWhereTheirGridGoes) {

@@ -1,6 +1,7 @@
 #include "effects/contour/Contour.h"
 
 #include "document/Clones.h"
+#include "document/DocumentData.h"
 #include "document/Extract.h"
 #include "document/TextShapes.h"
 #include "document/operations/Arranging.h"
@@ -183,6 +184,30 @@ TEST_F(ContourTest, KeepsItsDistanceWhenItsObjectIsStretchedToOneSide) {
   }
   ASSERT_TRUE(LogDistortMatrix(subject, then(Matrix::rotation(30), Matrix::scaling(0.5, -0.5))));
   EXPECT_EQ(distance(), 5000);
+}
+
+TEST_F(ContourTest, OfAnEarlierDrawingLiesAsFarOnThePageUntilItGetsAnotherDistance) {
+  const document::Recipe size(document::RectangleRecipe{100'000, 100'000});
+  const WNodeHandle control = add(outlineOf(size));
+  const document::Subject subject(document, {control});
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.changeDetails(control.GetStaticID(), [&](document::Details& details) {
+      details.recipe = std::make_shared<const document::Recipe>(size);
+    });
+    draft.transform(control.GetStaticID(),
+                    document.version().data().drawingProfile.matrixOf(EDrawingPlane::xz));
+    return Result();
+  }));
+  wire::Reader earlier("");
+  Contour contour = effects::ContourEffect::read(earlier);
+  contour.offset = 10'000;
+  ASSERT_TRUE(LogContour(subject, Each<Contour>::alike(contour)));
+  const auto width = [&] { return boxes(*effect(control, PathType::contour)).front().width(); };
+  const auto onPage = width();
+  ASSERT_TRUE(LogContour(subject, Each<Contour>([](Contour& own) { own.steps = 1; })));
+  EXPECT_EQ(width(), onPage);
+  ASSERT_TRUE(LogContour(subject, Each<Contour>([](Contour& own) { own.offset = 10'001; })));
+  EXPECT_LT(width(), onPage - 1000);
 }
 
 TEST_F(ContourTest, AGroupThatIsStretchedToOneSideBecomesAsWideAsMeant) {
