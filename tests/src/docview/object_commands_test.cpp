@@ -132,6 +132,16 @@ TEST_F(ObjectCommands, BodiesKeepTheirWallsWhenWhatIsHiddenGoes) {
   EXPECT_EQ(boxes().size(), all);
 }
 
+TEST_F(ObjectCommands, ABodyThatCameApartIsMovedWhole) {
+  const WNodeHandle part = draw(square(0, 0));
+  ASSERT_TRUE(LogExtrude({drawing(), {part}}, Each<effects::Extrusion>::alike(
+                                                  {.type = effects::Extrusion::Type::parallelFront,
+                                                   .point = {0, 20 * mm}})));
+  select({part});
+  ASSERT_TRUE(program.command(cmd::breakApart));
+  EXPECT_EQ(drawing().GetSelectionInfo().facts().box, (Rect{0, 30 * mm, 10 * mm, 0}));
+}
+
 TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {
   const WNodeHandle back = draw(square(0, 0, 40));
   draw(square(30, 30, 40));
