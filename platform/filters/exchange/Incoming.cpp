@@ -124,7 +124,7 @@ void markEdges(Draft& draft, const std::vector<NodeId>& objects) {
   const Version version = draft.version();
   for (const Node* const each : everythingIn(version, objects))
     if (each->pathType == document::PathType::curve)
-      draft.change(each->id, [](Node& edge) { edge.flags.isEdgeInSpace = true; });
+      draft.change(each->id, [](Node& edge) { edge.flags.showsBody = true; });
 }
 
 }  // namespace

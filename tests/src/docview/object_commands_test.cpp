@@ -130,6 +130,11 @@ TEST_F(ObjectCommands, BodiesKeepTheirWallsWhenWhatIsHiddenGoes) {
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(boxes().size(), all);
+  // Another part comes before it.
+  draw(square(8, -8));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(boxes().size(), all + 1);
 }
 
 TEST_F(ObjectCommands, ABodyThatCameApartIsMovedWhole) {
