@@ -230,6 +230,7 @@ void dissolveEffect(Draft& draft, NodeId group) {
   for (const NodeId part : parts) letPartGo(draft, part);
   draft.changeDetails(group, [](Details& details) { details.recipe = nullptr; });
   draft.change(group, [](Node& node) {
+    node.flags.showsBody = node.pathType == PathType::extrude;
     node.treeNodeType = TreeNodeType::group;
     node.pathType = PathType::none;
   });

@@ -122,11 +122,12 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
   return std::nullopt;
 }
 
-/// Shapes with measures, texts, pictures and symbols lie on one plane. Free lines may lead from one
-/// to another.
+/// Shapes with measures, texts, pictures and symbols lie on one plane, and so do the curves that
+/// were made from them. Free lines may lead from one to another.
 bool tellsPlane(const Node& object) {
   return isText(object) || object.treeNodeType == TreeNodeType::symbolInstance ||
-         object.pathType == PathType::bitmap || (object.details && object.details->recipe);
+         object.pathType == PathType::bitmap ||
+         (object.details && (object.details->recipe || object.details->plane));
 }
 
 std::optional<Matrix> ifOfDrawing(const Matrix& plane, const CDrawingProfile& profile) {
@@ -386,6 +387,14 @@ void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& pr
       object.details ? std::make_shared<Details>(*object.details) : std::make_shared<Details>();
   details->plane = plane;
   object.details = std::move(details);
+}
+
+std::optional<Matrix> planeOfCurvesFrom(const Node& shape, const CDrawingProfile& profile) {
+  const std::optional<Matrix> own = ownPlaneOf(shape, profile);
+  if (own == slantingPlaneOf(shape.transformation, profile)) return std::nullopt;
+  // Nobody would know whether such a shape is the front of something or a label.
+  const bool mayBeFront = own == Matrix() && isFrontFlat(profile) && !isText(shape);
+  return mayBeFront ? std::nullopt : own;
 }
 
 bool isUpsideDown(RealPoint way) {

@@ -93,8 +93,9 @@ struct NodeFlags {
   /// On a page: the master page. On a layer: it shows on all pages.
   bool master : 1 = false;
   bool nodeEditable : 1 = true;
-  /// A line that came with the picture of a body: it lies neither on the page nor on one plane.
-  bool isEdgeInSpace : 1 = false;
+  /// A line that came with the picture of a body: it lies neither on the page nor on one plane. Or
+  /// a group that is such a picture: its members lie on each other.
+  bool showsBody : 1 = false;
 
   friend bool operator==(const NodeFlags&, const NodeFlags&) = default;
 };

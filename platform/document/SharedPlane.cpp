@@ -23,18 +23,20 @@ namespace {
 /// Free lines don't tell on which plane they lie. They show a body if most of those that leave the
 /// axes of this one run along another axis of the projection. Hatchings and corners that are cut
 /// off do so, too: but only at the corners of a body do lines along all three axes meet. An outline
-/// that was turned by 45 degrees has such sides as well, and others square to them.
+/// that was turned by 45 degrees has such sides as well, and others square to them. They are looked
+/// at as `onPage` leaves them.
 bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& profile,
-              const Matrix& plane) {
+              const Matrix& plane, const Matrix& onPage = {}) {
   const std::array axes = profile.axes();
   constexpr unsigned all = 0b111;
   /// Told of each line: where it is seen, and along which of the axes it runs.
   const auto forEachLine = [&](const auto& tell) {
     for (const Node* const line : lines) {
       if (!line->path) continue;
+      const Matrix toPage = then(line->transformation, onPage);
       for (const geometry::SegmentPlace side : segmentsOf(*line->path)) {
         if (!side.isLine()) continue;
-        const geometry::Segment seen = side.segment().mapped(line->transformation);
+        const geometry::Segment seen = side.segment().mapped(toPage);
         const RealPoint way = seen.end - seen.start;
         unsigned along = 0;
         for (std::size_t i = 0; i < axes.size(); ++i) along |= unsigned(isAlong(way, axes[i])) << i;
@@ -83,6 +85,17 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
   return doAllMeet;
 }
 
+/// Once they were changed on the page, the lines of a body run along other ways. But they led out
+/// of each plane when they were drawn.
+bool haveShownBody(const std::vector<const Node*>& lines, const CDrawingProfile& profile) {
+  if (lines.empty()) return false;
+  const Matrix& change = lines.front()->transformation;
+  if (change.isTranslation() || !change.isInvertible()) return false;
+  return std::ranges::all_of(slantingPlanes, [&](EDrawingPlane each) {
+    return showBody(lines, profile, profile.matrixOf(each), change.inverted());
+  });
+}
+
 /// The plane of the face from which a body was extruded along an axis: that leads out of it.
 std::optional<Matrix> planeOfFace(const Version& version, const Node& face,
                                   const CDrawingProfile& profile) {
@@ -105,7 +118,7 @@ struct Lying {
   /// Words, photographs, arrows and the like lie on the page.
   bool hasUpright = false;
   bool hasDimensions = false;
-  /// From a drawing with another projection: that lies on none of the planes.
+  /// From a drawing with another projection, or a picture: that lies on none of the planes.
   bool hasForeignBody = false;
   std::vector<const Node*> faces;
   /// These don't tell.
@@ -116,10 +129,12 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
               const CDrawingProfile& profile, EDrawingPlane inUse) {
   const bool isFrontFlat = profile.matrixOf(EDrawingPlane::xy).isIdentity();
   Lying all;
-  const auto ask = [&](const auto& self, const Node& object, bool isInSymbol) -> void {
+  const auto ask = [&](const auto& self, const Node& object, const Node* around,
+                       bool isInSymbol) -> void {
     if (object.treeNodeType != TreeNodeType::object) {
       isInSymbol |= object.treeNodeType == TreeNodeType::symbolInstance;
-      return version.forEachChild(object, [&](const Node& part) { self(self, part, isInSymbol); });
+      return version.forEachChild(object,
+                                  [&](const Node& part) { self(self, part, &object, isInSymbol); });
     }
     if (isPartOfDimension(version, object)) {
       all.hasDimensions = true;
@@ -145,10 +160,13 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
       all.hasUpright = true;
     } else {
       all.freeLines.push_back(&object);
+      // By itself a line of a model may be measured on its face.
+      const bool isInGroup = around && around->treeNodeType == TreeNodeType::group;
+      all.hasForeignBody |= isInGroup && (around->flags.showsBody || object.flags.showsBody);
     }
   };
   for (const NodeId id : withSources(version, objects))
-    if (const Node* const object = version.find(id)) ask(ask, *object, false);
+    if (const Node* const object = version.find(id)) ask(ask, *object, nullptr, false);
   return all;
 }
 
@@ -174,7 +192,7 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
     return all.plane && !mayLieOn(plane, *line, profile);
   };
   if (all.isOnSeveral || all.hasForeignBody || std::ranges::any_of(all.freeLines, isElsewhere) ||
-      showBody(edges, profile, plane))
+      showBody(edges, profile, plane) || haveShownBody(all.freeLines, profile))
     return EDrawingPlane::flat;
 
   // All else goes along with plates, and free lines by themselves lie where the user works.
@@ -201,7 +219,8 @@ std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<
                               ? showBody(all.sidesOfExtruded, profile, plane)
                               : !all.sidesOfExtruded.empty();
   const bool isBody = all.isOnSeveral || isExtruded || all.hasForeignBody ||
-                      showBody(all.freeLines, profile, plane);
+                      showBody(all.freeLines, profile, plane) ||
+                      haveShownBody(all.freeLines, profile);
   // Labels stay upright beside plates. Free lines can belong to either.
   const bool isUpright =
       all.hasUpright && !plane.isIdentity() && (!all.plane || !all.freeLines.empty());

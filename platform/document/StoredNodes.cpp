@@ -22,7 +22,7 @@ enum Field : std::uint32_t {
   path = 10,
   fill = 12,
   outline = 14,
-  edgeInSpace = 16,
+  showsBody = 16,
 };
 constexpr std::uint32_t again = 1;  // added to the field of a part
 
@@ -38,7 +38,7 @@ enum Flag : int {
 
 int toNumber(const NodeFlags& all) {
   const auto [isVisible, isPrintable, isLocked, isInternallyLocked, isMaster, isNodeEditable,
-              isEdgeInSpace] = all;
+              showsBody] = all;
   return (isVisible ? visible : 0) | (isPrintable ? printable : 0) | (isLocked ? locked : 0) |
          (isInternallyLocked ? internallyLocked : 0) | (isMaster ? master : 0) |
          (isNodeEditable ? nodeEditable : 0);
@@ -105,8 +105,8 @@ class NodeReader {
         case flags:
           node.flags = flagsFrom(in.integer());
           break;
-        case edgeInSpace:
-          node.flags.isEdgeInSpace = in.integer() != 0;
+        case showsBody:
+          node.flags.showsBody = in.integer() != 0;
           break;
         case shift: {
           wire::Reader numbers = in.inside();
@@ -187,7 +187,7 @@ void NodeWriter::add(const Node& node) {
     }
     if (node.pathType != PathType::none) out_.integer(pathType, int(node.pathType));
     if (node.flags != NodeFlags()) out_.integer(flags, toNumber(node.flags));
-    if (node.flags.isEdgeInSpace) out_.integer(edgeInSpace, 1);
+    if (node.flags.showsBody) out_.integer(showsBody, 1);
     if (!isWholeShift(node.transformation)) {
       out_.matrix(transformation, node.transformation);
     } else if (!node.transformation.isIdentity()) {

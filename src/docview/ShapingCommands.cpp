@@ -34,9 +34,8 @@ using Shaping = IDrawShapingData::Kind;
 using Problem = IDrawShapingData::Problem;
 
 /// Bodies, steps and contours hide things like what they are made from, and become shapes beside
-/// it. Shadows hide nothing, nor do words and what is around them. Tells the extruded ones, whose
-/// walls and edges lie on each other.
-Result takeBodiesApart(WVGDoc& document, Nodes& bodies) {
+/// it. Shadows hide nothing, nor do words and what is around them.
+Result takeBodiesApart(WVGDoc& document) {
   using enum document::PathType;
   const document::Version& version = document.version();
   Nodes controls, shapes = document.TreeMgr()->selectedNodes();
@@ -49,7 +48,6 @@ Result takeBodiesApart(WVGDoc& document, Nodes& bodies) {
       if (!hides || isKeyFrameBlend(version, effect)) continue;
       controls.push_back(document.handle(id));
       shapes.push_back(document.handle(each));
-      if (effect.pathType == extrude) bodies.push_back(shapes.back());
     }
   }
   if (controls.empty()) return {};
@@ -59,25 +57,27 @@ Result takeBodiesApart(WVGDoc& document, Nodes& bodies) {
   return {};
 }
 
-/// Bodies stay groups.
-Result ungroupOthers(WVGDoc& document, const Nodes& bodies) {
-  Nodes shapes = document.TreeMgr()->selectedNodes();
-  std::erase_if(shapes, [&](const WNodeHandle& each) { return std::ranges::count(bodies, each); });
-  if (std::ranges::none_of(shapes, [&version = document.version()](const WNodeHandle& each) {
-        return isUngroupable(version, *version.find(each.GetStaticID()));
-      }))
-    return {};
-  const auto apart = LogUngroupAll({document, shapes});
-  if (!apart) return apart.result();
-  shapes = *apart;
-  shapes.insert(shapes.end(), bodies.begin(), bodies.end());
-  selection::choose(document, shapes);
-  return {};
+/// Bodies stay groups, whenever they came apart: their edges lie on their walls.
+Result ungroupOthers(WVGDoc& document) {
+  for (;;) {
+    const document::Version& version = document.version();
+    Nodes groups, shapes;
+    for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
+      const document::Node& node = *version.find(each.GetStaticID());
+      const bool isOther = isUngroupable(version, node) && !node.flags.showsBody &&
+                           isFree(version, node, document::toChange);
+      (isOther ? groups : shapes).push_back(each);
+    }
+    if (groups.empty()) return {};
+    const auto members = LogUngroup({document, groups});
+    if (!members) return members.result();
+    shapes.insert(shapes.begin(), members->begin(), members->end());
+    selection::choose(document, shapes);
+  }
 }
 
 Result takeApart(WVGDoc& document) {
-  Nodes bodies;
-  if (const Result apart = takeBodiesApart(document, bodies); !apart) return apart;
+  if (const Result apart = takeBodiesApart(document); !apart) return apart;
   // Dimensions, callouts and words hide nothing, and go on following their parts.
   Nodes linked = document.TreeMgr()->selectedNodes();
   std::erase_if(linked, [&version = document.version()](const WNodeHandle& each) {
@@ -88,10 +88,10 @@ Result takeApart(WVGDoc& document) {
   if (!linked.empty()) {
     if (const auto apart = LogSeparateLink({document, linked}); !apart) return apart.result();
   }
-  if (const Result apart = ungroupOthers(document, bodies); !apart) return apart;
+  if (const Result apart = ungroupOthers(document); !apart) return apart;
   // Those of what lay in groups
-  if (const Result apart = takeBodiesApart(document, bodies); !apart) return apart;
-  return ungroupOthers(document, bodies);
+  if (const Result apart = takeBodiesApart(document); !apart) return apart;
+  return ungroupOthers(document);
 }
 
 Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {

@@ -319,11 +319,13 @@ Outcome<ImportedFile> ImportReading::finish() {
   drawOutlines(drawing_.content, drawing_.tables,
                options_.tableOutline.value_or(filters::TableOutline::none));
 
+  const bool isModel = options_.isModel || converted_;
   ImportedFile file{{.drawing = drawing_.content.version,
                      .keepsLayers = options_.keepsLayers,
                      .name = name,
-                     .scalesOutlines = options_.scalesOutlines || converted_,
-                     .scale = options_.scale},
+                     .scalesOutlines = options_.scalesOutlines || isModel,
+                     .scale = options_.scale,
+                     .isModel = isModel},
                     std::move(drawing_.losses),
                     filter_ && filter_->format().isText};
   filters::Incoming& content = file.content;
@@ -345,7 +347,7 @@ Outcome<ImportedFile> ImportReading::finish() {
   const CDrawingProfile profile(options_.profile.value_or(DrawingProfileParams()));
   content.showsBodies =
       converted_ || (!isOwn && isSeenInProjection(content.drawing, content.pages, profile));
-  file.isProjected = content.showsBodies ||
+  file.isProjected = isModel || content.showsBodies ||
                      (isOwn && !sharedPlane(content.drawing, content.pages, EDrawingPlane::flat));
   file.choices = choices();
   file.isPicture = isPicture();

@@ -52,6 +52,8 @@ struct ImportOptions {
 
   /// What is drawn in projection already is not laid onto the drawing plane.
   bool isProjected = false;
+  /// The lines of a 3D model.
+  bool isModel = false;
   /// Lines grow and shrink with their objects from then on.
   bool scalesOutlines = false;
   /// So many times as large as the file says, with lines as wide as there.

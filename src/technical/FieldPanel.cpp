@@ -4,13 +4,6 @@
 #include "tools/base/Creation.h"
 #include "windows/controls/CButton.h"
 
-namespace {
-
-/// Who started the pick that is running, or one before it.
-const FieldPanel* picking = nullptr;
-
-}  // namespace
-
 const MessageMap& FieldPanel::GetMessageMap() const {
   static const auto map = [this] {
     MessageMapOf<FieldPanel> made(CDialog::GetMessageMap());
@@ -53,13 +46,6 @@ void FieldPanel::pick(technical::PagePick pick) {
     done(from, to);
     panel->Refresh();
   };
+  pick.panel = this;
   technical::startPagePick(std::move(pick));
-  picking = this;
-}
-
-void FieldPanel::endOwnPick() {
-  if (picking != this) return;
-  picking = nullptr;
-  // Others than panels have no control.
-  if (technical::runningPagePick() != 0) technical::endPagePick();
 }

@@ -8,7 +8,7 @@
 
 class FieldPanel : public WDrawDockPPage {
  public:
-  ~FieldPanel() override { endOwnPick(); }
+  ~FieldPanel() override { technical::endPagePickOf(this); }
 
  protected:
   using WDrawDockPPage::WDrawDockPPage;
@@ -33,9 +33,8 @@ class FieldPanel : public WDrawDockPPage {
   void OnOpen(UINT control) { fields_.fill(static_cast<int>(control)); }
 
   void OnShow(WPARAM isShown) {
-    if (!isShown.number()) endOwnPick();
+    if (!isShown.number()) technical::endPagePickOf(this);
   }
-  void endOwnPick();
 
   std::vector<int> picks_;
 };

@@ -168,6 +168,10 @@ int runningPagePick() {
   return running ? running->control : 0;
 }
 
+void endPagePickOf(const void* panel) {
+  if (running && running->panel == panel) endPagePick();
+}
+
 void initializePagePick() {
   RegisterStateFactory(state, [] { return std::make_unique<PagePicking>(); });
 }

@@ -14,6 +14,8 @@ struct PagePick {
   What what = What::way;
   /// The panel's button that shows whether the pick is running.
   int control = 0;
+  /// The panel that asks, if one does.
+  const void* panel = nullptr;
   /// Of a size: both directions change alike.
   bool isProportional = false;
   /// Of a size: the plane on which the selection is scaled.
@@ -28,6 +30,8 @@ void startPagePick(PagePick pick);
 /// Answers the control of the pick that was running; 0 for none.
 int endPagePick();
 int runningPagePick();
+/// Ends the one that is running, if this panel has started it.
+void endPagePickOf(const void* panel);
 
 /// Once, before any view is made.
 void initializePagePick();

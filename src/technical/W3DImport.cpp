@@ -171,8 +171,7 @@ void place(const ModelOrder& order, const Drawn& drawn) {
   // A text without letters ends when the file is read, and would take along what waits above it.
   if (OnscreenText::of(*GetActiveVGDoc())) AfxGetMainWnd()->SendMessage(WM_COMMAND, cmd::pickTool);
   placeByHand({(*drawn)->path().string()},
-              {.isProjected = true,
-               .scalesOutlines = true,
+              {.isModel = true,
                .scale = order.scale / scaleOf(*GetActiveVGDoc()),
                .title = std::filesystem::path(order.files.front()).filename().string()},
               **drawn);

@@ -111,10 +111,12 @@ Result operations::separate(Work& work) {
     isDone |= isSeparable(work.version(), work.node(id));
     // What an effect has made stays together. One that was cloned with its object goes on with it.
     const std::vector<NodeId> effects = ownEffectsOn(work.version(), work.node(id));
+    std::vector<NodeId> made;
     for (const NodeId effect : effects) {
       const bool isCloned =
           masterOf(work.node(id)) != noNode && masterOf(work.node(effect)) != noNode;
       isCloned ? leaveMaster(work.draft, effect) : dissolveEffect(work.draft, effect);
+      if (!isCloned && work.draft.find(effect)) made.push_back(effect);
     }
     if (isEffectGroup(work.node(id))) {
       // The slanted edges of a body go with it.
@@ -139,6 +141,8 @@ Result operations::separate(Work& work) {
     const auto parts =
         !isClone && isMadeFromLinks(work.node(id)) ? dissolve(work.draft, id) : std::vector{id};
     result.insert(result.end(), parts.begin(), parts.end());
+    // The shape alone may lie hidden in its body.
+    result.insert(result.end(), made.begin(), made.end());
   }
   if (!isDone) return refused(texts::operationNothingLinked);
   work.result = std::move(result);

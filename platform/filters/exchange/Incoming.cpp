@@ -120,11 +120,21 @@ NodeId addGroup(Draft& draft, const std::string& name, NodeId parent) {
   return draft.add(std::move(group), Spot::frontOf(parent));
 }
 
-void markEdges(Draft& draft, const std::vector<NodeId>& objects) {
+bool isGroupOfObjects(const Version& version, const Node& node) {
+  bool isOne = node.treeNodeType == document::TreeNodeType::group;
+  version.forEachChild(node, [&](const Node& member) {
+    isOne &= member.treeNodeType == document::TreeNodeType::object;
+  });
+  return isOne;
+}
+
+void markBodies(Draft& draft, const std::vector<NodeId>& objects, const Incoming& incoming) {
   const Version version = draft.version();
-  for (const Node* const each : everythingIn(version, objects))
-    if (each->pathType == document::PathType::curve)
-      draft.change(each->id, [](Node& edge) { edge.flags.isEdgeInSpace = true; });
+  for (const Node* const each : everythingIn(version, objects)) {
+    const bool isLine = each->pathType == document::PathType::curve;
+    if (isLine ? incoming.showsBodies : incoming.isModel && isGroupOfObjects(version, *each))
+      draft.change(each->id, [](Node& part) { part.flags.showsBody = true; });
+  }
 }
 
 }  // namespace
@@ -204,14 +214,14 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
     for (std::size_t k = first; k < objects.size(); ++k) parents[objects[k]] = group;
     if (i == 0) firstGroup = group;
   }
-  std::vector<NodeId> placed = document::bringOver(
-      draft, apart.version(), objects,
-      [&](const Node& object) { return Spot::frontOf(parents[object.id]); });
+  std::vector<NodeId> placed =
+      document::bringOver(draft, apart.version(), objects,
+                          [&](const Node& object) { return Spot::frontOf(parents[object.id]); });
   if (scale != 1) {
     for (const NodeId id : placed) draft.transform(id, Matrix::scaling(scale, scale));
   }
   if (scalesOutlines) document::tieOutlines(draft, placed);
-  if (showsBodies) markEdges(draft, placed);
+  if (showsBodies || isModel) markBodies(draft, placed, *this);
   placed.resize(std::min(placed.size(), onFirstPage));
   if (firstGroup != document::noNode) placed = {firstGroup};
   for (const NodeId id : placed) draft.transform(id, toPlace);

@@ -25,6 +25,8 @@ struct Incoming {
   double scale = 1;
   /// Its lines are edges of bodies, seen in the projection of the drawing into which they come.
   bool showsBodies = false;
+  /// Each group that holds no other one is a body, in whichever projection it is seen.
+  bool isModel = false;
 
   /// The room that the objects of the first page take; empty when none are seen.
   Rect box() const;

@@ -288,7 +288,7 @@ bool lieOnPlanes(const document::Version& version, const std::vector<document::N
     // The sides of a body are free lines. Its shape tells.
     const document::Node& shape = *version.find(document::shapeOfBody(version, piece->id));
     const bool isSlanting =
-        shape.flags.isEdgeInSpace || planeUnder(shape, profile) || (isFrontFlat && &shape != piece);
+        shape.flags.showsBody || planeUnder(shape, profile) || (isFrontFlat && &shape != piece);
     if (!isSlanting && !isFrontFlat && planeToldBy(shape, profile, EDrawingPlane::flat))
       return false;
     isAnySlanting |= isSlanting;

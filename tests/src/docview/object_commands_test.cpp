@@ -131,6 +131,21 @@ TEST_F(ObjectCommands, BodiesKeepTheirWallsWhenWhatIsHiddenGoes) {
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(boxes().size(), all);
+  // Another part comes before it.
+  draw(square(8, -8));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(boxes().size(), all + 1);
+}
+
+TEST_F(ObjectCommands, ABodyThatCameApartIsMovedWhole) {
+  const WNodeHandle part = draw(square(0, 0));
+  ASSERT_TRUE(LogExtrude({drawing(), {part}}, Each<effects::Extrusion>::alike(
+                                                  {.type = effects::Extrusion::Type::parallelFront,
+                                                   .point = {0, 20 * mm}})));
+  select({part});
+  ASSERT_TRUE(program.command(cmd::breakApart));
+  EXPECT_EQ(drawing().GetSelectionInfo().facts().box, (Rect{0, 30 * mm, 10 * mm, 0}));
 }
 
 TEST_F(ObjectCommands, WordsCutNoHolesIntoWhatTheyStandOn) {

@@ -99,6 +99,26 @@ class Technical : public testing::Test {
     const auto [x, y, z] = program.document().version().data().drawingProfile.axes();
     return rounded((x * right - z * back + y * up) * mm);
   }
+  /// The file of a 3D model, 60 × 40 × 10 mm. What is drawn of it is there when the hand clicks.
+  std::string modelOfBlock() {
+    program.app().GetAppPrefs().SetMultiThreading(false);
+    constexpr int faces[3][4][3] = {{{0, 0, 0}, {60, 0, 0}, {60, 0, 10}, {0, 0, 10}},
+                                    {{60, 0, 0}, {60, 40, 0}, {60, 40, 10}, {60, 0, 10}},
+                                    {{0, 0, 10}, {60, 0, 10}, {60, 40, 10}, {0, 40, 10}}};
+    std::string dxf = "0\nSECTION\n2\nENTITIES\n";
+    for (const auto& face : faces) {
+      dxf += "0\n3DFACE\n8\n0\n";
+      for (int corner = 0; corner < 4; ++corner) {
+        for (int axis = 0; axis < 3; ++axis) {
+          dxf += std::to_string(10 + 10 * axis + corner) + "\n" +
+                 std::to_string(face[corner][axis]) + "\n";
+        }
+      }
+    }
+    std::string path = program.home() / "block.dxf";
+    EXPECT_TRUE(replaceFile(path, dxf + "0\nENDSEC\n0\nEOF\n"));
+    return path;
+  }
   /// Something flat, of which the lower left corner lies there.
   void drawFace(UINT plane, std::array<double, 3> corner, Point size) {
     ASSERT_TRUE(program.command(plane));

@@ -1,12 +1,15 @@
 // Bodies keep their depth and their look when they, their originals or their symbols are changed.
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
+#include <span>
 
 #include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
+#include "document/TUSR.h"
 #include "document/Within.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
@@ -17,6 +20,7 @@
 #include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
 #include "module/technical/PlaneTransforms.h"
+#include "module/technical/W3DImport.h"
 #include "names/commands.h"
 #include "src/technical/TechnicalDrawing.h"
 #include "tools/base/Pointing.h"
@@ -1218,5 +1222,79 @@ TEST_F(Technical, ACopiedBodyIsAsDeepAsTheOtherOneAndLeadsOutOfItsOwnFace) {
       ASSERT_TRUE(program.command(cmd::undo));
     }
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, PicturesKeepTheirShapeHoweverOftenTheyAreChangedWhileAPlaneIsInUse) {
+  lookWithoutGrid(at(-80, -80), at(160, 140));
+  WVGDoc& document = program.document();
+  const std::string path = modelOfBlock();
+  const auto import = [&](const char* profile) {
+    const auto& known = technical::knownProfiles();
+    technical::ImportModels(
+        {.files = {path}, .profile = std::ranges::find_if(known, [&](const auto& each) {
+                                       return each.profile.name == profile;
+                                     })->profile});
+    hand.click(at(0, 60));
+  };
+  const std::pair<const char*, std::function<void()>> pictures[] = {
+      {"a model", [&] { import("Dimetric"); }},
+      // What the window for turning gives lies along axes of its own, as this does.
+      {"a model turned by hand", [&] { import("Trimetric"); }},
+      {"a box of lines",
+       [&] {
+         const Point corner = inSpace(60, 0, 30);
+         const auto line = [&](std::initializer_list<Point> points) {
+           geometry::Path path;
+           path.moveTo(*points.begin());
+           for (const Point each : std::span(points).subspan(1)) path.lineTo(each);
+           EXPECT_TRUE(tools::createCurve(program.view(), std::move(path)));
+         };
+         line({inSpace(0, 0, 30), inSpace(0, 0, 0), inSpace(60, 0, 0), inSpace(60, 40, 0),
+               inSpace(60, 40, 30), inSpace(0, 40, 30), inSpace(0, 0, 30)});
+         for (const Point end : {inSpace(0, 0, 30), inSpace(60, 0, 0), inSpace(60, 40, 30)})
+           line({corner, end});
+         EXPECT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
+       }},
+      {"a block that came apart",
+       [&] {
+         (void)block({}, 0, at(60, 40), 30);
+         EXPECT_TRUE(program.command(cmd::breakApart) && program.command(cmd::groupObjects));
+       }},
+      {"words as curves",
+       [&] {
+         const WNodeHandle words = createArtisticText(document, {}, "ACME Pumps");
+         tools::selectOnly(document, {words.GetStaticID()});
+         EXPECT_TRUE(program.command(cmd::convertToCurves));
+       }},
+  };
+  const auto flip = [&] { EXPECT_TRUE(program.command(cmd::mirrorLeftToRight)); };
+  const auto change = [&](UINT field, double by) {
+    auto& number = std::get<NumberField>(program.frame().fieldsOf(field)[0]);
+    number.change(*number.value() + by);
+  };
+  use("Dimetric");
+  for (const auto& [name, draw] : pictures) {
+    for (const UINT plane : {cmd::planeXY, cmd::planeXZ, cmd::planeZY}) {
+      SCOPED_TRACE(testing::Message() << name << " on plane " << plane - cmd::firstPlane);
+      ASSERT_TRUE(program.command(plane));
+      draw();
+      const auto size = [&] {
+        const Rect box = document.GetSelectionInfo().facts().box;
+        return RealPoint{double(box.width()), double(box.height())};
+      };
+      const RealPoint before = size();
+      flip();
+      EXPECT_LT(length(size() - before), 0.1 * mm) << "flipped";
+      flip();
+      for (const auto& [field, by] :
+           {std::pair{cmd::objectSize, 20. * mm}, {cmd::rotationAngle, 30.}}) {
+        change(field, by);
+        change(field, -by);
+        EXPECT_LT(length(size() - before), 0.1 * mm) << field;
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogObjectDelete(document));
+    }
   }
 }

@@ -2,10 +2,12 @@
 
 #include "document/MeasuringGround.h"
 #include "document/ShownAxes.h"
+#include "module/frame/DockerEvents.h"
 #include "module/technical/MeasureFields.h"
 #include "module/technical/PagePick.h"
 #include "module/technical/W3DImport.h"
 #include "names/commands.h"
+#include "names/dialogs/ExactTransformation.h"
 #include "names/dialogs/ProjectedAxes.h"
 #include "names/dialogs/Shaping.h"
 #include "src/technical/TechnicalDrawing.h"
@@ -110,23 +112,7 @@ TEST_F(Technical, TrueScalesGoOnAfterARefusedAngle) {
 }
 
 TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
-  // The drawing of it is there when the hand clicks.
-  program.app().GetAppPrefs().SetMultiThreading(false);
-  const std::string path = program.home() / "block.dxf";
-  std::string dxf = "0\nSECTION\n2\nENTITIES\n";
-  constexpr int faces[3][4][3] = {{{0, 0, 0}, {60, 0, 0}, {60, 0, 10}, {0, 0, 10}},
-                                  {{60, 0, 0}, {60, 40, 0}, {60, 40, 10}, {60, 0, 10}},
-                                  {{0, 0, 10}, {60, 0, 10}, {60, 40, 10}, {0, 40, 10}}};
-  for (const auto& face : faces) {
-    dxf += "0\n3DFACE\n8\n0\n";
-    for (int corner = 0; corner < 4; ++corner) {
-      for (int axis = 0; axis < 3; ++axis) {
-        dxf += std::to_string(10 + 10 * axis + corner) + "\n" + std::to_string(face[corner][axis]) +
-               "\n";
-      }
-    }
-  }
-  ASSERT_TRUE(replaceFile(path, dxf + "0\nENDSEC\n0\nEOF\n"));
+  const std::string path = modelOfBlock();
   // Whoever has written something often begins another text with the click that ends it.
   ASSERT_TRUE(program.command(cmd::textTool));
   hand.click(at(-60, -60));
@@ -249,4 +235,21 @@ TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
     EXPECT_EQ(way.x > 0, isFromLeft) << known.profile.name;
     EXPECT_EQ(way.y > 0, isFromBelow) << known.profile.name;
   }
+}
+
+TEST_F(Technical, ScalingWithTheMouseEndsWithItsPanel) {
+  namespace ui = dialogs::ExactTransformation;
+  const auto state = [] { return SMGetCurrentStateID(SMGetActiveStateMachine()); };
+  (void)block({}, 0, at(40, 30), 10);
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::scaleByValue));
+  program.settle();
+  const int before = state();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::transformations));
+  panel.GetDlgItem<CButton>(ui::byHand)->Click();
+  program.settle();
+  panel.SendMessage(WM_COMMAND, {ui::apply, BN_CLICKED});
+  ASSERT_NE(state(), before);
+  ASSERT_TRUE(program.command(cmd::scaleByValue));
+  program.settle();
+  EXPECT_EQ(state(), before);
 }

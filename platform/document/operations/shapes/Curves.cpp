@@ -333,6 +333,11 @@ Result editCurve(Work& work, IDrawCurveEditData& data) {
   } else {
     setPath(work.draft, work.nodes[0], *data.path);
   }
+  // Who moves its nodes may draw the side of a body with them.
+  const Node* const edited = work.draft.find(work.nodes[0]);
+  if (!data.isCut && edited && edited->pathType == PathType::curve && edited->details &&
+      edited->details->plane)
+    work.draft.changeDetails(edited->id, [](Details& details) { details.plane.reset(); });
   return {};
 }
 

@@ -5,7 +5,9 @@
 #include <functional>
 
 #include "document/Bends.h"
+#include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/operations/shapes/Ties.h"
 #include "geometry/Areas.h"
@@ -133,7 +135,9 @@ void setPath(Draft& draft, NodeId object, geometry::Path path) {
   const Version before = draft.version();
   if (wasText && framesOf(draft.version(), node).size() > 1) leaveStory(draft, object);
   if (wasText || (node.details && (node.details->recipe || node.details->bends))) {
-    draft.changeDetails(object, [](Details& details) {
+    const auto plane = planeOfCurvesFrom(node, before.data().drawingProfile);
+    draft.changeDetails(object, [&](Details& details) {
+      details.plane = plane;
       details.recipe = nullptr;
       details.bends = nullptr;
       details.story = nullptr;
