@@ -319,9 +319,15 @@ TEST_F(Technical, AnEdgeKeepsItsMeasuredHeightWhenItsBlockIsWeldedToAnotherOneAn
 }
 
 TEST_F(Technical, ABlockKeepsItsFiguresWhenItsCornersAreCutOrItsBodyIsMadeAnew) {
+  const auto makeAnew = [&] {
+    EXPECT_TRUE(program.command(cmd::clearEffect));
+    pullUp(inSpace(0, 0, 30));
+    return Result();
+  };
   const std::pair<const char*, std::function<Result()>> changes[] = {
       {"rounded", [&] { return LogFillet(program.document(), 3 * mm); }},
-      {"hollow", [&] { return LogScallop(program.document(), 3 * mm); }}};
+      {"hollow", [&] { return LogScallop(program.document(), 3 * mm); }},
+      {"made anew", makeAnew}};
   for (const char* name : {"Isometric", "Cabinet"}) {
     use(name);
     lookWithoutGrid(at(-60, -60), at(110, 90));
