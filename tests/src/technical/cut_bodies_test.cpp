@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "document/EffectGroups.h"
 #include "document/operations/Objects.h"
+#include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Shaping.h"
@@ -358,4 +360,16 @@ TEST_F(Technical, ABlockKeepsItsFiguresWhenItsCornersAreCutOrItsBodyIsMadeAnew) 
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
     }
   }
+}
+
+TEST_F(Technical, TheAreaOfASideOfABlockIsThatSideAndLiesBeforeIt) {
+  const document::NodeId foot = block({}, 0, at(30, 25), 25);
+  const auto area = LogBoundary(program.document(), inSpace(15, 0, 14), true);
+  ASSERT_TRUE(area);
+  const document::Version& version = program.document().version();
+  const document::Node& made = *version.find(area->GetStaticID());
+  const Rect side = Rect::between(inSpace(0, 0, 25), inSpace(30, 0, 0));
+  EXPECT_TRUE(version.box(made).grown(9).contains(side) &&
+              side.grown(9).contains(version.box(made)));
+  EXPECT_TRUE(version.isBehind(*document::bodyOf(version, *version.find(foot)), made));
 }
