@@ -153,7 +153,8 @@ double BuiltBody::levelAt(const Node& part, RealPoint place) const {
   const Node& end = *end_;
   // Without a fill the other end is seen through it.
   const auto isOnEnd = [&](RealPoint there) {
-    return runsThrough(end, there) || hiddenPointAt(end, there, 1) != snapIndex::none;
+    return runsThrough(end, there) ||
+           hiddenPointAt(end, there, CutCorners::once) != snapIndex::none;
   };
   // Where a round body is seen to end, its shape holds places at both ends. In isometry those of a
   // disc as thick as its radius are seen at each other.

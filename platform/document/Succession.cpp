@@ -76,8 +76,8 @@ class Estate {
     if (how_ != Succession::reshaped) return true;
     const Node& heir = *draft_.find(heirs_.front());
     return isSamePoint(before_, node, draft_.version(), heir, point) &&
-           (point != snapIndex::centre ||
-            hiddenPointAt(heir, *objectPoint(before_, node, point), 0) == snapIndex::none);
+           (point != snapIndex::centre || hiddenPointAt(heir, *objectPoint(before_, node, point),
+                                                        CutCorners::none) == snapIndex::none);
   }
 
   /// Whether the whole clone has a place for one of the heir: that lies in its master, too, and has

@@ -63,28 +63,33 @@ class HiddenPoints {
     return own ? std::optional(object_.transformation.map(*own)) : std::nullopt;
   }
 
-  int find(RealPoint place, int mostInCorner) const {
-    const auto isAt = [&](int index) {
-      const auto there = at(index);
-      return there && isSamePlace(*there, place);
-    };
+  int find(RealPoint place, CutCorners corners) const {
     // The hole in the middle of a plate rather than the plate.
     int found = snapIndex::none;
     double least = HUGE_VAL;
     for (int i = 0; i < int(subpaths_.size()) && subpaths_.size() > 1; ++i) {
       const double size = double(subpaths_[i].width()) + double(subpaths_[i].height());
-      if (size >= least || !isAt(firstSubpath - i)) continue;
+      if (size >= least || !isAt(firstSubpath - i, place)) continue;
       least = size;
       found = firstSubpath - i;
     }
     if (found != snapIndex::none) return found;
-    const int count = int(segments_.size());
-    for (int i = 0; i < count; ++i)
-      if (isAt(firstArc - i)) return firstArc - i;
-    // Of several corners the one of which the least was cut off.
-    for (int between = 0; between < mostInCorner; ++between) {
-      for (int i = between; i < count * cornersOfSegment; i += cornersOfSegment) {
-        if (!isAt(firstCorner - i) || !leadToCorner(i) || cutOff(i) >= least) continue;
+    for (int i = 0; i < int(segments_.size()); ++i)
+      if (isAt(firstArc - i, place)) return firstArc - i;
+    return corners == CutCorners::none ? snapIndex::none : findCorner(place, corners);
+  }
+
+  /// Of several the one of which the least was cut off.
+  int findCorner(RealPoint place, CutCorners corners) const {
+    int found = snapIndex::none;
+    double least = HUGE_VAL;
+    for (std::size_t side = 0; side < segments_.size(); ++side) {
+      if (!segments_[side].isLine()) continue;
+      const int first = int(side) * cornersOfSegment;
+      const bool isOnce = corners == CutCorners::once;
+      const int from = isOnce ? first + arcsBehind(side) - 1 : first;
+      for (int i = from; i < (isOnce ? from + 1 : first + cornersOfSegment); ++i) {
+        if (!isAt(firstCorner - i, place) || !leadToCorner(i) || cutOff(i) >= least) continue;
         least = cutOff(i);
         found = firstCorner - i;
       }
@@ -138,6 +143,11 @@ class HiddenPoints {
   }
 
  private:
+  bool isAt(int index, RealPoint place) const {
+    const auto there = at(index);
+    return there && isSamePlace(*there, place);
+  }
+
   /// That of a hole or of a round end, and with the latter the middle of its slot.
   void addCentres(std::vector<HiddenPlace>& found, std::size_t arc, RealPoint centre) const {
     const std::size_t subpath = subpathOf(arc);
@@ -300,8 +310,12 @@ std::optional<RealPoint> hiddenPoint(const Node& object, int index) {
   return object.path ? HiddenPoints(object).at(index) : std::nullopt;
 }
 
-int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner) {
-  return object.path ? HiddenPoints(object).find(place, mostInCorner) : snapIndex::none;
+int hiddenPointAt(const Node& object, RealPoint place, CutCorners corners) {
+  return object.path ? HiddenPoints(object).find(place, corners) : snapIndex::none;
+}
+
+bool hasCutCornerAt(const Node& object, RealPoint place) {
+  return object.path && HiddenPoints(object).findCorner(place, CutCorners::once) != snapIndex::none;
 }
 
 std::vector<const Node*> drawnAround(const Version& version, const Node& page, RealPoint place,

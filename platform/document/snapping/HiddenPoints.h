@@ -26,9 +26,12 @@ constexpr bool isMiddleOfArc(int index) {
 /// Where it lies on the page; none when the object has no such place.
 std::optional<RealPoint> hiddenPoint(const Node& object, int index);
 
-/// The index of the one that lies there; snapIndex::none for none. So many segments may have taken
-/// the place of a corner.
-int hiddenPointAt(const Node& object, RealPoint place, int mostInCorner = 8);
+/// Corners in whose place one line or arc runs now, or several of them.
+enum class CutCorners : std::uint8_t { none, once, all };
+/// The index of the one that lies there; snapIndex::none for none. Middles come before corners.
+int hiddenPointAt(const Node& object, RealPoint place, CutCorners corners = CutCorners::all);
+/// Whether a corner was rounded, hollowed out or cut off there.
+bool hasCutCornerAt(const Node& object, RealPoint place);
 
 /// What can have one within that distance from a place, the frontmost last: on a slanting plane
 /// sides meet beside the box of their object.

@@ -28,7 +28,7 @@ const document::Node* shapeOfSide(const document::Version& version, const docume
 /// below it.
 int hiddenPointMeant(const document::Version& version, const document::Node& part,
                      RealPoint place) {
-  const int point = document::hiddenPointAt(part, place, 1);
+  const int point = document::hiddenPointAt(part, place, document::CutCorners::once);
   if (point > document::snapIndex::firstCutCorner) return point;
   if (shapeOfSide(version, part))
     return isCutCorner(version, part, place) ? point : document::snapIndex::none;
@@ -85,9 +85,7 @@ bool isCutCorner(const document::Version& version, const document::Node& side, R
   const document::Node* const shape = shapeOfSide(version, side);
   if (!shape) return false;
   const RealPoint depth = wayOf(document::effectOf(*document::bodyAround(version, side)));
-  const auto isThere = [&](RealPoint way) {
-    return document::hiddenPointAt(*shape, place - way, 1) <= document::snapIndex::firstCutCorner;
-  };
+  const auto isThere = [&](RealPoint way) { return document::hasCutCornerAt(*shape, place - way); };
   // The lid doesn't reach down to the shape.
   return isThere(depth) || (!isLid(version, side) && isThere({}));
 }
@@ -155,7 +153,8 @@ End inHole(const document::Version& version, End end) {
   if (end.point != document::snapIndex::centre || !plate ||
       plate->pathType != document::PathType::curve)
     return end;
-  const int hole = document::hiddenPointAt(*plate, RealPoint(end.place), 0);
+  const int hole =
+      document::hiddenPointAt(*plate, RealPoint(end.place), document::CutCorners::none);
   if (hole != document::snapIndex::none) end.point = hole;
   return end;
 }

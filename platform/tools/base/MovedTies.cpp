@@ -131,9 +131,6 @@ std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId 
   const auto move = was ? moveOfObject(draft, was->id) : std::nullopt;
   if (!move) return std::nullopt;
   const RealPoint depth = wayOf(document::effectOf(*before)), wayBefore = move->mapVector(depth);
-  const auto isCutCorner = [&](RealPoint there) {
-    return document::hiddenPointAt(*was, there, 1) <= document::snapIndex::firstCutCorner;
-  };
   // The front corner of a cube is seen right before the rear one of its foot.
   const bool isOfOtherEnd =
       place && isCornerOfOtherEnd(draft.before(), *was, *before, *place, depth);
@@ -142,7 +139,8 @@ std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId 
   const bool isAmidSide =
       place && piece && piece->path && !runsThrough(*piece, *place) && surrounds(*piece, *place);
   const bool isOnShape =
-      place && !isAmidSide && ((runsThrough(*was, *place) && !isOfOtherEnd) || isCutCorner(*place));
+      place && !isAmidSide &&
+      ((runsThrough(*was, *place) && !isOfOtherEnd) || document::hasCutCornerAt(*was, *place));
   if (isOnShape) return move;
   // When nodes of the shape are moved, the sides go with these.
   const std::shared_ptr<const geometry::Path> path = draft.find(was->id)->path;

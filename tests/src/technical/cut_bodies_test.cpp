@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "document/EffectGroups.h"
 #include "document/operations/Objects.h"
+#include "document/operations/shapes/Boundary.h"
+#include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Shaping.h"
 #include "names/commands.h"
@@ -315,4 +318,58 @@ TEST_F(Technical, AnEdgeKeepsItsMeasuredHeightWhenItsBlockIsWeldedToAnotherOneAn
   ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "20");
+}
+
+TEST_F(Technical, ABlockKeepsItsFiguresWhenItsCornersAreCutOrItsBodyIsMadeAnew) {
+  const auto makeAnew = [&] {
+    EXPECT_TRUE(program.command(cmd::clearEffect));
+    pullUp(inSpace(0, 0, 30));
+    return Result();
+  };
+  const std::pair<const char*, std::function<Result()>> changes[] = {
+      {"rounded", [&] { return LogFillet(program.document(), 3 * mm); }},
+      {"hollow", [&] { return LogScallop(program.document(), 3 * mm); }},
+      {"made anew", makeAnew}};
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    use(name);
+    lookWithoutGrid(at(-60, -60), at(110, 90));
+    for (const auto& [what, change] : changes) {
+      SCOPED_TRACE(testing::Message() << name << ", " << what);
+      (void)block({}, 0, at(80, 50), 8);
+      const document::NodeId motor = block(at(10, 12), 8, at(30, 25), 22);
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      const auto measure = [&](UINT tool, Point from, Point to, Point words) {
+        (void)measured(tool, {}, {from, to, words});
+        return program.document().selection().first();
+      };
+      const document::NodeId gap = measure(cmd::horizontalDimensionTool, inSpace(0, 0, 8),
+                                           inSpace(10, 12, 8), inSpace(5, -20, 8));
+      const document::NodeId depth = measure(cmd::slantedDimensionTool, inSpace(40, 12, 8),
+                                             inSpace(40, 37, 8), inSpace(95, 25, 8));
+      ASSERT_TRUE(program.command(cmd::pickTool));
+      tools::selectOnly(program.document(), {motor});
+      ASSERT_TRUE(change());
+      program.settle();
+      const auto& size = program.frame().fieldsOf(cmd::objectSize);
+      std::get<NumberField>(size[0]).change(40 * mm);
+      std::get<NumberField>(size[1]).change(41 * mm);
+      program.settle();
+      const document::Version& version = program.document().version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "5");
+      EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "41");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+  }
+}
+
+TEST_F(Technical, TheAreaOfASideOfABlockIsThatSideAndLiesBeforeIt) {
+  const document::NodeId foot = block({}, 0, at(30, 25), 25);
+  const auto area = LogBoundary(program.document(), inSpace(15, 0, 14), true);
+  ASSERT_TRUE(area);
+  const document::Version& version = program.document().version();
+  const document::Node& made = *version.find(area->GetStaticID());
+  const Rect side = Rect::between(inSpace(0, 0, 25), inSpace(30, 0, 0));
+  EXPECT_TRUE(version.box(made).grown(9).contains(side) &&
+              side.grown(9).contains(version.box(made)));
+  EXPECT_TRUE(version.isBehind(*document::bodyOf(version, *version.find(foot)), made));
 }

@@ -1,6 +1,8 @@
 #include "document/operations/shapes/Boundary.h"
 
+#include "document/CoveredAreas.h"
 #include "document/Dressing.h"
+#include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/Stacking.h"
 #include "document/Succession.h"
@@ -26,8 +28,13 @@ namespace {
 constexpr double gap = 0.5 * unitsPerMillimetre;
 
 bool isBorder(const Version& version, const Node& object) {
-  return canBeShaped(version, object) && object.pathType != PathType::bitmap &&
-         object.pathType != PathType::artisticText && object.pathType != PathType::paragraphText;
+  return hasPath(object) && object.pathType != PathType::bitmap && !isText(object) &&
+         (bodyAround(version, object) || canBeShaped(version, object));
+}
+
+/// Where a body was pulled up from a shape, its sides are seen before that.
+bool isHiddenInBody(const Version& version, const Node& shape) {
+  return isFilled(shape) && wayToTop(version, shape) != RealPoint();
 }
 
 /// Of a node the lines that were taken; what is no line stays, and so does what holds any.
@@ -52,11 +59,13 @@ bool takeLines(Work& work, const Version& before, NodeId id, NodeId made) {
 }  // namespace
 
 Result makeBoundary(Work& work, IDrawBoundaryData& data) {
-  const std::vector<NodeId> sources = inStackingOrder(work.version(), work.given);
-  data.sources = work.document.handles(sources);
+  data.sources = work.document.handles(inStackingOrder(work.version(), work.given));
+  const std::vector<NodeId> sources =
+      inStackingOrder(work.version(), withBodies(work.version(), work.given));
   std::vector<geometry::Path> outlines;
   for (const Node* const object : piecesOf(work.version(), sources, toJoinShapes)) {
-    if (isBorder(work.version(), *object)) outlines.push_back(pathOnPage(work.version(), *object));
+    if (isBorder(work.version(), *object) && !isHiddenInBody(work.version(), *object))
+      outlines.push_back(pathOnPage(work.version(), *object));
   }
   Node boundary;
   boundary.pathType = PathType::curve;
@@ -77,7 +86,7 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
       work.draft.add(std::move(boundary), data.isInFront ? Spot::directlyInFrontOf(beside)
                                                          : Spot::directlyBehind(beside));
   data.result = work.document.handle(made);
-  data.hasLockedSources = work.nodes.size() < sources.size();
+  data.hasLockedSources = work.nodes.size() < data.sources.size();
   if (data.deletesSources) {
     const Version before = work.version();
     for (const NodeId id : work.nodes) takeLines(work, before, id, made);
