@@ -69,6 +69,8 @@ class GroupEffect : public Effect {
   virtual bool paintsApart(const Making&) const { return true; }
   /// Whether the parts also depend on what other effects make of the control: a shadow does.
   virtual bool seesOtherEffects() const { return false; }
+  /// Whether it is seen as one thing with its control, and so is as clear as that.
+  virtual bool isOneWithControl() const { return false; }
   /// Whether the parts only move when all controls move.
   virtual bool movesWithControls(const Making&) const { return true; }
 };

@@ -5,6 +5,7 @@
 
 #include "document/KeyFrames.h"
 #include "document/PointSharing.h"
+#include "fills/Fill.h"
 
 namespace document {
 
@@ -97,6 +98,13 @@ const Node* lidOf(const Version& version, const Node& body) {
 bool isLid(const Version& version, const Node& piece) {
   const Node* const body = bodyAround(version, piece);
   return body && lidOf(version, *body) == &piece;
+}
+
+bool isClearFoot(const Version& version, const Node& shape) {
+  if (!shape.details || !shape.details->transparency) return false;
+  const Node* const body = version.find(effectFor(version, shape, PathType::extrude));
+  const Node* const lid = body && body != &shape ? lidOf(version, *body) : nullptr;
+  return lid && lid->fill && !lid->fill->isNone();
 }
 
 RealPoint wayToTop(const Version& version, const Node& shape) {

@@ -37,6 +37,8 @@ std::vector<NodeId> withBodies(const Version& version, std::vector<NodeId> objec
 /// The end of a body that stands in front of its shape; null for others.
 const Node* lidOf(const Version& version, const Node& body);
 bool isLid(const Version& version, const Node& piece);
+/// Whether a clear shape is the foot of a body: nobody sees it through that once more.
+bool isClearFoot(const Version& version, const Node& shape);
 /// From a shape to the top of the body that was pulled up from it. None for others.
 RealPoint wayToTop(const Version& version, const Node& shape);
 

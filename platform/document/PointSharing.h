@@ -15,6 +15,8 @@ class PointSharing {
   /// The same effect, so that it can be turned and scaled with its object; null where it can
   /// already.
   virtual EffectPtr readyToTurn(const Making& making) const = 0;
+  /// On the page, from the shape to the end of the body that stands in front of it.
+  virtual Matrix toOtherEnd(const Making& making) const = 0;
   /// From the shape to the other end of a body whose sides run side by side.
   virtual RealPoint way() const = 0;
 };
