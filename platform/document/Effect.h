@@ -69,8 +69,11 @@ class GroupEffect : public Effect {
   virtual bool paintsApart(const Making&) const { return true; }
   /// Whether the parts also depend on what other effects make of the control: a shadow does.
   virtual bool seesOtherEffects() const { return false; }
-  /// Whether it is seen as one thing with its control, and so is as clear as that.
-  virtual bool isOneWithControl() const { return false; }
+  /// How clear its parts are as a whole. Null for those that aren't.
+  virtual std::shared_ptr<const fills::Transparency> clearness(const Making&,
+                                                               const std::vector<Node>&) const {
+    return nullptr;
+  }
   /// Whether the parts only move when all controls move.
   virtual bool movesWithControls(const Making&) const { return true; }
 };

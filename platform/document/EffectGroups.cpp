@@ -100,16 +100,21 @@ bool isLid(const Version& version, const Node& piece) {
   return body && lidOf(version, *body) == &piece;
 }
 
-bool isClearFoot(const Version& version, const Node& shape) {
-  if (!shape.details || !shape.details->transparency) return false;
+const Node* pulledUpFrom(const Version& version, const Node& shape) {
   const Node* const body = version.find(effectFor(version, shape, PathType::extrude));
-  const Node* const lid = body && body != &shape ? lidOf(version, *body) : nullptr;
-  return lid && lid->fill && !lid->fill->isNone();
+  return body && !body->children.isEmpty() && lidOf(version, *body) ? body : nullptr;
+}
+
+bool isClearFoot(const Version& version, const Node& shape) {
+  const bool isClear = shape.details && shape.details->transparency;
+  const Node* const body = isClear ? pulledUpFrom(version, shape) : nullptr;
+  const auto lidFill = body && body != &shape ? lidOf(version, *body)->fill : nullptr;
+  return lidFill && !lidFill->isNone();
 }
 
 RealPoint wayToTop(const Version& version, const Node& shape) {
-  const Node* const body = version.find(effectFor(version, shape, PathType::extrude));
-  return body && lidOf(version, *body) ? wayOf(effectOf(*body)) : RealPoint();
+  const Node* const body = pulledUpFrom(version, shape);
+  return body ? wayOf(effectOf(*body)) : RealPoint();
 }
 
 std::vector<Link> controlLinks(const Node& group) {

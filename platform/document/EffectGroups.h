@@ -37,6 +37,10 @@ std::vector<NodeId> withBodies(const Version& version, std::vector<NodeId> objec
 /// The end of a body that stands in front of its shape; null for others.
 const Node* lidOf(const Version& version, const Node& body);
 bool isLid(const Version& version, const Node& piece);
+/// The body that hides the shape from which it was pulled up; null for others.
+const Node* pulledUpFrom(const Version& version, const Node& shape);
+/// On the page, from a shape to where it is seen: in the top of such a body.
+Matrix wayToSight(const Version& version, const Node& shape);
 /// Whether a clear shape is the foot of a body: nobody sees it through that once more.
 bool isClearFoot(const Version& version, const Node& shape);
 /// From a shape to the top of the body that was pulled up from it. None for others.

@@ -248,14 +248,6 @@ void followTimes(Draft& draft, NodeId group, const std::vector<Link>& controls) 
   setTimeLine(draft, group, seen);
 }
 
-/// What is seen through a body isn't seen through each of its sides once more.
-void followClearness(Draft& draft, NodeId group, const Node& control) {
-  const auto its = control.details ? control.details->transparency : nullptr;
-  const auto whole = its && its->part == fills::Transparency::Part::all ? its : nullptr;
-  if (draft.find(group)->details->transparency != whole)
-    draft.changeDetails(group, [&](Details& details) { details.transparency = whole; });
-}
-
 Making makingOf(const Version& version, const Node& group, double tolerance) {
   Making making{version, controlLinks(group)};
   making.sharedPoint = version.find(group.details->links.find(LinkRole::sharedPoint));
@@ -271,13 +263,13 @@ Making makingOf(const Version& version, const Node& group, double tolerance) {
 /// Answers the way there.
 Matrix riseToLid(Draft& draft, NodeId group, const std::vector<Link>& controls) {
   const Node& control = *draft.find(controls.front().node);
-  const Node* const body = draft.find(effectFor(draft.version(), control, PathType::extrude));
-  if (controls.size() > 1 || !body || body->id == group || body->children.isEmpty() ||
-      !lidOf(draft.version(), *body) || draft.version().isBehind(*draft.find(group), control))
+  const Node* const body = pulledUpFrom(draft.version(), control);
+  if (controls.size() > 1 || !body || body->id == group ||
+      draft.version().isBehind(*draft.find(group), control))
     return {};
   if (draft.version().isBehind(*draft.find(group), *body))
     draft.move(group, Spot::directlyInFrontOf(*body));
-  return effectAs<PointSharing>(*body)->toOtherEnd(makingOf(draft.version(), *body, 0));
+  return wayToSight(draft.version(), control);
 }
 
 /// An effect that shares the vanishing point of another one.
@@ -319,6 +311,11 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
 
 }  // namespace
 
+Matrix wayToSight(const Version& version, const Node& shape) {
+  const Node* const body = pulledUpFrom(version, shape);
+  return body ? effectAs<PointSharing>(*body)->toOtherEnd(makingOf(version, *body, 0)) : Matrix();
+}
+
 std::vector<NodeId> partsOf(const Version& version, NodeId group) {
   std::vector<NodeId> parts;
   version.forEachChild(*version.find(group), [&](const Node& part) { parts.push_back(part.id); });
@@ -356,7 +353,6 @@ void rebuildEffect(Draft& draft, NodeId id) {
   const EffectRecipe recipe = *effectRecipeOf(*draft.find(id));
   const auto* const effect = effectAs<GroupEffect>(*draft.find(id));
   if (!effect) return;
-  if (effect->isOneWithControl()) followClearness(draft, id, *draft.find(links.front().node));
   const Making making = makingOf(draft.version(), *draft.find(id), recipe.tolerance);
   const std::vector<MadeFrom> from = stateOf(draft.version(), *draft.find(id), making);
   const MadeParts* last = recipe.made.get();
@@ -389,6 +385,7 @@ void rebuildEffect(Draft& draft, NodeId id) {
     takeTiesAlong(draft, *before, partsOf(*before, id), partsOf(draft.version(), id), placeNow,
                   false);
   draft.changeDetails(id, [&](Details& details) {
+    details.transparency = effect->clearness(making, made->parts);
     details.recipe =
         std::make_shared<const Recipe>(EffectRecipe{recipe.effect, recipe.tolerance, made});
   });

@@ -5,6 +5,7 @@
 #include <map>
 #include <numbers>
 
+#include "display/Play.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
 #include "document/Log.h"
@@ -21,7 +22,9 @@
 #include "effects/extrusion/Facets.h"
 #include "effects/extrusion/GroupWalls.h"
 #include "effects/extrusion/Shades.h"
+#include "fills/Relaying.h"
 #include "geometry/Areas.h"
+#include "geometry/Bounds.h"
 #include "geometry/Extrusion.h"
 #include "names/texts/operations.h"
 
@@ -191,6 +194,24 @@ void makeClear(std::vector<Node>& parts, const Node& control) {
   for (Node& part : parts) part.details = shared;
 }
 
+/// Levels lie there where the shape has them.
+std::shared_ptr<const fills::Transparency> clearnessOfParts(const Making& making,
+                                                            const std::vector<Node>& parts) {
+  const Node& control = *making.control();
+  const auto own = clearnessOf(control);
+  if (!own || own->part != fills::Transparency::Part::all) return nullptr;
+  if (!own->levels || !control.transformation.isInvertible()) return own;
+  const Matrix toControl = control.transformation.inverted();
+  Rect box;
+  for (const Node& part : parts)
+    if (part.path)
+      box.include(then(part.transformation, toControl).mapBox(geometry::bounds(*part.path)));
+  auto clearness = std::make_shared<fills::Transparency>(*own);
+  clearness->levels = fills::laidOn({box, control.transformation}, own->levels,
+                                    display::frameOf(making.version, control));
+  return clearness;
+}
+
 /// What is clear shows no ground behind its own sides, or behind the shape in front of them.
 void clearGround(std::vector<geometry::Face>& faces, const Node& control, bool hasLid) {
   const auto clearness = clearnessOf(control);
@@ -326,6 +347,11 @@ document::EffectPtr ExtrusionEffect::readyToTurn(const Making& making) const {
   return std::make_shared<const ExtrusionEffect>(own);
 }
 
+std::shared_ptr<const fills::Transparency> ExtrusionEffect::clearness(
+    const Making& making, const std::vector<Node>& parts) const {
+  return clearnessOfParts(making, parts);
+}
+
 Matrix ExtrusionEffect::toOtherEnd(const Making& making) const {
   return wayToLid(making, record()).value_or(Matrix());
 }
@@ -385,6 +411,11 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
   // The lid comes last.
   if (hasLid) addContents(making, record(), parts);
   return parts;
+}
+
+std::shared_ptr<const fills::Transparency> BevelEffect::clearness(
+    const Making& making, const std::vector<Node>& parts) const {
+  return clearnessOfParts(making, parts);
 }
 
 document::Spot BevelEffect::spot(const Making& making) const {

@@ -122,7 +122,8 @@ class ExtrusionEffect final : public document::EffectOf<Extrusion, document::Eff
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
   bool paintsApart(const document::Making&) const override { return false; }
-  bool isOneWithControl() const override { return true; }
+  std::shared_ptr<const fills::Transparency> clearness(
+      const document::Making& making, const std::vector<document::Node>& parts) const override;
   bool movesWithControls(const document::Making& making) const override;
   document::EffectPtr withSharedPoint(const document::Making& making) const override;
   document::EffectPtr withPointOnObject(const document::Making& making) const override;
@@ -138,7 +139,8 @@ class BevelEffect final : public document::EffectOf<Extrusion, document::EffectK
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
   bool paintsApart(const document::Making&) const override { return false; }
-  bool isOneWithControl() const override { return true; }
+  std::shared_ptr<const fills::Transparency> clearness(
+      const document::Making& making, const std::vector<document::Node>& parts) const override;
 };
 
 std::optional<Extrusion> extrusionOf(const document::Version& version, const document::Node& node);
