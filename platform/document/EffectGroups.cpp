@@ -108,7 +108,8 @@ const Node* pulledUpFrom(const Version& version, const Node& shape) {
 bool isClearFoot(const Version& version, const Node& shape) {
   const bool isClear = shape.details && shape.details->transparency;
   const Node* const body = isClear ? pulledUpFrom(version, shape) : nullptr;
-  const auto lidFill = body && body != &shape ? lidOf(version, *body)->fill : nullptr;
+  const bool isBelow = body && body != &shape && version.isShown(*body);
+  const auto lidFill = isBelow ? lidOf(version, *body)->fill : nullptr;
   return lidFill && !lidFill->isNone();
 }
 

@@ -385,7 +385,7 @@ void rebuildEffect(Draft& draft, NodeId id) {
     takeTiesAlong(draft, *before, partsOf(*before, id), partsOf(draft.version(), id), placeNow,
                   false);
   draft.changeDetails(id, [&](Details& details) {
-    details.transparency = effect->clearness(making, made->parts);
+    details.transparency = effect->clearness(making, made->parts, details.transparency);
     details.recipe =
         std::make_shared<const Recipe>(EffectRecipe{recipe.effect, recipe.tolerance, made});
   });

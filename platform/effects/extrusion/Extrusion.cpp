@@ -348,7 +348,8 @@ document::EffectPtr ExtrusionEffect::readyToTurn(const Making& making) const {
 }
 
 std::shared_ptr<const fills::Transparency> ExtrusionEffect::clearness(
-    const Making& making, const std::vector<Node>& parts) const {
+    const Making& making, const std::vector<Node>& parts,
+    std::shared_ptr<const fills::Transparency>) const {
   return clearnessOfParts(making, parts);
 }
 
@@ -414,7 +415,8 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
 }
 
 std::shared_ptr<const fills::Transparency> BevelEffect::clearness(
-    const Making& making, const std::vector<Node>& parts) const {
+    const Making& making, const std::vector<Node>& parts,
+    std::shared_ptr<const fills::Transparency>) const {
   return clearnessOfParts(making, parts);
 }
 

@@ -123,7 +123,8 @@ class ExtrusionEffect final : public document::EffectOf<Extrusion, document::Eff
   std::vector<document::Node> shapes(const document::Making& making) const override;
   bool paintsApart(const document::Making&) const override { return false; }
   std::shared_ptr<const fills::Transparency> clearness(
-      const document::Making& making, const std::vector<document::Node>& parts) const override;
+      const document::Making& making, const std::vector<document::Node>& parts,
+      std::shared_ptr<const fills::Transparency> now) const override;
   bool movesWithControls(const document::Making& making) const override;
   document::EffectPtr withSharedPoint(const document::Making& making) const override;
   document::EffectPtr withPointOnObject(const document::Making& making) const override;
@@ -140,7 +141,8 @@ class BevelEffect final : public document::EffectOf<Extrusion, document::EffectK
   std::vector<document::Node> shapes(const document::Making& making) const override;
   bool paintsApart(const document::Making&) const override { return false; }
   std::shared_ptr<const fills::Transparency> clearness(
-      const document::Making& making, const std::vector<document::Node>& parts) const override;
+      const document::Making& making, const std::vector<document::Node>& parts,
+      std::shared_ptr<const fills::Transparency> now) const override;
 };
 
 std::optional<Extrusion> extrusionOf(const document::Version& version, const document::Node& node);
