@@ -5,6 +5,7 @@
 
 #include "document/KeyFrames.h"
 #include "document/PointSharing.h"
+#include "document/Symbols.h"
 #include "fills/Fill.h"
 
 namespace document {
@@ -65,6 +66,26 @@ NodeId shapeOfBody(const Version& version, NodeId piece) {
   const Node* const node = version.find(piece);
   const Node* const body = node ? bodyAround(version, *node) : nullptr;
   return body ? controlsOf(*body).front() : piece;
+}
+
+NodeId modelOf(const Version& version, NodeId piece) {
+  const NodeId shape = shapeOfBody(version, piece);
+  const Node* const node = version.find(piece);
+  const Node* const around = node ? version.parent(*node) : nullptr;
+  if (shape != piece || !around || isStructural(around->treeNodeType)) return shape;
+  const NodeId shown = modelOf(version, around->id);
+  if (shown == around->id) return piece;
+  const Node& model = *version.find(shown);
+  if (isLid(version, *around)) {
+    const Node* const holder = groupInside(version, model);
+    return holder ? holder->id : shown;
+  }
+  std::vector<NodeId> members;
+  version.forEachChild(model, [&](const Node& member) {
+    if (member.flags.isVisibleItself) members.push_back(member.id);
+  });
+  const std::size_t place = around->children.tree().indexOf(node->place);
+  return place < members.size() ? members[place] : shown;
 }
 
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects) {

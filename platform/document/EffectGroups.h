@@ -29,6 +29,9 @@ const Node& shapeMeantBy(const Version& version, const Node& object);
 std::vector<NodeId> shapesMeantBy(const Version& version, const std::vector<NodeId>& objects);
 /// What that body was made from; any other object itself.
 NodeId shapeOfBody(const Version& version, NodeId piece);
+/// From what a part of a body has its look: from the shape, or from what lies in that where the top
+/// shows it. Any other object itself.
+NodeId modelOf(const Version& version, NodeId piece);
 /// With what the bodies among them were made from: that tells where they lie and how large they
 /// are.
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects);

@@ -76,6 +76,18 @@ TEST_F(TopOfBody, ShowsWhatLiesInItsShape) {
   }
 }
 
+TEST_F(TopOfBody, LetsWhatLiesInItsShapeBeColouredThere) {
+  const NodeId face = plate(0, 0);
+  choose({face, bore(inSpace(20, 20, 0))});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  pullUp(inSpace(0, 0, 15));
+  const unsigned beside = colourAt(inSpace(5, 20, 15));
+  ASSERT_TRUE(program.command(cmd::fillTool));
+  hand.drag(inSpace(14, 20, 15), inSpace(26, 20, 15));
+  EXPECT_LT(colourAt(inSpace(15, 20, 15)), colourAt(inSpace(25, 20, 15)));
+  EXPECT_EQ(colourAt(inSpace(5, 20, 15)), beside);
+}
+
 // The top stays the same part, whatever comes into its shape and goes again.
 TEST_F(TopOfBody, KeepsItsDimensionsWhileItsShapeGetsContents) {
   const NodeId face = plate(0, 0);
