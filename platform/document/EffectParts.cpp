@@ -259,6 +259,11 @@ Making makingOf(const Version& version, const Node& group, double tolerance) {
   return making;
 }
 
+std::optional<Matrix> wayToLid(const Version& version, const Node& body) {
+  const auto* const effect = effectAs<PointSharing>(body);
+  return effect ? effect->toOtherEnd(makingOf(version, body, 0)) : std::nullopt;
+}
+
 /// What an effect makes in front of a shape is seen on the body that was pulled up from that.
 /// Answers the way there.
 Matrix riseToLid(Draft& draft, NodeId group, const std::vector<Link>& controls) {
@@ -267,9 +272,10 @@ Matrix riseToLid(Draft& draft, NodeId group, const std::vector<Link>& controls) 
   if (controls.size() > 1 || !body || body->id == group ||
       draft.version().isBehind(*draft.find(group), control))
     return {};
-  if (draft.version().isBehind(*draft.find(group), *body))
+  const auto way = wayToLid(draft.version(), *body);
+  if (way && draft.version().isBehind(*draft.find(group), *body))
     draft.move(group, Spot::directlyInFrontOf(*body));
-  return wayToSight(draft.version(), control);
+  return way.value_or(Matrix());
 }
 
 /// An effect that shares the vanishing point of another one.
@@ -313,7 +319,7 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
 
 Matrix wayToSight(const Version& version, const Node& shape) {
   const Node* const body = pulledUpFrom(version, shape);
-  return body ? effectAs<PointSharing>(*body)->toOtherEnd(makingOf(version, *body, 0)) : Matrix();
+  return body ? wayToLid(version, *body).value_or(Matrix()) : Matrix();
 }
 
 std::vector<NodeId> partsOf(const Version& version, NodeId group) {

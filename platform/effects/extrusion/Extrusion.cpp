@@ -353,8 +353,8 @@ std::shared_ptr<const fills::Transparency> ExtrusionEffect::clearness(
   return clearnessOfParts(making, parts);
 }
 
-Matrix ExtrusionEffect::toOtherEnd(const Making& making) const {
-  return wayToLid(making, record()).value_or(Matrix());
+std::optional<Matrix> ExtrusionEffect::toOtherEnd(const Making& making) const {
+  return wayToLid(making, record());
 }
 
 RealPoint ExtrusionEffect::way() const {

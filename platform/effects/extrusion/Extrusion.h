@@ -129,7 +129,7 @@ class ExtrusionEffect final : public document::EffectOf<Extrusion, document::Eff
   document::EffectPtr withSharedPoint(const document::Making& making) const override;
   document::EffectPtr withPointOnObject(const document::Making& making) const override;
   document::EffectPtr readyToTurn(const document::Making& making) const override;
-  Matrix toOtherEnd(const document::Making& making) const override;
+  std::optional<Matrix> toOtherEnd(const document::Making& making) const override;
   RealPoint way() const override;
 };
 
