@@ -5,6 +5,7 @@
 
 #include "display/PageBackground.h"
 #include "document/CutOff.h"
+#include "document/EffectGroups.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/PixelAt.h"
@@ -229,7 +230,11 @@ void playNode(const document::Version& version, const Node& node, Port& port,
               const std::function<void()>& contents) {
   const Rect box = version.box(node);
   const document::Details* const details = node.details.get();
-  const auto transparency = details ? details->transparency : nullptr;
+  const auto transparency =
+      isClearFoot(version, node)
+          ? std::make_shared<const fills::Transparency>(fills::Transparency{.start = 100})
+      : details ? details->transparency
+                : nullptr;
   const bool isWhole =
       transparency && (transparency->part == fills::Transparency::Part::all || !isObject(node));
   const fills::Frame frame = transparency ? frameOf(version, node) : fills::Frame();

@@ -6,6 +6,7 @@
 #include "display/Play.h"
 #include "display/TextBands.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 
 namespace display {
 namespace {
@@ -113,7 +114,11 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
 
   for (const Change& change : changes) {
     const Node& node = change.after ? *change.after : *change.before;
-    for (const auto& page : pages_) page->forget(node.id);
+    for (const auto& page : pages_) {
+      page->forget(node.id);
+      // It may hide its clear foot, or show that again.
+      if (change.after && isBody(node)) page->forget(shapeMeantBy(scene_.version, node).id);
+    }
   }
   const std::size_t known = pages_.size();
   pages_.resize(scene_.pages.size());

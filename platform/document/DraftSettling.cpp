@@ -246,9 +246,9 @@ void Draft::Changes::findTies(const Node* before, const Node& after) {
                  after.pathType == PathType::connector || isOpenSymbol(now_, after)))
     renew(after.id);
   if (after.treeNodeType == TreeNodeType::linkGroup && !seesOtherEffects(after)) {
-    for (const NodeId other : effectsBeside(now_, after)) {
-      if (seesOtherEffects(*draft_.find(other))) renew(other);
-    }
+    // They may also lie on a body.
+    for (const NodeId other : effectsBeside(now_, after))
+      if (isBody(after) || seesOtherEffects(*draft_.find(other))) renew(other);
   }
   if (isEffectGroup(after) && controlsOf(after).size() == 1) {
     const Node* const control = draft_.find(controlsOf(after).front());

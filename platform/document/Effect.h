@@ -69,6 +69,12 @@ class GroupEffect : public Effect {
   virtual bool paintsApart(const Making&) const { return true; }
   /// Whether the parts also depend on what other effects make of the control: a shadow does.
   virtual bool seesOtherEffects() const { return false; }
+  /// How clear the group is as a whole, which was so clear until now.
+  virtual std::shared_ptr<const fills::Transparency> clearness(
+      const Making&, const std::vector<Node>&,
+      std::shared_ptr<const fills::Transparency> now) const {
+    return now;
+  }
   /// Whether the parts only move when all controls move.
   virtual bool movesWithControls(const Making&) const { return true; }
 };

@@ -5,7 +5,9 @@
 
 #include "document/KeyFrames.h"
 #include "document/PointSharing.h"
+#include "document/Symbols.h"
 #include "document/TextShapes.h"
+#include "fills/Fill.h"
 
 namespace document {
 
@@ -71,6 +73,26 @@ const Node& shapeOfBody(const Version& version, const Node& piece) {
   return *version.find(shapeOfBody(version, piece.id));
 }
 
+NodeId modelOf(const Version& version, NodeId piece) {
+  const NodeId shape = shapeOfBody(version, piece);
+  const Node* const node = version.find(piece);
+  const Node* const around = node ? version.parent(*node) : nullptr;
+  if (shape != piece || !around || isStructural(around->treeNodeType)) return shape;
+  const NodeId shown = modelOf(version, around->id);
+  if (shown == around->id) return piece;
+  const Node& model = *version.find(shown);
+  if (isLid(version, *around)) {
+    const Node* const holder = groupInside(version, model);
+    return holder ? holder->id : shown;
+  }
+  std::vector<NodeId> members;
+  version.forEachChild(model, [&](const Node& member) {
+    if (member.flags.isVisibleItself) members.push_back(member.id);
+  });
+  const std::size_t place = around->children.tree().indexOf(node->place);
+  return place < members.size() ? members[place] : shown;
+}
+
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects) {
   std::vector<NodeId> sources;
   for (const NodeId id : objects) {
@@ -114,9 +136,22 @@ RealPoint wayToFarEnd(const Version& version, const Node& shape) {
   return body ? wayOf(effectOf(*body)) : RealPoint();
 }
 
-RealPoint wayToTop(const Version& version, const Node& shape) {
+const Node* pulledUpFrom(const Version& version, const Node& shape) {
   const Node* const body = version.find(effectFor(version, shape, PathType::extrude));
-  return body && lidOf(version, *body) ? wayOf(effectOf(*body)) : RealPoint();
+  return body && !body->children.isEmpty() && lidOf(version, *body) ? body : nullptr;
+}
+
+bool isClearFoot(const Version& version, const Node& shape) {
+  const bool isClear = shape.details && shape.details->transparency;
+  const Node* const body = isClear ? pulledUpFrom(version, shape) : nullptr;
+  const bool isBelow = body && body != &shape && version.isShown(*body);
+  const auto lidFill = isBelow ? lidOf(version, *body)->fill : nullptr;
+  return lidFill && !lidFill->isNone();
+}
+
+RealPoint wayToTop(const Version& version, const Node& shape) {
+  const Node* const body = pulledUpFrom(version, shape);
+  return body ? wayOf(effectOf(*body)) : RealPoint();
 }
 
 std::vector<Link> controlLinks(const Node& group) {

@@ -31,6 +31,9 @@ std::vector<NodeId> shapesMeantBy(const Version& version, const std::vector<Node
 /// What that body was made from; any other object itself.
 NodeId shapeOfBody(const Version& version, NodeId piece);
 const Node& shapeOfBody(const Version& version, const Node& piece);
+/// From what a part of a body has its look: from the shape, or from what lies in that where the top
+/// shows it. Any other object itself.
+NodeId modelOf(const Version& version, NodeId piece);
 /// With what the bodies among them were made from: that tells where they lie and how large they
 /// are.
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects);
@@ -43,6 +46,12 @@ bool isLid(const Version& version, const Node& piece);
 Rect boxWithBody(const Version& version, const Node& shape);
 /// From a shape to the other end of its body. None for flat parts.
 RealPoint wayToFarEnd(const Version& version, const Node& shape);
+/// The body that hides the shape from which it was pulled up; null for others.
+const Node* pulledUpFrom(const Version& version, const Node& shape);
+/// On the page, from a shape to where it is seen: in the top of such a body.
+Matrix wayToSight(const Version& version, const Node& shape);
+/// Whether a clear shape is the foot of a body: nobody sees it through that once more.
+bool isClearFoot(const Version& version, const Node& shape);
 /// From a shape to the top of the body that was pulled up from it. None for others.
 RealPoint wayToTop(const Version& version, const Node& shape);
 

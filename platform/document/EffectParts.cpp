@@ -26,9 +26,9 @@ struct MadeFrom {
   Matrix transformation;
   /// Of groups and containers, whose members may have changed in any way.
   bool isGroup = false;
+  std::shared_ptr<const fills::Transparency> transparency = {};
   /// Of one of several controls: the steps between key frames are made for their frames.
   std::optional<TimeLine> timeLine = {};
-  std::shared_ptr<const fills::Transparency> transparency = {};
   /// Steps are stacked from the hindmost of several controls on.
   bool isBehindFirst = false;
 };
@@ -55,6 +55,7 @@ MadeFrom stateOf(const Node& control, LinkRole role) {
   if (control.details) {
     from.layout = control.details->layout;
     from.image = control.details->image;
+    from.transparency = control.details->transparency;
   }
   return from;
 }
@@ -97,42 +98,53 @@ bool isSamePart(const Node& a, const Node& b) {
          a.details == b.details && isSameValue(a.fill, b.fill) && isSameValue(a.outline, b.outline);
 }
 
-/// All that lies in a group, in the order of its parts. Empty when these are no longer as they were
-/// made: another effect may have been put on one of them.
+/// All that lies in a group, in the order of its parts, with noNode for new ones before others.
+/// Empty when these are no longer as they were made: another effect may have been put on one of
+/// them.
 std::vector<NodeId> presentParts(const Version& version, const Node& group,
                                  const std::vector<Node>& parts) {
   std::vector<NodeId> nodes;
   bool isAsMade = true;
-  const auto look = [&](const auto& self, const Node& holder, NodeId within) -> void {
-    version.forEachChild(holder, [&](const Node& part) {
-      const std::size_t place = nodes.size();
-      isAsMade =
-          isAsMade && (place < parts.size() ? parts[place].parent == within &&
-                                                  parts[place].treeNodeType == part.treeNodeType
-                                            : part.treeNodeType == TreeNodeType::object);
-      nodes.push_back(part.id);
-      self(self, part, nodes.size());
-    });
+  const auto look = [&](const auto& self, const Node& part, NodeId within) -> void {
+    const std::size_t place = nodes.size();
+    isAsMade =
+        isAsMade && (place < parts.size() ? parts[place].parent == within &&
+                                                parts[place].treeNodeType == part.treeNodeType
+                                          : part.treeNodeType == TreeNodeType::object);
+    nodes.push_back(part.id);
+    version.forEachChild(part, [&](const Node& inside) { self(self, inside, place + 1); });
   };
-  look(look, group, noNode);
+  const Node* const lid =
+      parts.empty() || group.children.isEmpty() || !isBody(group) ? nullptr : lidOf(version, group);
+  if (!lid) {
+    version.forEachChild(group, [&](const Node& part) { look(look, part, noNode); });
+    return isAsMade ? nodes : std::vector<NodeId>();
+  }
+
+  // The lid of a body stays that, however many walls lie behind it now.
+  std::vector<NodeId> walls = partsOf(version, group.id);
+  walls.pop_back();
+  const auto count = std::size_t(std::ranges::count(parts, noNode, &Node::parent)) - 1;
+  const std::size_t kept = std::min(count, walls.size());
+  for (std::size_t i = 0; i < kept; ++i) look(look, *version.find(walls[i]), noNode);
+  nodes.resize(count, noNode);
+  if (!isAsMade || lid->treeNodeType != TreeNodeType::object) return {};
+  look(look, *lid, noNode);
+  // So it does when the shape holds other things.
+  std::vector<NodeId> others;
+  if (!isAsMade || nodes.size() > parts.size()) {
+    others.assign(nodes.begin() + std::ptrdiff_t(count) + 1, nodes.end());
+    nodes.resize(count + 1);
+    isAsMade = true;
+  }
+  nodes.resize(parts.size(), noNode);
+  std::ranges::copy(others, std::back_inserter(nodes));
+  for (std::size_t i = kept; i < walls.size(); ++i) look(look, *version.find(walls[i]), noNode);
   return isAsMade ? nodes : std::vector<NodeId>();
 }
 
-/// The lid of a body stays that, however many walls lie behind it now: new ones get room there.
-void keepLid(Draft& draft, const Node& group, const std::vector<Node>& parts,
-             std::vector<NodeId>& nodes) {
-  if (nodes.empty() || parts.empty() || nodes.size() == parts.size() || !isBody(group)) return;
-  const Node* const lid = lidOf(draft.version(), group);
-  if (!lid) return;
-  const Spot behindLid = Spot::directlyBehind(*lid);
-  while (nodes.size() < parts.size())
-    nodes.insert(nodes.end() - 1, draft.add(parts[nodes.size() - 1], behindLid));
-  const auto place = nodes.begin() + std::ptrdiff_t(parts.size()) - 1;
-  std::rotate(place, nodes.end() - 1, nodes.end());
-}
-
 /// Nodes that are there take over the parts in turn.
-void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point shift) {
+void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, const Matrix& way) {
   std::vector<NodeId> nodes = presentParts(draft.version(), *draft.find(group), parts);
   if (nodes.empty()) {
     const Children present = draft.find(group)->children;
@@ -140,21 +152,25 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
   }
   // A body with one more hole has other sides in turn.
   std::vector<NodeId> tied;
-  if (nodes.size() != parts.size()) tied = nodes;
+  if (nodes.size() != parts.size() || std::ranges::count(nodes, noNode) > 0) tied = nodes;
   std::erase_if(tied, [&](NodeId id) {
-    const auto& details = draft.find(id)->details;
-    return !details || details->links.followers.empty();
+    const Node* const node = draft.find(id);
+    return !node || !node->details || node->details->links.followers.empty();
   });
   const std::optional<Version> others =
       tied.empty() ? std::nullopt : std::optional(draft.version());
-  keepLid(draft, *draft.find(group), parts, nodes);
+  const auto isThere = [](NodeId id) { return id != noNode; };
+  const auto next = std::find_if(std::ranges::find(nodes, noNode), nodes.end(), isThere);
+  const NodeId inFront = next == nodes.end() ? noNode : *next;
   for (std::size_t i = 0; i < parts.size(); ++i) {
     Node part = parts[i];
-    part.transformation.c += shift.x;
-    part.transformation.f += shift.y;
-    if (i >= nodes.size()) {
-      const NodeId within = part.parent == noNode ? group : nodes[std::size_t(part.parent) - 1];
-      nodes.push_back(draft.add(std::move(part), Spot::frontOf(within)));
+    part.transformation = then(part.transformation, way);
+    if (i >= nodes.size()) nodes.push_back(noNode);
+    if (nodes[i] == noNode) {
+      const Spot spot = part.parent != noNode ? Spot::frontOf(nodes[std::size_t(part.parent) - 1])
+                        : inFront != noNode   ? Spot::directlyBehind(*draft.find(inFront))
+                                              : Spot::frontOf(group);
+      nodes[i] = draft.add(std::move(part), spot);
     } else if (!isSamePart(*draft.find(nodes[i]), part)) {
       const std::shared_ptr<const Details> old = draft.find(nodes[i])->details;
       const bool isTied = old && !old->links.isEmpty();
@@ -243,6 +259,25 @@ Making makingOf(const Version& version, const Node& group, double tolerance) {
   return making;
 }
 
+std::optional<Matrix> wayToLid(const Version& version, const Node& body) {
+  const auto* const effect = effectAs<PointSharing>(body);
+  return effect ? effect->toOtherEnd(makingOf(version, body, 0)) : std::nullopt;
+}
+
+/// What an effect makes in front of a shape is seen on the body that was pulled up from that.
+/// Answers the way there.
+Matrix riseToLid(Draft& draft, NodeId group, const std::vector<Link>& controls) {
+  const Node& control = *draft.find(controls.front().node);
+  const Node* const body = pulledUpFrom(draft.version(), control);
+  if (controls.size() > 1 || !body || body->id == group ||
+      draft.version().isBehind(*draft.find(group), control))
+    return {};
+  const auto way = wayToLid(draft.version(), *body);
+  if (way && draft.version().isBehind(*draft.find(group), *body))
+    draft.move(group, Spot::directlyInFrontOf(*body));
+  return way.value_or(Matrix());
+}
+
 /// An effect that shares the vanishing point of another one.
 void followPoint(Draft& draft, NodeId group) {
   const Making making = makingOf(draft.version(), *draft.find(group), 0);
@@ -269,7 +304,6 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
         version.isBehind(control, *version.find(making.controls.front().node));
     if (!control.details) continue;
     from.back().timeLine = timeLineOf(control);
-    from.back().transparency = control.details->transparency;
   }
   std::vector<NodeId> others = making.beside;
   // Frames between show key frames with all their effects.
@@ -282,6 +316,11 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
 }
 
 }  // namespace
+
+Matrix wayToSight(const Version& version, const Node& shape) {
+  const Node* const body = pulledUpFrom(version, shape);
+  return body ? wayToLid(version, *body).value_or(Matrix()) : Matrix();
+}
 
 std::vector<NodeId> partsOf(const Version& version, NodeId group) {
   std::vector<NodeId> parts;
@@ -328,7 +367,9 @@ void rebuildEffect(Draft& draft, NodeId id) {
   auto shift = isSameRecord ? shiftSince(last->from, from) : std::nullopt;
   if (shift && *shift != Point() && !effect->movesWithControls(making)) shift.reset();
   if (making.sharedPoint) shift.reset();
-  if (shift && hasSameLook(last->from, from)) return showParts(draft, id, last->parts, *shift);
+  const Matrix toLid = riseToLid(draft, id, links);
+  if (shift && hasSameLook(last->from, from))
+    return showParts(draft, id, last->parts, then(Matrix::translation(shift->x, shift->y), toLid));
   if (!effect->paintsApart(making)) shift.reset();
 
   auto made = std::make_shared<MadeParts>(MadeParts{recipe.effect, recipe.tolerance, from, {}});
@@ -344,12 +385,13 @@ void rebuildEffect(Draft& draft, NodeId id) {
   effect->paint(making, made->parts);
   const auto placeNow = movedCorners(draft, *draft.find(id), from);
   const std::optional<Version> before = placeNow ? std::optional(draft.version()) : std::nullopt;
-  showParts(draft, id, made->parts, {});
+  showParts(draft, id, made->parts, toLid);
   // Other sides of the body may be seen now.
   if (before)
     takeTiesAlong(draft, *before, partsOf(*before, id), partsOf(draft.version(), id), placeNow,
                   false);
   draft.changeDetails(id, [&](Details& details) {
+    details.transparency = effect->clearness(making, made->parts, details.transparency);
     details.recipe =
         std::make_shared<const Recipe>(EffectRecipe{recipe.effect, recipe.tolerance, made});
   });

@@ -1,6 +1,8 @@
 // Effects that can have a vanishing point in common with another one.
 #pragma once
 
+#include <optional>
+
 #include "document/Effect.h"
 
 namespace document {
@@ -15,6 +17,9 @@ class PointSharing {
   /// The same effect, so that it can be turned and scaled with its object; null where it can
   /// already.
   virtual EffectPtr readyToTurn(const Making& making) const = 0;
+  /// On the page, from the shape to the end of the body that stands in front of it. None where that
+  /// is seen in another perspective.
+  virtual std::optional<Matrix> toOtherEnd(const Making& making) const = 0;
   /// From the shape to the other end of a body whose sides run side by side.
   virtual RealPoint way() const = 0;
 };

@@ -37,7 +37,7 @@ RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
 /// Of a group that was extruded as a whole all lies as that does.
 const Node& extrudedWith(const Version& version, const Node& part) {
   for (const Node* each = &part; each; each = version.parent(*each))
-    if (effectFor(version, *each, PathType::extrude) != noNode) return *each;
+    if (!isBody(*each) && effectFor(version, *each, PathType::extrude) != noNode) return *each;
   return shapeOfBody(version, part);
 }
 

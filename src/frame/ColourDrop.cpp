@@ -152,7 +152,7 @@ ColourDrop::Target ColourDrop::targetOf(const panels::ColourUse& use) const {
   const Version version = turnedToSeen(active, place, within);
   const Node* const hit = objectMeant(version, place, within);
   // The sides of a body have the look of what it was made from.
-  const Node* const object = hit ? version.find(shapeOfBody(version, hit->id)) : nullptr;
+  const Node* const object = hit ? version.find(modelOf(version, hit->id)) : nullptr;
   if (!canTake(version, object) || !canGetLook(*object)) return {};
   return {&document, object->id, use.isForOutline || isOnLine(version, *hit, place, within)};
 }

@@ -36,7 +36,7 @@ WNodeHandle DragOntoObject::objectBelow(PixelPoint at) const {
   const document::Node* object = tools::objectAt(*view, place);
   if (!object) object = tools::outlineAround(*view, place);
   // The sides of a body have the look of what it was made from.
-  if (object) object = document->version().find(shapeOfBody(document->version(), object->id));
+  if (object) object = document->version().find(modelOf(document->version(), object->id));
   const bool isMeant =
       object && isFree(document->version(), *object, document::toClick | document::toChange);
   return isMeant ? document->handle(*object) : WNodeHandle();

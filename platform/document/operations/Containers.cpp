@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/LinkPlaces.h"
 #include "document/Making.h"
 #include "document/NumberedProperties.h"
@@ -131,6 +132,12 @@ std::vector<NodeId> holdersOf(const Version& version, const Node& container) {
   return holders;
 }
 
+/// What lies in a shape is seen on the top of the body that was pulled up from it, and stays there.
+void takeAlong(Draft& draft, const std::vector<NodeId>& objects, const Matrix& way) {
+  if (way.isIdentity()) return;
+  for (const NodeId object : objects) draft.transform(object, way);
+}
+
 }  // namespace
 
 Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
@@ -145,6 +152,7 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   });
   if (holders.empty()) return refused(texts::operationNoContainer);
   const NodeId id = container->id;
+  takeAlong(work.draft, work.nodes, wayToSight(work.version(), *container).inverted());
   Rect box;
   for (const NodeId object : work.nodes) box.include(work.version().box(work.node(object)));
   std::vector<NodeId> objects = work.stacked();
@@ -189,6 +197,7 @@ Result extract(Work& work, IDrawInsetraExtractData& data) {
   const NodeId group = contents->id;
   std::vector<NodeId> objects;
   contents->children.fromFront([&](NodeId object) { objects.push_back(object); });
+  takeAlong(work.draft, objects, wayToSight(work.version(), *container));
   stayClear(work.draft, id, objects);
   for (const NodeId object : objects) {
     takeTimesAlong(work.draft, object, id);

@@ -2,8 +2,8 @@
 // as it has come from one to the other.
 #pragma once
 
+#include "effects/base/Likeness.h"
 #include "effects/blend/Course.h"
-#include "effects/blend/Likeness.h"
 #include "effects/blend/Motion.h"
 #include "effects/blend/Pairs.h"
 #include "geometry/Blending.h"

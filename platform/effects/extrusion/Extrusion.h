@@ -122,10 +122,14 @@ class ExtrusionEffect final : public document::EffectOf<Extrusion, document::Eff
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
   bool paintsApart(const document::Making&) const override { return false; }
+  std::shared_ptr<const fills::Transparency> clearness(
+      const document::Making& making, const std::vector<document::Node>& parts,
+      std::shared_ptr<const fills::Transparency> now) const override;
   bool movesWithControls(const document::Making& making) const override;
   document::EffectPtr withSharedPoint(const document::Making& making) const override;
   document::EffectPtr withPointOnObject(const document::Making& making) const override;
   document::EffectPtr readyToTurn(const document::Making& making) const override;
+  std::optional<Matrix> toOtherEnd(const document::Making& making) const override;
   RealPoint way() const override;
 };
 
@@ -136,6 +140,9 @@ class BevelEffect final : public document::EffectOf<Extrusion, document::EffectK
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
   bool paintsApart(const document::Making&) const override { return false; }
+  std::shared_ptr<const fills::Transparency> clearness(
+      const document::Making& making, const std::vector<document::Node>& parts,
+      std::shared_ptr<const fills::Transparency> now) const override;
 };
 
 std::optional<Extrusion> extrusionOf(const document::Version& version, const document::Node& node);

@@ -90,7 +90,7 @@ Result paint(CZozivorView& view, Point place, const fills::FillPtr& fill) {
   const auto* plain = fill->as<fills::Uniform>();
   const bool isForOutline = hit && plain && isOnOutline(view, *hit, place);
   // The sides of a body have the look of what it was made from.
-  if (hit) hit = document.version().find(shapeOfBody(document.version(), hit->id));
+  if (hit) hit = document.version().find(modelOf(document.version(), hit->id));
   if (isForOutline) return LogOutline({document, {document.handle(*hit)}}, plain->colour);
   const document::Node* around = tools::outlineAround(view, place);
   const document::Node* object =

@@ -21,6 +21,7 @@
 #include "tools/base/ShownDrag.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/ToolboxTool.h"
+#include "tools/fill/FilledShape.h"
 
 namespace {
 
@@ -108,7 +109,7 @@ class FillTool : public tools::ToolboxTool {
 
   void press(CZozivorView& view, const Pointer& at) override {
     pulled_ = endAt(view, at);
-    if (pulled_ == Pulled::both) select(view, at);
+    if (pulled_ == Pulled::both) tools::selectFilledAt(view, at.place);
     refresh(view);
   }
 
@@ -166,16 +167,6 @@ class FillTool : public tools::ToolboxTool {
                                        : Pulled::both;
   }
 
-  /// An object that is not filled yet is also meant by what it surrounds.
-  static void select(CZozivorView& view, const Pointer& at) {
-    CZozivorDoc& document = *view.GetDocument();
-    const document::Node* object = tools::objectAt(view, at.place);
-    if (!object) object = tools::outlineAround(view, at.place);
-    if (object && tools::canReshape(document.version(), *object)) {
-      tools::selectOnly(document, {object->id});
-    }
-  }
-
   static const document::Node* filled(const CZozivorDoc& document) {
     const document::Node* const object = tools::firstSelected(document);
     const bool isMeant =
@@ -183,19 +174,20 @@ class FillTool : public tools::ToolboxTool {
     return isMeant ? object : nullptr;
   }
 
-  static fills::Frame frameOf(const document::Node& object) {
-    return {geometry::bounds(*object.path), object.transformation};
+  static fills::Frame frameOf(const CZozivorDoc& document, const document::Node& object) {
+    return {geometry::bounds(*object.path), tools::fillToPage(document.version(), object)};
   }
 
   void refresh(CZozivorView& view) {
-    const document::Node* object = filled(*view.GetDocument());
+    const CZozivorDoc& document = *view.GetDocument();
+    const document::Node* object = filled(document);
     const auto* fountain =
         object && object->fill ? object->fill->template as<fills::Fountain>() : nullptr;
     Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
     const bool isChosen = fountain && pulled_ != Pulled::both;
     chosenStop_ = isChosen ? std::optional(stopAt(*fountain, pulled_)) : std::nullopt;
     if (!fountain) return shown.RemoveObject(arrow_);
-    arrow_.show(fills::arrowOf(*fountain, frameOf(*object)),
+    arrow_.show(fills::arrowOf(*fountain, frameOf(document, *object)),
                 {fountain->stops[stopAt(*fountain, Pulled::start)].colour,
                  fountain->stops[stopAt(*fountain, Pulled::end)].colour},
                 isChosen ? std::optional(std::size_t(pulled_)) : std::nullopt);
@@ -215,7 +207,7 @@ class FillTool : public tools::ToolboxTool {
       }
       fill.content = std::move(fountain);
     }
-    if (!fills::setArrow(*fill.as<fills::Fountain>(), span, frameOf(*object))) return;
+    if (!fills::setArrow(*fill.as<fills::Fountain>(), span, frameOf(document, *object))) return;
     tools::report(LogLook({document, {document.handle(*object)}}, fills::alike(fill)));
   }
 

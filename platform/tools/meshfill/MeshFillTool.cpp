@@ -23,6 +23,7 @@
 #include "tools/base/ShownDrag.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/ToolboxTool.h"
+#include "tools/fill/FilledShape.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -45,11 +46,11 @@ constexpr tools::ToolId id{.number = 117,
 constexpr double nearness = 6;
 
 /// From the coordinates of a mesh to the page.
-Matrix meshToPage(const Node& object) {
+Matrix meshToPage(const CZozivorDoc& document, const Node& object) {
   const Rect box = geometry::bounds(*object.path);
   return then(
       {double(box.width()), 0, double(box.left), 0, double(box.height()), double(box.bottom)},
-      object.transformation);
+      tools::fillToPage(document.version(), object));
 }
 
 bool isWayInside(const Mesh& mesh, int column, int row, std::size_t way) {
@@ -176,7 +177,7 @@ class MeshFillTool : public tools::ToolboxTool {
 
   void press(CZozivorView& view, const Pointer& at) override {
     grip_ = gripAt(view, at);
-    if (!grip_) return select(view, at);
+    if (!grip_) return tools::selectFilledAt(view, at.place);
     holdBy(view, grip_->place);
     if (grip_->way) return;
     const bool wasChosen = chosen_.contains(grip_->node);
@@ -212,7 +213,7 @@ class MeshFillTool : public tools::ToolboxTool {
       if (!grip_->way) colour(document, grip_->node);
       return;
     }
-    const Matrix toPage = meshToPage(*object);
+    const Matrix toPage = meshToPage(document, *object);
     if (!toPage.isInvertible()) return;
     chosen_.clear();
     log(document, mesh->withNode(mesh->gridPlaceOf(toPage.inverted().map(RealPoint(at.place)))));
@@ -223,9 +224,11 @@ class MeshFillTool : public tools::ToolboxTool {
     shown_.end(false);
     const Node* const object = meant(document);
     const Mesh* const mesh = object ? meshOf(*object) : nullptr;
-    if (!grip_ || !mesh || !meshToPage(*object).isInvertible()) return;
-    const RealPoint way = meshToPage(*object).inverted().mapVector(
-        RealPoint(tools::atSteps(from.place, to)) - RealPoint(from.place));
+    if (!grip_ || !mesh || !meshToPage(document, *object).isInvertible()) return;
+    const RealPoint way =
+        meshToPage(document, *object)
+            .inverted()
+            .mapVector(RealPoint(tools::atSteps(from.place, to)) - RealPoint(from.place));
     Mesh changed = *mesh;
     grip_->way ? bend(changed.nodes[grip_->node], *grip_->way, way, to.alt) : move(changed, way);
     shown_.begin(document);
@@ -256,14 +259,6 @@ class MeshFillTool : public tools::ToolboxTool {
     const bool isMeant = object && document::canHaveMesh(*object) &&
                          isFree(document.version(), *object, document::toChange);
     return isMeant ? object : nullptr;
-  }
-
-  static void select(CZozivorView& view, const Pointer& at) {
-    CZozivorDoc& document = *view.GetDocument();
-    const Node* object = tools::objectAt(view, at.place);
-    if (!object) object = tools::outlineAround(view, at.place);
-    if (object && tools::canReshape(document.version(), *object))
-      tools::selectOnly(document, {object->id});
   }
 
   static void log(CZozivorDoc& document, const Mesh& mesh) {
@@ -316,7 +311,8 @@ class MeshFillTool : public tools::ToolboxTool {
   }
 
   void refresh(CZozivorView& view) {
-    const Node* const object = meant(*view.GetDocument());
+    const CZozivorDoc& document = *view.GetDocument();
+    const Node* const object = meant(document);
     const Mesh* const mesh = object ? meshOf(*object) : nullptr;
     Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
     if (!mesh) {
@@ -324,7 +320,7 @@ class MeshFillTool : public tools::ToolboxTool {
       return shown.RemoveObject(marks_);
     }
     std::erase_if(chosen_, [mesh](std::size_t node) { return node >= mesh->nodes.size(); });
-    marks_.show(*mesh, meshToPage(*object), chosen_);
+    marks_.show(*mesh, meshToPage(document, *object), chosen_);
     shown.AddObject(marks_);
     shown.UpdateObjects();
   }

@@ -339,7 +339,7 @@ class ResumedWalk : public BuildingHand {
     for (const document::Node* const each : hand.objects())
       if (std::ranges::count(objects, document::outermost(version, *each).id) &&
           !document::isPartOfDimension(version, *each) &&
-          !document::isEffectGroup(*version.parent(*each)))
+          !document::isEffectGroup(tools::wholeOf(version, *each)))
         all.push_back(each->id);
     return all;
   }

@@ -1,4 +1,4 @@
-#include "effects/blend/Likeness.h"
+#include "effects/base/Likeness.h"
 
 #include "document/TimeLine.h"
 
@@ -31,8 +31,8 @@ std::shared_ptr<const Details> detailsLike(const Node& node) {
 
 }  // namespace
 
-void Likeness::add(const document::Version& version, const Node& node, NodeId within,
-                   std::vector<Node>& parts) {
+void Likeness::add(const document::Version& version, const Node& node, std::vector<Node>& parts,
+                   NodeId within) {
   if (!node.flags.isVisibleItself) return;
   Node part;
   part.parent = within;
@@ -53,7 +53,7 @@ void Likeness::add(const document::Version& version, const Node& node, NodeId wi
   }
   parts.push_back(std::move(part));
   const NodeId place = parts.size();
-  version.forEachChild(node, [&](const Node& child) { add(version, child, place, parts); });
+  version.forEachChild(node, [&](const Node& child) { add(version, child, parts, place); });
 }
 
 void Likeness::addText(const Node& text, Node part, std::vector<Node>& parts) {

@@ -10,15 +10,11 @@ namespace effects {
 
 class Likeness {
  public:
-  /// Appends what is seen of a node. Text becomes curves.
+  /// Appends what is seen of a node, within another part if one is named. Text becomes curves.
   void add(const document::Version& version, const document::Node& node,
-           std::vector<document::Node>& parts) {
-    add(version, node, document::noNode, parts);
-  }
+           std::vector<document::Node>& parts, document::NodeId within = document::noNode);
 
  private:
-  void add(const document::Version& version, const document::Node& node, document::NodeId within,
-           std::vector<document::Node>& parts);
   void addText(const document::Node& text, document::Node part, std::vector<document::Node>& parts);
 
   /// Whoever draws the same text many times makes its curves once.

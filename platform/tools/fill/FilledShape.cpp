@@ -1,0 +1,26 @@
+#include "tools/fill/FilledShape.h"
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "document/EffectGroups.h"
+#include "tools/base/Pointing.h"
+
+namespace tools {
+
+void selectFilledAt(CZozivorView& view, Point place) {
+  CZozivorDoc& document = *view.GetDocument();
+  const document::Version& version = document.version();
+  const document::Node* object = objectAt(view, place);
+  if (!object) object = outlineAround(view, place);
+  if (object) object = version.find(modelOf(version, object->id));
+  if (object && canReshape(version, *object)) selectOnly(document, {object->id});
+}
+
+Matrix fillToPage(const document::Version& version, const document::Node& shape) {
+  // It may lie in the shape from which a body was pulled up.
+  const document::Node* whole = &shape;
+  while (whole && !pulledUpFrom(version, *whole)) whole = version.parent(*whole);
+  return whole ? then(shape.transformation, wayToSight(version, *whole)) : shape.transformation;
+}
+
+}  // namespace tools
