@@ -69,6 +69,18 @@ bool hoversAbove(const Path& slope, const Path& sheet) {
   return std::min(atRidge, atEaves) > aside || std::max(atRidge, atEaves) < -aside;
 }
 
+/// Of a group that was extruded as a whole, the plate that reaches around all its members.
+const Node& plateOf(const Version& version, const Node& end) {
+  if (end.path) return end;
+  const Node* plate = &end;
+  const Rect around = version.box(end);
+  version.forEachChild(end, [&](const Node& member) {
+    const Node& own = plateOf(version, member);
+    if (plate == &end && own.path && version.box(own) == around) plate = &own;
+  });
+  return *plate;
+}
+
 Path shifted(Path area, RealPoint way) {
   area.transform(Matrix::translation(way.x, way.y));
   return area;
@@ -93,7 +105,8 @@ BuiltBody::BuiltBody(const Version& version, const Node& shape, const StandingGr
     : ground_(ground), shape_(&shape), end_(&shape) {
   if (const Node* const group = bodyOf(version, shape)) {
     const Node* const lid = lidOf(version, *group);
-    if (lid) end_ = lid;
+    endsWithShape_ = !lid;
+    end_ = lid ? lid : &plateOf(version, shape);
     depth_ = wayOf(effectOf(*group)) * (lid ? -1 : 1);
   }
   if (depth_ != RealPoint() && ground_.out != RealPoint() && end_->path) {

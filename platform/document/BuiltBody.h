@@ -46,7 +46,7 @@ class BuiltBody {
   /// That of its ends which is nearer to the viewer.
   const Node& end() const { return *end_; }
   /// Whether that is the shape from which it was made.
-  bool endsWithShape() const { return end_ == shape_; }
+  bool endsWithShape() const { return endsWithShape_; }
   /// Flat parts lie on theirs.
   bool wasDrawnByFoot() const { return blocks_.empty() || (!front_ && !endsWithShape()); }
   /// Whether that is its front, which shows how high each place of it lies.
@@ -142,6 +142,7 @@ class BuiltBody {
   StandingGround ground_;
   const Node* shape_;
   const Node* end_;
+  bool endsWithShape_ = true;
   /// From there to the other end.
   RealPoint depth_;
   std::optional<Matrix> front_;

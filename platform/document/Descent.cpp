@@ -32,7 +32,9 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part,
   if (isTube_) around.include(version.box(part));
   const auto endsOn = [&](const Node* each) {
     if (std::ranges::find(whole, each) != whole.end()) return false;
-    return bodyOf(version, *each) ? endsOnBody(*each) : endsOnSheet(*each);
+    if (bodyOf(version, *each)) return endsOnBody(*each);
+    // What the top of a body shows is no sheet of its own.
+    return modelOf(version, each->id) == each->id && endsOnSheet(*each);
   };
   const bool isSettled = std::ranges::any_of(partsBehind(version, part, around), endsOn);
   if (!isSettled) lieOnWhatIsInTheWay();

@@ -34,10 +34,13 @@ RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
   return {};
 }
 
-/// Of a group that was extruded as a whole all lies as that does.
+/// Of a group that was extruded as a whole all lies as that does. What the top of it shows lies on
+/// that.
 const Node& extrudedWith(const Version& version, const Node& part) {
-  for (const Node* each = &part; each; each = version.parent(*each))
-    if (!isBody(*each) && effectFor(version, *each, PathType::extrude) != noNode) return *each;
+  const Node* inside = nullptr;
+  for (const Node* each = &part; each; inside = each, each = version.parent(*each))
+    if (effectFor(version, *each, PathType::extrude) != noNode)
+      return isBody(*each) && inside && inside != &part ? part : *each;
   return shapeOfBody(version, part);
 }
 
@@ -292,6 +295,11 @@ const std::optional<Standing::SlopeOfBody>& Standing::slopeUnder(const Node& she
 
 Height Standing::at(const Node& part, RealPoint place) {
   const Node* const group = bodyOf(version_, part);
+  const Node* const around = version_.parent(part);
+  // A bore lies as high as the plate with which it was extruded.
+  if (!group && around && !isStructural(around->treeNodeType) && !bodyAround(version_, *around) &&
+      bodyOf(version_, *around) && built(*around).endsWithShape())
+    return of(part);
   if (!group) {
     if (const auto& under = slopeUnder(part)) return under->at(under->levelAt(place));
     const CDrawingProfile& profile = version_.data().drawingProfile;

@@ -191,3 +191,28 @@ TEST_F(TopOfBody, TakesGradientsWhereTheyAreDragged) {
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(TopOfBody, MeasuresToOtherPartsWhenAGroupWasExtruded) {
+  for (const bool isPulledUp : {true, false}) {
+    const double foot = isPulledUp ? 0 : 15;
+    const NodeId face = plate(0, foot);
+    choose({face, bore(inSpace(20, 20, foot))});
+    ASSERT_TRUE(program.command(cmd::groupObjects));
+    if (isPulledUp) {
+      pullUp(inSpace(0, 0, 15));
+    } else {
+      const Extrusion body{.type = Extrusion::Type::parallelBack, .point = inSpace(0, 0, -15)};
+      ASSERT_TRUE(LogExtrude(program.document(), Each<Extrusion>::alike(body)));
+    }
+    (void)block(at(80, -20), 0, at(20, 20), 5);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    for (const auto& [from, figure] :
+         {std::pair(inSpace(20, 20, 15), "60"), {inSpace(40, 0, 15), "40"}})
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {from, inSpace(80, -20, 5), inSpace(50, -40, 5)}),
+                figure)
+          << isPulledUp;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
