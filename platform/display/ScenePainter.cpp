@@ -7,6 +7,7 @@
 #include "display/TextBands.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Within.h"
 
 namespace display {
 namespace {
@@ -65,6 +66,16 @@ bool isLayerChange(const Change& change) {
          (!a || !b || a->flags != b->flags || a->place != b->place || a->details != b->details);
 }
 
+/// Objects may have the colour of their layer: that has changed, or they have come onto another one
+/// with their group.
+bool mayColourBelow(const Change& change) {
+  const Node* const a = change.before;
+  const Node* const b = change.after;
+  if (!a || !b) return false;
+  return a->parent != b->parent ||
+         (b->treeNodeType == document::TreeNodeType::layer && a->details != b->details);
+}
+
 /// Adds what is seen in only one of two frames, as far as it lies in an area.
 void addSeenInOne(const document::Version& version, const Node& page, const Rect& area, int frame,
                   int other, std::vector<document::NodeId>& found) {
@@ -112,13 +123,15 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
   // The version before is held to the end, since the changes point into it.
   const Scene before = std::exchange(scene_, std::move(scene));
 
+  const auto forget = [&](const Node& node) {
+    for (const auto& page : pages_) page->forget(node.id);
+  };
   for (const Change& change : changes) {
     const Node& node = change.after ? *change.after : *change.before;
-    for (const auto& page : pages_) {
-      page->forget(node.id);
-      // It may hide its clear foot, or show that again.
-      if (change.after && isBody(node)) page->forget(shapeMeantBy(scene_.version, node).id);
-    }
+    forget(node);
+    // It may hide its clear foot, or show that again.
+    if (change.after && isBody(node)) forget(shapeMeantBy(scene_.version, node));
+    if (mayColourBelow(change)) forEachBelow(scene_.version, *change.after, forget);
   }
   const std::size_t known = pages_.size();
   pages_.resize(scene_.pages.size());

@@ -123,6 +123,8 @@ class Draft {
   /// Has what follows count as a step of its own: so copies that are turned at once go along with
   /// each other as their originals would.
   void beginNextStep();
+  /// Does something as if that was the step that began with `before`.
+  void doSince(const Version& before, const std::function<void()>& change);
   /// Roughly what the settled changes have taken beside the version that the draft began with.
   std::size_t changedBytes() const { return changedBytes_; }
 

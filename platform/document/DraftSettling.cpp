@@ -462,6 +462,14 @@ void Draft::beginNextStep() {
   before_ = now_;
 }
 
+void Draft::doSince(const Version& before, const std::function<void()>& change) {
+  const Version first = std::exchange(before_, before);
+  const auto plane = std::exchange(planeOfMoves_, std::nullopt);
+  change();
+  planeOfMoves_ = plane;
+  before_ = first;
+}
+
 void Draft::takeEffectsAlong() {
   document::takeEffectsAlong(*this, std::exchange(transformed_, {}));
 }

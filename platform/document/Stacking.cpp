@@ -90,4 +90,14 @@ std::vector<const Node*> partsBehind(const Version& version, const Node& part, c
   return parts;
 }
 
+/// The middle one first: so each half has half of the room between two neighbours, where one after
+/// the other would soon have used it up.
+void layBehind(Draft& draft, NodeId reference, std::span<const NodeId> nodes) {
+  if (nodes.empty()) return;
+  const std::size_t half = nodes.size() / 2;
+  draft.move(nodes[half], Spot::directlyBehind(*draft.find(reference)));
+  layBehind(draft, nodes[half], nodes.first(half));
+  layBehind(draft, reference, nodes.subspan(half + 1));
+}
+
 }  // namespace document

@@ -1,9 +1,10 @@
 // The order in which nodes are painted, whatever groups and layers they lie in.
 #pragma once
 
+#include <span>
 #include <vector>
 
-#include "document/Version.h"
+#include "document/Draft.h"
 
 namespace document {
 
@@ -17,5 +18,8 @@ NodeId placeOfWhole(const Version& version, const std::vector<NodeId>& parts);
 
 /// All that was drawn there before a part, the last one first. Of bodies the shapes.
 std::vector<const Node*> partsBehind(const Version& version, const Node& part, const Rect& around);
+
+/// Lays nodes right behind another one, the hindmost first.
+void layBehind(Draft& draft, NodeId reference, std::span<const NodeId> nodes);
 
 }  // namespace document

@@ -1,5 +1,6 @@
 // Objects are copied, grouped, taken apart and made into others.
 #include <algorithm>
+#include <map>
 #include <unordered_set>
 
 #include "document/Clones.h"
@@ -99,6 +100,20 @@ void leaveOutEffects(const Version& before, Objects& originals, Objects& copies)
   copies = std::move(made);
 }
 
+/// Those that were moved away from the viewer lie behind their originals. Both are told from the
+/// back.
+void sayWhatLiesBehind(VBARecord& macro, const Objects& originals, const Objects& copies,
+                       const Version& after) {
+  std::map<NodeId, Objects> beside;
+  for (const NodeId copy : copies) beside[after.find(copy)->parent].push_back(copy);
+  for (const NodeId id : originals) {
+    const Node& original = *after.find(id);
+    const auto those = beside.extract(original.parent);
+    if (!those || !after.isBehind(*after.find(those.mapped().front()), original)) continue;
+    macro.RecordSelectionCall(those.mapped(), joined("OrderBackOf ", macro.GetShapePath(id)));
+  }
+}
+
 std::string offsetText(const VBARecord& macro, Point offset) {
   return offset == Point() ? std::string()
                            : joined(macro.Width(offset.x), ", ", macro.Height(offset.y));
@@ -116,6 +131,7 @@ Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies
   writeCopies(macro, source, originals, made, {});
   macro.LoseInCopies(done.before, originals, done.after, made);
   macro.See(done.after);
+  sayWhatLiesBehind(macro, originals, made, done.after);
   return made;
 }
 

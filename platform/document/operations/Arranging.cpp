@@ -205,23 +205,12 @@ Result checkPlaceBeside(const Work& work, const Node& reference) {
   return isHere ? Result() : refused(texts::operationLayerLocked);
 }
 
-/// The middle one first: so each half has half of the room between two neighbours, where one after
-/// the other would soon have used it up.
-void moveOutBehind(Draft& draft, NodeId group, NodeId reference, std::span<const NodeId> fromBack) {
-  if (fromBack.empty()) return;
-  const std::size_t half = fromBack.size() / 2;
-  const NodeId middle = fromBack[half];
-  takeTimesAlong(draft, middle, group);
-  draft.move(middle, Spot::directlyBehind(*draft.find(reference)));
-  moveOutBehind(draft, group, middle, fromBack.first(half));
-  moveOutBehind(draft, group, reference, fromBack.subspan(half + 1));
-}
-
 void takeApart(Work& work, NodeId group, bool withGroupsInside, std::vector<NodeId>& members) {
   const std::size_t before = members.size();
   std::vector<NodeId> children;
   work.node(group).children.fromBack([&](NodeId id) { children.push_back(id); });
-  moveOutBehind(work.draft, group, group, children);
+  for (const NodeId id : children) takeTimesAlong(work.draft, id, group);
+  layBehind(work.draft, group, children);
   stayClear(work.draft, group, children);
   for (const NodeId id : children) {
     // The clone of an effect is a group of such parts.

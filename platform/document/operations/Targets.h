@@ -61,15 +61,26 @@ inline std::vector<NodeId> nodesToCopy(const Work& work) {
   return work.isOnSelection ? withShapes(work.version(), work.nodes) : work.nodes;
 }
 
+/// Right behind all of the originals that lie beside them, which are told from the back.
+inline void layCopiesBehind(Draft& draft, const std::vector<NodeId>& originals,
+                            const std::vector<NodeId>& copies) {
+  std::unordered_map<NodeId, std::vector<NodeId>> beside;
+  for (const NodeId copy : copies) beside[draft.find(copy)->parent].push_back(copy);
+  for (const NodeId original : originals)
+    if (const auto those = beside.extract(draft.find(original)->parent))
+      layBehind(draft, original, those.mapped());
+}
+
 /// What is to be transformed: the objects, or copies of them. Like duplicates, copies have the
 /// effects of their originals; these follow what they were made of.
 template <class Data>
-std::vector<NodeId> targets(Work& work, Data& data) {
+std::vector<NodeId> targets(Work& work, Data& data, bool isBehind = false) {
   if (!data.leavesOriginals) return work.nodes;
   const auto originals = inStackingOrder(
       work.version(), nodesMeant(work.version(), nodesToCopy(work), {}, Partners::together));
   auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
+  if (isBehind) layCopiesBehind(work.draft, originals, copies);
   forgetBookmarks(work.draft, copies);
   work.result = copiesMeant(work, originals, originals, copies);
   data.copies = work.document.handles(*work.result);
@@ -79,8 +90,9 @@ std::vector<NodeId> targets(Work& work, Data& data) {
 
 /// The targets, and the shapes of the words among them.
 template <class Data>
-std::vector<NodeId> targetsWithShapes(Work& work, Data& data) {
-  return data.leavesOriginals ? targets(work, data) : withShapes(work.version(), work.nodes);
+std::vector<NodeId> targetsWithShapes(Work& work, Data& data, bool isBehind = false) {
+  return data.leavesOriginals ? targets(work, data, isBehind)
+                              : withShapes(work.version(), work.nodes);
 }
 
 }  // namespace document::operations

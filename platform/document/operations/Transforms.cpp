@@ -351,9 +351,40 @@ Matrix distortionOf(const Version& version, const Node& node) {
   return 2 * std::ranges::count(all, common) > std::ssize(all) ? common : Matrix();
 }
 
+namespace {
+
+/// How much nearer to the viewer all comes that moves along an axis, or on a plane.
+double comesNearer(const CDrawingProfile& profile, RealPoint way,
+                   const std::optional<Matrix>& plane) {
+  const std::array<RealPoint, 3> axes = profile.axes();
+  const auto& [x, y, z] = axes;
+  const std::array toViewer{cross(y, z) / cross(x, y), cross(z, x) / cross(x, y), 1.0};
+  const auto alongAxis = [&](RealPoint step) {
+    for (std::size_t i = 0; i < 3; ++i)
+      if (isAlong(step, axes[i])) return dot(step, axes[i]) / dot(axes[i], axes[i]) * toViewer[i];
+    return 0.0;
+  };
+  if (!plane) return alongAxis(way);
+  const RealPoint flat = plane->inverted().mapVector(way);
+  return alongAxis(plane->mapVector({flat.x, 0})) + alongAxis(plane->mapVector({0, flat.y}));
+}
+
+/// Whether copies would cover their originals, though these stand in front of them.
+bool comeBehind(const Work& work, const IDrawMoveData& data) {
+  const Version& version = work.version();
+  const auto inUse = EDrawingPlane(version.preferences().GetDrawingPlane());
+  if (!data.plane && inUse == EDrawingPlane::flat) return false;
+  const Rect box = wholeBoxIn({}, version, withBodies(version, work.nodes));
+  return std::abs(data.offset.x) < box.width() && std::abs(data.offset.y) < box.height() &&
+         comesNearer(version.data().drawingProfile, RealPoint(data.offset), data.plane) < 0;
+}
+
+}  // namespace
+
 Result move(Work& work, IDrawMoveData& data) {
   if (data.plane) work.draft.moveOn(*data.plane);
-  for (const NodeId id : targetsWithShapes(work, data))
+  const bool isBehind = data.leavesOriginals && comeBehind(work, data);
+  for (const NodeId id : targetsWithShapes(work, data, isBehind))
     work.draft.shift(id, data.offset.x, data.offset.y);
   return {};
 }

@@ -8,6 +8,7 @@
 #include "display/Painting.h"
 #include "display/Renderer.h"
 #include "document/DocumentData.h"
+#include "document/LayerData.h"
 #include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
@@ -152,6 +153,47 @@ TEST_F(SceneTest, ARendererDrawsAnewWhatIsHiddenOrShown) {
     renderer.finish();
     renderer.read([&](const display::Pixels& picture) { EXPECT_EQ(picture.row(50)[50], colour); });
   }
+}
+
+TEST_F(SceneTest, ARendererDrawsAnewWhatHasTheColourOfItsLayer) {
+  NodeId group = document::noNode, coloured = document::noNode;
+  edit([&](document::Draft& draft) {
+    Node node;
+    node.treeNodeType = document::TreeNodeType::group;
+    group = draft.add(std::move(node), document::Spot::frontOf(layer()));
+    const NodeId added = document::addLayer(draft, {.name = "Coloured", .colour = {}, .flags = {}});
+    const Node& page = *draft.find(draft.version().data().activePage);
+    coloured = layerOnPage(draft.version(), page, added)->id;
+  });
+  // The sketch of a container is kept.
+  add(green, {100, 0}, add(red, {}, group));
+  const auto show = [&](bool overrides) {
+    edit([&](document::Draft& draft) {
+      draft.changeDetails(coloured, [&](document::Details& details) {
+        auto layer = std::make_shared<document::LayerData>(*details.layer);
+        layer->colour = colour::Colour::rgb(0, 0, 255);
+        layer->overridesColours = overrides;
+        details.layer = std::move(layer);
+      });
+    });
+  };
+  show(true);
+  display::Renderer renderer;
+  renderer.move(toPixels, size);
+  const auto edge = [&] {
+    Scene scene = this->scene();
+    scene.aids.layerColours = true;
+    renderer.show(scene);
+    renderer.finish();
+    Pixel colour = 0;
+    renderer.read([&](const display::Pixels& picture) { colour = picture.row(50)[40]; });
+    return colour;
+  };
+  EXPECT_EQ(edge(), red);
+  edit([&](document::Draft& draft) { draft.move(group, document::Spot::frontOf(coloured)); });
+  EXPECT_EQ(edge(), blue);
+  show(false);
+  EXPECT_EQ(edge(), red);
 }
 
 TEST_F(SceneTest, DecorationsLieBehindBetweenAndInFrontOfObjects) {

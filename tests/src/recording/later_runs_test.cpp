@@ -156,6 +156,15 @@ TEST_F(LaterRuns, WhatIsDrawnBehindTheOthersLiesThereAgain) {
   EXPECT_THAT(repeat(), HasSubstr(".OrderToBack"));
 }
 
+TEST_F(LaterRuns, ACopyThatWasMovedToTheBackLiesBehindItsOriginalAgain) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  draw(square(0, 0, 30));
+  const RealPoint back = version().data().drawingProfile.wayToViewer() * (-10.0 * mm);
+  record();
+  ASSERT_TRUE(LogDistortMove(drawing(), rounded(back), true));
+  EXPECT_THAT(repeat(), HasSubstr(".OrderBackOf"));
+}
+
 TEST_F(LaterRuns, ASecondRunFindsItsOwnSymbolsAndTheFieldsThatAreThere) {
   draw(square(0, 0));
   record();

@@ -2,9 +2,12 @@
 
 #include <numbers>
 
+#include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
+#include "document/operations/Objects.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Subpaths.h"
+#include "module/technical/PlaneTransforms.h"
 #include "names/commands.h"
 #include "src/technical/TechnicalDrawing.h"
 #include "tools/base/Pointing.h"
@@ -137,6 +140,42 @@ TEST_F(Technical, ADrawerIsPulledOutByWholeStepsOfTheGridWhicheverPlaneIsInUse) 
     EXPECT_LT(length(corner() - before - wanted), 5) << inUse;
     ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(Technical, CopiesThatLeadAwayFromTheViewerDontCoverTheirOriginals) {
+  using enum technical::MoveAxis;
+  struct Case {
+    technical::MoveAxis axis;
+    int way;
+    bool isBehind;
+  };
+  WVGDoc& document = program.document();
+  for (const char* const profile : {"Isometric", "Cabinet"})
+    // The last one comes where nothing of the original is seen.
+    for (const auto& [axis, way, isBehind] : {Case{z, 8, true},
+                                              {z, -8, false},
+                                              {x, -8, true},
+                                              {x, 8, false},
+                                              {y, 8, false},
+                                              {y, -8, true},
+                                              {z, 200, false}}) {
+      SCOPED_TRACE(testing::Message() << profile << int(axis) << " " << way);
+      use(profile);
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      const document::NodeId post = block({}, 0, at(20, 15), 40);
+      const auto along = technical::along(document, EDrawingPlane::xz, axis);
+      ASSERT_TRUE(
+          technical::moveExactly(document, rounded(along.unit * double(way * mm)), 2, along.plane));
+      const document::Version& version = document.version();
+      const document::NodeId last = document.selection().first();
+      const auto shown = hand.objects();
+      const auto ownerOf = [&](const document::Node* piece) {
+        return shapeOfBody(version, piece->id);
+      };
+      EXPECT_EQ(ownerOf(shown.front()), isBehind ? last : post);
+      EXPECT_EQ(ownerOf(shown.back()), isBehind ? post : last);
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
 }
 
 TEST_F(Technical, PartsBesideTheGridAreLaidOnTheCornerThatIsPointedAtAndMadeAsDeep) {

@@ -626,7 +626,9 @@ class BlockWalk : public MeasuringHand {
     if (isCopied) {
       const std::vector<Body> both = bodies();
       ASSERT_EQ(both.size(), 2 * before.size());
-      for (std::size_t i = 0; i < before.size(); ++i) expectSame(both[i], before[i]);
+      // Copies may lie behind their originals.
+      for (const Body& body : before)
+        expectSame(*std::ranges::find(both, body.face, &Body::face), body);
       select(all());
       EXPECT_TRUE(LogObjectDelete(drawing()));
     }

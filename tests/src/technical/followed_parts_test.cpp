@@ -10,6 +10,7 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
+#include "document/Within.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
@@ -173,6 +174,47 @@ TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
   std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(44 * mm);
   EXPECT_EQ(figure(), "67");
   EXPECT_TRUE(LogObjectDelete(document));
+}
+
+TEST_F(Technical, AHeightInATurnedSymbolIsTrueWhenThatIsPastedOrAnyPlaceOfItIsEdited) {
+  WVGDoc& document = program.document();
+  for (const char* const profile : {"Isometric", "Cabinet"})
+    for (const char* const what : {"paste", "edit the first", "edit the turned one"}) {
+      SCOPED_TRACE(testing::Message() << profile << ": " << what);
+      use(profile);
+      lookWithoutGrid(inSpace(-20, -20, -20), inSpace(120, 100, 80));
+      (void)block({}, 0, at(100, 80), 5);
+      (void)block(at(10, 40), 5, at(20, 20), 30);
+      (void)block(at(60, 10), 5, at(20, 15), 12);
+      const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
+      const auto flat = [&](Point place) { return rounded(front.inverted().map(place)); };
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      ASSERT_EQ(measured(cmd::verticalDimensionTool, front,
+                         {flat(inSpace(10, 40, 35)), flat(inSpace(60, 10, 17)),
+                          flat(inSpace(-15, 0, 15))}),
+                "18");
+      ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+      const WNodeHandle first = *LogSymbolCreate(document, "Unit");
+      const WNodeHandle turned = *LogSymbolPlace(
+          document, SymbolHelper::GetSymbolDefinitionFromSymbolInstance(first), inSpace(160, 0, 0));
+      ASSERT_TRUE(turnOnFloor(turned, 90));
+      if (what == std::string("paste")) {
+        tools::selectOnly(document, {turned.GetStaticID()});
+        ASSERT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
+      } else {
+        const bool isFirst = what == std::string("edit the first");
+        ASSERT_TRUE(LogInsetraStartEdit(document, isFirst ? first : turned));
+        ASSERT_TRUE(program.command(cmd::selectAllObjects));
+        ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
+        ASSERT_TRUE(program.command(cmd::finishSymbol));
+      }
+      std::vector<std::string> figures;
+      document::forEachOnPages(document.version(), [&](const document::Node& each) {
+        if (tools::dimensionOf(each)) figures.push_back(tools::wordsOf(document.version(), each));
+      });
+      EXPECT_EQ(figures, std::vector<std::string>({"18", "18"}));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
 }
 
 TEST_F(Technical, ADimensionHeldByACloneStaysWhenOnlyTheOriginalGetsWider) {
