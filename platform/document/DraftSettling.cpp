@@ -379,8 +379,9 @@ void Draft::Changes::tell() {
     std::vector<NodeId> there;
     page->places.find(area, there);
     for (const NodeId object : there) {
-      const Node& node = *draft_.find(object);
-      if (findsItsWay(node) && passes(node, area)) renew(object);
+      // Who began with a version in the making still finds there what has gone from that.
+      const Node* const node = draft_.find(object);
+      if (node && findsItsWay(*node) && passes(*node, area)) renew(object);
     }
   }
   std::vector<NodeId> changed;

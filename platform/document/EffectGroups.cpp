@@ -95,10 +95,13 @@ NodeId modelOf(const Version& version, NodeId piece) {
 
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects) {
   std::vector<NodeId> sources;
-  for (const NodeId id : objects) {
-    const Node* const body = version.find(id);
-    if (body && isBody(*body)) std::ranges::copy(controlsOf(*body), std::back_inserter(sources));
-  }
+  std::erase_if(objects, [&](NodeId id) {
+    const Node* const node = version.find(id);
+    if (node && isBody(*node)) std::ranges::copy(controlsOf(*node), std::back_inserter(sources));
+    if (!node || !isKeyFrameBlend(version, *node)) return false;
+    std::ranges::copy(shownBetween(version, *node), std::back_inserter(sources));
+    return true;
+  });
   if (sources.empty()) return objects;
   // Thousands of bodies may be selected.
   const std::unordered_set<NodeId> chosen(objects.begin(), objects.end());

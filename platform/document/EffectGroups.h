@@ -35,7 +35,7 @@ const Node& shapeOfBody(const Version& version, const Node& piece);
 /// shows it. Any other object itself.
 NodeId modelOf(const Version& version, NodeId piece);
 /// With what the bodies among them were made from: that tells where they lie and how large they
-/// are.
+/// are. Of what is on its way between two key frames it is where that is seen now.
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects);
 /// With the bodies that were made from them: these lie beside their shapes.
 std::vector<NodeId> withBodies(const Version& version, std::vector<NodeId> objects);

@@ -308,8 +308,8 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
   std::vector<NodeId> others = making.beside;
   // Frames between show key frames with all their effects.
   if (isKeyFrameBlend(version, group)) {
-    const auto shown = effectsOnAlone(version, *making.control(LinkRole::start));
-    others.insert(others.end(), shown.begin(), shown.end());
+    for (const LinkRole end : {LinkRole::start, LinkRole::end})
+      std::ranges::copy(effectsOnAlone(version, *making.control(end)), std::back_inserter(others));
   }
   for (const NodeId id : others) from.push_back(stateOf(*version.find(id), LinkRole::control));
   return from;

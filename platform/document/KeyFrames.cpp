@@ -132,6 +132,47 @@ const Node* keyFrameAround(const Version& version, NodeId object) {
   return node && !isStructural(node->treeNodeType) ? node : nullptr;
 }
 
+NodeId inPlaceOf(const Version& version, NodeId node, NodeId group, NodeId other) {
+  std::vector<std::size_t> way;
+  for (const Node* at = version.find(node); at->id != group;) {
+    const Node& above = *version.parent(*at);
+    way.push_back(above.children.indexOf(at->place));
+    at = &above;
+  }
+  const Node* found = version.find(other);
+  for (auto place = way.rbegin(); found && place != way.rend(); ++place) {
+    found = *place < found->children.size() ? version.find(found->children.at(*place)) : nullptr;
+  }
+  return found ? found->id : noNode;
+}
+
+NodeId originalOf(const Version& version, NodeId piece) {
+  const Node *shown = version.find(piece), *blend = shown ? version.parent(*shown) : nullptr;
+  while (blend && !isStructural(blend->treeNodeType) && !isKeyFrameBlend(version, *blend))
+    blend = version.parent(*std::exchange(shown, blend));
+  if (!blend || !isKeyFrameBlend(version, *blend)) return noNode;
+  const Node& start = *version.find(endsOf(*blend).first);
+  // Each step shows all of these, the frontmost first.
+  std::vector<NodeId> all = effectsOnAlone(version, start);
+  all.push_back(start.id);
+  std::erase_if(all, [&](NodeId id) { return !version.find(id)->flags.isVisibleItself; });
+  std::ranges::sort(all, [&](NodeId one, NodeId other) {
+    return version.isBehind(*version.find(other), *version.find(one));
+  });
+  if (all.empty()) return noNode;
+  const std::size_t place = blend->children.indexOf(shown->place) % all.size();
+  return inPlaceOf(version, piece, shown->id, all[place]);
+}
+
+std::vector<NodeId> shownBetween(const Version& version, const Node& blend) {
+  const NodeId start = endsOf(blend).first;
+  std::vector<NodeId> shown;
+  version.forEachChild(blend, [&](const Node& piece) {
+    if (version.isShown(piece) && originalOf(version, piece.id) == start) shown.push_back(piece.id);
+  });
+  return shown;
+}
+
 bool isTiedLine(const Node& node) {
   return (node.pathType == PathType::dimension || node.pathType == PathType::connector) &&
          node.details && !node.details->links.to.empty();
@@ -175,6 +216,19 @@ void takeTiedLinesAlong(Draft& draft, const std::vector<NodeId>& lines,
     }
     setTimeLine(draft, id, seen);
   }
+}
+
+static FlyAlong& knownFlyAlong() {
+  static FlyAlong known = nullptr;
+  return known;
+}
+
+void setFlyAlong(FlyAlong flyAlong) {
+  knownFlyAlong() = flyAlong;
+}
+
+void flyAlong(Draft& draft, const std::vector<NodeId>& lines) {
+  if (knownFlyAlong()) knownFlyAlong()(draft, lines);
 }
 
 NodeId mainKeyFrame(const Version& version, const Node& node) {

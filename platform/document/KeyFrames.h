@@ -37,6 +37,13 @@ NodeId blendBetween(const Version& version, NodeId keyFrame, NodeId other);
 
 /// The key frame that an object is, or lies in; null for one that does not change.
 const Node* keyFrameAround(const Version& version, NodeId object);
+/// What lies in another group as a node does in this one.
+NodeId inPlaceOf(const Version& version, NodeId node, NodeId group, NodeId other);
+/// Between two key frames the earlier one is shown on its way, with its effects. Answers of what a
+/// piece there is the picture; noNode for others.
+NodeId originalOf(const Version& version, NodeId piece);
+/// What a blend between key frames shows now of their object, without its effects.
+std::vector<NodeId> shownBetween(const Version& version, const Node& blend);
 /// Dimensions, callouts and connectors that are tied to objects. They have key frames when these
 /// do.
 bool isTiedLine(const Node& node);
@@ -47,6 +54,12 @@ std::vector<NodeId> linesFlyingWith(const Version& version, const std::vector<No
 /// key frames may meet others.
 void takeTiedLinesAlong(Draft& draft, const std::vector<NodeId>& lines,
                         const std::vector<NodeId>& nodes);
+
+/// Lines that were just drawn get key frames with what they are tied to. The room that makes these
+/// says how, once at the start of the program.
+using FlyAlong = void (*)(Draft& draft, const std::vector<NodeId>& lines);
+void setFlyAlong(FlyAlong flyAlong);
+void flyAlong(Draft& draft, const std::vector<NodeId>& lines);
 
 /// The key frame that stands for the whole object in lists: the first. Other nodes stand for
 /// themselves.

@@ -9,6 +9,7 @@
 #include "document/NumberedProperties.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
+#include "document/TextPlace.h"
 #include "text/Story.h"
 
 namespace document {
@@ -164,6 +165,13 @@ void keepWritten(Draft& draft, NodeId text, const text::Story& before) {
     written.suffix = words.substr(place + measure.size());
   }
   setMeasures(draft, id, written);
+}
+
+void rewrite(Draft& draft, NodeId text, std::shared_ptr<const text::Story> story) {
+  const Node before = *draft.find(text);
+  setStory(draft, text, std::move(story));
+  keepWritten(draft, text, *before.details->story);
+  stayInPlace(draft, before);
 }
 
 DimensionRecipe withUnitInUse(const DimensionRecipe& before, DimensionRecipe now) {

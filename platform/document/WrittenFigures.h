@@ -13,6 +13,8 @@ namespace document {
 /// After the story of a text has changed. Words around the measure of a dimension stay around it,
 /// such as a tolerance; others stay in its place. A different look leaves it as it is.
 void keepWritten(Draft& draft, NodeId text, const text::Story& before);
+/// Gives a text other words as if somebody had written them there. Its lines stay in their place.
+void rewrite(Draft& draft, NodeId text, std::shared_ptr<const text::Story> story);
 
 /// Whether words that were written elsewhere would take the place of what a dimension measures:
 /// they tell an older number, since its part has changed.

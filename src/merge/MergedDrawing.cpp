@@ -8,7 +8,7 @@
 #include "document/Reach.h"
 #include "document/TextFields.h"
 #include "document/TextFrames.h"
-#include "document/TextPlace.h"
+#include "document/WrittenFigures.h"
 
 namespace merge {
 
@@ -47,9 +47,7 @@ class MergedDrawing {
       };
       auto story = withFields(*draft.find(text)->details->story, value);
       if (!story) continue;
-      const Node before = *draft.find(text);
-      setStory(draft, text, std::move(story));
-      stayInPlace(draft, before);
+      rewrite(draft, text, std::move(story));
       const NodeId last = framesOf(draft.version(), *draft.find(text)).back();
       if (growsFrames_ && isFree(draft.version(), *draft.find(last), document::toChange))
         fitFrameToText(draft, last);

@@ -406,6 +406,12 @@ static bool isInStillSymbol(const Version& version, const Node& node) {
 Result appearNow(Work& work) {
   const int active = work.version().data().shownFrames.active;
   if (active == 1 && !work.version().data().timeLineEnds) return {};
+  // The words of a callout come with its lines.
+  for (NodeId& id : work.nodes) {
+    const Node& above = work.node(work.node(id).parent);
+    if (above.treeNodeType == TreeNodeType::linkGroup) id = above.id;
+  }
+  flyAlong(work.draft, work.nodes);
   std::vector<NodeId> timed;
   int first = mostFrames;
   bool isAnySeen = false;
@@ -417,10 +423,7 @@ Result appearNow(Work& work) {
                                   : shownTimesOf(work.version(), *piece).start);
     return start;
   };
-  for (NodeId id : work.nodes) {
-    // The words of a callout come with its lines.
-    const Node& above = work.node(work.node(id).parent);
-    if (above.treeNodeType == TreeNodeType::linkGroup) id = above.id;
+  for (const NodeId id : work.nodes) {
     const Node& node = work.node(id);
     if (!hasOwnTimes(node) || node.pathType == PathType::guideline ||
         isInStillSymbol(work.version(), node))

@@ -350,6 +350,7 @@ Result removeKeyFrames(Work& work, IDrawKeyFrameDeleteData& data) {
 
 void InitializeKeyFrames() {
   using namespace document;
+  setFlyAlong(&followWhenDrawn);
   provide<&addKeyFrames>(Operation::insertKeyFrame, onObjects, once, Partners::none);
   provide<&removeKeyFrames>(Operation::deleteKeyFrame, anywhere, once, Partners::none);
   provide<&removeFrames>(Operation::deleteFrames, anywhere, once);

@@ -61,15 +61,6 @@ std::vector<const Node*> membersToBlend(const document::Version& version, const 
   return members;
 }
 
-std::vector<NodeId> ownEffects(const document::Version& version, const Node& node) {
-  std::vector<NodeId> groups = effectsOn(version, node);
-  std::erase_if(groups, [&](NodeId id) {
-    const auto controls = controlsOf(*version.find(id));
-    return controls.size() != 1 || controls.front() != node.id;
-  });
-  return groups;
-}
-
 std::vector<Pair> pairsOf(const Making& making) {
   const bool areKeyFrames = joinsKeyFrames(making);
   const auto members = [&](LinkRole role) {

@@ -31,10 +31,6 @@ std::vector<Pair> pairsOf(const document::Making& making);
 std::vector<const document::Node*> membersToBlend(const document::Version& version,
                                                   const document::Node& node, bool areKeyFrames);
 
-/// Effects that are made from this object alone: its shadow, its contours.
-std::vector<document::NodeId> ownEffects(const document::Version& version,
-                                         const document::Node& node);
-
 /// Nothing for a blend that is seen as a whole. `objects` are those of a step.
 std::optional<FrameWay> framesBetween(const document::Making& making, std::size_t objects);
 

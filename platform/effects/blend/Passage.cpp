@@ -222,10 +222,23 @@ bool isOtherLook(const Node& from, const Node& to) {
          !isSame(transparencyOf(from), transparencyOf(to));
 }
 
+/// Those on two key frames that aren't the same. What turns or grows takes its own along.
+std::vector<std::pair<document::EffectPtr, document::EffectPtr>> changingEffects(
+    const Version& version, const Node& from, const Node& to) {
+  std::vector<std::pair<document::EffectPtr, document::EffectPtr>> effects;
+  for (const NodeId id : effectsOnAlone(version, from)) {
+    const Node& group = *version.find(id);
+    const Node* const later = version.find(effectFor(version, to, group.pathType));
+    if (later && !isSame(effectOf(group), effectOf(*later)))
+      effects.emplace_back(effectOf(group), effectOf(*later));
+  }
+  return effects;
+}
+
 }  // namespace
 
 NodeId copyBeside(Draft& draft, NodeId original) {
-  std::vector<NodeId> all = ownEffects(draft.version(), *draft.find(original));
+  std::vector<NodeId> all = effectsOnAlone(draft.version(), *draft.find(original));
   all.insert(all.begin(), original);
   const std::vector<NodeId> copies =
       draft.copy(all, [](const Node& node) { return document::Spot::directlyInFrontOf(node); });
@@ -241,7 +254,7 @@ static NodeId copyApart(Draft& draft, NodeId original) {
     outermost = version.parent(*outermost);
   const bool isSymbol = outermost->parent == document::symbolRoot;
   const auto spot = document::Spot::frontOf(isSymbol ? outermost->id : outermost->parent);
-  std::vector<NodeId> all = ownEffects(version, *version.find(original));
+  std::vector<NodeId> all = effectsOnAlone(version, *version.find(original));
   all.push_back(original);
   std::ranges::sort(all, [&](NodeId a, NodeId b) {
     return version.isBehind(*version.find(a), *version.find(b));
@@ -257,7 +270,7 @@ Passage::Passage(const Making& making, const Blend& record) : making_(making), r
   if (!isAlike_) return;
   Contents contents;
   contents.add(making.version, start);
-  for (const NodeId id : ownEffects(making.version, start))
+  for (const NodeId id : effectsOnAlone(making.version, start))
     contents.add(making.version, *making.version.find(id));
   // Steps within steps would be made again for each of these.
   hasEffects_ = contents.haveEffects && !contents.areAnimated;
@@ -304,7 +317,8 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
                       from.details->properties.contains(document::contentsStayProperty);
   Member& member = members_[place];
   member.end = members_.size();
-  member.changesLook = isOtherLook(from, to);
+  if (!way || isShift(*way)) member.effects = changingEffects(making_.version, from, to);
+  member.changesLook = isOtherLook(from, to) || !member.effects.empty();
   changesLook_ = changesLook_ || member.changesLook;
   const auto motion = [this](const Member& each, const Matrix& change) {
     return Motion(change, centreOfTurn(making_.version, *each.from, *each.to, change),
@@ -387,13 +401,18 @@ void Passage::setLook(Draft& draft, NodeId id, const Member& member, const Step&
   const auto transparency =
       transparencyBetween(transparencyOf(*member.from), transparencyOf(*member.to), step.colours);
   draft.change(id, [&](Node& node) { look.giveTo(node); });
+  for (const auto& [was, will] : member.effects) {
+    const auto type = dynamic_cast<const document::GroupEffect&>(*was).groupType();
+    const NodeId group = effectFor(draft.version(), *draft.find(id), type);
+    if (group != document::noNode) changeEffect(draft, group, between(was, will, step.shape));
+  }
   if (transparencyOf(*draft.find(id)) == transparency) return;
   draft.changeDetails(id, [&](document::Details& details) { details.transparency = transparency; });
 }
 
 void Passage::addAll(const Version& version, NodeId object, std::vector<Node>& parts) {
   std::vector<const Node*> all{version.find(object)};
-  for (const NodeId id : ownEffects(version, *all.front())) all.push_back(version.find(id));
+  for (const NodeId id : effectsOnAlone(version, *all.front())) all.push_back(version.find(id));
   std::ranges::sort(all, [&](const Node* a, const Node* b) { return version.isBehind(*a, *b); });
   for (const Node* const each : all) likeness_.add(version, *each, parts);
 }

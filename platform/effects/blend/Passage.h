@@ -40,6 +40,8 @@ class Passage {
     std::optional<Motion> alone = {};
     /// Where its outline becomes another one.
     std::optional<geometry::Blend> outline = {};
+    /// Effects on it alone that become larger or smaller, or lead elsewhere.
+    std::vector<std::pair<document::EffectPtr, document::EffectPtr>> effects = {};
     bool changesLook = false;
   };
 

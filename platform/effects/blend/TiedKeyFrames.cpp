@@ -39,17 +39,7 @@ NodeId counterpart(const Version& version, const Node& keyFrame, NodeId node, No
     const std::size_t place = version.parent(side)->children.indexOf(side.place);
     return body && place < body->children.size() ? body->children.at(place) : noNode;
   }
-  std::vector<std::size_t> way;
-  for (const Node* at = version.find(node); at->id != keyFrame.id;) {
-    const Node& above = *version.parent(*at);
-    way.push_back(above.children.indexOf(at->place));
-    at = &above;
-  }
-  const Node* found = version.find(other);
-  for (auto place = way.rbegin(); found && place != way.rend(); ++place) {
-    found = *place < found->children.size() ? version.find(found->children.at(*place)) : nullptr;
-  }
-  return found ? found->id : noNode;
+  return inPlaceOf(version, node, keyFrame.id, other);
 }
 
 /// A line as it has to be in one frame.
@@ -59,8 +49,8 @@ struct Wanted {
 };
 
 /// None where an object that it is tied to is between two key frames, or is not seen.
-std::optional<Wanted> wantedIn(const Version& version, const Node& line, int frame) {
-  Wanted wanted{line.details->links.to, {.start = frame}};
+std::optional<Wanted> wantedIn(const Version& version, const std::vector<Link>& ties, int frame) {
+  Wanted wanted{ties, {.start = frame}};
   bool isFirst = true;
   for (Link& tie : wanted.ties) {
     const Node* const keyFrame = keyFrameAround(version, tie.node);
@@ -82,14 +72,14 @@ std::optional<Wanted> wantedIn(const Version& version, const Node& line, int fra
 
 /// By the frames in which one of its objects comes to a key frame while the others stand in theirs.
 /// Nothing for a line whose objects stay as they are.
-std::map<int, Wanted> wantedFor(const Version& version, const Node& line) {
+std::map<int, Wanted> wantedFor(const Version& version, const std::vector<Link>& ties) {
   std::map<int, Wanted> wanted;
-  for (const Link& tie : line.details->links.to) {
+  for (const Link& tie : ties) {
     const Node* const keyFrame = keyFrameAround(version, tie.node);
     if (!keyFrame) continue;
     for (const NodeId id : sequenceOf(version, *keyFrame)) {
       const int frame = timesOf(version, id).start;
-      if (auto there = wantedIn(version, line, frame)) wanted.try_emplace(frame, std::move(*there));
+      if (auto there = wantedIn(version, ties, frame)) wanted.try_emplace(frame, std::move(*there));
     }
   }
   return wanted;
@@ -163,7 +153,8 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
   const auto lead =
       std::ranges::max_element(present, {}, [&](NodeId id) { return tiesOf(*draft.find(id)); });
   if (tiesOf(*draft.find(*lead)) == 0) return;
-  const std::map<int, Wanted> wanted = wantedFor(draft.version(), *draft.find(*lead));
+  const std::map<int, Wanted> wanted =
+      wantedFor(draft.version(), draft.find(*lead)->details->links.to);
   if (present.size() == 1) {
     // What comes later than its object goes its own way.
     const bool isSeenInAll = std::ranges::all_of(wanted, [&](const auto& each) {
@@ -189,7 +180,7 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
       // The key frame, too, has come from the one before.
       const Node& like = *draft.find(row.empty() ? *lead : row.back());
       const std::vector<Link> before = like.details->links.to;
-      const std::map<int, Wanted> next = wantedFor(draft.version(), like);
+      const std::map<int, Wanted> next = wantedFor(draft.version(), before);
       const auto here = next.find(frame);
       const std::vector<Link>& ties = here == next.end() ? one.ties : here->second.ties;
       id = draft.copy(like.id, document::Spot::directlyInFrontOf(like));
@@ -249,6 +240,25 @@ void followKeyFrames(Draft& draft, const std::vector<NodeId>& lines) {
     if (all.empty()) all.push_back(id);
     seen.insert(all.begin(), all.end());
     follow(draft, all);
+  }
+}
+
+void followWhenDrawn(Draft& draft, const std::vector<NodeId>& lines) {
+  const int now = draft.version().data().shownFrames.active;
+  for (const NodeId id : lines) {
+    const Node& line = *draft.find(id);
+    if (!isTiedLine(line) || keyFrameAround(draft.version(), line.parent)) continue;
+    const std::vector<Link> drawn = line.details->links.to;
+    const std::map<int, Wanted> wanted = wantedFor(draft.version(), drawn);
+    const auto next = wanted.upper_bound(now);
+    // What is drawn where its objects have arrived comes there.
+    if (next == wanted.begin() || next == wanted.end()) continue;
+    const std::vector<Link>& ties = std::prev(next)->second.ties;
+    if (!isTiedLike(draft.version(), drawn, ties)) {
+      moveFreeEnds(draft, id, drawn, ties);
+      draft.link(id, ties);
+    }
+    follow(draft, {id});
   }
 }
 

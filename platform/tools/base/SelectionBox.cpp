@@ -166,10 +166,8 @@ void SelectionBox::measure() {
     const document::Bars bars = barsOf(version, *node);
     if (bars.hasAny(document::toSee)) continue;
     if (isKeyFrameBlend(version, *node)) {
-      // Of an object that changes from frame to frame, what is seen now.
-      version.forEachChild(*node, [&](const Node& step) {
-        if (version.isShown(step)) shown.push_back(&step);
-      });
+      for (const document::NodeId step : shownBetween(version, *node))
+        shown.push_back(version.find(step));
     } else {
       shown.push_back(node);
     }

@@ -8,6 +8,7 @@
 #include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
@@ -235,6 +236,28 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
   end = purpose == Purpose::connects ? onDeviceUnderLine(view, end, pulled) : inHole(version, end);
   const document::Node* const object = version.find(end.object);
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;
+}
+
+End onKeyFrame(const document::Version& version, End end) {
+  const document::Node* const part = version.find(originalOf(version, end.object));
+  if (!part) return end;
+  const auto point = objectPoint(version, *part, end.point);
+  const RealPoint way =
+      point ? *point - end.place
+            : version.box(*part).centre() - version.box(*version.find(end.object)).centre();
+  end.place = rounded(end.place + way);
+  if (end.pointed) end.pointed = rounded(*end.pointed + way);
+  end.object = part->id;
+  return end;
+}
+
+document::Version frameOf(const document::Version& version, std::span<const End> ends) {
+  for (const End& end : ends) {
+    const document::Node* const keyFrame = keyFrameAround(version, end.object);
+    if (keyFrame && !version.isShown(*keyFrame))
+      return version.atFrame(timeLineOf(*keyFrame).value_or(document::TimeLine()).start);
+  }
+  return version;
 }
 
 bool follows(const document::Version& version, const document::Node& node,

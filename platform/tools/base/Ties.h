@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <optional>
+#include <span>
 
 #include "document/Links.h"
 #include "document/Version.h"
@@ -51,6 +52,11 @@ End endAt(CZozivorView& view, const Pointer& at);
 /// the line whose end it is: none ends on itself.
 End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose = Purpose::measures,
                   document::NodeId pulled = document::noNode);
+/// Between two key frames nothing is seen but pictures of a part. Who ends on one means the part,
+/// where the earlier key frame has it; any other end stays.
+End onKeyFrame(const document::Version& version, End end);
+/// The drawing in the frame that shows what the ends are tied to.
+document::Version frameOf(const document::Version& version, std::span<const End> ends);
 
 /// Whether it is made anew where objects come to lie that `isMoved` names: an effect, or a line
 /// that is tied to them.

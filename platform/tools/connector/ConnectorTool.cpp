@@ -633,9 +633,10 @@ class ConnectorTool : public tools::ToolboxTool {
   void release(CZozivorView& view, const Pointer&, const Pointer& at) override {
     cancel(view);
     if (!from_.isTiedIn(view.GetDocument()->version())) from_ = End{from_.place};
-    const std::pair<End, End> ends = endsFor(view, at);
-    const auto& [from, to] = ends;
+    auto [from, to] = endsFor(view, at);
     if (to.place == from.place) return;
+    from = onKeyFrame(view.GetDocument()->version(), from);
+    to = onKeyFrame(view.GetDocument()->version(), to);
     tools::report(tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
       return tools::addConnector(draft, from, to, isAngled, spot);
     }));

@@ -282,11 +282,14 @@ class DimensionTool : public tools::ToolboxTool {
   /// As soon as all is known that is measured.
   void tieToMeasured(const CZozivorView& view, std::vector<End>& places) {
     if (kind == Kind::leader || places.size() != placesNeeded) return;
-    const document::Version& version = view.GetDocument()->version();
+    const std::span ends = std::span(places).first(placesNeeded - 1);
+    const std::vector<End> seen(ends.begin(), ends.end());
+    for (End& end : ends) end = tools::onKeyFrame(view.GetDocument()->version(), end);
+    const std::vector<End> held(ends.begin(), ends.end());
+    const document::Version version = tools::frameOf(view.GetDocument()->version(), ends);
     const double pixel = view.zoom().pixelsInDrawing(1);
     DimensionRecipe measured = recipeOf(view, places);
     if (isStraight(kind)) measured.text = {};
-    const std::span ends = std::span(places).first(placesNeeded - 1);
     if (!laid_ || !laid_->version.isSameAs(version) || laid_->pixel != pixel ||
         laid_->measured != measured || !std::ranges::equal(laid_->pointed, ends)) {
       laid_ = {version, pixel, std::move(measured), {ends.begin(), ends.end()}, {}};
@@ -294,6 +297,9 @@ class DimensionTool : public tools::ToolboxTool {
       laid_->ends.assign(ends.begin(), ends.end());
     }
     std::ranges::copy(laid_->ends, ends.begin());
+    // On its way a part is measured where it is seen.
+    for (std::size_t i = 0; i < ends.size(); ++i)
+      ends[i].place = rounded(ends[i].place + (RealPoint(seen[i].place) - held[i].place));
   }
 
   /// Puts the ends onto what is measured, too.
@@ -357,6 +363,7 @@ class DimensionTool : public tools::ToolboxTool {
     // The plane can go by where the words have come to lie.
     laid_.reset();
     const document::Version& version = view.GetDocument()->version();
+    for (End& each : places_) each = tools::onKeyFrame(version, each);
     const DimensionRecipe recipe = measuredRecipe(view, places_);
     if (kind == Kind::leader && !recipe.hasBalloon) return write(view, recipe);
     const std::vector<document::Link> tied = ties(version, places_);

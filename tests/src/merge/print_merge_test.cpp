@@ -34,6 +34,7 @@
 #include "text/Layout.h"
 #include "text/Sizes.h"
 #include "text/Story.h"
+#include "tools/dimension/Dimension.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CSheetCtrl.h"
@@ -239,6 +240,28 @@ TEST_F(PrintMerge, FieldsAreFilledWhereverTheirTextsLie) {
     return version.paintedBox(*version.find(effects.at(0))).width();
   };
   EXPECT_LT(shadowIn(seen.version()), shadowIn(drawing().version()) - unitsPerMillimetre);
+}
+
+TEST_F(PrintMerge, AFieldBesideAMeasureIsFilledAndTheMeasureStays) {
+  hand.snapToMillimetres();
+  program.command(cmd::horizontalDimensionTool);
+  for (const Point place : {at(0, 0), at(50, 0), at(25, -10)}) hand.click(place);
+  const document::NodeId dimension = drawing().selection().first();
+  const WNodeHandle text = drawing().handle(tools::textObjectOf(drawing().version(), dimension));
+  merge::CMergeData data;
+  data.AddField({.name = "Part"});
+  data.AddRecord({"H7"});
+  merge::contextOf(drawing()).data = data;
+  program.command(cmd::textTool);
+  hand.click(rounded(text.GetObjectBBox().centre()));
+  hand.key(VK_END);
+  test_input::type(program.view(), " ");
+  ASSERT_TRUE(program.command(cmd::placeMergeField));
+  hand.key(VK_ESCAPE);
+  ASSERT_EQ(wordsIn(text), "50 <Part>");
+  const document::Version copy =
+      merge::recordsFor(data).drawing(drawing().drawing(), 0).seenInSmall().version();
+  EXPECT_EQ(tools::wordsOf(copy, *copy.find(dimension)), "50 H7");
 }
 
 TEST_F(PrintMerge, ValuesRunTheWayOfTheirLettersInTheSamePlace) {

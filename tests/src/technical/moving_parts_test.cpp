@@ -210,6 +210,104 @@ TEST_F(Technical, ConnectorsStayOnPartsThatTurnFromFrameToFrame) {
         corners, [&](RealPoint corner) { return length(end - corner) < 0.01 * mm; }));
 }
 
+/// A block of 40 × 20 × 10 mm that flies 20 mm to the left, up to frame 9.
+class FlyingBlock : public Technical {
+ protected:
+  void SetUp() override {
+    lookWithoutGrid(at(-60, -60), at(160, 110));
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    slide_ = block({}, 0, at(40, 20), 10);
+  }
+  void fly() {
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    tools::selectOnly(program.document(), {slide_});
+    program.document().SetActiveFrame(9);
+    ASSERT_TRUE(program.command(cmd::insertKeyFrame));
+    ASSERT_TRUE(LogDistortMove(program.document(), inSpace(-20, 0, 0)));
+  }
+  std::vector<const document::Node*> seenIn(int frame) {
+    version_ = program.document().version().atFrame(frame);
+    const document::Node& page = *version_.find(version_.data().activePage);
+    return version_.drawn(page, version_.paintedBox(page));
+  }
+  Rect boxIn(int frame) {
+    Rect box;
+    for (const document::Node* const each : seenIn(frame)) box.include(version_.box(*each));
+    return box;
+  }
+  /// Of width and height, say.
+  NumberField field(UINT command, std::size_t number) {
+    program.settle();
+    return std::get<NumberField>(program.frame().fieldsOf(command)[number]);
+  }
+
+  document::NodeId slide_ = document::noNode;
+  document::Version version_;
+};
+
+TEST_F(FlyingBlock, TakesAlongWhatIsDrawnOnItBeforeAndAfterItFlies) {
+  (void)block(at(80, 0), 0, at(20, 20), 10);
+  WVGDoc& document = program.document();
+  const std::size_t begun = hand.steps();
+  for (const int frame : {0, 1, 5}) {
+    SCOPED_TRACE(frame);
+    if (frame > 0) fly();
+    document.SetActiveFrame(std::max(frame, 1));
+    const double corner = frame == 5 ? 30 : 40;
+    ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+    for (const Point place : {inSpace(corner, 0, 10), inSpace(80, 0, 10)}) hand.click(place);
+    hand.move(inSpace(60, -15, 10));
+    EXPECT_EQ(hand.readout(), frame == 5 ? "50" : "40");
+    hand.click(inSpace(60, -15, 10));
+    ASSERT_TRUE(program.command(cmd::calloutTool));
+    for (const Point place : {inSpace(corner, 0, 10), at(60, 30), at(70, 30)}) hand.click(place);
+    test_input::type(program.view(), "Slide");
+    hand.key(VK_ESCAPE);
+    ASSERT_TRUE(program.command(cmd::connectorTool));
+    hand.drag(inSpace(corner, 0, 10), inSpace(80, 20, 10));
+    if (frame == 0) fly();
+    for (const auto& [then, gap] : {std::pair(1, "40"), {9, "60"}}) {
+      std::vector<std::string> words;
+      int ending = 0;
+      const RealPoint there(inSpace(then == 1 ? 40 : 20, 0, 10));
+      for (const document::Node* const each : seenIn(then)) {
+        if (document::isText(*each)) words.push_back(each->details->story->text());
+        const bool isLine = each->pathType == document::PathType::connector ||
+                            document::isPartOfDimension(version_, *each);
+        ending += isLine && each->path && std::ranges::any_of(each->path->points, [&](Point end) {
+                    return length(each->transformation.map(RealPoint(end)) - there) < 0.1 * mm;
+                  });
+      }
+      EXPECT_EQ(words, (std::vector<std::string>{gap, "Slide"})) << then;
+      EXPECT_EQ(ending, 2) << then;
+    }
+    while (hand.steps() > begun) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(FlyingBlock, IsMeasuredStretchedAndTurnedOnItsPlaneBetweenItsKeyFrames) {
+  fly();
+  program.document().SetActiveFrame(5);
+  hand.click(inSpace(20, 10, 10));
+  EXPECT_NEAR(field(cmd::objectSize, 0).value().value_or(0), 40 * mm, 0.01 * mm);
+  field(cmd::objectSize, 0).change(80 * mm);
+  EXPECT_NEAR(field(cmd::objectSize, 1).value().value_or(0), 20 * mm, 0.01 * mm);
+  // In isometry a block is as wide on the page when it is turned.
+  const Rect before = boxIn(9);
+  field(cmd::rotationAngle, 0).change(90);
+  EXPECT_NEAR(boxIn(9).width(), before.width(), 0.01 * mm);
+  EXPECT_NEAR(boxIn(9).height(), before.height(), 0.01 * mm);
+}
+
+TEST_F(FlyingBlock, GetsHigherFromFrameToFrame) {
+  fly();
+  const auto before = boxIn(1).height();
+  field(cmd::extrusionDepth, 0).change(30 * mm);
+  const auto after = boxIn(9).height();
+  ASSERT_NEAR(after - before, length(RealPoint(inSpace(0, 0, 20))), 0.01 * mm);
+  EXPECT_NEAR(boxIn(5).height(), (before + after) / 2, 0.01 * mm);
+}
+
 TEST_F(Technical, HeightsStayTrueWhenABlockIsLedOverItsBaseToACornerOrByAnArrowKey) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
   WVGDoc& document = program.document();

@@ -3,7 +3,6 @@
 #include "base/Strings.h"
 #include "document/Making.h"
 #include "document/TextFrames.h"
-#include "document/TextPlace.h"
 #include "document/TransactionTable.h"
 #include "document/WrittenFigures.h"
 #include "names/texts/operations.h"
@@ -52,10 +51,7 @@ Result LogTyping(WNodeHandle text, const TextChange& change) {
 
 Result LogTextEdit(WNodeHandle text, std::shared_ptr<const text::Story> story) {
   return LogTextEdit(text, [&](TEXT&, document::Draft& draft) {
-    const document::Node before = *draft.find(text.GetStaticID());
-    setStory(draft, before.id, story);
-    keepWritten(draft, before.id, *before.details->story);
-    stayInPlace(draft, before);
+    rewrite(draft, text.GetStaticID(), story);
     return true;
   });
 }
