@@ -344,8 +344,12 @@ TEST_F(Clipboard, ArrowsAndLabelsStayUprightBesideWhatIsLaidOntoAnotherPlane) {
   }
 
   // Lines beside them can belong to either.
-  const WNodeHandle line = draw(square(0, 0));
-  ASSERT_TRUE(LogConvertToCurves({drawing(), {line}}).result());
+  geometry::Path corner;
+  corner.moveTo({0, 10 * mm});
+  corner.lineTo({0, 0});
+  corner.lineTo({10 * mm, 0});
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(corner)));
+  const WNodeHandle line = selected().front();
   program.view().setActivePlane(EDrawingPlane::xz);
   select({plate, words, line});
   const Rect drawn = drawing().GetSelectionInfo().GetSelectionBBox();
