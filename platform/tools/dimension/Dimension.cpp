@@ -281,8 +281,10 @@ void rebuildDimension(Draft& draft, NodeId id) {
   } else {
     shareWords(draft, id);
   }
+  const bool hasWords = text && text->details->story->length() > 0;
   const double width =
-      text ? double(text->details->layout->inkBox(text->details->frame).width()) + besidesText : 0;
+      hasWords ? double(text->details->layout->inkBox(text->details->frame).width()) + besidesText
+               : 0;
   const double height =
       text ? text->details->story->typingFormat(0)->types[0].size * capitalHeight : usualTextHeight;
   const Node* const line = draft.find(members.line);
