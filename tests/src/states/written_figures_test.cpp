@@ -84,3 +84,22 @@ TEST_F(WrittenFigures, OneThatWasDeletedComesBackInTheSettings) {
     EXPECT_EQ(figure(each), each == callout ? "Pump" : "60");
   }
 }
+
+TEST_F(WrittenFigures, SignsOnTheBarStandAroundThem) {
+  const NodeId dimension = measureWidth();
+  const auto fields = program.frame().fieldsOf(cmd::dimensionAffixes);
+  const auto prefix = std::get<framework::ChoiceField>(fields[0]);
+  const auto suffix = std::get<framework::ChoiceField>(fields[1]);
+  (void)prefix.type("R");
+  ASSERT_EQ(figure(dimension), "R60");
+  write(dimension, "120");
+  EXPECT_EQ(prefix.shown().text, "");
+  for (const auto& [before, behind, all] : {std::tuple("⌀", "", "⌀120"),
+                                            {"⌀", " H7", "⌀120 H7"},
+                                            {"R", " H7", "R120 H7"},
+                                            {"", "", "120"}}) {
+    (void)prefix.type(before);
+    (void)suffix.type(behind);
+    EXPECT_EQ(figure(dimension), all);
+  }
+}
