@@ -103,3 +103,31 @@ TEST_F(WrittenFigures, SignsOnTheBarStandAroundThem) {
     EXPECT_EQ(figure(dimension), all);
   }
 }
+
+TEST_F(WrittenFigures, TheyStayClearOfTheLineBelowThem) {
+  const NodeId dimension = measureWidth();
+  for (const char* const words : {"60", "60 typ."}) {
+    write(dimension, words);
+    const Node& text = textOf(dimension);
+    const Rect letters = text.transformation.mapBox(text.details->layout->inkBox(0));
+    EXPECT_GT(letters.bottom, 40.1 * mm) << words;
+  }
+}
+
+TEST_F(WrittenFigures, ACalloutLeadsToTheFirstOfItsLinesOnEitherSide) {
+  program.app().GetAppPrefs().SetCalloutBalloon(false);
+  (void)draw(cmd::calloutTool, {at(0, 0), at(20, 40), at(30, 40)});
+  test_input::type(program.view(), "Pump\rfor cooling water of the mill");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const NodeId callout = program.document().selection().first();
+  const auto first = [&] {
+    const Node& text = textOf(callout);
+    const text::Line line = text.details->layout->lines(0).front();
+    return std::pair(text.transformation.map(line.start).x / mm,
+                     text.transformation.map(line.end).x / mm);
+  };
+  EXPECT_NEAR(first().first, 30, 2);
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(at(30, 40), at(-10, 40));
+  EXPECT_NEAR(first().second, -10, 2);
+}
