@@ -1,4 +1,5 @@
-// Clones and their masters that were copied or cut, and come back into the same drawing.
+// Clones, their masters and parts with dimensions that were copied or cut, and come back into the
+// same drawing.
 #pragma once
 
 #include <vector>
@@ -8,7 +9,8 @@
 namespace document {
 
 /// For copies of what a drawing had before: clones go on following their masters, if these are
-/// still there, and masters that `wereCut` have their clones again.
+/// still there. Masters that `wereCut` have their clones again, and parts the dimensions, callouts
+/// and connectors that still end there.
 /// What follows nothing any more is taken from the copies.
 void followMasters(Draft& draft, std::vector<NodeId>& copies, const Version& before,
                    const std::vector<NodeId>& originals, bool wereCut);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Text.h"
 #include "base/Units.h"
 #include "document/Links.h"
 #include "document/Masters.h"
@@ -187,6 +188,29 @@ DimensionRecipe withUnitInUse(const DimensionRecipe& before, DimensionRecipe now
   now.suffix.erase(0, end);
   now.showsUnits = true;
   return now;
+}
+
+void changeAffixes(Draft& draft, NodeId dimension, const DimensionRecipe& before,
+                   DimensionRecipe& now) {
+  const Node* text = nullptr;
+  draft.version().forEachChild(*draft.find(dimension), [&](const Node& member) {
+    if (isText(member)) text = &member;
+  });
+  if (!text || now.isDynamic || text->details->story->length() == 0) return;
+  std::shared_ptr<const text::Story> story = text->details->story;
+  const auto lengthOf = [](const std::string& words) { return int(toUtf32(words).size()); };
+  if (!before.isDynamic && now.prefix != before.prefix) {
+    const bool isThere = story->text().starts_with(before.prefix);
+    story = story->replace({0, isThere ? lengthOf(before.prefix) : 0}, now.prefix).story;
+  }
+  if (!before.isDynamic && now.suffix != before.suffix) {
+    const int end = story->length();
+    const bool isThere = story->text().ends_with(before.suffix);
+    story = story->replace({end - (isThere ? lengthOf(before.suffix) : 0), end}, now.suffix).story;
+  }
+  if (story != text->details->story) setStory(draft, text->id, story);
+  if (!story->text().starts_with(now.prefix)) now.prefix.clear();
+  if (!story->text().ends_with(now.suffix)) now.suffix.clear();
 }
 
 }  // namespace document

@@ -24,4 +24,9 @@ bool replaceMeasure(const Version& version, const Node& text, const std::string&
 /// way for it: 80mm becomes 3.15 in.
 DimensionRecipe withUnitInUse(const DimensionRecipe& before, DimensionRecipe now);
 
+/// Words that somebody wrote in place of the measure stand between the signs that he chooses, too.
+/// Signs that they don't show count for none.
+void changeAffixes(Draft& draft, NodeId dimension, const DimensionRecipe& before,
+                   DimensionRecipe& now);
+
 }  // namespace document

@@ -25,6 +25,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "document/operations/text/WebCompatible.h"
+#include "document/snapping/ObjectPoints.h"
 #include "names/texts/text.h"
 #include "windows/Keys.h"
 
@@ -85,10 +86,11 @@ WNodeHandle frameOnFacingPage(const CZozivorView& view, const TEXT& text, Point&
   return {};
 }
 
-/// Whether an effect is made from the text: it waits for the next letters.
-bool isControl(WNodeHandle text) {
+/// Whether an effect is made from the text, or a dimension shows it: it waits for the next letters.
+bool isNeeded(WNodeHandle text) {
   const document::Version& version = text.GetDocument()->version();
-  return !effectsOn(version, *version.find(text.GetStaticID())).empty();
+  const document::Node& node = *version.find(text.GetStaticID());
+  return isPartOfDimension(version, node) || !effectsOn(version, node).empty();
 }
 
 }  // namespace
@@ -391,7 +393,8 @@ void OnscreenText::leave() {
   const bool isFree = text_.LineBreaksAreCharacters();
   // An empty frame of its own is something to go on with; in a shape nobody would see it.
   const bool isInShape = bool(shapeFilledBy(frame));
-  if (text_.IsEmpty() && (isFree || (begun_ && isInShape)) && !isControl(frame)) {
+  const bool canGo = begun_ ? isFree || isInShape : isFree && !isNeeded(frame);
+  if (text_.IsEmpty() && canGo) {
     removeEmpty();
   } else {
     keep();

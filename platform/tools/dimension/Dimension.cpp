@@ -37,16 +37,25 @@ constexpr double capitalHeight = 0.7;
 constexpr std::int32_t textSize = text::fromPoints(14);
 /// Between a text and the line that makes way for it.
 constexpr double besidesText = 2 * unitsPerMillimetre;
+/// At least, between the lower ends of letters and the line below them.
+constexpr double belowLetters = 0.25 * unitsPerMillimetre;
+
+/// The lines of a callout begin or end where the line does that leads to them.
+text::Alignment alignmentOf(const DimensionRecipe& recipe) {
+  if (recipe.kind != Kind::leader || recipe.hasBalloon) return text::Alignment::centre;
+  return linesOf(recipe, 1).text.c < recipe.text.x ? text::Alignment::right : text::Alignment::left;
+}
 
 std::shared_ptr<const text::Story> storyOf(const document::Version& version,
-                                           const std::string& words, const Matrix& toPage) {
+                                           const std::string& words, const DimensionRecipe& recipe,
+                                           const Matrix& toPage) {
   text::CharacterFormat character =
       version.data().styles->defaultOf(styles::Kind::artisticText)->GetProperties().character;
   // On a projected plane too the bar tells the usual size.
   const std::int32_t size = sizeUnder(toPage, textSize, false);
   for (text::Type& type : character.types) type.size = size;
   text::ParagraphFormat paragraph;
-  paragraph.alignment = text::Alignment::centre;
+  paragraph.alignment = alignmentOf(recipe);
   return text::Story::of(words, character, paragraph);
 }
 
@@ -84,14 +93,18 @@ double middleOf(const text::Layout& words, const DimensionGaps& gaps) {
   return isTight ? middle - (right - words.inkBox(0).right) / 2 : middle;
 }
 
-/// How far the last line of words stands below the first one, where they make way for a line
-/// together. A callout without a circle leads to its first line.
+/// How far words reach below their first line, where all make way for a line together. A callout
+/// without a circle leads to its first line.
 double depthOf(const text::Layout& words, const DimensionRecipe& recipe,
                const DimensionGaps& gaps) {
   const bool isFree = recipe.kind == Kind::leader && !recipe.hasBalloon;
   const std::vector<text::Line> lines = words.lines(0);
-  return isFree || gaps.areOfOthers || lines.empty() ? 0
-                                                     : lines.front().start.y - lines.back().start.y;
+  if (isFree || gaps.areOfOthers || lines.empty()) return 0;
+  const double last = lines.back().start.y, depth = lines.front().start.y - last;
+  if (recipe.kind == Kind::leader || recipe.textPlace == DimensionRecipe::TextPlace::within)
+    return depth;
+  // Letters such as p would run into the line from which figures keep clear.
+  return depth + std::max(0.0, last - words.inkBox(0).bottom + belowLetters - gaps.words);
 }
 
 struct Members {
@@ -138,6 +151,21 @@ void setWords(Draft& draft, NodeId text, const std::string& words) {
                .replace(changed, toUtf8(now.substr(std::size_t(begin),
                                                    now.size() - alike - std::size_t(begin))))
                .story);
+}
+
+/// Lines that began at the line of their callout still do on its other side.
+void alignWords(Draft& draft, NodeId text, const DimensionRecipe& before,
+                const DimensionRecipe& now) {
+  const text::Alignment was = alignmentOf(before), is = alignmentOf(now);
+  if (was == is) return;
+  const text::Story& story = *draft.find(text)->details->story;
+  const text::Range all{0, story.length()};
+  const TXT_Attributes current = story.attributes(all);
+  if (!current.set.has(text::Field::alignment) || current.paragraph.alignment != was) return;
+  TXT_Attributes change;
+  change.paragraph.alignment = is;
+  change.set.add(text::Field::alignment);
+  setStory(draft, text, story.apply(all, change).story);
 }
 
 /// The user chooses the arrowhead at the end; the other one is like it.
@@ -281,8 +309,14 @@ void rebuildDimension(Draft& draft, NodeId id) {
   } else {
     shareWords(draft, id);
   }
+  if (text && last) {
+    alignWords(draft, members.text, *last, recipe);
+    text = draft.find(members.text);
+  }
+  const bool hasWords = text && text->details->story->length() > 0;
   const double width =
-      text ? double(text->details->layout->inkBox(text->details->frame).width()) + besidesText : 0;
+      hasWords ? double(text->details->layout->inkBox(text->details->frame).width()) + besidesText
+               : 0;
   const double height =
       text ? text->details->story->typingFormat(0)->types[0].size * capitalHeight : usualTextHeight;
   const Node* const line = draft.find(members.line);
@@ -323,8 +357,8 @@ NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, const std::stri
                              recipe.kind == Kind::leader ? NoteLine::callout : NoteLine::dimension);
     draft.add(std::move(line), document::Spot::frontOf(id));
   }
-  const NodeId text = addText(draft, storyOf(draft.version(), words, lines.text), {}, lines.text,
-                              document::Spot::frontOf(id));
+  const NodeId text = addText(draft, storyOf(draft.version(), words, recipe, lines.text), {},
+                              lines.text, document::Spot::frontOf(id));
   draft.change(text, [](Node& node) {
     node.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
   });

@@ -29,9 +29,8 @@ using Kind = DimensionRecipe::Kind;
 
 /// The objects that an end is tied to have not gone where the dimension went.
 bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
-  constexpr double reach = 0.1 * unitsPerMillimetre;
   const auto isAway = [&](Point DimensionRecipe::*end) {
-    return length(RealPoint(wanted.*end) - RealPoint(tied.*end)) > reach;
+    return !document::isSamePlace(RealPoint(wanted.*end), RealPoint(tied.*end));
   };
   return isAway(&DimensionRecipe::start) || isAway(&DimensionRecipe::end);
 }

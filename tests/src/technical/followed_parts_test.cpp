@@ -454,6 +454,24 @@ TEST_F(Technical, ALoadIsAsHighAsBeforeWhenItWasLiftedALittleAndLetDownAgain) {
   }
 }
 
+TEST_F(Technical, ADistanceIsTrueWhenAPartIsMovedInSmallStepsTogetherWithTheFigure) {
+  lookWithoutGrid(at(-60, -120), at(220, 120));
+  WVGDoc& document = program.document();
+  (void)block({}, 0, at(60, 40), 30);
+  const document::NodeId part = block(at(90, 20), 0, at(30, 30), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(60, 0, 30), inSpace(90, 20, 20), inSpace(75, -30, 0)}),
+            "30");
+  const document::NodeId gap = document.selection().first();
+  tools::selectOnly(document, {part, gap});
+  const auto right = technical::along(document, EDrawingPlane::xz, technical::MoveAxis::x);
+  for (const char* const figure : {"30.05", "30.1", "30.15"}) {
+    ASSERT_TRUE(technical::moveExactly(document, rounded(right.unit * 0.05 * mm), 0, right.plane));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), figure);
+  }
+}
+
 TEST_F(Technical, WhatIsMeasuredAskewIsTrueAlsoWhenAPartLeavesThePlane) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
