@@ -363,13 +363,24 @@ TEST_F(Technical, ABlockKeepsItsFiguresWhenItsCornersAreCutOrItsBodyIsMadeAnew) 
 }
 
 TEST_F(Technical, TheAreaOfASideOfABlockIsThatSideAndLiesBeforeIt) {
-  const document::NodeId foot = block({}, 0, at(30, 25), 25);
-  const auto area = LogBoundary(program.document(), inSpace(15, 0, 14), true);
-  ASSERT_TRUE(area);
   const document::Version& version = program.document().version();
-  const document::Node& made = *version.find(area->GetStaticID());
-  const Rect side = Rect::between(inSpace(0, 0, 25), inSpace(30, 0, 0));
-  EXPECT_TRUE(version.box(made).grown(9).contains(side) &&
-              side.grown(9).contains(version.box(made)));
-  EXPECT_TRUE(version.isBehind(*document::bodyOf(version, *version.find(foot)), made));
+  using Type = effects::Extrusion::Type;
+  for (const Type type : {Type::parallelFront, Type::smallFront}) {
+    drawFace(cmd::planeXZ, {0, 0, 0}, at(30, 25));
+    const effects::Extrusion body{.type = type, .depth = 50, .point = inSpace(0, 0, 25)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    const document::NodeId foot = program.document().selection().first();
+    const Matrix toTop = wayToSight(version, *version.find(foot));
+    Rect side;
+    for (const Point corner : {inSpace(0, 0, 0), inSpace(30, 0, 0)})
+      for (const Point end : {corner, toTop.map(corner)}) side.include(end);
+    const auto area = LogBoundary(program.document(), rounded(side.centre()), true);
+    ASSERT_TRUE(area);
+    const document::Node& made = *version.find(area->GetStaticID());
+    EXPECT_TRUE(version.box(made).grown(9).contains(side) &&
+                side.grown(9).contains(version.box(made)))
+        << int(type);
+    EXPECT_TRUE(version.isBehind(*bodyOf(version, *version.find(foot)), made));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
 }
