@@ -139,6 +139,35 @@ TEST_F(Technical, KnifeAndEraserCutABodyThatWasPulledUpWhereItsTopIsSeen) {
   }
 }
 
+TEST_F(Technical, TheKnifeCutsABodyWithAVanishingPointWhereItsTopIsSeen) {
+  lookWithoutGrid(at(-60, -60), at(120, 110));
+  const document::Version& version = program.document().version();
+  for (const bool isDragged : {false, true}) {
+    drawFace(cmd::planeXY, {0, 0, 0}, at(40, 40));
+    const effects::Extrusion body{
+        .type = effects::Extrusion::Type::smallFront, .depth = 50, .point = at(20, 60)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    const document::Node& shape = *version.find(program.document().selection().first());
+    const Matrix front = shape.transformation, top = then(front, wayToSight(version, shape));
+    ASSERT_TRUE(program.command(cmd::knifeTool));
+    if (isDragged) {
+      hand.drag(top.map(at(10, -10)), top.map(at(10, 50)));
+    } else {
+      for (const int y : {0, 40}) hand.click(top.map(at(10, y)));
+    }
+    std::vector<double> widths;
+    for (const document::NodeId piece : program.document().selection().ids()) {
+      geometry::Path outline = pathOnPage(version, *version.find(piece));
+      outline.transform(front.inverted());
+      widths.push_back(std::round(double(outline.pointBox().width()) / mm));
+    }
+    std::ranges::sort(widths);
+    EXPECT_EQ(widths, (std::vector<double>{10, 30})) << isDragged;
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, OfABlockThatTheKnifeCutsTheNearerPieceHidesTheOther) {
   lookWithoutGrid(at(-90, -90), at(90, 90));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
