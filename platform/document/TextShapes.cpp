@@ -61,9 +61,8 @@ bool isSeenOn(const Version& version, const Node& page, const Node& object) {
 
 /// Where words run along a shape, or fill it: on the top of the body that was pulled up from it.
 geometry::Path outlineForWords(const Version& version, const Node& shape) {
-  const RealPoint toTop = wayToTop(version, shape);
   geometry::Path outline = outlineOnPage(version, shape);
-  outline.transform(Matrix::translation(toTop.x, toTop.y));
+  outline.transform(wayToSight(version, shape));
   return outline;
 }
 
@@ -266,7 +265,7 @@ void writeInShape(Draft& draft, NodeId text, NodeId shape) {
 void stayOnTop(Draft& draft, NodeId body) {
   const Version& version = draft.version();
   const NodeId shape = shapeMeantBy(version, *draft.find(body)).id;
-  if (shape == body || wayToTop(version, *draft.find(shape)) == RealPoint()) return;
+  if (shape == body || wayToSight(version, *draft.find(shape)).isIdentity()) return;
   const NodeId top = lidOf(version, *draft.find(body))->id;
   const std::vector<NodeId> followers = draft.find(shape)->details->links.followers;
   for (const NodeId text : followers) {

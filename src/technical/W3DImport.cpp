@@ -11,6 +11,7 @@
 #include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
+#include "module/display/RulerUnits.h"
 #include "module/docview/WVGView.h"
 #include "module/filters/ImportPlacing.h"
 #include "module/technical/FieldPanel.h"
@@ -160,7 +161,9 @@ using Drawn = Outcome<std::optional<TemporaryFile>>;
 void openDrawingFor(const ModelOrder& order) {
   AfxGetMainWnd()->SendMessage(WM_COMMAND, cmd::newDrawing);
   WVGDoc* const made = GetActiveVGDoc();
-  if (made && order.profile) tools::report(useProfile(*made, *order.profile));
+  if (!made) return;
+  if (order.profile) tools::report(useProfile(*made, *order.profile));
+  tools::report(setDrawingScale(*made, order.scale));
 }
 
 void place(const ModelOrder& order, const Drawn& drawn) {

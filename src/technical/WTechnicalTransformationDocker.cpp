@@ -129,21 +129,11 @@ Point centre(Page page) {
                              RealPoint(document::referencePoint(box, referencePoint(page)))));
 }
 
-NumberField centreField(const std::function<Page()>& page, double RealPoint::*part) {
-  const auto shown = [page] {
-    const WVGDoc* document = GetActiveVGDoc();
-    if (!document) return settings.of(page()).centre;
-    return RealPoint(centre(page())) - RealPoint(zeroOf(document->version()));
-  };
-  const auto change = [=](double value) {
-    Settings::Common& common = settings.of(page());
-    common.centre = shown();
-    common.centre.*part = value;
-    common.reference = ownPlace;
-  };
-  const auto value = [=] { return shown().*part; };
-  return part == &RealPoint::y ? technical::heightField(value, change)
-                               : technical::lengthField(value, change);
+/// From the drawing's origin.
+RealPoint shownCentre(Page page) {
+  const WVGDoc* document = GetActiveVGDoc();
+  if (!document) return settings.of(page).centre;
+  return RealPoint(centre(page)) - RealPoint(zeroOf(document->version()));
 }
 
 NumberField percentField(double& value, double& other) {
@@ -168,26 +158,25 @@ std::optional<technical::AlongAxis> chosenAxis() {
 }
 
 /// On the page, or the true length along the chosen axis.
-double moveDistance() {
-  const auto axis = chosenAxis();
+double moveDistance(const std::optional<technical::AlongAxis>& axis) {
   if (!axis) return length(settings.move);
   return settings.distance.value_or(axis->distance(settings.spacing));
 }
 
 /// On the page.
-RealPoint moveWay() {
-  const auto axis = chosenAxis();
-  return axis ? axis->unit * moveDistance() : settings.move;
+RealPoint moveWay(const std::optional<technical::AlongAxis>& axis) {
+  return axis ? axis->unit * moveDistance(axis) : settings.move;
 }
 
 Result transform(WVGDoc& document, Page page) {
   const document::MeasuringGround own = ground();
   const int copies = static_cast<int>(settings.of(page).copies);
-  const auto axis = chosenAxis();
   switch (page) {
-    case Page::move:
-      return technical::moveExactly(document, rounded(moveWay()), copies,
+    case Page::move: {
+      const auto axis = chosenAxis();
+      return technical::moveExactly(document, rounded(moveWay(axis)), copies,
                                     axis ? axis->plane : std::nullopt);
+    }
     case Page::rotate:
       return technical::rotateExactly(document, own, toAngle(settings.angle), centre(page),
                                       settings.staysUpright, copies);
@@ -252,28 +241,28 @@ void WTechnicalTransformationDocker::bindMove() {
       technical::listField({texts::transformByDistances, texts::transformVertically,
                             texts::transformHorizontally, texts::axesX, texts::axesY, texts::axesZ},
                            settings.way));
-  const auto own = [] { settings.move = moveWay(), settings.way = 0; };
-  fields_.bind(ui::across, lengthField([] { return moveWay().x; },
-                                       [own](double x) { own(), settings.move.x = x; }));
-  fields_.bind(ui::up, technical::heightField([] { return moveWay().y; },
-                                              [own](double y) { own(), settings.move.y = y; }));
-  const auto direction = [] {
-    const RealPoint way = moveWay();
-    if (way == RealPoint()) return settings.direction;
-    return technical::directionOf(way);
+  const auto way = [this] { return moveWay(axis_); };
+  const auto own = [=] { settings.move = way(), settings.way = 0; };
+  fields_.bind(ui::across,
+               lengthField([=] { return way().x; }, [=](double x) { own(), settings.move.x = x; }));
+  fields_.bind(ui::up, technical::heightField([=] { return way().y; },
+                                              [=](double y) { own(), settings.move.y = y; }));
+  const auto direction = [=] {
+    return way() == RealPoint() ? settings.direction : technical::directionOf(way());
   };
-  const auto lead = [own](double distance, double degrees) {
-    own();
+  const auto lead = [](double distance, double degrees) {
+    settings.way = 0;
     settings.direction = degrees;
     const double radians = degrees * std::numbers::pi / 180;
     settings.move = RealPoint{std::cos(radians), std::sin(radians)} * distance;
   };
-  fields_.bind(ui::distance, lengthField(&moveDistance, [=](double distance) {
-                 if (settings.way == 0) return lead(distance, direction());
-                 settings.distance = distance;
+  const auto distance = [this] { return moveDistance(axis_); };
+  fields_.bind(ui::distance, lengthField(distance, [=](double typed) {
+                 if (settings.way == 0) return lead(typed, direction());
+                 settings.distance = typed;
                }));
   fields_.bind(ui::direction, technical::angleField(direction, [=](double degrees) {
-                 lead(length(moveWay()), degrees);
+                 lead(length(way()), degrees);
                }));
   NumberField spacing = lengthField([] { return settings.spacing; },
                                     [](double typed) {
@@ -336,8 +325,17 @@ void WTechnicalTransformationDocker::bindCentre() {
                                             settings.of(page()).reference =
                                                 referencesFor(page())[place];
                                           }});
-  fields_.bind(ui::centreX, centreField(page, &RealPoint::x));
-  fields_.bind(ui::centreY, centreField(page, &RealPoint::y));
+  const auto moveCentre = [this](double RealPoint::*part) {
+    return [this, part](double value) {
+      centre_.*part = value;
+      settings.of(shown()).centre = centre_;
+      settings.of(shown()).reference = ownPlace;
+    };
+  };
+  fields_.bind(ui::centreX,
+               technical::lengthField([this] { return centre_.x; }, moveCentre(&RealPoint::x)));
+  fields_.bind(ui::centreY,
+               technical::heightField([this] { return centre_.y; }, moveCentre(&RealPoint::y)));
   fields_.bind(
       ui::copies,
       NumberField{
@@ -354,6 +352,8 @@ void WTechnicalTransformationDocker::bindCentre() {
 
 void WTechnicalTransformationDocker::Refresh() {
   const Page now = shown();
+  axis_ = now == Page::move ? chosenAxis() : std::nullopt;
+  if (takesOwnPlace(now)) centre_ = shownCentre(now);
   for (UINT i = 0; i < pageIcons.size(); ++i) {
     CheckDlgButton(pageButtons[i], UINT(now) == i);
     showItem(pageFields[i], UINT(now) == i);

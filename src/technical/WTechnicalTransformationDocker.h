@@ -34,4 +34,9 @@ class WTechnicalTransformationDocker : public FieldPanel {
   void bindCentre();
 
   std::optional<Page> only_;
+  // Looked up once for all fields that show it, and only while these can be seen: among thousands
+  // of bodies that takes a while.
+  std::optional<technical::AlongAxis> axis_;
+  /// From the drawing's origin.
+  RealPoint centre_;
 };

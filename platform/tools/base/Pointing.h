@@ -34,7 +34,7 @@ bool canReshape(const document::Version& version, const document::Node& object);
 /// An object whose outline can be cut, and the way from that to where it is seen.
 struct Cuttable {
   document::NodeId object = document::noNode;
-  RealPoint way;
+  Matrix way;
 };
 /// Such objects in an area: the selected ones, or all when none of those lies there.
 std::vector<Cuttable> cuttableIn(const CZozivorDoc& document, const geometry::Path& area);

@@ -109,7 +109,7 @@ class EraserTool : public tools::ToolboxTool {
     tools::report(document::allOrNothing(document, [&]() -> Result {
       for (const auto& [object, way] : tools::cuttableIn(document, area)) {
         geometry::Path there = area;
-        there.transform(Matrix::translation(-way.x, -way.y));
+        there.transform(way.inverted());
         if (Result done = erase(document, object, there); !done) return done;
       }
       return {};

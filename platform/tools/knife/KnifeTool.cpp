@@ -111,10 +111,10 @@ class KnifeTool : public tools::ToolboxTool {
   static std::optional<Contact> contactAt(const CZozivorView& view, const Pointer& at) {
     const document::Version& version = view.GetDocument()->version();
     const document::Node* object = tools::objectAt(view, at.place, nearness);
-    RealPoint way;
+    Matrix way;
     if (object && isLid(version, *object)) {
       object = version.find(shapeOfBody(version, object->id));
-      way = wayToTop(version, *object);
+      way = wayToSight(version, *object);
     }
     if (!object || !tools::canReshape(version, *object)) return std::nullopt;
     const tools::Cuttable outline{object->id, way};
@@ -129,14 +129,13 @@ class KnifeTool : public tools::ToolboxTool {
     const document::Node* object = version.find(outline.object);
     if (!object) return {};
     geometry::Path path = document::pathOnPage(version, *object);
-    path.transform(Matrix::translation(outline.way.x, outline.way.y));
+    path.transform(outline.way);
     return path;
   }
 
   static Result part(CZozivorDoc& document, const tools::Cuttable& outline,
                      std::vector<geometry::Path> parts) {
-    for (geometry::Path& each : parts)
-      each.transform(Matrix::translation(-outline.way.x, -outline.way.y));
+    for (geometry::Path& each : parts) each.transform(outline.way.inverted());
     return tools::part(document, outline.object, parts);
   }
 

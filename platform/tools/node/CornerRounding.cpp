@@ -54,6 +54,11 @@ const document::Recipe* shapeOf(const document::Node& node) {
   return details && !details->bends ? details->recipe.get() : nullptr;
 }
 
+/// From the coordinates of a shape to where it is seen: on the top of the body that stands on it.
+Matrix toPage(const CZozivorDoc& document, const document::Node& shape) {
+  return then(shape.transformation, wayToSight(document.version(), shape));
+}
+
 /// Of the only object that is selected: the corners of a rectangle, the notch of a polygon that can
 /// be a star, the points of a live shape.
 std::vector<Corner> cornersOfSelection(const CZozivorView& view, FrameOf tool) {
@@ -70,8 +75,9 @@ std::vector<Corner> cornersOfSelection(const CZozivorView& view, FrameOf tool) {
   }
   // A new object may begin in the corner of another.
   if (tool == FrameOf::drawingTools) return {};
-  const double across = length(node->transformation.mapVector({1, 0}));
-  const double up = length(node->transformation.mapVector({0, 1}));
+  const Matrix seen = toPage(document, *node);
+  const double across = length(seen.mapVector({1, 0}));
+  const double up = length(seen.mapVector({0, 1}));
   const double least = view.zoom().pixelsInDrawing(smallestSide);
   const auto isLarge = [=](const auto& shape) {
     return shape.width * across >= least && shape.height * up >= least;
@@ -96,11 +102,9 @@ std::vector<Corner> cornersOfSelection(const CZozivorView& view, FrameOf tool) {
   return corners;
 }
 
-/// Of a body that stands on its shape, on the top of that.
 Point onPage(const CZozivorView& view, const Corner& corner) {
   const CZozivorDoc& document = *view.GetDocument();
-  const document::Node& shape = *onlySelected(document);
-  return rounded(shape.transformation.map(corner.handle) + wayToTop(document.version(), shape));
+  return rounded(toPage(document, *onlySelected(document)).map(corner.handle));
 }
 
 std::optional<Corner> cornerAt(const CZozivorView& view, FrameOf tool, PixelPoint place) {
@@ -190,8 +194,8 @@ class CornerRounding : public DragTool {
     shown_.end(false);
     const document::Node* const node = onlySelected(document);
     if (!corner_ || !node || !node->transformation.isInvertible()) return;
-    if (const auto after = pulled(node->transformation.inverted().mapVector(to.exact - from.exact),
-                                  to.centres())) {
+    const Matrix toShape = toPage(document, *node).inverted();
+    if (const auto after = pulled(toShape.mapVector(to.exact - from.exact), to.centres())) {
       tell(view, to, measuresReadout(view, *after, *before_));
       shown_.begin(document);
       if (!logShape(document.handle(node->id), *after)) shown_.end(false);

@@ -65,7 +65,7 @@ bool isInside(const Node& node, Point place) {
 const Node* shapeWrittenOn(const document::Version& version, const Node& seen) {
   const bool isTop = isLid(version, seen);
   const Node* const shape = isTop ? version.find(shapeOfBody(version, seen.id)) : &seen;
-  const bool isPulledUp = wayToTop(version, *shape) != RealPoint();
+  const bool isPulledUp = !wayToSight(version, *shape).isIdentity();
   return isPulledUp == isTop ? shape : nullptr;
 }
 

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "application/Status.h"
+#include "document/EffectGroups.h"
 #include "document/Recipe.h"
 #include "document/TUSR.h"
 #include "document/operations/Containers.h"
@@ -363,23 +364,24 @@ TEST_F(PickTool, RoundsTheCornersOfARectangleByTheHandlesInside) {
 
 TEST_F(PickTool, RoundsTheCornersOfABodyWhereItsTopIsSeen) {
   const document::NodeId foot = draw(at(-100, -60), at(0, 40));
+  const document::Version& version = program.document().version();
   const double step = 16 * program.view().zoom().pixelsInDrawing(1);
-  const RealPoint up{step, -step}, corner = RealPoint(at(-100, 40)) + up;
-  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
-                                .point = rounded(up)};
-  ASSERT_TRUE(LogExtrude({program.document(), {program.document().handle(foot)}},
-                         Each<effects::Extrusion>::alike(body)));
-  const auto radius = [&] {
-    const document::Node& node = *program.document().version().find(foot);
-    return node.details->recipe->as<document::RectangleRecipe>()->corners[1];
-  };
-  // By the corner itself it is moved.
-  for (const double inside : {0.0, step}) {
+  using Type = effects::Extrusion::Type;
+  for (const Type type : {Type::parallelFront, Type::smallFront}) {
+    const effects::Extrusion body{.type = type, .point = rounded({step, -step})};
     tools::selectOnly(program.document(), {foot});
-    const RealPoint from = corner + RealPoint{inside, -inside};
-    hand.drag(rounded(from), rounded(from + RealPoint{2 * step, -2 * step}));
-    EXPECT_EQ(radius() > 0, inside > 0);
-    ASSERT_TRUE(program.command(cmd::undo));
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    const Rect top = version.box(*lidOf(version, *bodyOf(version, *version.find(foot))));
+    // By the corner itself it is moved.
+    for (const double inside : {0.0, step}) {
+      tools::selectOnly(program.document(), {foot});
+      const RealPoint from = RealPoint(top.left, top.top) + RealPoint{inside, -inside};
+      hand.drag(rounded(from), rounded(from + RealPoint{2 * step, -2 * step}));
+      const document::Node& node = *version.find(foot);
+      const double radius = node.details->recipe->as<document::RectangleRecipe>()->corners[1];
+      EXPECT_EQ(radius > 0, inside > 0) << int(type);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
   }
 }
 

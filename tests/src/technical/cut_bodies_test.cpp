@@ -139,6 +139,35 @@ TEST_F(Technical, KnifeAndEraserCutABodyThatWasPulledUpWhereItsTopIsSeen) {
   }
 }
 
+TEST_F(Technical, TheKnifeCutsABodyWithAVanishingPointWhereItsTopIsSeen) {
+  lookWithoutGrid(at(-60, -60), at(120, 110));
+  const document::Version& version = program.document().version();
+  for (const bool isDragged : {false, true}) {
+    drawFace(cmd::planeXY, {0, 0, 0}, at(40, 40));
+    const effects::Extrusion body{
+        .type = effects::Extrusion::Type::smallFront, .depth = 50, .point = at(20, 60)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    const document::Node& shape = *version.find(program.document().selection().first());
+    const Matrix front = shape.transformation, top = then(front, wayToSight(version, shape));
+    ASSERT_TRUE(program.command(cmd::knifeTool));
+    if (isDragged) {
+      hand.drag(top.map(at(10, -10)), top.map(at(10, 50)));
+    } else {
+      for (const int y : {0, 40}) hand.click(top.map(at(10, y)));
+    }
+    std::vector<double> widths;
+    for (const document::NodeId piece : program.document().selection().ids()) {
+      geometry::Path outline = pathOnPage(version, *version.find(piece));
+      outline.transform(front.inverted());
+      widths.push_back(std::round(double(outline.pointBox().width()) / mm));
+    }
+    std::ranges::sort(widths);
+    EXPECT_EQ(widths, (std::vector<double>{10, 30})) << isDragged;
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, OfABlockThatTheKnifeCutsTheNearerPieceHidesTheOther) {
   lookWithoutGrid(at(-90, -90), at(90, 90));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
@@ -363,13 +392,24 @@ TEST_F(Technical, ABlockKeepsItsFiguresWhenItsCornersAreCutOrItsBodyIsMadeAnew) 
 }
 
 TEST_F(Technical, TheAreaOfASideOfABlockIsThatSideAndLiesBeforeIt) {
-  const document::NodeId foot = block({}, 0, at(30, 25), 25);
-  const auto area = LogBoundary(program.document(), inSpace(15, 0, 14), true);
-  ASSERT_TRUE(area);
   const document::Version& version = program.document().version();
-  const document::Node& made = *version.find(area->GetStaticID());
-  const Rect side = Rect::between(inSpace(0, 0, 25), inSpace(30, 0, 0));
-  EXPECT_TRUE(version.box(made).grown(9).contains(side) &&
-              side.grown(9).contains(version.box(made)));
-  EXPECT_TRUE(version.isBehind(*document::bodyOf(version, *version.find(foot)), made));
+  using Type = effects::Extrusion::Type;
+  for (const Type type : {Type::parallelFront, Type::smallFront}) {
+    drawFace(cmd::planeXZ, {0, 0, 0}, at(30, 25));
+    const effects::Extrusion body{.type = type, .depth = 50, .point = inSpace(0, 0, 25)};
+    ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(body)));
+    const document::NodeId foot = program.document().selection().first();
+    const Matrix toTop = wayToSight(version, *version.find(foot));
+    Rect side;
+    for (const Point corner : {inSpace(0, 0, 0), inSpace(30, 0, 0)})
+      for (const Point end : {corner, toTop.map(corner)}) side.include(end);
+    const auto area = LogBoundary(program.document(), rounded(side.centre()), true);
+    ASSERT_TRUE(area);
+    const document::Node& made = *version.find(area->GetStaticID());
+    EXPECT_TRUE(version.box(made).grown(9).contains(side) &&
+                side.grown(9).contains(version.box(made)))
+        << int(type);
+    EXPECT_TRUE(version.isBehind(*bodyOf(version, *version.find(foot)), made));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
 }

@@ -1704,6 +1704,36 @@ TEST_F(Technical, WordsAreWrittenOnTheTopOfABodyWhereThatIsSeenAndGoAlongWithIt)
   }
 }
 
+TEST_F(Technical, WordsLedToTheSideOfABodyWithAVanishingPointStandOnItsTop) {
+  lookWithoutGrid(at(-90, -110), at(140, 110));
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  using Type = effects::Extrusion::Type;
+  for (const Type type : {Type::smallFront, Type::bigFront}) {
+    drawFace(cmd::planeXZ, {0, 0, 0}, at(40, 40));
+    const document::NodeId shape = document.selection().first();
+    const effects::Extrusion body{.type = type, .depth = 50, .point = at(20, 60)};
+    ASSERT_TRUE(LogExtrude(document, Each<effects::Extrusion>::alike(body)));
+    const document::Node& group = *bodyOf(version, *version.find(shape));
+    const Rect top = version.box(*lidOf(version, group));
+    const Point side = rounded(version.box(*version.find(group.children.back())).centre());
+    const document::NodeId words = createArtisticText(document, at(100, -90), "UP").GetStaticID();
+    tools::selectOnly(document, {words});
+    ASSERT_TRUE(program.command(cmd::fitTextToPath));
+    hand.click(side);
+    for (const bool isApart : {false, true}) {
+      tools::selectOnly(document, {shape});
+      if (isApart) ASSERT_TRUE(program.command(cmd::breakApart));
+      const document::Node& text = *version.find(words);
+      ASSERT_NE(shapeOf(text), document::noNode);
+      geometry::Path line = *frameOf(text).path;
+      line.transform(text.transformation);
+      EXPECT_TRUE(document::isSamePlace(line.pointBox().centre(), top.centre())) << isApart;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ABoreStaysAsFarFromTheEdgeOfTheBaseWhenItsBossGetsHigher) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-30, -50), at(160, 90));

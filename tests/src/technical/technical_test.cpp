@@ -136,6 +136,17 @@ TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
   EXPECT_FALSE(technical::drawModel({.files = {path}}, progress));
 }
 
+TEST_F(Technical, AModelWhoseDrawingWasClosedMeanwhileGetsOneWithTheSameScale) {
+  const std::string path = modelOfBlock();
+  program.document().OnCloseDocument();
+  program.settle();
+  technical::ImportModels({.files = {path}, .profile = CDrawingProfile(), .scale = 2});
+  hand.click({0, 0});
+  EXPECT_EQ(program.document().version().preferences().GetWorldScale(), 2);
+  EXPECT_NEAR(program.document().GetSelectionInfo().facts().box.width(), 50 * 0.70711 * mm,
+              0.01 * mm);
+}
+
 TEST_F(Technical, WhatIsShownInTheDrawingComesIntoTheFields) {
   using technical::PagePick;
   ASSERT_TRUE(program.command(cmd::rectangleTool));

@@ -34,7 +34,7 @@ bool isBorder(const Version& version, const Node& object) {
 
 /// Where a body was pulled up from a shape, its sides are seen before that.
 bool isHiddenInBody(const Version& version, const Node& shape) {
-  return isFilled(shape) && wayToTop(version, shape) != RealPoint();
+  return isFilled(shape) && pulledUpFrom(version, shape);
 }
 
 /// Of a node the lines that were taken; what is no line stays, and so does what holds any.

@@ -118,15 +118,15 @@ bool liesWithin(const Version& version, const Node& object, const Node& face) {
   return geometry::trim(shape.isEmpty() ? geometry::rectangle(box) : shape, area).isEmpty();
 }
 
-std::optional<RealPoint> wayToCut(const Version& version, const Node& object,
-                                  const geometry::Path& area) {
-  const RealPoint way = wayToTop(version, object);
-  if (way == RealPoint()) return way;
+std::optional<Matrix> wayToCut(const Version& version, const Node& object,
+                               const geometry::Path& area) {
+  const Matrix way = wayToSight(version, object);
+  if (way.isIdentity()) return way;
   geometry::Path top = pathOnPage(version, object);
-  top.transform(Matrix::translation(way.x, way.y));
+  top.transform(way);
   if (!geometry::intersect(top, area).isEmpty()) return way;
   const bool isFilled = object.fill && !object.fill->isNone();
-  return isFilled ? std::nullopt : std::optional(RealPoint());
+  return isFilled ? std::nullopt : std::optional(Matrix());
 }
 
 void setPath(Draft& draft, NodeId object, geometry::Path path) {

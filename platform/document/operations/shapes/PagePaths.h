@@ -31,8 +31,8 @@ geometry::Path pathOnPage(const Version& version, const Node& node);
 bool liesWithin(const Version& version, const Node& object, const Node& face);
 /// From the outline of an object to where an area of the page cuts it: what was drawn on the top of
 /// a body that was pulled up is meant for that. None where the body hides the outline.
-std::optional<RealPoint> wayToCut(const Version& version, const Node& object,
-                                  const geometry::Path& area);
+std::optional<Matrix> wayToCut(const Version& version, const Node& object,
+                               const geometry::Path& area);
 
 /// Gives an object another path in its own coordinates. A bitmap is cut out by it; everything else
 /// becomes a plain curve.

@@ -136,13 +136,13 @@ Cutter cutterOf(const Version& version, const std::vector<NodeId>& shapes,
 /// What was drawn on the top of a body cuts it where it is seen, and not where it would lie on the
 /// footprint.
 Path cut(const Version& version, const Node& object, const Cutter& cutter) {
-  const RealPoint way =
-      cutter.isBody ? RealPoint() : wayToCut(version, object, cutter.area).value_or(RealPoint());
+  const Matrix way =
+      cutter.isBody ? Matrix() : wayToCut(version, object, cutter.area).value_or(Matrix());
   Path shape = pathOnPage(version, object);
-  shape.transform(Matrix::translation(way.x, way.y));
+  shape.transform(way);
   Path left =
       cutter.isKept ? geometry::intersect(shape, cutter.area) : geometry::trim(shape, cutter.area);
-  if (!cutter.cutsCopies) left.transform(Matrix::translation(-way.x, -way.y));
+  if (!cutter.cutsCopies) left.transform(way.inverted());
   return left;
 }
 
