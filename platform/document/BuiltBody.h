@@ -24,6 +24,8 @@ struct StandingGround {
 
   /// Around an area that is seen so much higher than it lies, along the axes of the plane.
   geometry::Box boxAround(const geometry::Path& area, double higher = 0) const;
+
+  friend bool operator==(const StandingGround&, const StandingGround&) = default;
 };
 
 RealPoint middleOf(const geometry::Box& box);

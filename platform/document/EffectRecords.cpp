@@ -186,17 +186,15 @@ EffectPtr madeFor(const Version& version, const Node& object, const EffectPtr& e
   const RealPoint way = wayOf(effect);
   if (way == RealPoint()) return effect;
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const auto wayOutOf = [&](EDrawingPlane plane) {
-    return Standing(version, profile.matrixOf(plane)).way(1);
-  };
   // Hands that keep to an axis without its key miss it by a little.
   const auto leadsAlong = [&](RealPoint axis) {
     return std::abs(cross(way, axis)) < 0.1 * length(way) * length(axis);
   };
-  const RealPoint out = wayOutOf(planeOfAll(version, {object.id}, inUse));
+  const RealPoint out =
+      wayOutOf(profile.matrixOf(planeOfAll(version, {object.id}, inUse)), profile);
   if (out == RealPoint() || leadsAlong(out)) return effect;
   for (const EDrawingPlane each : slantingPlanes) {
-    const RealPoint axis = wayOutOf(each);
+    const RealPoint axis = wayOutOf(profile.matrixOf(each), profile);
     if (leadsAlong(axis))
       return mapped(effect, turnTo(way, out * (dot(way, axis) / dot(axis, axis))));
   }

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <ranges>
 #include <unordered_set>
+#include <utility>
 
 #include "base/Directions.h"
 #include "document/CoveredAreas.h"
 #include "document/Descent.h"
+#include "document/Discard.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
@@ -22,7 +24,24 @@ namespace {
 /// Nobody means to stack so many.
 constexpr int highest = 1000;
 
-/// Out of a plane of the drawing, to the viewer. None for others.
+/// Of a group that was extruded as a whole all lies as that does. What the top of it shows lies on
+/// that.
+const Node& extrudedWith(const Version& version, const Node& part) {
+  const Node* inside = nullptr;
+  for (const Node* each = &part; each; inside = each, each = version.parent(*each))
+    if (effectFor(version, *each, PathType::extrude) != noNode)
+      return isBody(*each) && inside && inside != &part ? part : *each;
+  return shapeOfBody(version, part);
+}
+
+/// The last one that was asked comes first.
+std::vector<std::shared_ptr<Standing>>& latest() {
+  thread_local std::vector<std::shared_ptr<Standing>> latest;
+  return latest;
+}
+
+}  // namespace
+
 RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
   const auto [x, y, z] = profile.axes();
   const double toViewer = cross(x, y);
@@ -34,23 +53,33 @@ RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
   return {};
 }
 
-/// Of a group that was extruded as a whole all lies as that does. What the top of it shows lies on
-/// that.
-const Node& extrudedWith(const Version& version, const Node& part) {
-  const Node* inside = nullptr;
-  for (const Node* each = &part; each; inside = each, each = version.parent(*each))
-    if (effectFor(version, *each, PathType::extrude) != noNode)
-      return isBody(*each) && inside && inside != &part ? part : *each;
-  return shapeOfBody(version, part);
+std::shared_ptr<Standing> standingOn(const Version& version, const Matrix& plane, bool isWall) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const StandingGround ground{plane, wayOutOf(plane, profile),
+                              isTurned(profile.matrixOf(EDrawingPlane::xz), plane),
+                              isWall || !isTurned(plane, {})};
+  // The floor, a wall and the measured plane, before a change and after it.
+  constexpr std::size_t most = 8;
+  auto& all = latest();
+  auto known =
+      std::ranges::find_if(all, [&](const auto& each) { return each->isFor(version, ground); });
+  if (known == all.end()) {
+    if (all.size() == most) {
+      discardInBackground(std::move(all.back()));
+      all.pop_back();
+    }
+    known = all.insert(all.end(), std::make_shared<Standing>(version, ground));
+  }
+  std::rotate(all.begin(), known, known + 1);
+  return all.front();
 }
 
-}  // namespace
+void forgetStandings() {
+  discard(std::exchange(latest(), {}));
+}
 
-Standing::Standing(const Version& version, const Matrix& plane, bool isWall)
-    : version_(version),
-      ground_{plane, wayOutOf(plane, version.data().drawingProfile),
-              isTurned(version.data().drawingProfile.matrixOf(EDrawingPlane::xz), plane),
-              isWall || !isTurned(plane, {})} {}
+Standing::Standing(const Version& version, const StandingGround& ground)
+    : version_(version.toKeep()), ground_(ground) {}
 
 const BuiltBody& Standing::built(const Node& shape) {
   return bodies_.try_emplace(shape.id, version_, shape, ground_).first->second;
@@ -72,7 +101,7 @@ Height Standing::findBelow(const Node& part, const std::vector<const Node*>& who
 std::optional<Height> Standing::besideCarrier(const Node& part) {
   const BuiltBody& own = built(part);
   const CDrawingProfile& profile = version_.data().drawingProfile;
-  if (!floor_) floor_ = std::make_unique<Standing>(version_, profile.matrixOf(EDrawingPlane::xz));
+  if (!floor_) floor_ = standingOn(version_, profile.matrixOf(EDrawingPlane::xz));
   const Height foot = floor_->below(part);
   if (!foot.carrier || foot.base == &part) return std::nullopt;
   const Node& carrier = *foot.carrier;

@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "document/BuiltBody.h"
+#include "document/CDrawingProfile.h"
 #include "document/Version.h"
 
 namespace document {
@@ -26,12 +27,13 @@ struct Height {
   const Node* base = nullptr;
 };
 
-/// Remembers what it was asked: one is enough for a whole change.
+/// What hangs in the air or stands on others is found out once: see standingOn().
 class Standing {
  public:
-  /// Things stand on `plane`. Of planes that aren't the drawing's nothing is known. On a front that
-  /// lies as the page does a sheet only `isWall` if somebody measures from it.
-  Standing(const Version& version, const Matrix& plane, bool isWall = false);
+  Standing(const Version& version, const StandingGround& ground);
+  bool isFor(const Version& version, const StandingGround& ground) const {
+    return ground_ == ground && version_.showsSameAs(version);
+  }
 
   /// Where something is seen that is so much higher.
   RealPoint way(double level) const { return ground_.out * level; }
@@ -101,10 +103,10 @@ class Standing {
   std::optional<Height> onFace(const Node& part, RealPoint place);
   std::optional<SlopeOfBody> findSlope(const Node& sheet);
 
-  const Version& version_;
-  StandingGround ground_;
+  const Version version_;
+  const StandingGround ground_;
   /// Where all stands whose place on a wall is asked for.
-  std::unique_ptr<Standing> floor_;
+  std::shared_ptr<Standing> floor_;
   std::unordered_map<NodeId, Height> below_;
   /// What carries a part as surely as its carrier does.
   std::unordered_map<NodeId, std::vector<const Node*>> alsoBelow_;
@@ -113,5 +115,17 @@ class Standing {
   /// How many parts on each other are being looked at.
   int stacked_ = 0;
 };
+
+/// Things stand on `plane`. Of planes that aren't the drawing's nothing is known. On a front that
+/// lies as the page does a sheet only `isWall` if somebody measures from it.
+///
+/// All who ask about one version and plane share what is known. The latest few are kept.
+std::shared_ptr<Standing> standingOn(const Version& version, const Matrix& plane,
+                                     bool isWall = false);
+/// When a drawing is closed.
+void forgetStandings();
+
+/// Out of a plane of the drawing, to the viewer. None for others.
+RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile);
 
 }  // namespace document

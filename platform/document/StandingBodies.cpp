@@ -59,9 +59,9 @@ bool isOnBox(const Version& version, const std::vector<NodeId>& nodes,
 Point onGround(const Version& version, const std::vector<NodeId>& nodes,
                const MeasuringGround& ground, Point place) {
   if (!goOnStanding(version, nodes, ground) || isOnBox(version, nodes, ground, place)) return place;
-  Standing standing(version, ground.plane().GetMatrix());
-  const double lowest = lowestOf(levelsOf(standing, version, nodes));
-  return rounded(place - standing.way(standing.levelOf(standing.at(RealPoint(place))) - lowest));
+  const auto standing = standingOn(version, ground.plane().GetMatrix());
+  const double lowest = lowestOf(levelsOf(*standing, version, nodes));
+  return rounded(place - standing->way(standing->levelOf(standing->at(RealPoint(place))) - lowest));
 }
 
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
@@ -69,17 +69,17 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
   // A picture stays together as it is.
   if (!draft.planeOfMoves()) return {};
   const Version& version = draft.version();
-  Standing standing(version, *draft.planeOfMoves());
-  const std::map<NodeId, double> levels = levelsOf(standing, version, nodes);
+  const auto standing = standingOn(version, *draft.planeOfMoves());
+  const std::map<NodeId, double> levels = levelsOf(*standing, version, nodes);
   const double lowest = lowestOf(levels);
   Heights heights;
   for (const auto& [id, level] : levels)
-    if (level != lowest) heights.parts[id] = standing.way(level - lowest);
+    if (level != lowest) heights.parts[id] = standing->way(level - lowest);
   for (const NodeId id : nodes) {
     const auto& details = version.find(id)->details;
     if (!details || !details->centre || isOnBox(version, {id}, ground, *details->centre)) continue;
     const RealPoint height =
-        standing.way(standing.levelOf(standing.at(RealPoint(*details->centre))) - lowest);
+        standing->way(standing->levelOf(standing->at(RealPoint(*details->centre))) - lowest);
     if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
   }
   return heights;

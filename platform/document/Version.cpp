@@ -28,6 +28,16 @@ bool Version::isSameAs(const Version& other) const {
   return *data_ == elsewhere;
 }
 
+bool Version::showsSameAs(const Version& other) const {
+  return nodes_.isSameAs(other.nodes_) && *data_ == *other.data_;
+}
+
+Version Version::toKeep() const {
+  Version kept = *this;
+  kept.data_ = std::make_shared<DocumentData>(*data_);
+  return kept;
+}
+
 std::vector<const Node*> Version::pages() const {
   std::vector<const Node*> pages;
   find(pagesRoot)->children.fromFront([&](NodeId id) { pages.push_back(find(id)); });

@@ -76,6 +76,11 @@ class Version {
 
   /// Whether nothing was changed between the two, wherever the user works in them.
   bool isSameAs(const Version& other) const;
+  /// Whether all that is seen in them is the same, too. Takes no time.
+  bool showsSameAs(const Version& other) const;
+  /// The same for who remembers what he has found out about it: the draft from which it comes may
+  /// go on with its data.
+  Version toKeep() const;
 
  private:
   /// Whatever its layer is.

@@ -59,8 +59,9 @@ std::optional<RealPoint> coveredEnd(const document::Version& version, const docu
   if (!part.path || !bodyOf(version, part)) return std::nullopt;
   const auto end = endOfSide(part, corner, place, within);
   if (!end || !isPaintedOver(version, *activePage(version), part, *end)) return std::nullopt;
-  document::Standing standing(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xz));
-  const document::Height from = standing.at(part, corner), to = standing.at(part, *end);
+  const auto standing =
+      document::standingOn(version, version.data().drawingProfile.matrixOf(EDrawingPlane::xz));
+  const document::Height from = standing->at(part, corner), to = standing->at(part, *end);
   // Amid what is hidden.
   const RealPoint amid = (place + *end) * 0.5;
   const double higher = (from.level - to.level) * length(*end - amid) / length(*end - corner);
@@ -69,14 +70,14 @@ std::optional<RealPoint> coveredEnd(const document::Version& version, const docu
     if (!cover->path || !version.isBehind(part, *cover) ||
         !geometry::nearestPlace(*cover->path, rounded(place), within, cover->transformation))
       return false;
-    const document::Height foot = standing.below(shape);
+    const document::Height foot = standing->below(shape);
     // Nobody knows how high a tenon and its rail hang that were pulled out of their leg.
     const bool isKnown = to.carrier || foot.carrier || to.base == foot.base;
     const std::vector<double> levels =
-        isKnown ? std::vector{to.level - foot.level} : levelsBeside(standing, *end, shape);
+        isKnown ? std::vector{to.level - foot.level} : levelsBeside(*standing, *end, shape);
     return std::ranges::any_of(levels, [&](double above) {
-      return touches(standing, *end, above, shape) &&
-             !touches(standing, amid, above + higher, shape);
+      return touches(*standing, *end, above, shape) &&
+             !touches(*standing, amid, above + higher, shape);
     });
   };
   return std::ranges::any_of(partsAt(version, rounded(place)), endsAt) ? end : std::nullopt;

@@ -371,23 +371,23 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
                                      document::Standing& standing, const End& first,
                                      const End& last) {
   const Matrix floor = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  document::Standing onFloor(version, floor);
+  const auto onFloor = document::standingOn(version, floor);
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
                   out = standing.way(1), way = RealPoint(last.place) - first.place;
   const bool isHeight = dimension.kind == Kind::vertical;
-  if ((!isHeight && dimension.kind != Kind::horizontal) || !isAlong(up, onFloor.way(1)))
+  if ((!isHeight && dimension.kind != Kind::horizontal) || !isAlong(up, onFloor->way(1)))
     return std::nullopt;
   const document::Node &part = bodyUnder(version, standing, first),
                        &other = bodyUnder(version, standing, last);
-  if (!isHeight && mayBePulledOut(version, standing, onFloor, part, other, right) &&
-      !onFloor.areStacked(part, other))
+  if (!isHeight && mayBePulledOut(version, standing, *onFloor, part, other, right) &&
+      !onFloor->areStacked(part, other))
     return std::nullopt;
   const bool isInLine = isAlong(way, up) || haveSameAxis(version, part, other, out);
   const auto& [lower, upper] = dot(way, up) > 0 ? std::tie(part, other) : std::tie(other, part);
-  if (isInLine && onFloor.mayHoverAbove(upper, lower) && !onFloor.areStacked(part, other) &&
-      !standsInMiddle(onFloor, upper))
+  if (isInLine && onFloor->mayHoverAbove(upper, lower) && !onFloor->areStacked(part, other) &&
+      !standsInMiddle(*onFloor, upper))
     return std::nullopt;
-  return levelsAbove(onFloor, version, standing, first, last, isHeight ? document::sameHeight : 0);
+  return levelsAbove(*onFloor, version, standing, first, last, isHeight ? document::sameHeight : 0);
 }
 
 /// Of a body the face from which it was made is measured, whichever plane is in use, if it tells
@@ -415,16 +415,16 @@ std::optional<Levels> levelsByDepth(const document::Version& version,
   const auto isOnSheet = [&](const End& end) {
     return !bodyOf(version, *version.find(end.object));
   };
-  document::Standing onWall(version, front, isOnSheet(first) || isOnSheet(last));
+  const auto onWall = document::standingOn(version, front, isOnSheet(first) || isOnSheet(last));
   const RealPoint right = dimension.plane.mapVector({1, 0}), up = dimension.plane.mapVector({0, 1}),
-                  out = standing.way(1), deep = onWall.way(1);
+                  out = standing.way(1), deep = onWall->way(1);
   if (isAlong(out, deep) || (!isAlong(right, deep) && !isAlong(up, deep))) return std::nullopt;
   const document::Node* const wall =
-      onWall.at(*version.find(first.object), RealPoint(first.place)).base;
+      onWall->at(*version.find(first.object), RealPoint(first.place)).base;
   if (!wall || !document::surelyLiesOn(front, *wall, profile) ||
       (mayStand && bodyOf(version, *wall)))
     return std::nullopt;
-  return levelsAbove(onWall, version, standing, first, last);
+  return levelsAbove(*onWall, version, standing, first, last);
 }
 
 /// None where the ends are measured as they are seen.
@@ -468,11 +468,11 @@ RealPoint riseBetween(const document::Version& version, const document::Dimensio
   if (!first.isTiedIn(version) || !last.isTiedIn(version) || lieOnOneFace(version, first, last) ||
       (!placeOnSide(version, first, last) && !placeOnSide(version, last, first)))
     return {};
-  document::Standing standing(version, dimension.plane);
-  if (standing.way(1) == RealPoint()) return {};
-  const auto rise = standing.riseOnGround(*version.find(first.object), RealPoint(first.place),
-                                          *version.find(last.object), RealPoint(last.place));
-  return standing.way(rise.value_or(0));
+  const auto standing = document::standingOn(version, dimension.plane);
+  if (standing->way(1) == RealPoint()) return {};
+  const auto rise = standing->riseOnGround(*version.find(first.object), RealPoint(first.place),
+                                           *version.find(last.object), RealPoint(last.place));
+  return standing->way(rise.value_or(0));
 }
 
 /// Whether an edge of a body leads from one end to the other.
@@ -553,16 +553,16 @@ double layTogether(const document::Version& version, const document::DimensionRe
                    std::span<End> ends, double within) {
   const auto isTied = [&](const End& end) { return end.isTiedIn(version); };
   if (!std::ranges::all_of(ends, isTied)) return 0;
-  document::Standing standing(version, dimension.plane);
+  const auto standing = document::standingOn(version, dimension.plane);
   // In flat drawings nothing stands on anything, and outlines can be long.
-  if (standing.way(1) == RealPoint()) return 0;
+  if (standing->way(1) == RealPoint()) return 0;
   std::vector<End> laid;
   for (const End& end : ends) laid.push_back(onCornerOfSide(version, dimension, end));
   // Above the first one.
   std::vector<double> higher{0};
   double common = HUGE_VAL;
   for (const End& end : laid | std::views::drop(1)) {
-    const auto levels = levelsOf(version, dimension, standing, laid.front(), end);
+    const auto levels = levelsOf(version, dimension, *standing, laid.front(), end);
     if (!levels) return 0;
     higher.push_back(levels->last - levels->first);
     common = std::min(common, levels->common - levels->first);
@@ -572,7 +572,7 @@ double layTogether(const document::Version& version, const document::DimensionRe
     return 0;
   std::vector<RealPoint> feet;
   for (std::size_t i = 0; i < laid.size(); ++i)
-    feet.push_back(laid[i].place - standing.way(higher[i] - common));
+    feet.push_back(laid[i].place - standing->way(higher[i] - common));
   // How high something is isn't measured on the face.
   for (std::size_t i = 1; i < feet.size(); ++i) {
     const RealPoint aside = feet[i] - feet[0];
@@ -583,7 +583,7 @@ double layTogether(const document::Version& version, const document::DimensionRe
   double aside = 0;
   for (std::size_t i = 0; i < laid.size(); ++i) {
     aside = std::max(aside, length(feet[i] - laid[i].place));
-    layOnFoot(version, standing, laid[i], feet[i]);
+    layOnFoot(version, *standing, laid[i], feet[i]);
   }
   std::ranges::copy(laid, ends.begin());
   return aside;

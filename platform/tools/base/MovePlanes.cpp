@@ -23,15 +23,16 @@ bool staysAsHigh(CZozivorView& view, const MeasuredWay& move) {
   const document::Snapped* const onto = view.GetSnappingMgr().last();
   const document::Node* const other = onto ? version.find(onto->object) : nullptr;
   if (!other) return false;
-  document::Standing standing(version, move.plane);
+  const auto standing = document::standingOn(version, move.plane);
   const RealPoint from = onto->place - move.way;
-  const document::Node* const held = standing.seenAt(from);
+  const document::Node* const held = standing->seenAt(from);
   if (!held) return false;
-  const document::Height before = standing.at(*held, from), now = standing.at(*other, onto->place);
+  const document::Height before = standing->at(*held, from),
+                         now = standing->at(*other, onto->place);
   if (!before.base || !now.base || before.hanging || now.hanging) return false;
   const double higher = now.level - before.level;
   return std::abs(higher) <= document::samePlace ||
-         standing.below(*held).level + higher < -document::samePlace;
+         standing->below(*held).level + higher < -document::samePlace;
 }
 
 }  // namespace

@@ -170,11 +170,11 @@ bool layBetweenColumns(const document::Version& version, const Matrix& plane, st
   const std::array sides{roundSideOf(version, ends.front(), within),
                          roundSideOf(version, ends.back(), within)};
   if (!sides[0] || !sides[1] || sides[0]->piece.shape.id == sides[1]->piece.shape.id) return false;
-  document::Standing standing(version, plane);
+  const auto standing = document::standingOn(version, plane);
   for (const auto& side : sides)
-    if (!isAlong(side->piece.depth, standing.way(1))) return false;
+    if (!isAlong(side->piece.depth, standing->way(1))) return false;
   const auto footOf = [&](const RoundSide& side) {
-    return side.rim.middle - standing.way(standing.of(side.piece.shape).level);
+    return side.rim.middle - standing->way(standing->of(side.piece.shape).level);
   };
   const RealPoint way = footOf(*sides[1]) - footOf(*sides[0]);
   const Matrix flat = plane.inverted();

@@ -455,8 +455,8 @@ std::optional<double> riseOf(const Measured& all, document::Standing& standing) 
 /// How much higher above a plane the end is known to lie than the start, as it is seen.
 RealPoint riseAbove(const Matrix& plane, const Measured& all) {
   if (!all.isLength() || !std::ranges::all_of(all.ends, &MeasuredEnd::part)) return {};
-  document::Standing standing(all.version, plane);
-  return standing.way(riseOf(all, standing).value_or(0));
+  const auto standing = document::standingOn(all.version, plane);
+  return standing->way(riseOf(all, *standing).value_or(0));
 }
 
 /// Whether it leads to a place that is known to lie right above or below the other one. What was
@@ -522,13 +522,13 @@ bool onlySeemsAlongAxis(const Measured& all) {
       all.ends[0].part == all.ends[1].part || !planeBesideText(all.profile, all.recipe))
     return false;
   const auto isAskewAbove = [&](const Matrix& ground) {
-    document::Standing standing(all.version, ground);
-    const auto rise = riseOf(all, standing);
+    const auto standing = document::standingOn(all.version, ground);
+    const auto rise = riseOf(all, *standing);
     if (!rise) return false;
-    const RealPoint up = standing.way(*rise);
+    const RealPoint up = standing->way(*rise);
     if (length(up) > document::sameHeight) return length(all.way() - up) > document::sameHeight;
-    return standing.ground().isFloor && document::isTurned(all.recipe.plane, ground) &&
-           isAlong(all.way(), standing.way(1));
+    return standing->ground().isFloor && document::isTurned(all.recipe.plane, ground) &&
+           isAlong(all.way(), standing->way(1));
   };
   const Matrix floor = all.profile.matrixOf(EDrawingPlane::xz);
   return isAskewAbove(floor) || (all.recipe.plane != floor && isAskewAbove(all.recipe.plane));

@@ -153,11 +153,11 @@ RealPoint wayOffPlane(const Draft& draft, const document::Link& tie, RealPoint l
       change ? document::growthOnPlane(*change, now.data().drawingProfile, plane) : std::nullopt;
   if (!growth || std::abs(*growth - 1) < 1e-6) return {};
   const Node &was = *before.find(tie.node), &is = *now.find(tie.node);
-  document::Standing standingBefore(before, plane), standing(now, plane);
+  const auto standingBefore = standingOn(before, plane), standing = standingOn(now, plane);
   const double from =
-      standingBefore.at(was, objectPoint(before, was, tie.point).value_or(last)).level;
-  const double to = standing.at(is, objectPoint(now, is, tie.point).value_or(place)).level;
-  return standing.way(to - from);
+      standingBefore->at(was, objectPoint(before, was, tie.point).value_or(last)).level;
+  const double to = standing->at(is, objectPoint(now, is, tie.point).value_or(place)).level;
+  return standing->way(to - from);
 }
 
 /// How far an end has moved. What lies on a slope stays there, whichever plane is in use. Where
@@ -181,13 +181,14 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   // No slope leads along an axis.
   if (!is || space.ofMove(way, std::nullopt)) return moveOnPlane();
   const Matrix floor = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
-  document::Standing standingBefore(draft.before(), floor), standing(draft.version(), floor);
+  const auto standingBefore = standingOn(draft.before(), floor),
+             standing = standingOn(draft.version(), floor);
   if (dragged) {
-    const auto& slope = standing.slopeUnder(*is);
-    if (!slope || isLedUp(slope->slope, *dragged) || !standingBefore.slopeUnder(*was))
+    const auto& slope = standing->slopeUnder(*is);
+    if (!slope || isLedUp(slope->slope, *dragged) || !standingBefore->slopeUnder(*was))
       return moveOnPlane();
   }
-  const document::Height low = standingBefore.at(*was, last), high = standing.at(*is, place);
+  const document::Height low = standingBefore->at(*was, last), high = standing->at(*is, place);
   // What stands on nothing else may have gone up, and so may a plate with its holes.
   const bool isKnown = low.base && high.base && low.base->id == high.base->id &&
                        high.base->id != document::shapeOfBody(draft.version(), is->id) &&
