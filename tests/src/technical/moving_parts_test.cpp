@@ -281,6 +281,21 @@ TEST_F(Technical, ABlockIsAsFarBehindAsBeforeHoweverItIsMovedOnTheFront) {
   }
 }
 
+TEST_F(Technical, BodiesLineUpByAllThatIsSeenOfThem) {
+  WVGDoc& document = program.document();
+  const document::NodeId low = block(at(0, 0), 0, at(20, 20), 10);
+  const document::NodeId high = block(at(60, 0), 0, at(20, 20), 40);
+  const auto seen = [&](document::NodeId id) {
+    return boxWithBody(document.version(), *document.version().find(id));
+  };
+  tools::selectOnly(document, {low, high});
+  ASSERT_TRUE(program.command(cmd::alignTop));
+  EXPECT_NEAR(double(seen(low).top), double(seen(high).top), 2);
+  tools::selectOnly(document, {high});
+  ASSERT_TRUE(program.command(cmd::centreOnPage));
+  EXPECT_LT(length(seen(high).centre() - program.view().zoom().page().centre()), 2);
+}
+
 TEST_F(Technical, ABlockIsAsHighAsTheOneOntoWhichItIsLaidAlsoWithoutAFloor) {
   lookWithoutGrid(at(-100, -120), at(220, 160));
   WVGDoc& document = program.document();

@@ -107,6 +107,14 @@ Rect boxInLine(const Matrix& flat, const Version& version, const Node& node) {
 
 namespace {
 
+/// On the page things line up as they are seen there: with their bodies.
+Rect boxSeenInLine(const Matrix& flat, const Version& version, const Node& node) {
+  Rect box = boxInLine(flat, version, node);
+  const Node* const body = flat.isIdentity() ? bodyOf(version, node) : nullptr;
+  if (body) box.include(version.box(*body));
+  return box;
+}
+
 /// A text can be brought into line by the foot of its letters.
 Span upwardsOf(const Matrix& flat, const Version& version, const Node& node,
                Data::TextOrigin origin) {
@@ -119,7 +127,7 @@ Span upwardsOf(const Matrix& flat, const Version& version, const Node& node,
       return {foot, foot};
     }
   }
-  return upwards(boxInLine(flat, version, node));
+  return upwards(boxSeenInLine(flat, version, node));
 }
 
 /// Objects that keep their places to each other.
@@ -149,7 +157,7 @@ std::vector<Block> blocksOf(const Work& work, const Matrix& flat) {
     const NodeId id = isPartOfDimension(version, node) ? node.parent : chosen;
     if (isPlacedByOthers(work, work.node(id)) || blockOf.contains(id)) continue;
     blockOf.emplace(id, blocks.size());
-    blocks.push_back({{id}, boxInLine(flat, version, work.node(id))});
+    blocks.push_back({{id}, boxSeenInLine(flat, version, work.node(id))});
   }
   const auto holderOf = [&](NodeId control) {
     const Node* node = version.find(control);
