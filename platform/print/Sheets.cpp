@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "document/PageData.h"
+#include "document/Reach.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "names/texts/print.h"
 
@@ -128,7 +129,9 @@ Rect Imposer::objectsOn(std::size_t page) const {
          version_.drawn(pageAt(page), areaOf(page).grown(layout_.bleed)))
       room.include(version_.paintedBox(*object));
   }
-  for (const document::NodeId id : objects_) {
+  // Their bodies and other effects are printed with them.
+  for (const document::NodeId id :
+       nodesMeant(version_, objects_, {}, document::Partners::together)) {
     const document::Node* const object = version_.find(id);
     const document::Node* const holder = object ? version_.pageOf(*object) : nullptr;
     if (holder == &pageAt(page) || holder == &version_.masterPage())

@@ -4,6 +4,7 @@
 
 #include "application/snapping/CSnappingManager.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/FacingPages.h"
 #include "document/Paper.h"
 #include "document/UnderWay.h"
@@ -121,7 +122,7 @@ void WRuler::followSelection() {
       const document::Node* const node = version.find(id);
       const document::Node* const layer = node ? version.layerOf(*node) : nullptr;
       if (!layer || layer->pathType == document::PathType::guidesLayer) continue;
-      selection_.include(version.box(*node));
+      selection_.include(boxWithBody(version, *node));
     }
   }
   markSelection();

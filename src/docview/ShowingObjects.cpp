@@ -1,6 +1,7 @@
 #include "module/docview/ShowingObjects.h"
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Reach.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGView.h"
@@ -52,6 +53,6 @@ void selectAndShow(WVGDoc& document, const document::Nodes& objects) {
   const document::Version& version = document.version();
   Rect box;
   for (const WNodeHandle& each : objects)
-    box.include(version.box(*version.find(each.GetStaticID())));
+    box.include(boxWithBody(version, *version.find(each.GetStaticID())));
   if (WVGView* const view = GetActiveVGView()) view->ZoomMgr()->scrollIntoView(box);
 }

@@ -86,7 +86,8 @@ class Search {
     if (kind && isOnPage) {
       found.apart.push_back({&node, *kind, box, name});
     } else if (!name.empty()) {
-      found.anchors.push_back({name, std::max(box.top, 0)});
+      const PixelRect whole = pixelsOf(boxWithBody(version_, node), toPixels_);
+      found.anchors.push_back({name, std::max(whole.top, 0)});
     }
   }
 

@@ -429,7 +429,7 @@ void Feeder::beginObject(const document::Node& object) {
   group.bookmark = document::bookmarkOf(object);
   group.attributes = document::propertyOf<std::string>(object, document::svgAttributesProperty);
   if (!group.address.empty()) to_.link(version_.box(object), group.address);
-  if (!group.bookmark.empty()) to_.place(version_.box(object), group.bookmark);
+  if (!group.bookmark.empty()) to_.place(boxWithBody(version_, object), group.bookmark);
   if (options_.hasButtons && document::shownStateOf(object) != document::MouseState::none)
     group.button = object.id;
   if (isGroup || options_.hasObjectNames) group.name = object.name();

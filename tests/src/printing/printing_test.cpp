@@ -5,6 +5,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/TimeLines.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/Occasions.h"
@@ -39,6 +40,20 @@ TEST_F(Printing, TheDrawingKnowsWhichPrinterItsMarginsAreOf) {
     GetPrnDocument(drawing()).SetSettings({.printer = printer});
     EXPECT_EQ(printerOf(drawing()), printer);
   }
+}
+
+TEST_F(Printing, MarksAroundTheSelectionKeepToItsBody) {
+  using effects::Extrusion;
+  const WNodeHandle foot = draw(square(0, 0));
+  const Extrusion body{.type = Extrusion::Type::parallelFront, .point = {0, 30 * mm}};
+  ASSERT_TRUE(LogExtrude({drawing(), {foot}}, Each<Extrusion>::alike(body)));
+  select({foot});
+  PrintSettings settings{.range = PrintSettings::Range::selection};
+  settings.layout.marks = {.hasCropMarks = true, .areAroundObjects = true};
+  const auto job = PreparePrnDocument(drawing()).jobFor(settings);
+  ASSERT_TRUE(job) << job.reason();
+  const Rect marked = print::sheetsOf(*job)->front().margins.front().cut;
+  EXPECT_NEAR(double(marked.height()), double(square(0, 0).height() + 30 * mm), mm);
 }
 
 TEST_F(Printing, HowSheetsLookIsSavedWithTheDrawing) {

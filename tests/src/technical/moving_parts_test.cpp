@@ -379,6 +379,36 @@ TEST_F(Technical, ABlockIsAsFarBehindAsBeforeHoweverItIsMovedOnTheFront) {
   }
 }
 
+TEST_F(Technical, BodiesLineUpByAllThatIsSeenOfThem) {
+  WVGDoc& document = program.document();
+  const document::NodeId low = block(at(0, 0), 0, at(20, 20), 10);
+  const document::NodeId high = block(at(60, 0), 0, at(20, 20), 40);
+  const auto seen = [&](document::NodeId id) {
+    return boxWithBody(document.version(), *document.version().find(id));
+  };
+  tools::selectOnly(document, {low, high});
+  ASSERT_TRUE(program.command(cmd::alignTop));
+  EXPECT_NEAR(double(seen(low).top), double(seen(high).top), 2);
+  tools::selectOnly(document, {high});
+  ASSERT_TRUE(program.command(cmd::centreOnPage));
+  EXPECT_LT(length(seen(high).centre() - program.view().zoom().page().centre()), 2);
+
+  // A bore or a boss comes into the middle of the face on which it is drawn.
+  const document::NodeId housing = blockByFront({0, -60, 0}, at(30, 20), 40);
+  for (const int height : {0, 10}) {
+    disc(EDrawingPlane::xy, inSpace(5, -60, 5), 3);
+    const document::NodeId round = document.selection().first();
+    if (height > 0) pullUp(inSpace(0, -height, 0));
+    tools::selectOnly(document, {housing, round});
+    ASSERT_TRUE(program.command(cmd::alignMiddle) && program.command(cmd::alignCentre));
+    const document::Version& version = document.version();
+    EXPECT_LT(length(version.box(*version.find(round)).centre() -
+                     version.box(*version.find(housing)).centre()),
+              2)
+        << height;
+  }
+}
+
 TEST_F(Technical, ABlockIsAsHighAsTheOneOntoWhichItIsLaidAlsoWithoutAFloor) {
   lookWithoutGrid(at(-100, -120), at(220, 160));
   WVGDoc& document = program.document();

@@ -14,6 +14,8 @@
 #include "effects/extrusion/Extrusion.h"
 #include "fills/Fill.h"
 #include "fills/Lens.h"
+#include "filters/exchange/Feed.h"
+#include "filters/foreign/Features.h"
 #include "geometry/Shapes.h"
 #include "harness/FtpSite.h"
 #include "harness/Unlogged.h"
@@ -536,6 +538,31 @@ TEST_F(Publishing, LinksLeadToThePartsOfARollover) {
     publication.settings.layout = layout;
     EXPECT_THAT(publish(publication), HasSubstr("<A NAME=\"Valve\""));
   }
+}
+
+// On web pages and in documents, of which the reader sees what lies below that.
+TEST_F(Publishing, LinksLeadToTheTopOfABody) {
+  struct Places : foreign::Survey {
+    void place(const Rect& room, const std::string& name) override {
+      if (name == "Valve") top = room.top;
+    }
+    std::int32_t top = 0;
+  };
+  const WNodeHandle foot = draw(square(0, 0));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {foot}}, "Valve"));
+  const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront,
+                                .point = {0, 30 * mm}};
+  ASSERT_TRUE(LogExtrude({drawing(), {foot}}, Each<effects::Extrusion>::alike(body)));
+  const web::Publication publication = web::publicationOf(drawing());
+  const document::Node& page = *version().pages().front();
+  const web::PagePixels pixels = web::pixelsOf(publication, page);
+  const auto anchors = web::objectsOn(publication, page, pixels.toPixels, pixels.size).anchors;
+  const double top = square(0, 0).top + 30 * mm;
+  ASSERT_EQ(anchors.size(), 1u);
+  EXPECT_NEAR(anchors[0].top, pixels.toPixels.map(RealPoint{0, top}).y, 2);
+  Places places;
+  ASSERT_TRUE(filters::feed(publication.seen, places, {}));
+  EXPECT_NEAR(places.top, top, mm);
 }
 
 TEST_F(Publishing, WhatLiesInFrontOfARolloverCanBeClicked) {

@@ -107,9 +107,15 @@ Rect boxInLine(const Matrix& flat, const Version& version, const Node& node) {
 
 namespace {
 
+/// Objects that keep their places to each other.
+struct Block {
+  std::vector<NodeId> nodes;
+  Rect box;
+};
+
 /// A text can be brought into line by the foot of its letters.
-Span upwardsOf(const Matrix& flat, const Version& version, const Node& node,
-               Data::TextOrigin origin) {
+Span upwardsOf(const Matrix& flat, const Work& work, const Block& block, Data::TextOrigin origin) {
+  const Node& node = work.node(block.nodes.front());
   // Bent letters have left their lines.
   if (origin != Data::TextOrigin::box && isText(node) && !node.details->bends) {
     const auto lines = node.details->layout->lines(node.details->frame);
@@ -119,14 +125,8 @@ Span upwardsOf(const Matrix& flat, const Version& version, const Node& node,
       return {foot, foot};
     }
   }
-  return upwards(boxInLine(flat, version, node));
+  return upwards(block.box);
 }
-
-/// Objects that keep their places to each other.
-struct Block {
-  std::vector<NodeId> nodes;
-  Rect box;
-};
 
 /// Where it lies is up to others: a connector to both its ends, words to the shape that is chosen
 /// with them, and dimensions to their part.
@@ -138,8 +138,24 @@ bool isPlacedByOthers(const Work& work, const Node& node) {
           node.details->links.find(LinkRole::end) != noNode);
 }
 
+/// On the page bodies line up by all that is seen of them there. What is drawn on one, as a hole, a
+/// label or a boss, is brought into line with its face.
+bool countsBodies(const Work& work, const Data& data) {
+  if (work.nodes.empty() || !data.plane.isIdentity()) return false;
+  if (!data.isDistributing && data.target != Target::object) return true;
+  const Version& version = work.version();
+  const NodeId first = work.nodes.front();
+  const Rect around = boxWithBody(version, work.node(first));
+  return std::ranges::none_of(work.nodes, [&](NodeId id) {
+    const Node& node = work.node(id);
+    if (node.treeNodeType != TreeNodeType::object || isPlacedByOthers(work, node)) return false;
+    const Node* const body = bodyOf(version, node);
+    return !body || (!data.isDistributing && id != first && version.box(*body).touches(around));
+  });
+}
+
 /// A blend that is selected as such is moved as a whole, with all that it leads between.
-std::vector<Block> blocksOf(const Work& work, const Matrix& flat) {
+std::vector<Block> blocksOf(const Work& work, const Matrix& flat, bool hasBodies) {
   const Version& version = work.version();
   std::vector<Block> blocks;
   std::unordered_map<NodeId, std::size_t> blockOf;
@@ -150,6 +166,8 @@ std::vector<Block> blocksOf(const Work& work, const Matrix& flat) {
     if (isPlacedByOthers(work, work.node(id)) || blockOf.contains(id)) continue;
     blockOf.emplace(id, blocks.size());
     blocks.push_back({{id}, boxInLine(flat, version, work.node(id))});
+    const Node* const body = hasBodies ? bodyOf(version, work.node(id)) : nullptr;
+    if (body) blocks.back().box.include(version.box(*body));
   }
   const auto holderOf = [&](NodeId control) {
     const Node* node = version.find(control);
@@ -279,13 +297,12 @@ Result alignOrDistribute(Work& work, Data& data) {
                     upwards(page),
                     point.y,
                     double(data.gridStep.y)};
-  const std::vector<Block> blocks = blocksOf(work, flat);
+  const std::vector<Block> blocks = blocksOf(work, flat, countsBodies(work, data));
   for (const Block& block : blocks) {
     const bool isAlone = !isOn && block.nodes.size() == 1;
     level.spans.push_back(across(block.box));
-    upright.spans.push_back(
-        isAlone ? upwardsOf(flat, version, work.node(block.nodes.front()), data.textOrigin)
-                : upwards(block.box));
+    upright.spans.push_back(isAlone ? upwardsOf(flat, work, block, data.textOrigin)
+                                    : upwards(block.box));
   }
 
   const auto dx = isOn ? level.distributed(data.overPage) : level.aligned(data.target);
