@@ -47,6 +47,44 @@ TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
   }
 }
 
+TEST_F(Technical, AnEarAtTheTopOfABodyIsWeldedToItAndCutByItWhereItIsSeen) {
+  lookWithoutGrid(at(-70, -70), at(110, 70));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const Point up = inSpace(0, 0, 15);
+  const Matrix top = then(ground, Matrix::translation(up.x, up.y));
+  struct Case {
+    IDrawShapingData::Kind kind;
+    /// How far the ear lies over the plate.
+    int over;
+    bool isPlateCut;
+    Rect left;
+  };
+  using enum IDrawShapingData::Kind;
+  for (const auto& [kind, over, isPlateCut, left] :
+       {Case{weld, 0, true, Rect::between(at(0, 0), at(70, 40))},
+        {weld, 10, false, Rect::between(at(0, 0), at(60, 40))},
+        {trim, 10, false, Rect::between(at(50, 10), at(60, 30))},
+        {intersect, 10, false, Rect::between(at(40, 10), at(50, 30))}}) {
+    SCOPED_TRACE(testing::Message() << int(kind) << " " << over);
+    const WNodeHandle plate = program.document().handle(block({}, 0, at(50, 40), 15));
+    drawFace(cmd::planeXZ, {50. - over, 10, 15}, at(20, 20));
+    const WNodeHandle ear = program.document().handle(program.document().selection().first());
+    IDrawShapingData data{.kind = kind};
+    const document::Nodes shapes =
+        isPlateCut ? document::Nodes{plate, ear} : document::Nodes{ear, plate};
+    ASSERT_TRUE(LogWeld({program.document(), shapes}, data));
+    geometry::Path outline = pathOnPage(version, *version.find(data.result.GetStaticID()));
+    outline.transform((isPlateCut ? ground : top).inverted());
+    const Rect box = outline.pointBox();
+    EXPECT_LT(length(RealPoint(Point{box.left, box.bottom}) - Point{left.left, left.bottom}), 10);
+    EXPECT_LT(length(RealPoint(Point{box.right, box.top}) - Point{left.right, left.top}), 10);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
   lookWithoutGrid(at(-70, -70), at(110, 70));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;

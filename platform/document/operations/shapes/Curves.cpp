@@ -114,6 +114,7 @@ void setOwnOutline(Draft& draft, NodeId object, std::shared_ptr<const Path> path
 void setCutPath(Draft& draft, NodeId object, Path path) {
   const Version before = draft.version();
   setPath(draft, object, std::move(path));
+  keepShades(draft, object, *before.find(object));
   keepTiesToRest(draft, before, object);
 }
 
