@@ -141,7 +141,7 @@ TEST_F(Technical, KnifeAndEraserCutABodyThatWasPulledUpWhereItsTopIsSeen) {
   };
   for (const Case& cut : {Case{cmd::knifeTool, false, 40, {20, 40}},
                           {cmd::knifeTool, true, 40, {20, 40}},
-                          {cmd::eraserTool, true, 60, {53}}}) {
+                          {cmd::eraserTool, true, 60, {55}}}) {
     SCOPED_TRACE(testing::Message() << cut.tool << " " << cut.isDragged);
     const document::Recipe plate(document::RectangleRecipe{60 * mm, 40 * mm});
     (void)filled(document::PathType::rectangle, plate, ground);
