@@ -47,7 +47,7 @@ TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
   }
 }
 
-TEST_F(Technical, AnEarAtTheTopOfABodyIsWeldedToItAndCutByItWhereItIsSeen) {
+TEST_F(Technical, AnEarIsWeldedToABodyAndCutByItOnTheTopOrOnTheGroundWhereItWasDrawn) {
   lookWithoutGrid(at(-70, -70), at(110, 70));
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const document::Version& version = program.document().version();
@@ -83,6 +83,15 @@ TEST_F(Technical, AnEarAtTheTopOfABodyIsWeldedToItAndCutByItWhereItIsSeen) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
+  // Behind the plate, which was pulled up later.
+  drawFace(cmd::planeXZ, {10, 40, 0}, at(20, 20));
+  const WNodeHandle ear = program.document().handle(program.document().selection().first());
+  IDrawShapingData data;
+  ASSERT_TRUE(LogWeld(
+      {program.document(), {program.document().handle(block({}, 0, at(50, 40), 15)), ear}}, data));
+  geometry::Path outline = pathOnPage(version, *version.find(data.result.GetStaticID()));
+  outline.transform(ground.inverted());
+  EXPECT_NEAR(double(outline.pointBox().top), 60. * mm, 10);
 }
 
 TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {

@@ -112,18 +112,19 @@ bool hasBody(const Version& version, NodeId shape) {
 }
 
 /// To what was drawn on the top of one of these bodies, or at its edge, from the place of the
-/// ground below that.
-RealPoint wayOnto(const Version& version, const std::vector<NodeId>& bodies, const Path& drawn) {
+/// ground below that. What bodies hide lies on the ground itself.
+RealPoint wayOnto(const Version& version, const std::vector<NodeId>& bodies, const Node& shape,
+                  const Path& outline) {
   if (bodies.empty()) return {};
   constexpr double touching = 0.1 * unitsPerMillimetre;
   const Path reach =
-      geometry::weld(std::array{drawn, geometry::stroke(drawn, {.width = touching})});
+      geometry::weld(std::array{outline, geometry::stroke(outline, {.width = touching})});
   const Rect box = reach.pointBox();
   for (const NodeId id : bodies) {
-    const Node& body = *version.find(id);
-    const auto way =
-        boxWithBody(version, body).touches(box) ? wayToCut(version, body, reach) : std::nullopt;
-    if (way && *way != RealPoint()) return *way;
+    const Node& foot = *version.find(id);
+    const Node* const body = pulledUpFrom(version, foot);
+    if (!body || version.isBehind(shape, *body) || !version.box(*body).touches(box)) continue;
+    if (const auto way = wayToCut(version, foot, reach); way && *way != RealPoint()) return *way;
   }
   return {};
 }
@@ -140,8 +141,9 @@ struct OnGround {
     std::ranges::copy_if(shapes, std::back_inserter(bodies),
                          [&](NodeId shape) { return hasBody(version, shape); });
     for (std::size_t i = 0; i < shapes.size(); ++i) {
-      const RealPoint way =
-          hasBody(version, shapes[i]) ? RealPoint() : wayOnto(version, bodies, paths[i]);
+      const RealPoint way = hasBody(version, shapes[i])
+                                ? RealPoint()
+                                : wayOnto(version, bodies, *version.find(shapes[i]), paths[i]);
       move(paths[i], way * -1);
       if (i == 0) wayToFirst = way;
     }
@@ -191,7 +193,7 @@ Rest cut(const Version& version, const Node& object, const Cutter& cutter) {
   if (isCutOnTop) {
     way = wayToCut(version, object, cutter.area).value_or(RealPoint());
   } else if (!hasBody(version, object.id)) {
-    way = wayOnto(version, cutter.bodies, shape) * -1;
+    way = wayOnto(version, cutter.bodies, object, shape) * -1;
   }
   move(shape, way);
   Path left =
