@@ -420,3 +420,20 @@ TEST_F(Technical, TheAreaOfASideOfABlockIsThatSideAndLiesBeforeIt) {
               side.grown(9).contains(version.box(made)));
   EXPECT_TRUE(version.isBehind(*document::bodyOf(version, *version.find(foot)), made));
 }
+
+TEST_F(Technical, ABodyKeepsItsEdgesWhenTheyBecomeObjects) {
+  lookWithoutGrid(at(-70, -70), at(70, 70));
+  for (const bool isByFoot : {true, false}) {
+    if (isByFoot) {
+      (void)block({}, 0, at(40, 30), 20);
+    } else {
+      (void)blockByFront({0, 0, 0}, at(40, 20), 30);
+    }
+    const std::vector<Point> edges{inSpace(20, 0, 20), inSpace(40, 15, 20), inSpace(40, 0, 10)};
+    ASSERT_TRUE(LogOutlineToObject(program.document()));
+    tools::selectOnly(program.document(), {});
+    for (const Point edge : edges) EXPECT_TRUE(hand.seesInk(edge)) << isByFoot;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
