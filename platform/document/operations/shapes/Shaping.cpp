@@ -115,16 +115,15 @@ bool hasBody(const Version& version, NodeId shape) {
 /// ground below that. What bodies hide lies on the ground itself.
 RealPoint wayOnto(const Version& version, const std::vector<NodeId>& bodies, const Node& shape,
                   const Path& outline) {
-  if (bodies.empty()) return {};
   constexpr double touching = 0.1 * unitsPerMillimetre;
-  const Path reach =
-      geometry::weld(std::array{outline, geometry::stroke(outline, {.width = touching})});
-  const Rect box = reach.pointBox();
+  const Rect box = outline.pointBox().grown(touching);
   for (const NodeId id : bodies) {
     const Node& foot = *version.find(id);
     const Node* const body = pulledUpFrom(version, foot);
     if (!body || version.isBehind(shape, *body) || !version.box(*body).touches(box)) continue;
-    if (const auto way = wayToCut(version, foot, reach); way && *way != RealPoint()) return *way;
+    const Path rim = geometry::stroke(outline, {.width = touching});
+    const auto way = wayToCut(version, foot, geometry::weld(std::array{outline, rim}));
+    if (way && *way != RealPoint()) return *way;
   }
   return {};
 }
