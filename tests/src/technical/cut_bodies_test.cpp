@@ -423,6 +423,15 @@ TEST_F(Technical, TheAreaOfASideOfABlockIsThatSideAndLiesBeforeIt) {
 
 TEST_F(Technical, ABodyKeepsItsEdgesWhenTheyBecomeObjects) {
   lookWithoutGrid(at(-70, -70), at(70, 70));
+  drawFace(cmd::planeXZ, {0, 0, 0}, at(40, 30));
+  ASSERT_TRUE(LogOutlineToObject(program.document()));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  program.settle();
+  const auto depth = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).value();
+  EXPECT_NEAR(depth.value_or(0), 30. * mm, mm) << "on the top plane, as its shape";
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogObjectDelete(program.document()));
   for (const bool isByFoot : {true, false}) {
     if (isByFoot) {
       (void)block({}, 0, at(40, 30), 20);

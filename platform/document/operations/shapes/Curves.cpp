@@ -240,7 +240,7 @@ Result convertToCurves(Work& work) {
 
 namespace {
 
-/// What the outline of an object covers; none where nothing is drawn.
+/// What the outline of an object covers on the page; none where nothing is drawn.
 std::optional<Node> inkOf(const Node& object) {
   const auto outline = object.outline;
   if (!outline || outline->isNone() || !showsOutline(object)) return std::nullopt;
@@ -253,6 +253,7 @@ std::optional<Node> inkOf(const Node& object) {
   drawn.flags.isPrintableItself = object.flags.isPrintableItself;
   if (!object.details) return drawn;
   auto details = std::make_shared<Details>();
+  details->plane = object.details->plane;
   setTimeLine(*details, timeLineOf(object));
   using Transparency = fills::Transparency;
   const auto& clear = object.details->transparency;
@@ -265,16 +266,26 @@ std::optional<Node> inkOf(const Node& object) {
   return drawn;
 }
 
+/// It lies on the plane of the object.
+NodeId add(Draft& draft, Node ink, const Node& object, const Spot& spot) {
+  Path path = *ink.path;
+  ink.transformation = object.transformation;
+  const NodeId id = draft.add(std::move(ink), spot);
+  setPathOnPage(draft, id, std::move(path));
+  return id;
+}
+
 /// The edges of an object's body have the outline of that, and go with it.
 std::vector<NodeId> drawEdges(Draft& draft, NodeId shape) {
   std::vector<NodeId> made;
   const NodeId body = effectFor(draft.version(), *draft.find(shape), PathType::extrude);
   if (body == noNode) return made;
   for (const NodeId part : partsOf(draft.version(), body)) {
-    auto ink = inkOf(*draft.find(part));
+    const Node edge = *draft.find(part);
+    auto ink = inkOf(edge);
     if (!ink) continue;
-    const NodeId place = made.empty() ? body : made.back();
-    made.push_back(draft.add(*std::move(ink), Spot::directlyInFrontOf(*draft.find(place))));
+    const Node& place = *draft.find(made.empty() ? body : made.back());
+    made.push_back(add(draft, *std::move(ink), edge, Spot::directlyInFrontOf(place)));
   }
   return made;
 }
@@ -290,9 +301,9 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
       const Node& object = work.node(id);
       auto ink = inkOf(object);
       if (!ink) continue;
-      made.push_back(work.draft.add(*std::move(ink), object.outline->behindFill
-                                                         ? Spot::directlyBehind(object)
-                                                         : Spot::directlyInFrontOf(object)));
+      made.push_back(add(work.draft, *std::move(ink), object,
+                         object.outline->behindFill ? Spot::directlyBehind(object)
+                                                    : Spot::directlyInFrontOf(object)));
       if (!first) first = work.document.handle(made.back());
       std::ranges::copy(drawEdges(work.draft, id), std::back_inserter(made));
       bare.push_back(id);
