@@ -33,7 +33,7 @@ constexpr tools::ToolId id{.number = 68,
 constexpr display::Pixel trailColour = display::pixel(0x0B, 0x72, 0x85, 70);
 
 /// What the eraser covers on its way; outlines may overlap. It lies on the drawing plane and has
-/// its true width there.
+/// its width there.
 struct Way {
   std::vector<Point> places;
   Matrix plane;
