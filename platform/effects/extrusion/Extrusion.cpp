@@ -231,11 +231,33 @@ bool showsControl(const Making& making, const Extrusion& record) {
   return isSeenFromAbove != isInFront(record.type);
 }
 
+bool isPhotograph(const Node& shape) {
+  return shape.details && shape.details->image;
+}
+
+/// A photograph has no fill that its walls could take over.
+Looks looksOfBody(const Making& making) {
+  const Node& control = *making.control();
+  Looks looks = looksOf(making.version, control);
+  if (isPhotograph(control) && (!looks.fill || looks.fill->isNone()))
+    looks.fill = std::make_shared<const fills::Fill>(wallColour(*control.details->image));
+  return looks;
+}
+
+/// Clear as a whole is the body that it becomes a part of.
+Node withoutClearness(Node photograph) {
+  auto details = std::make_shared<document::Details>(*photograph.details);
+  details->transparency = nullptr;
+  photograph.details = std::move(details);
+  return photograph;
+}
+
 /// The lid shows what the shape holds.
 void addContents(const Making& making, const Extrusion& record, std::vector<Node>& parts) {
   const Node& control = *making.control();
   const bool isGroup = control.treeNodeType == document::TreeNodeType::group;
-  const Node* const holder = isGroup ? &control : groupInside(making.version, control);
+  const bool isWhole = isGroup || isPhotograph(control);
+  const Node* const holder = isWhole ? &control : groupInside(making.version, control);
   const auto way = holder ? wayToLid(making, record) : std::nullopt;
   if (!way) return;
   Node group;
@@ -245,8 +267,12 @@ void addContents(const Making& making, const Extrusion& record, std::vector<Node
   parts.push_back(std::move(group));
   const std::size_t first = parts.size();
   Likeness likeness;
-  making.version.forEachChild(
-      *holder, [&](const Node& member) { likeness.add(making.version, member, parts, first); });
+  if (isPhotograph(*holder)) {
+    likeness.add(making.version, withoutClearness(*holder), parts, first);
+  } else {
+    making.version.forEachChild(
+        *holder, [&](const Node& member) { likeness.add(making.version, member, parts, first); });
+  }
   for (std::size_t i = first; i < parts.size(); ++i)
     parts[i].transformation = then(parts[i].transformation, *way);
 }
@@ -365,7 +391,7 @@ RealPoint ExtrusionEffect::way() const {
 }
 
 std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
-  const Looks looks = looksOf(making.version, *making.control());
+  const Looks looks = looksOfBody(making);
   Solid solid = solidOf(making, record());
   const bool isShaded = record().shading == Extrusion::Shading::shaded;
   solid.body.lights = lightsOf(record(), isShaded);

@@ -1,8 +1,11 @@
 #include "effects/extrusion/Shades.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
+#include "colour/Conversion.h"
+#include "fills/TextureCatalogue.h"
 #include "geometry/Extrusion.h"
 
 namespace effects {
@@ -13,20 +16,51 @@ bool hasLights(const Extrusion& record) {
   return std::ranges::any_of(record.lights, [](const auto& light) { return light.strength > 0; });
 }
 
-const Colour* wallColour(const fills::Fill* fill) {
-  const auto colours = fill ? fill->colours() : std::vector<const Colour*>();
-  if (colours.empty()) return nullptr;
+namespace {
+
+/// White where all is clear.
+Colour meanOf(const raster::Picture& picture) {
+  // Blue, green, red, and how opaque all is, by which these are multiplied.
+  std::array<std::uint64_t, 4> sums{};
+  for (const std::uint32_t pixel : picture.pixels)
+    for (unsigned part = 0; part < sums.size(); ++part) sums[part] += pixel >> 8 * part & 255;
+  if (sums[3] == 0) return Colour::white();
+  const auto mean = [&](int part) { return int((255 * sums[part] + sums[3] / 2) / sums[3]); };
+  return Colour::rgb(mean(2), mean(1), mean(0));
+}
+
+/// Of a pattern made of shapes, or of a texture. Those of printers are drawn on white.
+Colour seenFromAfar(const fills::Fill& fill) {
+  if (const auto* const texture = fill.as<fills::Texture>())
+    return meanOf(paintTexture(*texture, {32, 32}, *colour::Conversion::plain()));
+  const auto* const pattern = fill.as<fills::ImagePattern>();
+  return pattern && pattern->image ? wallColour(*pattern->image) : Colour::white();
+}
+
+}  // namespace
+
+std::optional<Colour> wallColour(const fills::Fill* fill) {
+  if (!fill || fill->isNone()) return std::nullopt;
+  const auto colours = fill->colours();
+  if (colours.empty()) return seenFromAfar(*fill);
   const bool hasGround = fill->as<fills::Hatch>() || fill->as<fills::DotPattern>();
-  const Colour* const colour = hasGround ? colours.back() : colours.front();
-  return colour->isNone() ? nullptr : colour;
+  const Colour& colour = hasGround ? *colours.back() : *colours.front();
+  return colour.isNone() ? std::nullopt : std::optional(colour);
+}
+
+Colour wallColour(const raster::Image& picture) {
+  constexpr int fewest = 32;
+  int halvings = 0;
+  while (std::max(picture.width(), picture.height()) >> halvings > fewest) ++halvings;
+  return meanOf(*picture.picture(halvings, *colour::Conversion::plain()));
 }
 
 Shades::Shades(const Extrusion& record, const Looks& looks, Light light)
     : record_(record), light_(light) {
   const bool isAsObject = record.shading == Extrusion::Shading::asObject;
-  const Colour* const own = isAsObject ? wallColour(looks.fill.get()) : &record.colour;
-  hasFill_ = own != nullptr;
-  base_ = own ? *own : record.colour;
+  const auto own = isAsObject ? wallColour(looks.fill.get()) : std::optional(record.colour);
+  hasFill_ = own.has_value();
+  base_ = own.value_or(record.colour);
 }
 
 fills::FillPtr Shades::at(double shade) {

@@ -2,16 +2,20 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "effects/base/Looks.h"
 #include "effects/extrusion/Extrusion.h"
+#include "raster/Image.h"
 
 namespace effects {
 
 bool hasLights(const Extrusion& record);
-/// What walls take over from the fill of their shape: the ground below hatchings and patterns. Null
-/// where there is none.
-const colour::Colour* wallColour(const fills::Fill* fill);
+/// What walls take over from the fill of their shape: the ground below hatchings and patterns, and
+/// what textures and pictures look like from afar. None where nothing is filled.
+std::optional<colour::Colour> wallColour(const fills::Fill* fill);
+/// The same from a photograph.
+colour::Colour wallColour(const raster::Image& picture);
 
 /// Equally bright faces share theirs.
 class Shades {

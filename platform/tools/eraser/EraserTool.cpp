@@ -32,8 +32,17 @@ constexpr tools::ToolId id{.number = 68,
                            .barName = texts::barEraser};
 constexpr display::Pixel trailColour = display::pixel(0x0B, 0x72, 0x85, 70);
 
-/// What the eraser covers on its way; outlines may overlap.
-geometry::Path trailOf(const std::vector<Point>& way) {
+/// What the eraser covers on its way; outlines may overlap. It lies on the drawing plane and has
+/// its width there.
+struct Way {
+  std::vector<Point> places;
+  Matrix plane;
+
+  geometry::Path trail() const;
+  Way end() const { return {{places.back()}, plane}; }
+};
+
+geometry::Path flatTrail(const std::vector<Point>& way) {
   const double width = tools::preferences().GetEraserWidth();
   const bool isSquare = tools::preferences().GetEraserIsSquare();
   if (way.size() == 1) {
@@ -47,12 +56,21 @@ geometry::Path trailOf(const std::vector<Point>& way) {
                                  .join = geometry::Join::round});
 }
 
+geometry::Path Way::trail() const {
+  const Matrix toFlat = plane.inverted();
+  std::vector<Point> flat;
+  for (const Point place : places) flat.push_back(toFlat.map(place));
+  geometry::Path trail = flatTrail(flat);
+  trail.transform(plane);
+  return trail;
+}
+
 /// The eraser itself, and what it has gone over.
 class Trail : public Tarmis::CBaseTransientObject {
  public:
-  void show(const std::vector<Point>& way, bool rubs) {
-    nib_ = trailOf({way.back()});
-    rubbed_ = rubs ? trailOf(way) : geometry::Path();
+  void show(const Way& way, bool rubs) {
+    nib_ = way.end().trail();
+    rubbed_ = rubs ? way.trail() : geometry::Path();
     changed();
   }
   void Draw(Tarmis::IDrawingSurface& surface) override {
@@ -80,16 +98,16 @@ class EraserTool : public tools::ToolboxTool {
   void hideHover(CZozivorView& view) override { cancel(view); }
 
   void hover(CZozivorView& view, const Pointer& at) override {
-    trail_.show({at.place}, false);
+    trail_.show({{at.place}, at.plane}, false);
     view.GetTransientObjectMgr().AddObject(trail_);
   }
 
-  void press(CZozivorView&, const Pointer& at) override { way_ = {at.place}; }
+  void press(CZozivorView&, const Pointer& at) override { way_ = {{at.place}, at.plane}; }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
-    if (to.constrains()) way_ = {from.place};
-    if (const Point next = tools::atSteps(from.place, to); next != way_.back())
-      way_.push_back(next);
+    if (to.constrains()) way_.places = {from.place};
+    if (const Point next = tools::atSteps(from.place, to); next != way_.places.back())
+      way_.places.push_back(next);
     trail_.show(way_, true);
     view.GetTransientObjectMgr().AddObject(trail_);
   }
@@ -105,7 +123,7 @@ class EraserTool : public tools::ToolboxTool {
 
  private:
   void erase(CZozivorDoc& document) {
-    const geometry::Path area = geometry::cleaned(trailOf(way_), geometry::FillRule::nonZero);
+    const geometry::Path area = geometry::cleaned(way_.trail(), geometry::FillRule::nonZero);
     tools::report(document::allOrNothing(document, [&]() -> Result {
       for (const auto& [object, way] : tools::cuttableIn(document, area)) {
         geometry::Path there = area;
@@ -134,7 +152,7 @@ class EraserTool : public tools::ToolboxTool {
     return LogCurveCut(document.handle(id), std::move(path));
   }
 
-  std::vector<Point> way_;
+  Way way_;
   Trail trail_;
 };
 

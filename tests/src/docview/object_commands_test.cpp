@@ -12,6 +12,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/TextLog.h"
 #include "effects/contour/Contour.h"
@@ -20,6 +21,7 @@
 #include "effects/shadow/Shadow.h"
 #include "fills/Placement.h"
 #include "geometry/Bounds.h"
+#include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "harness/Unlogged.h"
 #include "module/docview/InsetraCommands.h"
@@ -179,21 +181,42 @@ TEST_F(ObjectCommands, WhatIsSeenThroughAClearHousingStaysWhenHiddenPartsGo) {
   }
 }
 
-TEST_F(ObjectCommands, ShadesRunOnAsTheyDidInWhatIsLeftBesideHiddenParts) {
-  const WNodeHandle half = draw(square(0, 0, 20));
-  fills::Fill shaded;
-  shaded.content = fills::Fountain{};
-  ASSERT_TRUE(LogLook({drawing(), {half}}, Each<fills::Fill>::alike(shaded)));
-  draw(square(10, -5, 30));
-  const auto arrow = [&] {
-    return arrowOf(*node(half).fill->as<fills::Fountain>(),
-                   {geometry::bounds(*node(half).path), node(half).transformation});
+TEST_F(ObjectCommands, ShadesRunOnAsTheyDidInWhatIsLeftOfAPart) {
+  const geometry::Path left = geometry::rectangle({0, 20 * mm, 10 * mm, 0}),
+                       right = geometry::rectangle({10 * mm, 20 * mm, 20 * mm, 0});
+  const auto shape = [&](IDrawShapingData::Kind kind, const WNodeHandle& part) {
+    IDrawShapingData data{.kind = kind};
+    EXPECT_TRUE(LogWeld({drawing(), {part, draw(square(10, -5, 30))}}, data));
+    return data.result;
   };
-  const fills::FountainSpan before = arrow();
-  ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
-  EXPECT_EQ(half.GetObjectBBox().width(), 10 * mm);
-  EXPECT_LT(length(arrow().start - before.start) + length(arrow().end - before.end), 10);
+  using enum IDrawShapingData::Kind;
+  const std::map<std::string, std::function<WNodeHandle(const WNodeHandle&)>> cuts{
+      {"hidden", [&](const auto& part) { return shape(trimHidden, part); }},
+      {"trimmed", [&](const auto& part) { return shape(trim, part); }},
+      {"erased",
+       [&](const auto& part) {
+         EXPECT_TRUE(LogCurveCut(part, left));
+         return part;
+       }},
+      {"parted", [&](const auto& part) {
+         EXPECT_TRUE(tools::part(drawing(), part.GetStaticID(), {left, right}));
+         return part;
+       }}};
+  for (const auto& [name, cut] : cuts) {
+    fills::Fill shaded;
+    shaded.content = fills::Fountain{};
+    const WNodeHandle whole = draw(square(0, 0, 20));
+    ASSERT_TRUE(LogLook({drawing(), {whole}}, Each<fills::Fill>::alike(shaded)));
+    const auto arrowOn = [&](const WNodeHandle& part) {
+      return arrowOf(*node(part).fill->as<fills::Fountain>(),
+                     {geometry::bounds(*node(part).path), node(part).transformation});
+    };
+    const fills::FountainSpan before = arrowOn(whole);
+    const WNodeHandle half = cut(whole);
+    EXPECT_EQ(half.GetObjectBBox().width(), 10 * mm) << name;
+    const fills::FountainSpan after = arrowOn(half);
+    EXPECT_LT(length(after.start - before.start) + length(after.end - before.end), 10) << name;
+  }
 }
 
 TEST_F(ObjectCommands, WordsStayInWhatTheyFillWhileOthersLoseTheirHiddenParts) {

@@ -47,6 +47,53 @@ TEST_F(Technical, HolesAreCutIntoTheTopOfABodyWhereTheyAreSeen) {
   }
 }
 
+TEST_F(Technical, AnEarIsWeldedToABodyAndCutByItOnTheTopOrOnTheGroundWhereItWasDrawn) {
+  lookWithoutGrid(at(-70, -70), at(110, 70));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const document::Version& version = program.document().version();
+  const Matrix ground = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const Point up = inSpace(0, 0, 15);
+  const Matrix top = then(ground, Matrix::translation(up.x, up.y));
+  struct Case {
+    IDrawShapingData::Kind kind;
+    /// How far the ear lies over the plate.
+    int over;
+    bool isPlateCut;
+    Rect left;
+  };
+  using enum IDrawShapingData::Kind;
+  for (const auto& [kind, over, isPlateCut, left] :
+       {Case{weld, 0, true, Rect::between(at(0, 0), at(70, 40))},
+        {weld, 10, false, Rect::between(at(0, 0), at(60, 40))},
+        {trim, 10, false, Rect::between(at(50, 10), at(60, 30))},
+        {intersect, 10, false, Rect::between(at(40, 10), at(50, 30))}}) {
+    SCOPED_TRACE(testing::Message() << int(kind) << " " << over);
+    const WNodeHandle plate = program.document().handle(block({}, 0, at(50, 40), 15));
+    drawFace(cmd::planeXZ, {50. - over, 10, 15}, at(20, 20));
+    const WNodeHandle ear = program.document().handle(program.document().selection().first());
+    IDrawShapingData data{.kind = kind};
+    const document::Nodes shapes =
+        isPlateCut ? document::Nodes{plate, ear} : document::Nodes{ear, plate};
+    ASSERT_TRUE(LogWeld({program.document(), shapes}, data));
+    geometry::Path outline = pathOnPage(version, *version.find(data.result.GetStaticID()));
+    outline.transform((isPlateCut ? ground : top).inverted());
+    const Rect box = outline.pointBox();
+    EXPECT_LT(length(RealPoint(Point{box.left, box.bottom}) - Point{left.left, left.bottom}), 10);
+    EXPECT_LT(length(RealPoint(Point{box.right, box.top}) - Point{left.right, left.top}), 10);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+  // Behind the plate, which was pulled up later.
+  drawFace(cmd::planeXZ, {10, 40, 0}, at(20, 20));
+  const WNodeHandle ear = program.document().handle(program.document().selection().first());
+  IDrawShapingData data;
+  ASSERT_TRUE(LogWeld(
+      {program.document(), {program.document().handle(block({}, 0, at(50, 40), 15)), ear}}, data));
+  geometry::Path outline = pathOnPage(version, *version.find(data.result.GetStaticID()));
+  outline.transform(ground.inverted());
+  EXPECT_NEAR(double(outline.pointBox().top), 60. * mm, 10);
+}
+
 TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
   lookWithoutGrid(at(-70, -70), at(110, 70));
   const CDrawingProfile profile = program.document().version().data().drawingProfile;
@@ -103,7 +150,7 @@ TEST_F(Technical, KnifeAndEraserCutABodyThatWasPulledUpWhereItsTopIsSeen) {
   };
   for (const Case& cut : {Case{cmd::knifeTool, false, 40, {20, 40}},
                           {cmd::knifeTool, true, 40, {20, 40}},
-                          {cmd::eraserTool, true, 60, {53}}}) {
+                          {cmd::eraserTool, true, 60, {55}}}) {
     SCOPED_TRACE(testing::Message() << cut.tool << " " << cut.isDragged);
     const document::Recipe plate(document::RectangleRecipe{60 * mm, 40 * mm});
     (void)filled(document::PathType::rectangle, plate, ground);
@@ -411,5 +458,31 @@ TEST_F(Technical, TheAreaOfASideOfABlockIsThatSideAndLiesBeforeIt) {
         << int(type);
     EXPECT_TRUE(version.isBehind(*bodyOf(version, *version.find(foot)), made));
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, ABodyKeepsItsEdgesWhenTheyBecomeObjects) {
+  lookWithoutGrid(at(-70, -70), at(70, 70));
+  drawFace(cmd::planeXZ, {0, 0, 0}, at(40, 30));
+  ASSERT_TRUE(LogOutlineToObject(program.document()));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  program.settle();
+  const auto depth = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]).value();
+  EXPECT_NEAR(depth.value_or(0), 30. * mm, mm) << "on the top plane, as its shape";
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogObjectDelete(program.document()));
+  for (const bool isByFoot : {true, false}) {
+    if (isByFoot) {
+      (void)block({}, 0, at(40, 30), 20);
+    } else {
+      (void)blockByFront({0, 0, 0}, at(40, 20), 30);
+    }
+    const std::vector<Point> edges{inSpace(20, 0, 20), inSpace(40, 15, 20), inSpace(40, 0, 10)};
+    ASSERT_TRUE(LogOutlineToObject(program.document()));
+    tools::selectOnly(program.document(), {});
+    for (const Point edge : edges) EXPECT_TRUE(hand.seesInk(edge)) << isByFoot;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }

@@ -5,7 +5,9 @@
 #include "document/operations/Transforms.h"
 #include "effects/contour/Contour.h"
 #include "effects/lens/Lens.h"
+#include "geometry/Shapes.h"
 #include "names/commands.h"
+#include "raster/Builder.h"
 #include "src/technical/TechnicalDrawing.h"
 #include "tools/base/Pointing.h"
 
@@ -86,6 +88,36 @@ TEST_F(TopOfBody, LetsWhatLiesInItsShapeBeColouredThere) {
   hand.drag(inSpace(14, 20, 15), inSpace(26, 20, 15));
   EXPECT_LT(colourAt(inSpace(15, 20, 15)), colourAt(inSpace(25, 20, 15)));
   EXPECT_EQ(colourAt(inSpace(5, 20, 15)), beside);
+}
+
+TEST_F(TopOfBody, StandsOnWallsWhateverItsShapeIsMadeOf) {
+  // Beside the hidden foot.
+  const Point onWall = inSpace(3, 0, 10), onTop = inSpace(20, 20, 15);
+  drawFace(cmd::planeXZ, {-20, -20, 0}, at(90, 90));
+  paint(200, 0, 0);
+  const unsigned red = colourAt(onWall);
+  using enum fills::FillKind;
+  for (const fills::FillKind kind : {texture, printerTexture, imagePattern, drawingPattern}) {
+    plate(0, 0);
+    ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::defaultFill(kind))));
+    pullUp(inSpace(0, 0, 15));
+    EXPECT_NE(colourAt(onWall), red) << int(kind);
+    ASSERT_TRUE(program.command(cmd::undo) && program.command(cmd::undo));
+  }
+
+  auto blue = *raster::Builder::make(raster::Kind::rgb, {4, 4});
+  blue.fill({0, 0, 4, 4}, colour::Colour::rgb(0, 0, 200), *colour::Conversion::plain());
+  auto details = std::make_shared<document::Details>();
+  details->image = blue.finish();
+  details->imageBox = {0, 40 * mm, 40 * mm, 0};
+  document::Node photograph;
+  photograph.pathType = document::PathType::bitmap;
+  photograph.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
+  photograph.details = details;
+  photograph.transformation = version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  ASSERT_TRUE(tools::create(program.view(), photograph));
+  pullUp(inSpace(0, 0, 15));
+  for (const Point place : {onWall, onTop}) EXPECT_EQ(colourAt(place) & 0xFFFFFF, 200u);
 }
 
 // The top stays the same part, whatever comes into its shape and goes again.

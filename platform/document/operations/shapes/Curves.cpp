@@ -114,6 +114,7 @@ void setOwnOutline(Draft& draft, NodeId object, std::shared_ptr<const Path> path
 void setCutPath(Draft& draft, NodeId object, Path path) {
   const Version before = draft.version();
   setPath(draft, object, std::move(path));
+  keepShades(draft, object, *before.find(object));
   keepTiesToRest(draft, before, object);
 }
 
@@ -237,6 +238,60 @@ Result convertToCurves(Work& work) {
   return {};
 }
 
+namespace {
+
+/// What the outline of an object covers on the page; none where nothing is drawn.
+std::optional<Node> inkOf(const Node& object) {
+  const auto outline = object.outline;
+  if (!outline || outline->isNone() || !showsOutline(object)) return std::nullopt;
+  Path ink = fills::areaOf(*outline, pathOf(object), object.transformation);
+  if (ink.isEmpty()) return std::nullopt;
+  Node drawn;
+  drawn.pathType = PathType::curve;
+  drawn.path = std::make_shared<const Path>(std::move(ink));
+  drawn.fill = std::make_shared<const fills::Fill>(inkOf(*outline));
+  drawn.flags.isPrintableItself = object.flags.isPrintableItself;
+  if (!object.details) return drawn;
+  auto details = std::make_shared<Details>();
+  details->plane = object.details->plane;
+  setTimeLine(*details, timeLineOf(object));
+  using Transparency = fills::Transparency;
+  const auto& clear = object.details->transparency;
+  if (clear && clear->part != Transparency::Part::fill) {
+    Transparency own = *clear;
+    own.part = Transparency::Part::all;
+    details->transparency = std::make_shared<const Transparency>(std::move(own));
+  }
+  drawn.details = std::move(details);
+  return drawn;
+}
+
+/// It lies on the plane of the object.
+NodeId add(Draft& draft, Node ink, const Node& object, const Spot& spot) {
+  Path path = *ink.path;
+  ink.transformation = object.transformation;
+  const NodeId id = draft.add(std::move(ink), spot);
+  setPathOnPage(draft, id, std::move(path));
+  return id;
+}
+
+/// The edges of an object's body have the outline of that, and go with it.
+std::vector<NodeId> drawEdges(Draft& draft, NodeId shape) {
+  std::vector<NodeId> made;
+  const NodeId body = effectFor(draft.version(), *draft.find(shape), PathType::extrude);
+  if (body == noNode) return made;
+  for (const NodeId part : partsOf(draft.version(), body)) {
+    const Node edge = *draft.find(part);
+    auto ink = inkOf(edge);
+    if (!ink) continue;
+    const Node& place = *draft.find(made.empty() ? body : made.back());
+    made.push_back(add(draft, *std::move(ink), edge, Spot::directlyInFrontOf(place)));
+  }
+  return made;
+}
+
+}  // namespace
+
 Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
   data.newObjects.clear();
   std::vector<NodeId> made, bare;
@@ -244,32 +299,14 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
     WNodeHandle first;
     for (const NodeId id : objectsMeant(work.version(), {node}, toChange)) {
       const Node& object = work.node(id);
-      const auto outline = object.outline;
-      if (!outline || outline->isNone() || !showsOutline(object)) continue;
-      Path ink = fills::areaOf(*outline, pathOf(object), object.transformation);
-      if (ink.isEmpty()) continue;
-      Node drawn;
-      drawn.pathType = PathType::curve;
-      drawn.path = std::make_shared<const Path>(std::move(ink));
-      drawn.fill = std::make_shared<const fills::Fill>(inkOf(*outline));
-      drawn.flags.isPrintableItself = object.flags.isPrintableItself;
-      if (object.details) {
-        auto details = std::make_shared<Details>();
-        setTimeLine(*details, timeLineOf(object));
-        using Transparency = fills::Transparency;
-        const auto& clear = object.details->transparency;
-        if (clear && clear->part != Transparency::Part::fill) {
-          Transparency own = *clear;
-          own.part = Transparency::Part::all;
-          details->transparency = std::make_shared<const Transparency>(std::move(own));
-        }
-        drawn.details = std::move(details);
-      }
-      made.push_back(work.draft.add(std::move(drawn), outline->behindFill
-                                                          ? Spot::directlyBehind(object)
-                                                          : Spot::directlyInFrontOf(object)));
-      bare.push_back(id);
+      auto ink = inkOf(object);
+      if (!ink) continue;
+      made.push_back(add(work.draft, *std::move(ink), object,
+                         object.outline->behindFill ? Spot::directlyBehind(object)
+                                                    : Spot::directlyInFrontOf(object)));
       if (!first) first = work.document.handle(made.back());
+      std::ranges::copy(drawEdges(work.draft, id), std::back_inserter(made));
+      bare.push_back(id);
     }
     data.newObjects.push_back(first);
   }

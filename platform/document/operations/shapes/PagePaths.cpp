@@ -10,7 +10,10 @@
 #include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/operations/shapes/Ties.h"
+#include "fills/Lens.h"
+#include "fills/Relaying.h"
 #include "geometry/Areas.h"
+#include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "text/Layout.h"
@@ -162,6 +165,21 @@ void setPathOnPage(Draft& draft, NodeId object, geometry::Path path) {
     draft.change(object, [](Node& node) { node.transformation = {}; });
   }
   setPath(draft, object, std::move(path));
+}
+
+void keepShades(Draft& draft, NodeId rest, const Node& whole, const Matrix& moved) {
+  const Node& now = *draft.find(rest);
+  if (!whole.path || !now.path) return;
+  const fills::Frame frame{geometry::bounds(*now.path), now.transformation};
+  const fills::Frame before{geometry::bounds(*whole.path), then(whole.transformation, moved)};
+  const fills::FillPtr fill = laidAnew(frame, whole.fill, before);
+  if (fill != whole.fill) draft.change(rest, [&](Node& changed) { changed.fill = fill; });
+  const auto clearness = whole.details ? whole.details->transparency : nullptr;
+  if (!clearness || !clearness->levels) return;
+  auto laid = std::make_shared<fills::Transparency>(*clearness);
+  laid->levels = laidAnew(frame, clearness->levels, before);
+  if (laid->levels != clearness->levels)
+    draft.changeDetails(rest, [&](Details& details) { details.transparency = std::move(laid); });
 }
 
 void keepTiesToRest(Draft& draft, const Version& before, NodeId object) {

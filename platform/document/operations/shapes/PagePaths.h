@@ -40,6 +40,9 @@ void setPath(Draft& draft, NodeId object, geometry::Path path);
 void setPathOnPage(Draft& draft, NodeId object, geometry::Path path);
 /// The same for good: what was given a shape of its own follows nothing any more.
 void reshape(Draft& draft, NodeId object, geometry::Path path);
+/// What is left of a whole, which may have moved since, is as light and as clear in each place as
+/// that was: half of a shaded cylinder would become a thin one.
+void keepShades(Draft& draft, NodeId rest, const Node& whole, const Matrix& moved = {});
 /// Ties lines anew that were tied to an object, or to its body, before it was cut: what is left has
 /// not moved.
 void keepTiesToRest(Draft& draft, const Version& before, NodeId object);

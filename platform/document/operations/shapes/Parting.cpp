@@ -60,7 +60,10 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
                                           : Spot::directlyInFrontOf(*draft.find(stacked.back()))));
           stacked.insert(isBehind ? stacked.begin() : stacked.end(), made.back());
         }
-        for (std::size_t i = 0; i < parts.size(); ++i) setPathOnPage(draft, made[i], parts[i]);
+        for (std::size_t i = 0; i < parts.size(); ++i) {
+          setPathOnPage(draft, made[i], parts[i]);
+          keepShades(draft, made[i], *before.find(object));
+        }
         tellOnce(draft, object, {made.begin() + 1, made.end()});
         keepTiesToPieces(draft, before, object, made);
         // Each has its own shadow, or body with some of the corners.

@@ -22,9 +22,8 @@
 #include "document/operations/Containers.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Ties.h"
-#include "fills/Relaying.h"
 #include "geometry/Areas.h"
-#include "geometry/Bounds.h"
+#include "geometry/Stroke.h"
 #include "geometry/Subpaths.h"
 #include "names/texts/editing.h"
 #include "names/texts/shapes.h"
@@ -108,6 +107,49 @@ std::vector<Path> pathsOf(const Version& version, const std::vector<NodeId>& obj
   return paths;
 }
 
+bool hasBody(const Version& version, NodeId shape) {
+  return effectFor(version, *version.find(shape), PathType::extrude) != noNode;
+}
+
+/// To what was drawn on the top of one of these bodies, or at its edge, from the place of the
+/// ground below that. What bodies hide lies on the ground itself.
+Matrix wayOnto(const Version& version, const std::vector<NodeId>& bodies, const Node& shape,
+               const Path& outline) {
+  constexpr double touching = 0.1 * unitsPerMillimetre;
+  const Rect box = outline.pointBox().grown(touching);
+  for (const NodeId id : bodies) {
+    const Node& foot = *version.find(id);
+    const Node* const body = pulledUpFrom(version, foot);
+    if (!body || version.isBehind(shape, *body) || !version.box(*body).touches(box)) continue;
+    const Path rim = geometry::stroke(outline, {.width = touching});
+    const auto way = wayToCut(version, foot, geometry::weld(std::array{outline, rim}));
+    if (way && !way->isIdentity()) return *way;
+  }
+  return {};
+}
+
+/// Shapes as they lie to one another: bodies by what they stand on, and what was drawn on the top
+/// of one below that place.
+struct OnGround {
+  explicit OnGround(const Version& version, const std::vector<NodeId>& shapes)
+      : paths(pathsOf(version, shapes)) {
+    std::ranges::copy_if(shapes, std::back_inserter(bodies),
+                         [&](NodeId shape) { return hasBody(version, shape); });
+    for (std::size_t i = 0; i < shapes.size(); ++i) {
+      const Matrix way = hasBody(version, shapes[i])
+                             ? Matrix()
+                             : wayOnto(version, bodies, *version.find(shapes[i]), paths[i]);
+      paths[i].transform(way.inverted());
+      if (i == 0) wayToFirst = way;
+    }
+  }
+
+  std::vector<Path> paths;
+  std::vector<NodeId> bodies;
+  /// From there to where the first one is seen.
+  Matrix wayToFirst;
+};
+
 /// All that the shapes cover.
 Path coveredBy(std::vector<Path> shapes) {
   for (Path& shape : shapes) shape = subpathsThatAre(true, shape);
@@ -120,30 +162,40 @@ struct Cutter {
   bool isKept = false;
   /// Whether the shapes stay as they are, and what is cut lies flat.
   bool cutsCopies = false;
-  /// Made of bodies, which stand on the same ground as what they cut.
-  bool isBody = false;
+  /// They stand on the same ground as others that they cut.
+  std::vector<NodeId> bodies = {};
 };
 
 Cutter cutterOf(const Version& version, const std::vector<NodeId>& shapes,
                 const IDrawShapingData& data) {
-  const bool isBody = std::ranges::any_of(shapes, [&](NodeId shape) {
-    return effectFor(version, *version.find(shape), PathType::extrude) != noNode;
-  });
-  return {coveredBy(pathsOf(version, shapes)), data.kind == Shaping::intersect, data.keepsTarget,
-          isBody};
+  OnGround cutting(version, shapes);
+  return {coveredBy(std::move(cutting.paths)), data.kind == Shaping::intersect, data.keepsTarget,
+          std::move(cutting.bodies)};
 }
 
+struct Rest {
+  Path path;
+  /// From where it lay in the whole.
+  Matrix moved;
+};
+
 /// What was drawn on the top of a body cuts it where it is seen, and not where it would lie on the
-/// footprint.
-Path cut(const Version& version, const Node& object, const Cutter& cutter) {
-  const Matrix way =
-      cutter.isBody ? Matrix() : wayToCut(version, object, cutter.area).value_or(Matrix());
+/// footprint, and is cut by it there.
+Rest cut(const Version& version, const Node& object, const Cutter& cutter) {
   Path shape = pathOnPage(version, object);
+  const bool isCutOnTop = cutter.bodies.empty();
+  Matrix way;
+  if (isCutOnTop) {
+    way = wayToCut(version, object, cutter.area).value_or(Matrix());
+  } else if (!hasBody(version, object.id)) {
+    way = wayOnto(version, cutter.bodies, object, shape).inverted();
+  }
   shape.transform(way);
   Path left =
       cutter.isKept ? geometry::intersect(shape, cutter.area) : geometry::trim(shape, cutter.area);
-  if (!cutter.cutsCopies) left.transform(way.inverted());
-  return left;
+  if (isCutOnTop && cutter.cutsCopies) return {std::move(left), way};
+  left.transform(way.inverted());
+  return {std::move(left), {}};
 }
 
 /// What was made of nodes, from the inside out.
@@ -171,10 +223,12 @@ NodeId addCut(Work& work, NodeId node, NodeId place, const Cutter& cutter,
   }
   // An effect stands for its object here, which is cut itself.
   if (shapesIn(work.version(), {node}) != std::vector{node}) return noNode;
-  Path path = cut(work.version(), work.node(node), cutter);
-  if (path.isEmpty()) return noNode;
-  pieces.push_back({node, addLike(work.draft, node, place, std::move(path))});
-  return pieces.back().made;
+  Rest rest = cut(work.version(), work.node(node), cutter);
+  if (rest.path.isEmpty()) return noNode;
+  const NodeId made = addLike(work.draft, node, place, std::move(rest.path));
+  keepShades(work.draft, made, work.node(node), rest.moved);
+  pieces.push_back({node, made});
+  return made;
 }
 
 std::vector<NodeId> intersections(Work& work, NodeId target, const std::vector<NodeId>& sources,
@@ -311,18 +365,6 @@ bool hidesNothing(const Version& version, const Node& shape) {
   return isUnseen || isText(shape) || isSeenThrough(version, shape);
 }
 
-/// Its fill goes on as it runs: a shaded cylinder that is half hidden would become a thin one.
-void reshapeInPlace(Draft& draft, NodeId object, Path path) {
-  const Node before = *draft.find(object);
-  reshape(draft, object, std::move(path));
-  if (!before.path || !before.fill) return;
-  const Node& now = *draft.find(object);
-  fills::FillPtr fill = laidAnew({geometry::bounds(*now.path), now.transformation}, before.fill,
-                                 {geometry::bounds(*before.path), before.transformation});
-  if (fill != before.fill)
-    draft.change(object, [&](Node& changed) { changed.fill = std::move(fill); });
-}
-
 /// Every object loses what those in front of it cover; one that is covered whole goes. Members of a
 /// group don't hide each other: the edges of a body lie on its walls.
 Result trimHidden(Work& work) {
@@ -367,8 +409,12 @@ Result trimHidden(Work& work) {
   for (std::size_t i = 0; i < shapes.size(); ++i) {
     if (!left[i]) continue;
     leaveShapes(work.draft, textsIn(work.draft, shapes[i]));
-    left[i]->isEmpty() ? work.draft.remove(shapes[i])
-                       : reshapeInPlace(work.draft, shapes[i], *std::move(left[i]));
+    if (left[i]->isEmpty()) {
+      work.draft.remove(shapes[i]);
+      continue;
+    }
+    reshape(work.draft, shapes[i], *std::move(left[i]));
+    keepShades(work.draft, shapes[i], *version.find(shapes[i]));
   }
   for (const NodeId id : given) {
     const Node* const group = work.draft.find(id);
@@ -384,8 +430,10 @@ Result combine(Work& work) {
   // A picture would lose its pixels.
   std::erase_if(shapes, [&](NodeId id) { return work.node(id).pathType == PathType::bitmap; });
   if (shapes.size() < 2) return refused(texts::operationTwoToCombine);
+  const OnGround joined(work.version(), shapes);
   Path all;
-  for (const Path& path : pathsOf(work.version(), shapes)) all.append(path);
+  for (const Path& path : joined.paths) all.append(path);
+  all.transform(joined.wayToFirst);
   const std::vector<NodeId> stacked = work.stacked();
   const Version& version = work.version();
   NodeId place = placeOfWhole(version, stacked);
@@ -420,7 +468,9 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   std::vector<NodeId> made;
   std::vector<Piece> pieces;
   if (isWeld) {
-    Path whole = welded(pathsOf(before, all));
+    const OnGround joined(before, all);
+    Path whole = welded(joined.paths);
+    whole.transform(joined.wayToFirst);
     if (!whole.isEmpty()) made = {addLike(work.draft, all.front(), target, std::move(whole))};
     stayClear(work.draft, target, made);
   } else if (data.kind == Shaping::intersect) {
