@@ -23,6 +23,8 @@ namespace {
 
 /// Nobody means to stack so many.
 constexpr int highest = 1000;
+/// In a longer row of things that touch each other the first ones are looked at first.
+constexpr int longestRow = highest / 2;
 
 /// Of a group that was extruded as a whole all lies as that does. What the top of it shows lies on
 /// that.
@@ -59,7 +61,7 @@ std::shared_ptr<Standing> standingOn(const Version& version, const Matrix& plane
                               isTurned(profile.matrixOf(EDrawingPlane::xz), plane),
                               isWall || !isTurned(plane, {})};
   // The floor, a wall and the measured plane, before a change and after it.
-  constexpr std::size_t most = 8;
+  constexpr std::size_t most = 4;
   auto& all = latest();
   auto known =
       std::ranges::find_if(all, [&](const auto& each) { return each->isFor(version, ground); });
@@ -119,6 +121,7 @@ std::optional<Height> Standing::besideCarrier(const Node& part) {
 Height Standing::below(const Node& part) {
   const Node& shape = extrudedWith(version_, part);
   if (const auto known = below_.find(shape.id); known != below_.end()) return known->second;
+  if (stacked_ == longestRow) lookAtRowBehind(shape);
   if (stacked_ == highest) return {0, &shape};
   std::vector<const Node*> whole = frameOf(
       shape, version_, ground_.plane, [&](const Node& other) { return below_.contains(other.id); });
@@ -143,6 +146,21 @@ Height Standing::below(const Node& part) {
                                : Height{feet[carried].level + axisOf(carried) - axisOf(i),
                                         feet[carried].hanging, whole[carried], feet[carried].base};
   return below_[shape.id];
+}
+
+void Standing::lookAtRowBehind(const Node& last) {
+  std::vector<const Node*> row{&last};
+  std::unordered_set<const Node*> found{&last};
+  for (std::size_t i = 0; i < row.size(); ++i)
+    for (const Node* const each : partsBehind(version_, *row[i], boxWithBody(version_, *row[i])))
+      if (bodyOf(version_, *each) && !below_.contains(each->id) && found.insert(each).second)
+        row.push_back(each);
+  row.erase(row.begin());
+  std::ranges::sort(
+      row, [&](const Node* one, const Node* other) { return version_.isBehind(*one, *other); });
+  ++stacked_;
+  for (const Node* const each : row) (void)below(*each);
+  --stacked_;
 }
 
 bool Standing::standsOn(const Height& foot, const std::vector<const Node*>& whole) const {

@@ -86,6 +86,9 @@ class Standing {
 
  private:
   Height findBelow(const Node& part, const std::vector<const Node*>& whole);
+  /// All that a part may touch, and what that touches: each is known before the next one asks for
+  /// it.
+  void lookAtRowBehind(const Node& last);
   /// Whether something that is known to stand so is carried by a part of a whole, be it by way of
   /// others.
   bool standsOn(const Height& foot, const std::vector<const Node*>& whole) const;

@@ -47,8 +47,8 @@ std::vector<const Node*> frameOf(const Node& part, const Version& version, const
   for (std::size_t i = 0; i < tubes.size() && tubes.size() < mostTubes; ++i)
     for (const RealPoint end : endsOf(*tubes[i])) {
       const auto meets = [&](const Node* other) {
-        return !isLeft(*other) && isTube(*other, version, plane) &&
-               std::ranges::find(tubes, other) == tubes.end() &&
+        return !isLeft(*other) && std::ranges::find(tubes, other) == tubes.end() &&
+               isTube(*other, version, plane) &&
                std::ranges::any_of(endsOf(*other),
                                    [&](RealPoint its) { return isSamePlace(its, end); });
       };

@@ -1,7 +1,12 @@
 // What is measured on bodies and between them.
 
+#include <chrono>
+#include <memory>
+#include <thread>
+
 #include "document/MeasuringGround.h"
 #include "document/PointSharing.h"
+#include "document/Standing.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Shaping.h"
@@ -2673,4 +2678,49 @@ TEST_F(Technical, APostIsAsMuchHigherThanEachBoltOfItsPlateAlsoSeenInLineWithTha
                        {inSpace(x, 10, 14), inSpace(40, 40, 58), inSpace(100, 0, 30)}),
               "44")
         << x;
+}
+
+TEST_F(Technical, TheLastOfAThousandSlatsIsAsFarFromABoxOnTheFloorAsItIs) {
+  use("Isometric");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  constexpr int copies = 999, length = (copies + 1) * 10;
+  (void)block(at(-40, -200), -10, at(length + 200, 300), 10);
+  (void)block(at(0, 0), 0, at(length, 10), 50);
+  (void)block(at(2, 0), 50, at(8, 8), 5);
+  ASSERT_TRUE(technical::moveExactly(program.document(), inSpace(10, 0, 0), copies, {}));
+  (void)block(at(length + 10, -60), 0, at(20, 20), 15);
+  const Point slat = inSpace(length, 0, 55), box = inSpace(length + 30, -40, 15);
+  lookWithoutGrid({slat.x - 20 * mm, box.y - 20 * mm}, {box.x + 20 * mm, slat.y + 20 * mm});
+  const Point text{box.x + 5 * mm, box.y - 5 * mm};
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {}, {slat, box, text}), "40");
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {}, {slat, box, text}), "30");
+}
+
+TEST_F(Technical, HowHighThingsStandIsFoundOutOnceAndForgottenWithTheirDrawing) {
+  (void)block(at(0, 0), 0, at(20, 20), 10);
+  const document::Version version = program.document().latest();
+  const Matrix floor = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  const std::weak_ptr known = document::standingOn(version, floor);
+  EXPECT_EQ(document::standingOn(program.document().version(), floor), known.lock());
+  program.document().OnCloseDocument();
+  // It is taken apart in the background.
+  for (int i = 0; i < 500 && !known.expired(); ++i)
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  EXPECT_TRUE(known.expired());
+}
+
+TEST_F(Technical, ADimensionIsAsLargeAsItIsSeenAlsoOverBodies) {
+  use("Isometric");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  (void)block(at(0, 0), 0, at(60, 60), 20);
+  (void)block(at(10, 10), 20, at(20, 20), 20);
+  lookWithoutGrid(at(-70, -70), at(70, 70));
+  EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(10, 10, 40), inSpace(30, 10, 40), inSpace(20, -8, 20)}),
+            "20");
+  const document::Version& version = program.document().version();
+  const std::vector dimension{program.document().selection().first()};
+  const document::MeasuringGround floor(version.data().drawingProfile, EDrawingPlane::xz);
+  EXPECT_EQ(floor.wholeBoxOf(version, dimension),
+            wholeBoxIn(floor.plane().GetInverseMatrix(), version, dimension));
 }
