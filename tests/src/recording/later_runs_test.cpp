@@ -2,6 +2,7 @@
 #include "base/Folders.h"
 #include "document/DrawingProfilePreset.h"
 #include "document/EffectGroups.h"
+#include "document/Paper.h"
 #include "document/Symbols.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Layers.h"
@@ -646,4 +647,33 @@ TEST_F(LaterRuns, TakeAllThatIsThereWhateverWasSelectedOrDrawnBefore) {
   const WNodeHandle label = draw(square(60, 0));
   runAgain();
   EXPECT_EQ(version().box(node(label)).bottom, 20 * mm);
+}
+
+TEST_F(LaterRuns, KeepTogetherWhatWasDrawnOnSeveralPlanesOnPaperOfAnySize) {
+  record();
+  for (const EDrawingPlane lies : slantingPlanes) {
+    const document::Recipe face(document::RectangleRecipe{30 * mm, 20 * mm});
+    const Matrix plane = version().data().drawingProfile.matrixOf(lies);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, face, plane)));
+  }
+  // The next copy goes on around the same place.
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  ASSERT_TRUE(LogDistortRotate(drawing(), toAngle(30), {-40 * mm, 0}));
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  std::string text;
+  for (const std::string& line : recorded()) text += line + "\n";
+  const auto places = [&] {
+    const RealPoint zero(document::zeroOf(version()));
+    std::vector<RealPoint> all;
+    for (const Rect& box : boxes()) all.push_back(box.centre() - zero);
+    return all;
+  };
+  const std::vector<RealPoint> wanted = places();
+  ASSERT_EQ(wanted.size(), 5u);
+  EXPECT_EQ(replay([&] { ASSERT_TRUE(LogPageSize(drawing(), 420 * mm, 297 * mm, 0)); }), "");
+  const std::vector<RealPoint> is = places();
+  ASSERT_EQ(is.size(), wanted.size());
+  for (std::size_t i = 0; i < is.size(); ++i)
+    EXPECT_LT(length(is[i] - wanted[i]), 0.01 * mm) << i << "\n" << text;
 }
