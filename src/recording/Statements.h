@@ -186,6 +186,8 @@ const document::Node* firstPart(const document::Version& version, document::Node
 void needNoLabels(const Done& done, const document::MeasuringGround& ground);
 /// About a place that is told from the zero point, wherever other paper has that.
 void transformBy(VBARecord& macro, const Objects& objects, const Matrix& m);
+/// The same about a place of the objects, which goes along with them.
+void transformInPlace(VBARecord& macro, const Done& done, const Objects& objects, const Matrix& m);
 /// Objects that come of others, in the order in which the macro gets them: `made[i]` of
 /// `from[i]`.
 Objects inOrderOf(const Objects& order, const Objects& from, const Objects& made);

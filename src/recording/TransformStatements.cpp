@@ -34,21 +34,10 @@ template <class Data>
 void writeOnPlane(VBARecord& macro, const Done& done, const Data& data, const Matrix& flat,
                   bool isAboutPlace = false) {
   needNoLabels(done, data.ground);
-  const Point middle = referencePoint(boxOf(done.before, done.objects), centreOfBox);
   const Matrix m = data.ground.onPage(flat);
   const Objects objects = copied(macro, done, data.copies);
   if (isAboutPlace) return transformBy(macro, objects, m);
-  macro.Need(objects);
-  macro.RecordReferencePoint(centreOfBox);
-  const VBARecord::Named named = macro.RecordSelectionChange(objects);
-  const char* const member =
-      named.kind == VBARecord::Named::range ? ".ApplyMatrix " : ".TransformAroundPoint ";
-  macro.WriteLine(named.text, member, numberText(m.a), ", ", numberText(m.b), ", ", numberText(m.d),
-                  ", ", numberText(m.e), ", ", named.text, ".PositionX, ", named.text,
-                  ".PositionY");
-  const Point way = rounded(m.map(RealPoint(middle)) - RealPoint(middle));
-  if (way != Point())
-    macro.WriteLine(named.text, ".Move ", macro.Width(way.x), ", ", macro.Height(way.y));
+  transformInPlace(macro, done, objects, m);
 }
 
 /// One of the members that take a matrix.
@@ -127,6 +116,21 @@ void transformBy(VBARecord& macro, const Objects& objects, const Matrix& m) {
   macro.WriteLine(text, ".TransformAroundPoint ", numberText(m.a), ", ", numberText(m.b), ", ",
                   numberText(m.d), ", ", numberText(m.e), ", ", macro.X(fixed->x), ", ",
                   macro.Y(fixed->y));
+}
+
+void transformInPlace(VBARecord& macro, const Done& done, const Objects& objects, const Matrix& m) {
+  const Point middle = referencePoint(boxOf(done.before, done.objects), centreOfBox);
+  macro.Need(objects);
+  macro.RecordReferencePoint(centreOfBox);
+  const VBARecord::Named named = macro.RecordSelectionChange(objects);
+  const char* const member =
+      named.kind == VBARecord::Named::range ? ".ApplyMatrix " : ".TransformAroundPoint ";
+  macro.WriteLine(named.text, member, numberText(m.a), ", ", numberText(m.b), ", ", numberText(m.d),
+                  ", ", numberText(m.e), ", ", named.text, ".PositionX, ", named.text,
+                  ".PositionY");
+  const Point way = rounded(m.map(RealPoint(middle)) - RealPoint(middle));
+  if (way != Point())
+    macro.WriteLine(named.text, ".Move ", macro.Width(way.x), ", ", macro.Height(way.y));
 }
 
 void writeMove(VBARecord& macro, const Done& done, const char*) {

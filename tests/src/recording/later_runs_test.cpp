@@ -479,18 +479,22 @@ TEST_F(LaterRuns, LeaveWhatNobodyHasChangedOfOtherEffects) {
       &LogDistortionEdit, &effects::distortionOf);
 }
 
-TEST_F(LaterRuns, LayOtherPartsOntoAPlaneWhereTheyAre) {
+TEST_F(LaterRuns, LayOtherPartsOntoAPlaneAndTakeThemOffItWhereTheyAre) {
   const WNodeHandle part = draw(square(0, 0)), other = draw(square(80, 40));
-  select({part});
-  record();
   const CDrawingPlane top = version().data().drawingProfile.GetPlaneXZ();
-  ASSERT_TRUE(LogDistortProject(drawing(), top, rounded(part.GetObjectBBox().centre())));
-  const std::string text = repeat();
-  select({other});
-  runAgain();
-  EXPECT_NEAR(double(other.GetObjectBBox().left), double(part.GetObjectBBox().left + 80 * mm), 10)
-      << text;
-  EXPECT_NEAR(double(other.GetObjectBBox().top), double(part.GetObjectBBox().top + 40 * mm), 10);
+  for (const bool isBack : {false, true}) {
+    select({part});
+    record();
+    const Point middle = rounded(part.GetObjectBBox().centre());
+    ASSERT_TRUE(isBack ? LogDistortUnproject(drawing(), top, middle)
+                       : LogDistortProject(drawing(), top, middle).result());
+    const std::string text = repeat();
+    select({other});
+    runAgain();
+    const Rect is = other.GetObjectBBox(), wanted = part.GetObjectBBox();
+    EXPECT_NEAR(double(is.left), double(wanted.left + 80 * mm), 10) << text;
+    EXPECT_NEAR(double(is.top), double(wanted.top + 40 * mm), 10) << text;
+  }
 }
 
 TEST_F(LaterRuns, MoveAndCopyAnotherBlockWhereverBothWereClicked) {
