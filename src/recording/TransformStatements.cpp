@@ -119,16 +119,20 @@ void transformBy(VBARecord& macro, const Objects& objects, const Matrix& m) {
 }
 
 void transformInPlace(VBARecord& macro, const Done& done, const Objects& objects, const Matrix& m) {
-  const Point middle = referencePoint(boxOf(done.before, done.objects), centreOfBox);
+  const RealPoint middle(referencePoint(boxOf(done.before, done.objects), centreOfBox));
+  const RealPoint aside = fixedPlaceOf(m).value_or(middle) - middle;
   macro.Need(objects);
   macro.RecordReferencePoint(centreOfBox);
   const VBARecord::Named named = macro.RecordSelectionChange(objects);
   const char* const member =
       named.kind == VBARecord::Named::range ? ".ApplyMatrix " : ".TransformAroundPoint ";
+  const auto place = [&](const char* position, const std::string& way) {
+    return joined(", ", named.text, position, " + ", way);
+  };
   macro.WriteLine(named.text, member, numberText(m.a), ", ", numberText(m.b), ", ", numberText(m.d),
-                  ", ", numberText(m.e), ", ", named.text, ".PositionX, ", named.text,
-                  ".PositionY");
-  const Point way = rounded(m.map(RealPoint(middle)) - RealPoint(middle));
+                  ", ", numberText(m.e), place(".PositionX", macro.Width(aside.x)),
+                  place(".PositionY", macro.Height(aside.y)));
+  const Point way = rounded(m.map(middle + aside) - (middle + aside));
   if (way != Point())
     macro.WriteLine(named.text, ".Move ", macro.Width(way.x), ", ", macro.Height(way.y));
 }

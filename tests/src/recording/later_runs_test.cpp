@@ -356,6 +356,13 @@ TEST_F(LaterRuns, LeaveALoadAsHighAsTheUserHasLaidIt) {
     EXPECT_EQ(tools::wordsOf(version(), node(height)), byHand);
     ASSERT_TRUE(program.command(undo));
   }
+  // All is turned about a corner of the floor, and another plane is in use when the macro runs.
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+  record();
+  ASSERT_TRUE(
+      LogDistortProjectedRotate(drawing(), groundOfSelection(drawing()), toAngle(90), Point()));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  repeat();
 }
 
 TEST_F(LaterRuns, LeaveBodiesAndWhatMeasuresThemOnTheirPlane) {
