@@ -145,14 +145,15 @@ void writeMove(VBARecord& macro, const Done& done, const char*) {
     macro.RecordSelectionCall(objects,
                               joined("Move ", macro.Width(way.x), ", ", macro.Height(way.y)));
   };
-  // "Move" keeps to the plane in use but for ways along an axis.
+  // "Move" keeps to the plane in use but for ways along an axis, and when the macro runs that may
+  // be another one.
   const bool staysOnPlane = planeOfMove(done.before, data.offset).has_value();
   if (!data.plane && staysOnPlane) {
     // This was laid onto another part.
     return transformBy(macro, objects, Matrix::translation(data.offset.x, data.offset.y));
   }
-  if (data.plane && !staysOnPlane) {
-    // Askew over a floor can look like straight up.
+  if (data.plane) {
+    // Askew over a floor can look like straight up, too.
     const RealPoint flat = data.plane->inverted().mapVector(RealPoint(data.offset));
     const Point across = rounded(data.plane->mapVector({flat.x, 0}));
     constexpr double rounding = 3;

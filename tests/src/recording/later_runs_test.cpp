@@ -352,6 +352,7 @@ TEST_F(LaterRuns, LeaveALoadAsHighAsTheUserHasLaidIt) {
     hand.drag(inSpace(60, 40, 5), to);
     (void)recorded();
     const std::string byHand = tools::wordsOf(version(), node(height));
+    ASSERT_TRUE(program.command(cmd::flatPlane));
     EXPECT_EQ(replay(), "");
     EXPECT_EQ(tools::wordsOf(version(), node(height)), byHand);
     ASSERT_TRUE(program.command(undo));
