@@ -11,6 +11,7 @@
 #include "document/Figures.h"
 #include "document/HelpLayers.h"
 #include "document/Log.h"
+#include "document/NodeIds.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
 #include "document/Standing.h"
@@ -478,27 +479,29 @@ document::TransactionPtr CTransactionMgr::toRepeat() const {
 
 namespace {
 
-/// Several copies are made one of the other: an operation, and those of its step that went on with
-/// what it had made.
-std::vector<document::TransactionPtr> withCopies(const document::TransactionPtr& first,
-                                                 const std::vector<HistoryStep>& steps) {
+/// An operation, and those of its step that went on with its objects, or with the copies that it
+/// had made: several of these are made one of the other, and what goes round a place upright is
+/// turned and then turned back.
+std::vector<document::TransactionPtr> withNext(const document::TransactionPtr& first,
+                                               const std::vector<HistoryStep>& steps) {
   std::vector<document::TransactionPtr> all{first};
   for (const HistoryStep& step : std::views::reverse(steps)) {
     auto next = std::ranges::find(step.transactions, first);
     if (next == step.transactions.end()) continue;
-    std::vector<document::NodeId> made;
+    std::vector<document::NodeId> objects = document::idsOf(first->nodes());
     const auto goesOn = [&] {
       // What only turns copies makes none.
-      if (const auto copies = all.back()->result()) made = *copies;
-      std::ranges::sort(made);
-      return (*next)->operation() == first->operation() && !made.empty() &&
+      if (const auto copies = all.back()->result()) objects = *copies;
+      std::ranges::sort(objects);
+      return (*next)->operation() == first->operation() && !(*next)->isAnswer() &&
+             !objects.empty() &&
              std::ranges::all_of((*next)->nodes(), [&](const WNodeHandle& node) {
-               return std::ranges::binary_search(made, node.GetStaticID());
+               return std::ranges::binary_search(objects, node.GetStaticID());
              });
     };
-    // What turned each copy for itself turns those of another selection together.
+    // What turned each of them for itself turns those of another selection together.
     while (++next != step.transactions.end() && goesOn())
-      if ((*next)->result() || all.back()->result()) all.push_back(*next);
+      if ((*next)->result() || all.back()->result() || all.size() == 1) all.push_back(*next);
     break;
   }
   return all;
@@ -509,8 +512,8 @@ std::vector<document::TransactionPtr> withCopies(const document::TransactionPtr&
 Result CTransactionMgr::Repeat() {
   const auto last = toRepeat();
   if (!last) return document::refused(texts::operationNothingToRepeat);
-  auto all = withCopies(last, undoable_);
-  if (all.size() == 1) all = withCopies(last, redoable_);
+  auto all = withNext(last, undoable_);
+  if (all.size() == 1) all = withNext(last, redoable_);
   if (all.size() == 1) return Log(last->repeated(), document_);
   return document::allOrNothing(document_, [&] {
     Result done;

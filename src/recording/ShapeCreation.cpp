@@ -25,7 +25,7 @@ namespace {
 /// A call that draws a shape where its own coordinates lie, moved by an offset.
 struct Drawn {
   std::string call;  // empty: there is none
-  /// Turned shapes are drawn in their own coordinates, and transformed then.
+  /// Turned shapes are drawn upright, and transformed then.
   bool isPlaced = false;
 };
 
@@ -219,7 +219,7 @@ bool standsByItself(const document::Details& details) {
 /// `text` is what one has by that call.
 Drawn drawn(VBARecord& macro, const Node& shape, std::optional<NewText>& text) {
   const Matrix& m = shape.transformation;
-  const RealPoint at = m.isTranslation() ? RealPoint{m.c, m.f} : RealPoint();
+  const RealPoint at{m.c, m.f};
   if (isStructural(shape.treeNodeType)) return {};
   if (shape.treeNodeType != TreeNodeType::object) return gridBoxes(macro, shape);
   if (shape.pathType == PathType::connector && shape.path && shape.path->points.size() > 1) {
@@ -286,9 +286,9 @@ bool writeShape(VBARecord& macro, const Node& shape, bool withLook) {
     macro.WriteUnsupported("SnapConnect");
   const Matrix& m = shape.transformation;
   if (!call.isPlaced && !m.isTranslation()) {
-    macro.WriteLine(name, ".TransformMatrix ",
+    macro.WriteLine(name, ".TransformAroundPoint ",
                     listed(numberText(m.a), numberText(m.b), numberText(m.d), numberText(m.e),
-                           numberText(m.c), numberText(m.f)));
+                           macro.X(m.c), macro.Y(m.f)));
   }
   if (text) writeNewFrame(macro, shape, text->frame);
   if (!withLook) return true;

@@ -184,8 +184,10 @@ Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies
 const document::Node* firstPart(const document::Version& version, document::NodeId node);
 /// No matrix tells what becomes of labels that come along on a drawing plane.
 void needNoLabels(const Done& done, const document::MeasuringGround& ground);
-/// One of the members that take a matrix.
-void callWithMatrix(VBARecord& macro, const Objects& objects, const char* member, const Matrix& m);
+/// About a place that is told from the zero point, wherever other paper has that.
+void transformBy(VBARecord& macro, const Objects& objects, const Matrix& m);
+/// The same about a place of the objects, which goes along with them.
+void transformInPlace(VBARecord& macro, const Done& done, const Objects& objects, const Matrix& m);
 /// Objects that come of others, in the order in which the macro gets them: `made[i]` of
 /// `from[i]`.
 Objects inOrderOf(const Objects& order, const Objects& from, const Objects& made);

@@ -146,7 +146,7 @@ void writeDuplicate(VBARecord& macro, const Done& done, const char*) {
   macro.LoseInCopies(done.before, originals, done.after, copies);
   if (offset) return;
   macro.See(done.after);
-  callWithMatrix(macro, copies, "TransformMatrix", data.change);
+  transformBy(macro, copies, data.change);
 }
 
 void writeClone(VBARecord& macro, const Done& done, const char*) {

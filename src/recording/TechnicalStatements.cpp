@@ -23,11 +23,18 @@ void needPlainObjects(const Done& done) {
 
 void writeProjection(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawProjectData>();
+  if (data.isBack) {
+    needPlainObjects(done);
+    const Matrix offPlane = data.plane.ComposeInverseMatrix({}, data.origin);
+    const Objects objects = copied(macro, done, data.copies);
+    return data.originInBox ? transformInPlace(macro, done, objects, offPlane)
+                            : transformBy(macro, objects, offPlane);
+  }
   const CDrawingProfile& profile = done.after.data().drawingProfile;
   const Matrix matrix = data.plane.GetMatrix();
   const auto* const plane = std::ranges::find_if(
       slantingPlanes, [&](EDrawingPlane each) { return profile.matrixOf(each) == matrix; });
-  if (data.isBack || plane == slantingPlanes.end() || data.copies.size() > 1) throw Unrecordable();
+  if (plane == slantingPlanes.end() || data.copies.size() > 1) throw Unrecordable();
   needPlainObjects(done);
   const Objects objects = copied(macro, done, data.copies);
   const std::string call = "ProjectToPlane " + std::to_string(int(plane - slantingPlanes.begin()));

@@ -266,10 +266,7 @@ std::optional<NewText> callForText(const VBARecord& macro, const Node& text) {
     arguments += ", Alignment:=" + std::to_string(look::alignment.of(first, macro.units()));
   }
   const std::string words = wordsOf(story, {0, story.length()});
-  // A turned one is made in its own coordinates.
-  const Matrix& m = text.transformation;
-  const bool isLaidOn = document::shapeOf(text) != document::noNode;
-  const RealPoint at = m.isTranslation() || isLaidOn ? RealPoint{m.c, m.f} : RealPoint();
+  const RealPoint at{text.transformation.c, text.transformation.f};
   std::string place = joined(macro.X(at.x), ", ", macro.Y(at.y), ", ");
   if (isBox) place += joined(macro.X(at.x + frame.width), ", ", macro.Y(at.y - frame.height), ", ");
   TXT_SetAttributes writing;

@@ -11,6 +11,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
+#include "module/docview/CommandSteps.h"
 #include "module/recording/Statements.h"
 
 using document::centreOfBox;
@@ -33,21 +34,34 @@ template <class Data>
 void writeOnPlane(VBARecord& macro, const Done& done, const Data& data, const Matrix& flat,
                   bool isAboutPlace = false) {
   needNoLabels(done, data.ground);
-  const Point middle = referencePoint(boxOf(done.before, done.objects), centreOfBox);
   const Matrix m = data.ground.onPage(flat);
   const Objects objects = copied(macro, done, data.copies);
-  if (isAboutPlace) return callWithMatrix(macro, objects, "TransformMatrix", m);
-  macro.Need(objects);
-  macro.RecordReferencePoint(centreOfBox);
-  const VBARecord::Named named = macro.RecordSelectionChange(objects);
-  const char* const member =
-      named.kind == VBARecord::Named::range ? ".ApplyMatrix " : ".TransformAroundPoint ";
-  macro.WriteLine(named.text, member, numberText(m.a), ", ", numberText(m.b), ", ", numberText(m.d),
-                  ", ", numberText(m.e), ", ", named.text, ".PositionX, ", named.text,
-                  ".PositionY");
-  const Point way = rounded(m.map(RealPoint(middle)) - RealPoint(middle));
-  if (way != Point())
-    macro.WriteLine(named.text, ".Move ", macro.Width(way.x), ", ", macro.Height(way.y));
+  if (isAboutPlace) return transformBy(macro, objects, m);
+  transformInPlace(macro, done, objects, m);
+}
+
+/// One of the members that take a matrix.
+void callWithMatrix(VBARecord& macro, const Objects& objects, const char* member, const Matrix& m) {
+  const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
+  macro.WriteLine(text, ".", member, " ", numberText(m.a), ", ", numberText(m.b), ", ",
+                  numberText(m.d), ", ", numberText(m.e), ", ", numberText(m.c), ", ",
+                  numberText(m.f));
+}
+
+/// About which a change turns, mirrors or scales. None where it moves all, or all but some that lie
+/// too far away.
+std::optional<RealPoint> fixedPlaceOf(const Matrix& m) {
+  // What is left of a way to there: all places on a line stay where they are if that is no area.
+  const Matrix rest{1 - m.a, -m.b, 0, -m.d, 1 - m.e, 0};
+  const double size = rest.a * rest.a + rest.b * rest.b + rest.d * rest.d + rest.e * rest.e;
+  const RealPoint way{m.c, m.f};
+  const RealPoint place =
+      std::abs(rest.determinant()) > 1e-9 * size
+          ? rest.inverted().map(way)
+          : RealPoint{rest.a * way.x + rest.d * way.y, rest.b * way.x + rest.e * way.y} *
+                (1 / size);
+  const bool isFixed = length(m.map(place) - place) < 1;
+  return isFixed && length(place) < farthestPlace ? std::optional(place) : std::nullopt;
 }
 
 /// For members that change objects on their drawing plane. Free lines don't tell it, and when the
@@ -95,11 +109,32 @@ void needNoLabels(const Done& done, const document::MeasuringGround& ground) {
     throw Unrecordable();
 }
 
-void callWithMatrix(VBARecord& macro, const Objects& objects, const char* member, const Matrix& m) {
+void transformBy(VBARecord& macro, const Objects& objects, const Matrix& m) {
+  const auto fixed = m.isTranslation() ? std::nullopt : fixedPlaceOf(m);
+  if (!fixed) return callWithMatrix(macro, objects, "TransformMatrix", m);
   const std::string text = macro.RecordSelectionChange(objects, VBARecord::noRange).text;
-  macro.WriteLine(text, ".", member, " ", numberText(m.a), ", ", numberText(m.b), ", ",
-                  numberText(m.d), ", ", numberText(m.e), ", ", numberText(m.c), ", ",
-                  numberText(m.f));
+  macro.WriteLine(text, ".TransformAroundPoint ", numberText(m.a), ", ", numberText(m.b), ", ",
+                  numberText(m.d), ", ", numberText(m.e), ", ", macro.X(fixed->x), ", ",
+                  macro.Y(fixed->y));
+}
+
+void transformInPlace(VBARecord& macro, const Done& done, const Objects& objects, const Matrix& m) {
+  const RealPoint middle(referencePoint(boxOf(done.before, done.objects), centreOfBox));
+  const RealPoint aside = fixedPlaceOf(m).value_or(middle) - middle;
+  macro.Need(objects);
+  macro.RecordReferencePoint(centreOfBox);
+  const VBARecord::Named named = macro.RecordSelectionChange(objects);
+  const char* const member =
+      named.kind == VBARecord::Named::range ? ".ApplyMatrix " : ".TransformAroundPoint ";
+  const auto place = [&](const char* position, const std::string& way) {
+    return joined(", ", named.text, position, " + ", way);
+  };
+  macro.WriteLine(named.text, member, numberText(m.a), ", ", numberText(m.b), ", ", numberText(m.d),
+                  ", ", numberText(m.e), place(".PositionX", macro.Width(aside.x)),
+                  place(".PositionY", macro.Height(aside.y)));
+  const Point way = rounded(m.map(middle + aside) - (middle + aside));
+  if (way != Point())
+    macro.WriteLine(named.text, ".Move ", macro.Width(way.x), ", ", macro.Height(way.y));
 }
 
 void writeMove(VBARecord& macro, const Done& done, const char*) {
@@ -110,15 +145,15 @@ void writeMove(VBARecord& macro, const Done& done, const char*) {
     macro.RecordSelectionCall(objects,
                               joined("Move ", macro.Width(way.x), ", ", macro.Height(way.y)));
   };
-  // "Move" keeps to the plane in use but for ways along an axis.
+  // "Move" keeps to the plane in use but for ways along an axis, and when the macro runs that may
+  // be another one.
   const bool staysOnPlane = planeOfMove(done.before, data.offset).has_value();
   if (!data.plane && staysOnPlane) {
     // This was laid onto another part.
-    return callWithMatrix(macro, objects, "TransformMatrix",
-                          Matrix::translation(data.offset.x, data.offset.y));
+    return transformBy(macro, objects, Matrix::translation(data.offset.x, data.offset.y));
   }
-  if (data.plane && !staysOnPlane) {
-    // Askew over a floor can look like straight up.
+  if (data.plane) {
+    // Askew over a floor can look like straight up, too.
     const RealPoint flat = data.plane->inverted().mapVector(RealPoint(data.offset));
     const Point across = rounded(data.plane->mapVector({flat.x, 0}));
     constexpr double rounding = 3;
@@ -222,7 +257,8 @@ void writeMatrix(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawMatrixData>();
   const Objects objects = copied(macro, done, data.copies);
   if (data.isRelative && data.matrix == Matrix()) return;
-  callWithMatrix(macro, objects, data.isRelative ? "TransformMatrix" : "SetMatrix", data.matrix);
+  data.isRelative ? transformBy(macro, objects, data.matrix)
+                  : callWithMatrix(macro, objects, "SetMatrix", data.matrix);
 }
 
 void writeRotationCentre(VBARecord& macro, const Done& done, const char*) {

@@ -436,14 +436,32 @@ Result skew(Work& work, IDrawSkewData& data) {
   return {};
 }
 
+namespace {
+
+/// Where a matrix turns or stretches the objects: on the plane in use, or on another one if they
+/// lie there.
+MeasuringGround groundOf(const Work& work, const Matrix& matrix) {
+  const Version& version = work.version();
+  const auto inUse = EDrawingPlane(version.preferences().GetDrawingPlane());
+  const auto ground = MeasuringGround::of(version, work.nodes, inUse);
+  if (staysOnPlane(ground.plane().GetMatrix(), matrix)) return ground;
+  for (const EDrawingPlane each : slantingPlanes) {
+    const Matrix plane = version.data().drawingProfile.matrixOf(each);
+    if (!staysOnPlane(plane, matrix)) continue;
+    const auto there = MeasuringGround::of(version, work.nodes, each);
+    if (there.plane().GetMatrix() == plane) return there;
+  }
+  return ground;
+}
+
+}  // namespace
+
 Result applyMatrix(Work& work, IDrawMatrixData& data) {
   if (!data.matrix.isInvertible()) return refused(texts::operationNoSize);
   if (data.isRelative) {
-    // A matrix doesn't tell on which plane it turns or stretches: where it can be that of the
-    // objects, bodies go on standing there, and dimensions measure there. What is only moved may
-    // come to lie on another part.
-    const auto inUse = EDrawingPlane(work.version().preferences().GetDrawingPlane());
-    const auto ground = MeasuringGround::of(work.version(), work.nodes, inUse);
+    // Where it can be that of the objects, bodies go on standing there, and dimensions measure
+    // there. What is only moved may come to lie on another part.
+    const MeasuringGround ground = groundOf(work, data.matrix);
     if (!data.matrix.isTranslation() && staysOnPlane(ground.plane().GetMatrix(), data.matrix))
       workOn(work, work.nodes, ground);
     const std::vector<NodeId> nodes = targetsWithShapes(work, data);

@@ -160,6 +160,17 @@ RealPoint wayOffPlane(const Draft& draft, const document::Link& tie, RealPoint l
   return standing->way(to - from);
 }
 
+/// Whether a body leads another way than before, along no axis now or then, as while its depth is
+/// set across first and up next. How far back its other end lies nobody knows meanwhile.
+bool leadsAnotherWay(const Space& space, const Draft& draft, const Node& was, const Node& is) {
+  const auto wayOf = [](const document::Version& version, const Node& piece) {
+    return wayToFarEnd(version, shapeOfBody(version, piece));
+  };
+  const RealPoint before = wayOf(draft.before(), was), now = wayOf(draft.version(), is);
+  return !document::isSamePlace(before, now) &&
+         !(space.ofMove(before, std::nullopt) && space.ofMove(now, std::nullopt));
+}
+
 /// How far an end has moved. What lies on a slope stays there, whichever plane is in use. Where
 /// nobody knows that, things tell it by how high they stand before and after.
 std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
@@ -170,6 +181,7 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   const auto tie = std::ranges::find(ties, end, &document::Link::role);
   const Node* const was = tie == ties.end() ? nullptr : draft.before().find(tie->node);
   const Node* const is = was ? draft.find(tie->node) : nullptr;
+  if (is && leadsAnotherWay(space, draft, *was, *is)) return std::nullopt;
   const auto moveOnPlane = [&] {
     const RealPoint off =
         is && dragged ? wayOffPlane(draft, *tie, last, place, *dragged) : RealPoint();

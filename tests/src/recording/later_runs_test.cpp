@@ -2,6 +2,7 @@
 #include "base/Folders.h"
 #include "document/DrawingProfilePreset.h"
 #include "document/EffectGroups.h"
+#include "document/Paper.h"
 #include "document/Symbols.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Layers.h"
@@ -351,10 +352,18 @@ TEST_F(LaterRuns, LeaveALoadAsHighAsTheUserHasLaidIt) {
     hand.drag(inSpace(60, 40, 5), to);
     (void)recorded();
     const std::string byHand = tools::wordsOf(version(), node(height));
+    ASSERT_TRUE(program.command(cmd::flatPlane));
     EXPECT_EQ(replay(), "");
     EXPECT_EQ(tools::wordsOf(version(), node(height)), byHand);
     ASSERT_TRUE(program.command(undo));
   }
+  // All is turned about a corner of the floor, and another plane is in use when the macro runs.
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+  record();
+  ASSERT_TRUE(
+      LogDistortProjectedRotate(drawing(), groundOfSelection(drawing()), toAngle(90), Point()));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  repeat();
 }
 
 TEST_F(LaterRuns, LeaveBodiesAndWhatMeasuresThemOnTheirPlane) {
@@ -478,18 +487,22 @@ TEST_F(LaterRuns, LeaveWhatNobodyHasChangedOfOtherEffects) {
       &LogDistortionEdit, &effects::distortionOf);
 }
 
-TEST_F(LaterRuns, LayOtherPartsOntoAPlaneWhereTheyAre) {
+TEST_F(LaterRuns, LayOtherPartsOntoAPlaneAndTakeThemOffItWhereTheyAre) {
   const WNodeHandle part = draw(square(0, 0)), other = draw(square(80, 40));
-  select({part});
-  record();
   const CDrawingPlane top = version().data().drawingProfile.GetPlaneXZ();
-  ASSERT_TRUE(LogDistortProject(drawing(), top, rounded(part.GetObjectBBox().centre())));
-  const std::string text = repeat();
-  select({other});
-  runAgain();
-  EXPECT_NEAR(double(other.GetObjectBBox().left), double(part.GetObjectBBox().left + 80 * mm), 10)
-      << text;
-  EXPECT_NEAR(double(other.GetObjectBBox().top), double(part.GetObjectBBox().top + 40 * mm), 10);
+  for (const bool isBack : {false, true}) {
+    select({part});
+    record();
+    const Point middle = rounded(part.GetObjectBBox().centre());
+    ASSERT_TRUE(isBack ? LogDistortUnproject(drawing(), top, middle)
+                       : LogDistortProject(drawing(), top, middle).result());
+    const std::string text = repeat();
+    select({other});
+    runAgain();
+    const Rect is = other.GetObjectBBox(), wanted = part.GetObjectBBox();
+    EXPECT_NEAR(double(is.left), double(wanted.left + 80 * mm), 10) << text;
+    EXPECT_NEAR(double(is.top), double(wanted.top + 40 * mm), 10) << text;
+  }
 }
 
 TEST_F(LaterRuns, MoveAndCopyAnotherBlockWhereverBothWereClicked) {
@@ -646,4 +659,33 @@ TEST_F(LaterRuns, TakeAllThatIsThereWhateverWasSelectedOrDrawnBefore) {
   const WNodeHandle label = draw(square(60, 0));
   runAgain();
   EXPECT_EQ(version().box(node(label)).bottom, 20 * mm);
+}
+
+TEST_F(LaterRuns, KeepTogetherWhatWasDrawnOnSeveralPlanesOnPaperOfAnySize) {
+  record();
+  for (const EDrawingPlane lies : slantingPlanes) {
+    const document::Recipe face(document::RectangleRecipe{30 * mm, 20 * mm});
+    const Matrix plane = version().data().drawingProfile.matrixOf(lies);
+    ASSERT_TRUE(
+        tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, face, plane)));
+  }
+  // The next copy goes on around the same place.
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  ASSERT_TRUE(LogDistortRotate(drawing(), toAngle(30), {-40 * mm, 0}));
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  std::string text;
+  for (const std::string& line : recorded()) text += line + "\n";
+  const auto places = [&] {
+    const RealPoint zero(document::zeroOf(version()));
+    std::vector<RealPoint> all;
+    for (const Rect& box : boxes()) all.push_back(box.centre() - zero);
+    return all;
+  };
+  const std::vector<RealPoint> wanted = places();
+  ASSERT_EQ(wanted.size(), 5u);
+  EXPECT_EQ(replay([&] { ASSERT_TRUE(LogPageSize(drawing(), 420 * mm, 297 * mm, 0)); }), "");
+  const std::vector<RealPoint> is = places();
+  ASSERT_EQ(is.size(), wanted.size());
+  for (std::size_t i = 0; i < is.size(); ++i)
+    EXPECT_LT(length(is[i] - wanted[i]), 0.01 * mm) << i << "\n" << text;
 }

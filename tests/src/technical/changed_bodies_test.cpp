@@ -1298,3 +1298,31 @@ TEST_F(Technical, PicturesKeepTheirShapeHoweverOftenTheyAreChangedWhileAPlaneIsI
     }
   }
 }
+
+TEST_F(Technical, ADepthThatIsSetAcrossFirstAndThenUpIsMeasuredAlongItsAxis) {
+  lookWithoutGrid(at(-60, -60), at(160, 120));
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const WNodeHandle front = program.document().handle(blockByFront({0, 0, 0}, at(60, 40), 30));
+    std::vector<document::NodeId> depths;
+    for (const auto& [plane, height] : {std::pair(cmd::planeXZ, 40), {cmd::planeZY, 0}}) {
+      ASSERT_TRUE(program.command(plane));
+      EXPECT_EQ(
+          measured(cmd::slantedDimensionTool, {},
+                   {inSpace(60, 0, height), inSpace(60, 30, height), inSpace(80, 15, height)}),
+          "30");
+      depths.push_back(program.document().selection().first());
+    }
+    const Point deeper = inSpace(0, 50, 0);
+    for (const Point way : {Point{deeper.x, inSpace(0, 30, 0).y}, deeper}) {
+      const effects::Extrusion body{.type = effects::Extrusion::Type::parallelBack, .point = way};
+      ASSERT_TRUE(LogExtrude({program.document(), {front}}, Each<effects::Extrusion>::alike(body)));
+    }
+    const document::Version& version = program.document().version();
+    for (const document::NodeId each : depths)
+      EXPECT_EQ(tools::wordsOf(version, *version.find(each)), "50");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}

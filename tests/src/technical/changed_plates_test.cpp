@@ -645,24 +645,24 @@ TEST_F(Technical, WhatStaysUprightDoesSoWithAShadowOrAClone) {
     EXPECT_EQ(each.GetObjectBBox().width(), 20 * mm);
 }
 
-TEST_F(Technical, CopiesThatStayUprightDoSoWhenTheyAreMadeAgain) {
+TEST_F(Technical, WhatGoesRoundAPlaceUprightDoesSoWhenThatIsRepeated) {
   hand.snapToMillimetres();
   WVGDoc& document = program.document();
-  for (const double left : {30, 60}) {
-    ASSERT_TRUE(program.command(cmd::rectangleTool));
-    hand.drag(at(left, 0), at(left + 20, 4));
-  }
-  const WNodeHandle other = document.TreeMgr()->FirstSelected();
-  for (const std::size_t all : {4u, 6u}) {
-    if (all == 4) {
-      tools::selectOnly(document, {hand.objects().front()->id});
-      ASSERT_TRUE(technical::rotateExactly(document, {}, toAngle(60), {}, true, 2));
-    } else {
-      tools::selectOnly(document, {other.GetStaticID()});
-      ASSERT_TRUE(program.command(cmd::repeat));
+  for (const int copies : {0, 2}) {
+    std::vector<document::NodeId> plates;
+    for (const double left : {30, 60}) {
+      ASSERT_TRUE(program.command(cmd::rectangleTool));
+      hand.drag(at(left, 0), at(left + 20, 4));
+      plates.push_back(document.selection().first());
     }
-    ASSERT_EQ(hand.objects().size(), all);
-    for (std::size_t i = 0; i < all; ++i) EXPECT_NEAR(hand.boxOf(i).height(), 4 * mm, 3) << i;
+    tools::selectOnly(document, {plates[0]});
+    ASSERT_TRUE(technical::rotateExactly(document, {}, toAngle(60), {}, true, copies));
+    tools::selectOnly(document, {plates[1]});
+    ASSERT_TRUE(program.command(cmd::repeat));
+    ASSERT_EQ(hand.objects().size(), std::size_t(2 + 2 * copies));
+    for (std::size_t i = 0; i < hand.objects().size(); ++i)
+      EXPECT_NEAR(hand.boxOf(i).height(), 4 * mm, 3) << copies << " copies, " << i;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
 
