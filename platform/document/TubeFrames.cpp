@@ -1,6 +1,7 @@
 #include "document/TubeFrames.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
@@ -15,7 +16,7 @@ namespace {
 std::vector<RealPoint> endsOf(const Node& lines) {
   std::vector<RealPoint> ends;
   for (const geometry::Segment& side : sidesOf(lines)) {
-    ends.push_back(side.start);
+    if (ends.empty() || ends.back() != side.start) ends.push_back(side.start);
     ends.push_back(side.end);
   }
   return ends;
@@ -44,12 +45,18 @@ std::vector<const Node*> frameOf(const Node& part, const Version& version, const
                                  const std::function<bool(const Node&)>& isLeft) {
   std::vector<const Node*> tubes{&part};
   if (!isTube(part, version, plane)) return tubes;
+  // Many meet at each place. What is no tube of the frame has none.
+  std::unordered_map<const Node*, std::vector<RealPoint>> ends{{&part, endsOf(part)}};
+  const auto endsOfTube = [&](const Node* other) -> const std::vector<RealPoint>& {
+    const auto [known, isNew] = ends.try_emplace(other);
+    if (isNew && !isLeft(*other) && isTube(*other, version, plane)) known->second = endsOf(*other);
+    return known->second;
+  };
   for (std::size_t i = 0; i < tubes.size() && tubes.size() < mostTubes; ++i)
-    for (const RealPoint end : endsOf(*tubes[i])) {
+    for (const RealPoint end : endsOfTube(tubes[i])) {
       const auto meets = [&](const Node* other) {
-        return !isLeft(*other) && std::ranges::find(tubes, other) == tubes.end() &&
-               isTube(*other, version, plane) &&
-               std::ranges::any_of(endsOf(*other),
+        return std::ranges::find(tubes, other) == tubes.end() &&
+               std::ranges::any_of(endsOfTube(other),
                                    [&](RealPoint its) { return isSamePlace(its, end); });
       };
       std::ranges::copy_if(drawnAt(version, *version.pageOf(part), end), std::back_inserter(tubes),
