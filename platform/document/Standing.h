@@ -27,7 +27,7 @@ struct Height {
   const Node* base = nullptr;
 };
 
-/// What hangs in the air or stands on others is found out once: see standingOn().
+/// Remembers what it was asked. Whoever needs one gets it from standingOn().
 class Standing {
  public:
   Standing(const Version& version, const StandingGround& ground);
