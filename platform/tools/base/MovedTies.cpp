@@ -10,6 +10,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/Recipe.h"
+#include "document/Standing.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -238,10 +239,11 @@ RealPoint moveApart(const document::Draft& draft, const document::Node& line,
   if (!whole) return to - from;
   const std::optional<Matrix>& plane = draft.planeOfMoves();
   const Matrix& measured = line.details->recipe->as<document::DimensionRecipe>()->plane;
-  // It was led out of the measured plane, and what turns on that leaves this way as it is.
-  if (!plane || !document::isTurned(measured, *plane))
-    return to - from + whole->mapVector(way) - way;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  // What turns on the measured plane leaves a way as it is that leads out of that.
+  const bool isKept = plane && document::isTurned(measured, *plane) &&
+                      isAlong(way, document::wayOutOf(*plane, profile));
+  if (!isKept) return to - from + whole->mapVector(way) - way;
   return to - from + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);
 }
 
