@@ -117,8 +117,8 @@ bool CFindInfo::hasDetails(Effect effect) const {
     case Effect::blend:
       return anyOn(blend.steps, blend.angle, blend.isLoop, blend.isStraight);
     case Effect::extrusion:
-      return anyOn(extrusion.depth, extrusion.length, extrusion.type, extrusion.pointKind,
-                   extrusion.lights, extrusion.hasBevel);
+      return anyOn(extrusion.depth, extrusion.type, extrusion.pointKind, extrusion.lights,
+                   extrusion.hasBevel);
     case Effect::contour:
       return anyOn(contour.direction, contour.offset, contour.steps, contour.isStraight);
     case Effect::lens:

@@ -222,10 +222,7 @@ struct BlendTest {
 };
 
 struct ExtrusionTest {
-  /// In percent of the way to the vanishing point.
   Condition<int> depth{20};
-  /// Of a parallel body, which has no such point.
-  Measured<Condition<double>> length{{double(unitsPerMillimetre) * 10}};
   /// Numbers of effects::Extrusion::Type and PointKind.
   Condition<int> type;
   Condition<int> pointKind;

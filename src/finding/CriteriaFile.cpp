@@ -41,7 +41,6 @@ enum : std::uint32_t {
   fillPalette = 6,
   outlinePalette = 7,
   styleName = 8,
-  lengthOfBody = 9,
 };
 constexpr std::string_view mark = "PLX+";
 
@@ -58,7 +57,6 @@ std::string toBytes(const CFindInfo& info) {
   for (const int palette : info.fillColours.palettes) out.integer(fillPalette, palette);
   for (const int palette : info.outlineColours.palettes) out.integer(outlinePalette, palette);
   out.text(styleName, info.name.styleName);
-  if (info.extrusion.length.isOn) out.real(lengthOfBody, info.extrusion.length.value);
   return out.take();
 }
 
@@ -83,10 +81,6 @@ bool read(std::string_view bytes, CFindInfo& info) {
         break;
       case styleName:
         info.name.styleName = in.text();
-        break;
-      case lengthOfBody:
-        info.extrusion.length.value = in.real();
-        info.extrusion.length.isOn = true;
         break;
       default:
         break;

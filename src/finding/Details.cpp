@@ -244,7 +244,6 @@ std::vector<std::string> detailsOf(const CFindInfo& info, Effect effect) {
       if (info.extrusion.type.isOn)
         phrases.add(numbered("search.extrusion-", info.extrusion.type.value));
       phrases.say(info.extrusion.depth, texts::searchSayDepth)
-          .say(info.extrusion.length, texts::searchSayLength, lengthIn(info.extrusion.length.unit))
           .say(info.extrusion.pointKind, texts::searchSayPoint, numberedFrom<int>("search.point-"))
           .count(info.extrusion.lights, texts::searchSayOneLight, texts::searchSayLights)
           .say(info.extrusion.hasBevel, texts::searchSayBevel, texts::searchSayNoBevel);

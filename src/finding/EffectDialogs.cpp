@@ -68,8 +68,6 @@ class CFRWDlgExtrude : public DetailDialog<ExtrusionTest> {
   void bind() override {
     bindCondition(hasDepth, test.depth.isOn, {depth});
     bindCount(depth, 1, 99, test.depth.value);
-    bindCondition(hasLength, test.length.isOn, {length});
-    bindLength(length, test.length);
     bindCondition(hasType, test.type.isOn, {type});
     bindList(type, numberedTexts("search.extrusion-", 6), test.type.value);
     bindCondition(hasPoint, test.pointKind.isOn, {point});

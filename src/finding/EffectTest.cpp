@@ -54,19 +54,11 @@ ContourTest testFor(const effects::Contour& contour) {
           isStraight(contour.colourWay)};
 }
 
-ExtrusionTest testFor(const effects::Extrusion& extrusion, const Version& version,
-                      const Node& node) {
+ExtrusionTest testFor(const effects::Extrusion& extrusion) {
   const auto lights =
       std::ranges::count_if(extrusion.lights, [](const auto& light) { return light.strength > 0; });
-  const auto inUse = EDrawingPlane(version.preferences().GetDrawingPlane());
-  const auto length = effects::lengthOfBody(version, node, inUse);
-  ExtrusionTest test{.depth = {extrusion.depth, !length},
-                     .type = is(int(extrusion.type)),
-                     .pointKind = is(int(extrusion.pointKind)),
-                     .lights = is(int(lights)),
-                     .hasBevel = is(extrusion.hasBevel)};
-  if (length) test.length = {is(*length)};
-  return test;
+  return {is<int>(extrusion.depth), is(int(extrusion.type)), is(int(extrusion.pointKind)),
+          is(int(lights)), is(extrusion.hasBevel)};
 }
 
 LensTest testFor(const fills::Lens& lens, bool isFrozen) {
@@ -89,15 +81,10 @@ bool suits(const ContourTest& test, const ContourTest& own, double tolerance) {
          (!test.offset.isOn || std::abs(own.offset.value - test.offset.value) <= tolerance);
 }
 
-bool suits(const ExtrusionTest& test, const ExtrusionTest& own, double tolerance) {
-  const auto isAsked = [](const auto& condition, const auto& present) {
-    return condition.isOn && !present.isOn;
-  };
-  return !isAsked(test.depth, own.depth) && holds(test.depth, own.depth.value) &&
-         !isAsked(test.length, own.length) &&
-         (!test.length.isOn || std::abs(own.length.value - test.length.value) <= tolerance) &&
-         holds(test.type, own.type.value) && holds(test.pointKind, own.pointKind.value) &&
-         holds(test.lights, own.lights.value) && holds(test.hasBevel, own.hasBevel.value);
+bool suits(const ExtrusionTest& test, const ExtrusionTest& own) {
+  return holds(test.depth, own.depth.value) && holds(test.type, own.type.value) &&
+         holds(test.pointKind, own.pointKind.value) && holds(test.lights, own.lights.value) &&
+         holds(test.hasBevel, own.hasBevel.value);
 }
 
 bool suits(const LensTest& test, const LensTest& own) {
@@ -155,8 +142,7 @@ bool hasEffect(Effect effect, const CFindInfo& info, const Version& version, con
                   [&](const effects::Blend& each) { return suits(info.blend, testFor(each)); });
     case Effect::extrusion:
       return test(effects::extrusionOf(version, node), [&](const effects::Extrusion& each) {
-        return suits(info.extrusion, testFor(each, version, node),
-                     Measures(version).smallestStep());
+        return suits(info.extrusion, testFor(each));
       });
     case Effect::contour:
       return test(effects::contourOf(version, node), [&](const effects::Contour& each) {
@@ -234,7 +220,7 @@ void takeEffects(const Version& version, const Node& node, CFindInfo& info) {
   if (const auto blend = effects::blendOf(version, node)) info.blend = testFor(*blend);
   if (const auto contour = effects::contourOf(version, node)) info.contour = testFor(*contour);
   if (const auto extrusion = effects::extrusionOf(version, node))
-    info.extrusion = testFor(*extrusion, version, node);
+    info.extrusion = testFor(*extrusion);
   if (node.details && node.details->lens) {
     info.lens = testFor(*node.details->lens, effects::isFrozenLens(node));
   } else if (const auto transparency = effects::transparencyOf(version, node)) {

@@ -97,7 +97,6 @@
   <message id="search.rotation"><translation>Rotation</translation></message>
   <message id="search.loop"><translation>Loop</translation></message>
   <message id="search.depth"><translation>Depth</translation></message>
-  <message id="search.length"><translation>Length</translation></message>
   <message id="search.type"><translation>Type</translation></message>
   <message id="search.vanishing-point"><translation>Vanishing point</translation></message>
   <message id="search.lights"><translation>Lights</translation></message>
@@ -302,7 +301,6 @@
   <message id="search.say-loop"><translation>loop</translation></message>
   <message id="search.say-no-loop"><translation>no loop</translation></message>
   <message id="search.say-depth"><translation>depth %1</translation></message>
-  <message id="search.say-length"><translation>length %1</translation></message>
   <message id="search.say-point"><translation>vanishing point: %1</translation></message>
   <message id="search.say-lights"><translation>%1 lights</translation></message>
   <message id="search.say-one-light"><translation>%1 light</translation></message>
