@@ -16,12 +16,12 @@
 #include "names/texts/tools.h"
 #include "panels/ColourDialog.h"
 #include "tools/base/Creation.h"
+#include "tools/base/FilledShape.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/ShownColour.h"
 #include "tools/base/ShownDrag.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/ToolboxTool.h"
-#include "tools/fill/FilledShape.h"
 
 namespace {
 

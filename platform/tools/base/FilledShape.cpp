@@ -1,4 +1,4 @@
-#include "tools/fill/FilledShape.h"
+#include "tools/base/FilledShape.h"
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
