@@ -112,22 +112,19 @@ NodeId addPage(Draft& draft, const PageData& data, const Node* before) {
   return id;
 }
 
-NodeId addLayer(Draft& draft, const NewLayer& layer, const Node* behindIt) {
+NodeId addLayer(Draft& draft, const NewLayer& layer, const Spot& spot) {
   Node node = structural(TreeNodeType::layer, layer.kind);
   node.flags = layer.flags;
   auto details = std::make_shared<Details>();
   details->name = layer.name;
   node.details = details;
-  const NodeId behind = behindIt ? behindIt->id : noNode;
-  const NodeId id = draft.add(
-      std::move(node), behindIt ? Spot::directlyInFrontOf(*behindIt) : Spot::frontOf(masterPage));
+  const NodeId id = draft.add(std::move(node), spot);
   draft.changeDetails(id, [&](Details& changed) {
     changed.layer = std::make_shared<LayerData>(LayerData{id, layer.colour});
   });
   for (const Node* page : draft.version().pages()) {
-    const Node* here = behind ? layerOnPage(draft.version(), *page, behind) : nullptr;
-    draft.add(layerLike(*draft.find(id)),
-              here ? Spot::directlyInFrontOf(*here) : Spot::frontOf(page->id));
+    const Node* const beside = layerOnPage(draft.version(), *page, spot.sibling);
+    draft.add(layerLike(*draft.find(id)), {page->id, spot.side, beside ? beside->id : noNode});
   }
   return id;
 }

@@ -32,9 +32,8 @@ struct NewLayer {
   PathType kind = PathType::none;
 };
 
-/// A layer on every page, in front of a given one of the master page's, or of all ordinary ones.
-/// Answers its node on the master page.
-NodeId addLayer(Draft& draft, const NewLayer& layer, const Node* behindIt = nullptr);
+/// A layer on every page, at a spot on the master page. Answers its node there.
+NodeId addLayer(Draft& draft, const NewLayer& layer, const Spot& spot = Spot::frontOf(masterPage));
 
 /// The node that takes what is drawn on a layer: for a master layer the master page's.
 NodeId holderOf(const Node& layer);

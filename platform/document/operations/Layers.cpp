@@ -178,9 +178,11 @@ Result createLayer(Work& work, IDrawLayerCreateData& data) {
   layer.flags.isPrintableItself = data.isPrintable;
   layer.flags.isLockedItself = !data.isEditable;
   layer.flags.master = data.isMaster;
-  const Node* below =
-      isOrdinaryLayer(active) ? &work.node(active.details->layer->onMasterPage) : nullptr;
-  const NodeId id = addLayer(work.draft, layer, below);
+  const NodeId id =
+      addLayer(work.draft, layer,
+               isOrdinaryLayer(active)
+                   ? Spot::directlyInFrontOf(work.node(active.details->layer->onMasterPage))
+                   : Spot::frontOf(masterPage));
   const Node* here = layerOnPage(work.version(), work.node(now.activePage), id);
   work.draft.data().activeLayer = here->id;
   data.layer = work.document.handle(*here);

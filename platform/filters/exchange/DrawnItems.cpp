@@ -99,8 +99,9 @@ std::vector<NodeId> DrawnItems::addLayers(document::Draft& draft, const LayerOrd
                                       : document::freeLayerName(draft.version(), layer.name);
     if (i > 0) {
       // In front of the last one, and behind guides and the like.
-      made.push_back(document::addLayer(draft, {name, layer.colour, flags, PathType::none},
-                                        draft.find(made.back())));
+      made.push_back(
+          document::addLayer(draft, {name, layer.colour, flags, PathType::none},
+                             document::Spot::directlyInFrontOf(*draft.find(made.back()))));
       if (layer.name.empty()) continue;
       for (const NodeId id : document::nodesOfLayer(draft.version(), *draft.find(made.back())))
         draft.changeDetails(id, [&](Details& details) {

@@ -1,15 +1,20 @@
 #include "filters/exchange/Incoming.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
+#include <optional>
 #include <unordered_map>
 
 #include "document/DocumentData.h"
+#include "document/FacingPages.h"
 #include "document/Insertion.h"
 #include "document/LayerData.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
+#include "document/Within.h"
 #include "document/operations/Properties.h"
+#include "document/operations/shapes/Ties.h"
 #include "names/texts/exchange.h"
 
 namespace filters {
@@ -33,15 +38,27 @@ std::vector<const Node*> usedLayersOf(const Version& version, NodeId page) {
   return layers;
 }
 
-/// Finds or makes the layers on which those of another drawing go on.
+/// Finds or makes the layers on which those of another drawing go on, in their order.
 class LayersByName {
  public:
-  explicit LayersByName(Draft& draft) : draft_(draft) {}
+  LayersByName(Draft& draft, const Incoming& incoming) : draft_(draft) {
+    std::map<std::uint64_t, const Node*, std::greater<>> frontmostFirst;
+    for (const NodeId page : incoming.pages) {
+      const std::vector<const Node*> layers = usedLayersOf(incoming.drawing, page);
+      if (layers.size() < 2) continue;
+      for (const Node* const layer : layers)
+        frontmostFirst.emplace(document::heightOfLayer(incoming.drawing, *layer), layer);
+    }
+    for (const auto& [height, foreign] : frontmostFirst) {
+      const NodeId here = findOrAdd(*foreign);
+      known_[foreign->name()] = here;
+      if (!hindmost_ || draft.find(here)->place < draft.find(hindmost_)->place) hindmost_ = here;
+    }
+  }
 
-  NodeId holderFor(const Node& foreign, NodeId page) {
-    NodeId& layer = known_[foreign.name()];
-    if (layer == document::noNode) layer = findOrAdd(foreign);
-    return document::holderOf(*document::layerOnPage(draft_.version(), *draft_.find(page), layer));
+  NodeId holderFor(const Node& foreign, NodeId page) const {
+    return document::holderOf(
+        *document::layerOnPage(draft_.version(), *draft_.find(page), known_.at(foreign.name())));
   }
 
  private:
@@ -64,11 +81,14 @@ class LayersByName {
     return document::addLayer(
         draft_,
         {document::freeLayerName(version, foreign.name()), foreign.details->layer->colour, flags},
-        frontmost);
+        hindmost_ ? Spot::directlyBehind(*version.find(hindmost_))
+                  : Spot::directlyInFrontOf(*frontmost));
   }
 
   Draft& draft_;
   std::map<std::string, NodeId> known_;
+  /// Of those that are known.
+  NodeId hindmost_ = document::noNode;
 };
 
 /// The active page, and new ones behind it for all but the first of those that come.
@@ -109,6 +129,32 @@ NodeId layerOfSeveralPages(Draft& draft) {
   return document::addLayer(draft, {.name = document::GetUniqueLayerName(version),
                                     .colour = active.details->layer->colour,
                                     .flags = {}});
+}
+
+/// What lies on a page and is tied to things that all pages share holds on to its own copies of
+/// these from now on.
+void holdOnToCopies(Draft& draft, NodeId page, const std::vector<NodeId>& shared,
+                    const std::vector<NodeId>& copies) {
+  const Version version = draft.version();
+  const auto allIn = [&](const std::vector<NodeId>& nodes) {
+    std::vector<const Node*> all;
+    for (const NodeId id : nodes)
+      forEachWithin(version, *version.find(id), [&](const Node& each) { all.push_back(&each); });
+    return all;
+  };
+  const std::vector<const Node*> originals = allIn(shared), own = allIn(copies);
+  for (std::size_t i = 0; i < originals.size(); ++i) {
+    if (!originals[i]->details) continue;
+    for (const NodeId id : originals[i]->details->links.followers) {
+      const Node& follower = *draft.find(id);
+      const Node* const there = version.pageOf(follower);
+      if (!there || there->id != page) continue;
+      std::vector<document::Link> links = follower.details->links.to;
+      for (document::Link& link : links)
+        if (link.node == originals[i]->id && isTie(follower, link)) link.node = own[i]->id;
+      draft.link(id, std::move(links));
+    }
+  }
 }
 
 NodeId addGroup(Draft& draft, const std::string& name, NodeId parent) {
@@ -164,7 +210,8 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
   document::takeStyles(draft, drawing);
   const std::vector<NodeId> targets = pagesFor(*this, draft);
   const bool mayAddLayers = keepsLayers && draft.version().data().openContainers.empty();
-  LayersByName layersByName(draft);
+  std::optional<LayersByName> layersByName;
+  if (mayAddLayers) layersByName.emplace(draft, *this);
 
   // Here, what all pages share lies once more for each page behind the first.
   Draft apart(drawing);
@@ -196,11 +243,12 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
     }
     const std::vector<NodeId> copies =
         apart.copy(shared, [](const Node& each) { return Spot::directlyInFrontOf(each); });
+    holdOnToCopies(apart, pages[i], shared, copies);
     std::unordered_map<NodeId, NodeId> copyOf;
     for (std::size_t k = 0; k < shared.size(); ++k) copyOf.emplace(shared[k], copies[k]);
     for (const Node* layer : layers) {
       const NodeId parent =
-          byLayers ? layersByName.holderFor(*layer, targets[i]) : placeOn(targets[i]);
+          byLayers ? layersByName->holderFor(*layer, targets[i]) : placeOn(targets[i]);
       for (const Node* const object : objectsOfLayer(drawing, *layer)) {
         const auto copy = copyOf.find(object->id);
         const NodeId id = copy == copyOf.end() ? object->id : copy->second;

@@ -425,10 +425,10 @@ TEST(PrintJob, BackgroundsBleedAndObjectsReachOverTheFold) {
   tint.pathType = document::PathType::curve;
   tint.path = std::make_shared<geometry::Path>(geometry::rectangle(area.grown(5 * mm)));
   tint.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(255, 0, 0));
+  const document::Node& desktop = *document::helpLayer(
+      draft.version(), draft.version().masterPage(), document::PathType::desktopLayer);
   const document::NodeId behind =
-      addLayer(draft, {"Tint", {}, everywhere},
-               document::helpLayer(draft.version(), draft.version().masterPage(),
-                                   document::PathType::desktopLayer));
+      addLayer(draft, {"Tint", {}, everywhere}, document::Spot::directlyInFrontOf(desktop));
   draft.add(std::move(tint), document::Spot::frontOf(behind));
   const TemporaryFile folder = *TemporaryFile::createFolder();
   print::Job job{.drawing = filters::Outgoing::made(draft.version()), .pages = {2}};

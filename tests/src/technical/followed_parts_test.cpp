@@ -13,6 +13,7 @@
 #include "document/Within.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Curves.h"
@@ -22,6 +23,8 @@
 #include "harness/OpenDrawing.h"
 #include "harness/Unlogged.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/PageCopy.h"
+#include "module/filters/Importing.h"
 #include "module/technical/PlaneTransforms.h"
 #include "names/commands.h"
 #include "src/technical/TechnicalDrawing.h"
@@ -2632,4 +2635,35 @@ TEST_F(Technical, DistancesBetweenTwoHeightsAreTrueHoweverAllIsTurnedAndAPartMov
           << name << ", case " << &each - cases.data();
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
     }
+}
+
+TEST_F(Technical, OnEachPageOfAnImportedDrawingDimensionsFollowTheBaseThatItHasGotThere) {
+  WVGDoc& document = program.document();
+  program.app().GetAppPrefs().SetMultiThreading(false);
+  lookWithoutGrid(at(-80, -60), at(140, 120));
+  (void)block({}, 0, at(80, 40), 10);
+  ASSERT_TRUE(
+      LogLayerOnAllPages(document, document.handle(document.version().data().activeLayer), true));
+  ASSERT_TRUE(LogLayerCreate(document, {.name = "Machines"}));
+  (void)block(at(10, 10), 10, at(20, 20), 30);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(30, 10, 10), inSpace(80, 0, 10), inSpace(50, -25, 10)}),
+            "50");
+  const WNodeHandle page = document.handle(document.version().data().activePage);
+  ASSERT_TRUE(CopyPageToNewPage(document, page, 1, false, false));
+  const std::string path = program.home() / "steps.plx";
+  ASSERT_TRUE(document.DoSave(path) && program.command(cmd::newDrawing));
+
+  WVGDoc& other = program.document();
+  ASSERT_TRUE(ImportFileIntoDocument(&other, path, {.asksForPages = false}));
+  const document::Version imported = other.version();
+  document::NodeId gap = document::noNode, base = document::noNode;
+  forEachWithin(imported, *imported.pages().at(1), [&](const document::Node& each) {
+    if (tools::dimensionOf(each)) gap = each.id;
+    if (each.pathType == document::PathType::rectangle && imported.box(each).width() > 50 * mm)
+      base = each.id;
+  });
+  ASSERT_TRUE(LogDistortMove({other, other.handles({base})}, inSpace(10, 0, 0)));
+  EXPECT_EQ(tools::wordsOf(other.version(), *other.version().find(gap)), "60");
 }
