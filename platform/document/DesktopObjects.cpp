@@ -1,10 +1,11 @@
 #include "document/DesktopObjects.h"
 
 #include <algorithm>
-#include <charconv>
 #include <set>
+#include <sstream>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "com/Turn.h"
@@ -18,6 +19,7 @@
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
+#include "document/Within.h"
 #include "document/operations/shapes/Ties.h"
 
 namespace document {
@@ -26,36 +28,6 @@ namespace {
 /// What the user has hidden or locked stays so, and what he sees stays in sight.
 bool isInUse(const Node& layer) {
   return layer.flags.isVisibleItself && !layer.flags.isLockedItself;
-}
-
-/// Whether any part of an object, of its effects, of what these are tied to or of what is tied to
-/// them lies on the paper; they stay together.
-bool isOn(const Version& version, const Node& object, const Rect& paper) {
-  if (version.box(object).touches(paper)) return true;
-  const auto withEffects = [&](const Node& node) {
-    return nodesMeant(version, {outermost(version, node).id}, {}, Partners::together);
-  };
-  Rect whole;
-  const auto include = [&](const Node& node) {
-    for (const NodeId id : withEffects(node)) whole.include(version.box(*version.find(id)));
-  };
-  include(object);
-  std::vector<const Node*> pieces = piecesOf(version, withEffects(object), {});
-  // A dimension is tied itself, and not its lines.
-  pieces.push_back(&object);
-  for (const Node* const piece : pieces) {
-    if (!piece->details) continue;
-    for (const Link& link : piece->details->links.to)
-      if (version.find(link.node) && isTie(*piece, link)) include(*version.find(link.node));
-    for (const NodeId id : piece->details->links.followers) {
-      const Node& follower = *version.find(id);
-      const auto holdsOn = [&](const Link& link) {
-        return link.node == piece->id && isTie(follower, link);
-      };
-      if (std::ranges::any_of(follower.details->links.to, holdsOn)) include(follower);
-    }
-  }
-  return whole.touches(paper);
 }
 
 /// The one on which it was before, or the active one, if that can take what lies on the paper; or
@@ -75,60 +47,173 @@ const Node* layerForPaper(const Version& version, const Node& page, const Node& 
   return found ? found : nearest;
 }
 
-/// On which paper an object lies that a page shows: on its own, or on that of the page which faces
-/// it. Null for neither.
-FacingPage paperUnder(const Version& version, const Node& object, const Node& page) {
-  if (isOn(version, object, page.details->page->area())) return {&page};
-  const FacingPage other = facing(version, page);
-  if (!other.page) return {};
-  Rect paper = other.page->details->page->area();
-  paper.left += other.distance;
-  paper.right += other.distance;
-  return isOn(version, object, paper) ? other : FacingPage();
+/// Whether an object lies directly on the desktop, or on a layer that only its own page has.
+bool canBeSorted(const Version& version, const Node& object) {
+  const Node* const layer = version.parent(object);
+  if (!layer || layer->treeNodeType != TreeNodeType::layer) return false;
+  if (layer->parent == masterPage) return layer->pathType == PathType::desktopLayer;
+  return isOrdinaryLayer(*layer) && !layer->flags.master && isInUse(*layer);
 }
 
-/// Behind which object it lay on the layer that it has left. A copy has lain nowhere.
-NodeId formerNeighbour(const Node& object) {
+/// Finds out on which paper objects lie, and with them all that is tied to them. That stays
+/// together, like effects and what they are made from: it lies where any of it does.
+class Papers {
+ public:
+  explicit Papers(const Version& version) : version_(version) {}
+
+  void look(NodeId id) {
+    if (found_.contains(id)) return;
+    const Node& object = *version_.find(id);
+    const Node* const home = version_.pageOf(object);
+    const bool isOnDesktop = home->id == masterPage;
+    const Node& page = isOnDesktop ? *version_.find(version_.data().activePage) : *home;
+    const Rect own = page.details->page->area();
+    const auto staysThere = [&](const FacingPage& paper) {
+      return !isOnDesktop && paper.page == &page;
+    };
+    if (staysThere({&page}) && version_.box(object).touches(own)) {
+      found_[id] = {&page};
+      return;
+    }
+    const FacingPage other = facing(version_, page);
+    const Matrix toOther = Matrix::translation(other.distance, 0);
+    const Rect beside = other.page ? toOther.mapBox(other.page->details->page->area()) : Rect();
+    FacingPage paper;
+    std::vector<NodeId> together{id};
+    std::unordered_set<NodeId> isAmong{id};
+    for (std::size_t i = 0; i < together.size() && !staysThere(paper); ++i) {
+      const Node& each = *version_.find(together[i]);
+      const Node* const there = version_.pageOf(each);
+      const bool isBeside = other.page && there == other.page;
+      if (!there || (there != &page && there->id != masterPage && !isBeside)) continue;
+      const Rect box = isBeside ? toOther.mapBox(version_.box(each)) : version_.box(each);
+      const auto known = found_.find(each.id);
+      if (box.touches(own) || (known != found_.end() && staysThere(known->second)))
+        paper = {&page};
+      else if (!paper.page && box.touches(beside))
+        paper = other;
+      for (const NodeId next : tiedTo(each))
+        if (isAmong.insert(next).second) together.push_back(next);
+    }
+    for (const NodeId each : together) {
+      const Node& node = *version_.find(each);
+      if (version_.pageOf(node) == home && canBeSorted(version_, node)) found_.emplace(each, paper);
+    }
+  }
+
+  /// The hindmost first: what comes from several layers lies elsewhere as it did on these.
+  std::vector<NodeId> objects() const {
+    std::vector<NodeId> all;
+    for (const auto& [id, paper] : found_) all.push_back(id);
+    return inStackingOrder(version_, all);
+  }
+  /// That of the page on which one of them lies or, on the desktop, of the active one; or else that
+  /// of the page which faces it. Null for neither.
+  const FacingPage& under(NodeId object) const { return found_.at(object); }
+
+ private:
+  /// Also its effects, and what they are made from.
+  std::vector<NodeId> tiedTo(const Node& object) const {
+    std::vector<NodeId> all = nodesMeant(version_, {object.id}, {}, Partners::together);
+    const auto add = [&](NodeId id) { all.push_back(outermost(version_, *version_.find(id)).id); };
+    forEachWithin(version_, object, [&](const Node& piece) {
+      if (!piece.details) return;
+      for (const Link& link : piece.details->links.to)
+        if (version_.find(link.node) && isTie(piece, link)) add(link.node);
+      for (const NodeId id : piece.details->links.followers) {
+        const Node& follower = *version_.find(id);
+        const auto holdsOn = [&](const Link& link) {
+          return link.node == piece.id && isTie(follower, link);
+        };
+        if (std::ranges::any_of(follower.details->links.to, holdsOn)) add(id);
+      }
+    });
+    return all;
+  }
+
+  const Version& version_;
+  std::unordered_map<NodeId, FacingPage> found_;
+};
+
+/// What it noted when it left its layer: the object behind which it lay there, or that layer itself
+/// when it lay in front of all. A copy has lain nowhere.
+NodeId formerNeighbour(const Version& version, const Node& object) {
   const std::string note = propertyOf<std::string>(object, formerPlaceProperty);
-  const std::string own = std::to_string(object.id) + ' ';
-  NodeId neighbour = noNode;
-  if (note.starts_with(own))
-    std::from_chars(note.data() + own.size(), note.data() + note.size(), neighbour);
-  return neighbour;
+  if (note.empty()) return noNode;
+  std::istringstream numbers(note);
+  NodeId id = noNode;
+  if (!(numbers >> id) || id != object.id) return noNode;
+  while (numbers >> id && !version.find(id)) continue;
+  return id;
 }
 
-/// Finds the places of objects that come back to a layer, the hindmost first.
+/// Finds the places of objects that leave a layer and come back to it.
 class FormerPlaces {
  public:
-  /// In front of all, unless it lay there behind others before.
+  /// Behind the next one there that it lay behind before; in front of all if there is none.
   Spot on(const Version& version, NodeId layer, NodeId object) {
-    const Node* const next = version.find(nextThere(version, layer, object));
+    auto known = away_.find(object);
+    if (known == away_.end() || known->second.place < rows_[known->second.row].back) {
+      askFrom(version, layer, object);
+      known = away_.find(object);
+    }
+    Row& row = rows_[known->second.row];
+    row.back = known->second.place;
+    const Node* const next = version.find(row.next);
     return next && next->parent == layer ? Spot::directlyBehind(*next) : Spot::frontOf(layer);
   }
 
- private:
-  /// Its neighbour may have left with it, and knows the next one.
-  NodeId nextThere(const Version& version, NodeId layer, NodeId object) {
-    std::vector<NodeId> asked;
-    NodeId next = object;
-    do {
-      const auto [known, isNew] = next_.try_emplace(next, noNode);
-      if (!isNew) {
-        next = known->second;
-        break;
-      }
-      asked.push_back(next);
-      next = formerNeighbour(*version.find(next));
-    } while (version.find(next) && version.find(next)->parent != layer);
-    for (const NodeId each : asked) next_[each] = next;
-    return next;
+  /// What an object notes that leaves for another layer: behind what it lay, also if that has left
+  /// before, and the next one that is still there.
+  std::string noteFor(const Version& version, const Node& object, NodeId target) {
+    if (looked_.insert(target).second)
+      version.forEachChild(*version.find(target), [&](const Node& each) {
+        behind_.emplace(formerNeighbour(version, each), each.id);
+      });
+    const NodeId inFront = version.parent(object)->children.inFrontOf(object.place),
+                 there = inFront == noNode ? version.layerOf(object)->id : inFront;
+    NodeId next = there;
+    for (auto away = behind_.find(next); away != behind_.end(); away = behind_.find(next))
+      next = away->second;
+    behind_[there] = object.id;
+    return std::to_string(object.id) + ' ' + std::to_string(next) + ' ' + std::to_string(there);
   }
 
-  std::unordered_map<NodeId, NodeId> next_;
+ private:
+  /// Objects that lay one behind the other, the hindmost first, and the next one in front of them
+  /// that is there. Up to one of them they may have come back: that is next to those behind it.
+  struct Row {
+    NodeId next = noNode;
+    std::size_t back = 0;
+  };
+  struct Away {
+    std::size_t row = 0, place = 0;
+  };
+
+  /// Each knows the next one.
+  void askFrom(const Version& version, NodeId layer, NodeId object) {
+    const std::size_t row = rows_.size();
+    NodeId next = object;
+    for (std::size_t place = 0; version.find(next); ++place) {
+      const auto known = away_.find(next);
+      const bool isKnown = known != away_.end() && known->second.row == row;
+      if (isKnown || (place > 0 && version.find(next)->parent == layer)) break;
+      away_[next] = {row, place};
+      next = formerNeighbour(version, *version.find(next));
+    }
+    rows_.push_back({next});
+  }
+
+  std::vector<Row> rows_;
+  std::unordered_map<NodeId, Away> away_;
+  /// What lay right behind each object, and has left.
+  std::unordered_map<NodeId, NodeId> behind_;
+  /// Layers on which that was looked for.
+  std::unordered_set<NodeId> looked_;
 };
 
 /// `isNoted`: it may come back to where it lies now.
-void moveTo(Draft& draft, NodeId object, const Spot& spot, bool isNoted) {
+void moveTo(Draft& draft, FormerPlaces& places, NodeId object, const Spot& spot, bool isNoted) {
   const Version version = draft.version();
   const Node& node = *version.find(object);
   const Node* const own = version.layerOf(node);
@@ -137,9 +222,7 @@ void moveTo(Draft& draft, NodeId object, const Spot& spot, bool isNoted) {
   draft.move(object, spot);
   // What lies there already still knows where it has come from.
   if (isToDesktop && own && own->id == spot.parent) return;
-  const NodeId next = isNoted ? version.parent(node)->children.inFrontOf(node.place) : noNode;
-  const std::string place =
-      next == noNode ? "" : std::to_string(object) + ' ' + std::to_string(next);
+  const std::string place = isNoted ? places.noteFor(version, node, spot.parent) : "";
   // The same name again is new to a copy: it has come from there, and not with its original.
   if (former.empty() && place.empty() && !findProperty<std::string>(node, formerLayerProperty) &&
       !findProperty<std::string>(node, formerPlaceProperty))
@@ -150,22 +233,24 @@ void moveTo(Draft& draft, NodeId object, const Spot& spot, bool isNoted) {
   });
 }
 
-/// Sorts objects that lie directly on layers, the hindmost first.
+/// Sorts objects that lie directly on layers, and what is tied to them.
 void sort(Draft& draft, const std::vector<NodeId>& objects) {
   const Version version = draft.version();
   const NodeId active = version.data().activePage;
   const Node* const desktop = helpLayer(version, version.masterPage(), PathType::desktopLayer);
   if (!desktop) return;
+  Papers papers(version);
+  for (const NodeId id : objects) papers.look(id);
   NodeId newPage = noNode;
   FormerPlaces places;
   bool haveAllTurned = true;
-  for (const NodeId id : objects) {
+  for (const NodeId id : papers.objects()) {
     const Node& object = *version.find(id);
     const Node& layer = *version.parent(object);
     const bool isOnDesktop = layer.id == desktop->id;
     const Node& page = *version.find(isOnDesktop ? active : layer.parent);
     if (version.box(object).isEmpty()) continue;
-    const FacingPage paper = paperUnder(version, object, page);
+    const FacingPage& paper = papers.under(id);
     haveAllTurned = haveAllTurned && paper.page && paper.page != &page;
     if (isOnDesktop ? !paper.page : paper.page == &page) continue;
     const Node* const shown = layerOnPage(version, page, desktop->id);
@@ -175,20 +260,12 @@ void sort(Draft& draft, const std::vector<NodeId>& objects) {
     const Node* target = desktop;
     if (paper.page) target = layerForPaper(version, *paper.page, object, layer);
     if (!target) continue;
-    moveTo(draft, id, places.on(draft.version(), holderOf(*target), id), !isOnDesktop);
+    moveTo(draft, places, id, places.on(draft.version(), holderOf(*target), id), !isOnDesktop);
     if (paper.distance != 0) draft.shift(id, -paper.distance, 0);
     if (paper.page && page.id == active) newPage = paper.page->id;
   }
   // The user goes on with what he has taken over there.
   if (newPage != noNode && haveAllTurned) draft.data().activePage = newPage;
-}
-
-/// Whether an object lies directly on the desktop, or on a layer that only its own page has.
-bool canBeSorted(const Version& version, const Node& object) {
-  const Node* const layer = version.parent(object);
-  if (!layer || layer->treeNodeType != TreeNodeType::layer) return false;
-  if (layer->parent == masterPage) return layer->pathType == PathType::desktopLayer;
-  return isOrdinaryLayer(*layer) && !layer->flags.master && isInUse(*layer);
 }
 
 std::vector<NodeId> objectsOn(const Version& version, const Node& page) {
@@ -228,13 +305,14 @@ void followToDesktop(Draft& draft) {
   // The sides of a body that reach the paper take their shape along.
   moved = nodesMeant(now, moved, {}, Partners::together);
   std::erase_if(moved, [&](NodeId id) { return !canBeSorted(now, *now.find(id)); });
-  // What comes from several layers lies there as it did on these.
-  sort(draft, inStackingOrder(now, moved));
+  sort(draft, moved);
 }
 
-void moveToLayer(Draft& draft, NodeId object, NodeId layer) {
-  moveTo(draft, object, Spot::frontOf(layer),
-         draft.find(layer)->pathType == PathType::desktopLayer);
+void moveToLayer(Draft& draft, const std::vector<NodeId>& objects, NodeId layer) {
+  FormerPlaces places;
+  for (const NodeId id : objects)
+    moveTo(draft, places, id, Spot::frontOf(layer),
+           draft.find(layer)->pathType == PathType::desktopLayer);
 }
 
 void followRenamedLayer(Draft& draft, const std::string& before, const std::string& now) {

@@ -7,14 +7,16 @@
 namespace document {
 
 /// What a change has put beside the paper lies on the desktop from now on, and what it has brought
-/// back belongs to the page again, on the layer on which it was. Objects that were not moved stay
-/// where they are, whatever page is in front. A drawing of one page needs no desktop. Of two pages
-/// that face each other, an object belongs to the one on whose paper it lies, and what lies beside
-/// both stays where it is: the desktop would jump with the page in use.
+/// back belongs to the page again, on the layer on which it was. What is tied together goes
+/// together. All else that was not moved stays where it is, whatever page is in front. A drawing of
+/// one page needs no desktop. Of two pages that face each other, an object belongs to the one on
+/// whose paper it lies, and what lies beside both stays where it is: the desktop would jump with
+/// the page in use.
 void followToDesktop(Draft& draft);
 
-/// Puts an object into a layer, and notes in one that comes to the desktop where it comes from.
-void moveToLayer(Draft& draft, NodeId object, NodeId layer);
+/// Puts objects into a layer, the hindmost first, and notes in those that come to the desktop where
+/// they come from.
+void moveToLayer(Draft& draft, const std::vector<NodeId>& objects, NodeId layer);
 
 /// What lies there finds back to a layer that has another name now.
 void followRenamedLayer(Draft& draft, const std::string& before, const std::string& now);

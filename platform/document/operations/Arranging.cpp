@@ -380,12 +380,14 @@ Result ungroupAll(Work& work) {
 Result moveToLayer(Work& work, TargetLayer& target) {
   const auto layer = openLayer(work, target.layer);
   if (!layer) return layer.result();
-  for (const NodeId id : work.stacked()) {
+  const std::vector<NodeId> objects = work.stacked();
+  std::vector<Rect> papers;
+  for (const NodeId id : objects) {
     keepTimes(work.draft, id, *layer);
-    const Rect paper = paperOf(work.version(), work.node(id));
-    document::moveToLayer(work.draft, id, *layer);
-    changePaper(work.draft, id, paper);
+    papers.push_back(paperOf(work.version(), work.node(id)));
   }
+  document::moveToLayer(work.draft, objects, *layer);
+  for (std::size_t i = 0; i < objects.size(); ++i) changePaper(work.draft, objects[i], papers[i]);
   return {};
 }
 

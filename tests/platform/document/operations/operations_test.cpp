@@ -461,8 +461,16 @@ TEST_F(Operations, WhatComesBackToItsPageLiesWhereItDid) {
     ASSERT_TRUE(LogDistortMove({document, *copy}, {-way.x, -way.y}));
     EXPECT_EQ(order(home), "012349") << "the copy has never been there";
     ASSERT_TRUE(LogObjectDelete({document, *copy}));
+    for (const Point there : {way, Point{-way.x, -way.y}})
+      for (const int each : {4, 2, 1}) ASSERT_TRUE(LogDistortMove(these({each}), there));
+    EXPECT_EQ(order(home), "01234") << "one by one";
   };
   moveThereAndBack({0, 9'000'000});
+  for (const int each : {2, 1}) ASSERT_TRUE(LogDistortMove(these({each}), {0, 9'000'000}));
+  ASSERT_TRUE(LogObjectDelete(these({2})));
+  ASSERT_TRUE(LogDistortMove(these({1}), {0, -9'000'000}));
+  EXPECT_EQ(order(home), "0134") << "without the next one";
+  for (int i = 0; i < 4; ++i) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   document.GetDocPrefs()->SetFacingPages(true);
   document.GetDocPrefs()->SetLeftPageFirst(true);
   moveThereAndBack({document.version().pages()[0]->details->page->width, 0});
@@ -508,15 +516,22 @@ TEST_F(Operations, WhatGoesToTheDesktopFromSeveralLayersLiesThereAsItDid) {
   EXPECT_EQ(there, (std::vector{behind[0], behind[1], front}));
 }
 
-TEST_F(Operations, WhatIsTiedToThePaperStaysWithIt) {
+TEST_F(Operations, WhatIsTiedTogetherLiesOnThePaperOrBesideItTogether) {
+  using document::LinkRole;
   ASSERT_TRUE(LogPageCreate(document, {.goesThere = false}));
-  const NodeId dimension = draw({{0, 100}}).front();
+  const NodeId machine = ids[1], gap = ids[2], height = ids[3];
   ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
-    draft.link(dimension, {{document::LinkRole::start, ids[0]}});
+    draft.link(gap, {{LinkRole::start, ids[0]}, {LinkRole::end, machine}});
+    draft.link(height, {{LinkRole::start, machine}});
     return Result();
   }));
-  ASSERT_TRUE(LogDistortMove({document, {document.handle(dimension)}}, {0, 9'000'000}));
-  EXPECT_EQ(node(dimension).parent, layer());
+  const auto haveMoved = [&](const std::vector<int>& moved, const std::string& expected) {
+    ASSERT_TRUE(LogDistortMove(these(moved), {0, 9'000'000}));
+    for (const int each : {0, 1, 2, 3})
+      EXPECT_EQ(document.version().layerOf(node(ids[each]))->name(), expected) << each;
+  };
+  haveMoved({1, 2, 3}, "Layer 1");
+  haveMoved({0}, "Desktop");
 }
 
 TEST_F(Operations, WhatTheUserSetsStaysWhenThePageSetupIsUndone) {
