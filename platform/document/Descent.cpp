@@ -287,7 +287,7 @@ bool Descent::isTopOfBox() const {
     });
   };
   return !bodyOf(version_, part_) &&
-         std::ranges::any_of(version_.drawn(*version_.pageOf(part_), version_.box(part_)),
+         std::ranges::any_of(version_.drawn(*version_.pageShowing(part_), version_.box(part_)),
                              leadsDown);
 }
 

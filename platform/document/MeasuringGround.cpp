@@ -80,7 +80,7 @@ geometry::Box boxOnGround(const std::vector<const Node*>& pieces, const CDrawing
     include(piece);
   }
   // Flat things may lie on others.
-  if (const Node* const page = version.pageOf(*pieces.front()))
+  if (const Node* const page = version.pageShowing(*pieces.front()))
     std::ranges::for_each(version.drawn(*page, around), include);
   if (bodies.isEmpty()) return boxAround(pieces, flat, version);
   const auto standing = standingOn(version, plane.GetMatrix());

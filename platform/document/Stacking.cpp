@@ -76,7 +76,7 @@ NodeId placeOfWhole(const Version& version, const std::vector<NodeId>& parts) {
 
 std::vector<const Node*> partsBehind(const Version& version, const Node& part, const Rect& around) {
   std::vector<const Node*> parts;
-  const Node* const page = version.pageOf(part);
+  const Node* const page = version.pageShowing(part);
   if (!page) return parts;
   const std::vector<const Node*> drawn = version.drawn(*page, around);
   const auto end = std::ranges::partition_point(

@@ -176,7 +176,7 @@ bool Standing::standsOn(const Height& foot, const std::vector<const Node*>& whol
 
 std::vector<const Node*> Standing::shaftOf(const Node& piece) {
   std::vector<const Node*> pieces{&piece};
-  const Node* const page = version_.pageOf(piece);
+  const Node* const page = version_.pageShowing(piece);
   if (!page) return pieces;
   for (std::size_t i = 0; i < pieces.size(); ++i)
     for (const RealPoint end : built(*pieces[i]).endsOfAxis())

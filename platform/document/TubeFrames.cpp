@@ -59,8 +59,8 @@ std::vector<const Node*> frameOf(const Node& part, const Version& version, const
                std::ranges::any_of(endsOfTube(other),
                                    [&](RealPoint its) { return isSamePlace(its, end); });
       };
-      std::ranges::copy_if(drawnAt(version, *version.pageOf(part), end), std::back_inserter(tubes),
-                           meets);
+      std::ranges::copy_if(drawnAt(version, *version.pageShowing(part), end),
+                           std::back_inserter(tubes), meets);
     }
   return tubes;
 }

@@ -50,6 +50,11 @@ const Node* Version::pageOf(const Node& node) const {
   return page;
 }
 
+const Node* Version::pageShowing(const Node& node) const {
+  const Node* const page = pageOf(node);
+  return page && page->flags.master ? find(data().activePage) : page;
+}
+
 const Node* Version::layerOf(const Node& node) const {
   const Node* layer = &node;
   while (layer && layer->treeNodeType != TreeNodeType::layer) layer = parent(*layer);

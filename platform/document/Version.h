@@ -37,6 +37,8 @@ class Version {
   std::vector<const Node*> pages() const;
   const Node& masterPage() const { return *find(document::masterPage); }
   const Node* pageOf(const Node& node) const;
+  /// The same of where it is seen now: what all pages share, on the active one.
+  const Node* pageShowing(const Node& node) const;
   const Node* layerOf(const Node& node) const;
 
   const Node* parent(const Node& node) const { return find(node.parent); }

@@ -25,7 +25,7 @@ using Kind = DimensionRecipe::Kind;
 /// All that is measured there: dimensions tell nothing.
 std::vector<const Node*> measuredAt(const document::Version& version, const Node& part,
                                     RealPoint place) {
-  const Node* const page = version.pageOf(part);
+  const Node* const page = version.pageShowing(part);
   if (!page) return {};
   std::vector<const Node*> drawn = document::drawnAt(version, *page, place);
   std::erase_if(drawn,

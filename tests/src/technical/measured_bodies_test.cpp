@@ -2724,3 +2724,17 @@ TEST_F(Technical, ADimensionIsAsLargeAsItIsSeenAlsoOverBodies) {
   EXPECT_EQ(floor.wholeBoxOf(version, dimension),
             wholeBoxIn(floor.plane().GetInverseMatrix(), version, dimension));
 }
+
+TEST_F(Technical, AMachineThatAllPagesShowStandsOnTheBaseOfThePageInUse) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-80, -60), at(140, 120));
+  const WNodeHandle own = document.handle(document.version().data().activeLayer);
+  ASSERT_TRUE(LogLayerCreate(document, {.name = "Machine", .isMaster = true}));
+  (void)block(at(10, 10), 10, at(20, 20), 30);
+  ASSERT_TRUE(document.SetActiveLayer(own));
+  (void)block({}, 0, at(80, 40), 10);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(30, 10, 10), inSpace(80, 0, 10), inSpace(50, -25, 10)}),
+            "50");
+}
