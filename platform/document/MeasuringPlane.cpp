@@ -142,27 +142,9 @@ std::optional<Matrix> planeKnownOf(const Node& object, const CDrawingProfile& pr
   return ifOfDrawing(*object.details->plane, profile);
 }
 
-/// By how it lies.
-std::optional<Matrix> slantingPlaneOf(const Matrix& transformation,
-                                      const CDrawingProfile& profile) {
-  const Matrix whole = withoutMove(transformation);
-  if (!whole.isInvertible() || isSimilarity(whole)) return std::nullopt;
-  // Free lines that were stretched on their plane look as if they lay on another one.
-  if (isStretchedOnPlane(whole, profile)) return std::nullopt;
-  // On the page, too, shapes are stretched, and skewed by the angle of an axis. On a plane those
-  // are as upright that were turned there by 45 degrees.
-  const bool isOfPage = hasSquareAxes(whole) || isOnlySkewed(whole);
-  for (const EDrawingPlane each : slantingPlanes) {
-    const CDrawingPlane plane = profile.planeOf(each);
-    const Matrix there = then(whole, plane.GetInverseMatrix());
-    if (isOfPage ? isSimilarity(there) : hasSquareAxes(there)) return plane.GetMatrix();
-  }
-  return std::nullopt;
-}
-
-/// The same, the page among them.
+/// By how it lies, the page among them.
 std::optional<Matrix> planeOf(const Matrix& transformation, const CDrawingProfile& profile) {
-  if (const auto slanting = slantingPlaneOf(transformation, profile)) return slanting;
+  if (const auto slanting = planeLaidOnto(transformation, profile)) return slanting;
   return hasSquareAxes(transformation) ? std::optional(Matrix()) : std::nullopt;
 }
 
@@ -207,6 +189,22 @@ bool leadsAroundOn(const Matrix& plane, const Node& object, const CDrawingProfil
 }
 
 }  // namespace
+
+std::optional<Matrix> planeLaidOnto(const Matrix& transformation, const CDrawingProfile& profile) {
+  const Matrix whole = withoutMove(transformation);
+  if (!whole.isInvertible() || isSimilarity(whole)) return std::nullopt;
+  // Free lines that were stretched on their plane look as if they lay on another one.
+  if (isStretchedOnPlane(whole, profile)) return std::nullopt;
+  // On the page, too, shapes are stretched, and skewed by the angle of an axis. On a plane those
+  // are as upright that were turned there by 45 degrees.
+  const bool isOfPage = hasSquareAxes(whole) || isOnlySkewed(whole);
+  for (const EDrawingPlane each : slantingPlanes) {
+    const CDrawingPlane plane = profile.planeOf(each);
+    const Matrix there = then(whole, plane.GetInverseMatrix());
+    if (isOfPage ? isSimilarity(there) : hasSquareAxes(there)) return plane.GetMatrix();
+  }
+  return std::nullopt;
+}
 
 bool isSkewed(const Matrix& m) {
   return !hasSquareAxes(m);
@@ -312,7 +310,7 @@ Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
 std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& profile) {
   if (const auto known = planeKnownOf(object, profile))
     return known->isIdentity() ? std::nullopt : known;
-  return slantingPlaneOf(object.transformation, profile);
+  return planeLaidOnto(object.transformation, profile);
 }
 
 std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& profile,
@@ -391,7 +389,7 @@ void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& pr
 
 std::optional<Matrix> planeOfCurvesFrom(const Node& shape, const CDrawingProfile& profile) {
   const std::optional<Matrix> own = ownPlaneOf(shape, profile);
-  if (own == slantingPlaneOf(shape.transformation, profile)) return std::nullopt;
+  if (own == planeLaidOnto(shape.transformation, profile)) return std::nullopt;
   // Nobody would know whether such a shape is the front of something or a label.
   const bool mayBeFront = own == Matrix() && isFrontFlat(profile) && !isText(shape);
   return mayBeFront ? std::nullopt : own;

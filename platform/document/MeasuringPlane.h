@@ -24,6 +24,9 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
 std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile,
                                     const std::optional<Matrix>& known = std::nullopt);
 
+/// The slanting plane onto which something flat was laid. None where it was changed otherwise.
+std::optional<Matrix> planeLaidOnto(const Matrix& transformation, const CDrawingProfile& profile);
+
 bool isSkewed(const Matrix& transformation);
 /// Whether an object is skewed, and otherwise than by being turned and then stretched on the page.
 bool isSkewedOffPage(const Matrix& transformation);

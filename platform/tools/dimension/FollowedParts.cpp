@@ -486,7 +486,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const bool isKept =
       !measuredNothing && (measureOnPlaneOfBoth(draft, before, held, isPulled, recipe) ||
                            (!isPulled && measureInSpace(draft, before, held, recipe)));
-  if (!isKept && !isOnPage && !measuredNothing) choosePlaneAgain(draft, dimension, before, recipe);
+  if (!isKept && !measuredNothing) choosePlaneAgain(draft, dimension, before, recipe);
 }
 
 /// What was measured at right angles to a side still is when a part moves along that: a gap of 30

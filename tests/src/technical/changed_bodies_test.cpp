@@ -230,6 +230,34 @@ TEST_F(Technical, LinesThatLeadAroundAMachineLieOnTheGroundAndAreMeasuredAndTurn
   }
 }
 
+TEST_F(Technical, ABodyStandsOnThePlaneOntoWhichItIsProjected) {
+  using enum EDrawingPlane;
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-90, -90), at(130, 130));
+    const document::NodeId body = blockByFront({0, 0, 0}, at(60, 40), 30);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(60, 0, 40), inSpace(60, 30, 40), inSpace(70, 20, 40)}),
+              "30");
+    const document::NodeId depth = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    for (const auto& [from, onto, way] : {std::tuple(xy, xz, inSpace(0, 0, -30)),
+                                          {xz, zy, inSpace(-30, 0, 0)},
+                                          {zy, xy, inSpace(0, 30, 0)}}) {
+      const CDrawingProfile& profile = document.version().data().drawingProfile;
+      ASSERT_TRUE(technical::projectExactly(document, profile.planeOf(from), {}, true, 0));
+      ASSERT_TRUE(technical::projectExactly(document, profile.planeOf(onto), {}, false, 0));
+      const document::Version& version = document.version();
+      EXPECT_LT(length(wayToFarEnd(version, *version.find(body)) - way), 5) << int(onto);
+      EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "30") << int(onto);
+    }
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const document::Version& version = program.document().version();
