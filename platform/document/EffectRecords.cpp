@@ -43,11 +43,6 @@ Matrix turnTo(RealPoint was, RealPoint is) {
   return {along, -aside, 0, aside, along, 0};
 }
 
-/// Hands that keep to an axis without its key miss it by a little.
-bool leadsAlong(RealPoint way, RealPoint axis) {
-  return std::abs(cross(way, axis)) < 0.1 * length(way) * length(axis);
-}
-
 /// Where a body leads whose shape was laid onto a plane or taken off one: out of where it lies now,
 /// as far as before. On the page it is seen like one that was drawn by its front. None for what was
 /// changed otherwise.

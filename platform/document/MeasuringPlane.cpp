@@ -1,10 +1,12 @@
 #include "document/MeasuringPlane.h"
 
 #include <algorithm>
+#include <numbers>
 
 #include "base/Directions.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
+#include "document/PointSharing.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Subpaths.h"
@@ -331,6 +333,40 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   if (inUse != EDrawingPlane::flat && hasSquareAxes(onActive) && !hasSquareAxes(whole))
     return active.GetMatrix();
   return tellsPlane(object) ? std::optional(Matrix()) : std::nullopt;
+}
+
+std::optional<CDrawingProfile> otherProjectionUnder(const Node& shape, RealPoint depth,
+                                                    const CDrawingProfile& now) {
+  const Matrix& m = shape.transformation;
+  if (!isSkewed(m) || planeToldBy(shape, now, EDrawingPlane::flat) != Matrix()) return std::nullopt;
+  // The three edges of a cube, seen at right angles, reach as far across as up, and not aslant.
+  const double across = 1 - m.a * m.a - m.b * m.b, up = 1 - m.d * m.d - m.e * m.e,
+               aslant = -m.a * m.d - m.b * m.e;
+  const double larger = std::sqrt(std::max({across, up, tolerance}));
+  const RealPoint out =
+      across > up ? RealPoint{larger, aslant / larger} : RealPoint{aslant / larger, larger};
+  const bool isCube = std::abs(across * up - aslant * aslant) <= tolerance;
+  // What was turned on the page and then stretched looks like a floor.
+  const bool isTold = depth == RealPoint() ? isSkewedOffPage(m) : leadsAlong(depth, out);
+  if (std::min(across, up) < -tolerance || !isCube || !isTold) return std::nullopt;
+  // It was most likely seen from the same side: what stands upright still does.
+  const std::array known = now.axes();
+  std::array<RealPoint, 3> axes{m.mapVector({1, 0}), m.mapVector({0, 1}), out};
+  const auto likeness = [&](std::size_t edge, std::size_t axis) {
+    return std::abs(dot(unit(axes[edge]), unit(known[axis])));
+  };
+  for (const std::size_t edge : {0, 2})
+    if (likeness(edge, 1) > likeness(1, 1)) std::swap(axes[edge], axes[1]);
+  if (likeness(0, 0) + likeness(2, 2) < likeness(2, 0) + likeness(0, 2))
+    std::swap(axes[0], axes[2]);
+  for (std::size_t i = 0; i < axes.size(); ++i)
+    if (dot(axes[i], known[i]) < 0) axes[i] = axes[i] * -1;
+  const auto angleOf = [](RealPoint way) {
+    return toAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
+  };
+  const auto& [x, y, z] = axes;
+  const CDrawingProfile then({angleOf(x), angleOf(y), angleOf(z), length(x), length(y), length(z)});
+  return then.isValid() ? std::optional(then) : std::nullopt;
 }
 
 std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& profile) {

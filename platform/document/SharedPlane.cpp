@@ -172,6 +172,23 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
 
 }  // namespace
 
+Version asDrawn(const Version& version, const std::vector<NodeId>& parts) {
+  std::optional<CDrawingProfile> other;
+  for (const NodeId id : parts) {
+    const Node* const part = version.find(id);
+    if (!part) return version;
+    const Node& shape = shapeOfBody(version, *part);
+    if (!other)
+      other =
+          otherProjectionUnder(shape, wayToFarEnd(version, shape), version.data().drawingProfile);
+    if (!other || !planeUnder(shape, *other)) return version;
+  }
+  if (!other) return version;
+  Draft drawn(version);
+  drawn.data().drawingProfile = *other;
+  return drawn.version();
+}
+
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane inUse) {
   const CDrawingProfile& profile = version.data().drawingProfile;
