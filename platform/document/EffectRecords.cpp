@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "base/Directions.h"
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
@@ -53,8 +52,7 @@ std::optional<RealPoint> wayOnceLaid(const Version& version, const Node& body, R
              off = onto ? std::nullopt : planeLaidOnto(change.inverted(), profile);
   if (!onto && !off) return std::nullopt;
   const auto outOf = [&](const std::optional<Matrix>& plane) {
-    const RealPoint out = wayOutOf(plane.value_or(Matrix()), profile);
-    return out == RealPoint() ? unit(profile.wayToViewer()) : out;
+    return plane ? wayOutOf(*plane, profile) : projectionOfPage(profile).wayToViewer();
   };
   const RealPoint out = outOf(off);
   const double depth = length(way) / (leadsAlong(way, out) ? length(out) : 1);
