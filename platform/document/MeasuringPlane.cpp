@@ -6,7 +6,6 @@
 #include "base/Directions.h"
 #include "document/Bends.h"
 #include "document/DocumentData.h"
-#include "document/PointSharing.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Subpaths.h"
@@ -335,20 +334,17 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   return tellsPlane(object) ? std::optional(Matrix()) : std::nullopt;
 }
 
-std::optional<CDrawingProfile> otherProjectionUnder(const Node& shape, RealPoint depth,
-                                                    const CDrawingProfile& now) {
+std::optional<CDrawingProfile> otherProjectionUnder(const Node& shape, const CDrawingProfile& now) {
   const Matrix& m = shape.transformation;
   if (!isSkewed(m) || planeToldBy(shape, now, EDrawingPlane::flat) != Matrix()) return std::nullopt;
   // The three edges of a cube, seen at right angles, reach as far across as up, and not aslant.
   const double across = 1 - m.a * m.a - m.b * m.b, up = 1 - m.d * m.d - m.e * m.e,
                aslant = -m.a * m.d - m.b * m.e;
+  if (std::min(across, up) < -tolerance || std::abs(across * up - aslant * aslant) > tolerance)
+    return std::nullopt;
   const double larger = std::sqrt(std::max({across, up, tolerance}));
   const RealPoint out =
       across > up ? RealPoint{larger, aslant / larger} : RealPoint{aslant / larger, larger};
-  const bool isCube = std::abs(across * up - aslant * aslant) <= tolerance;
-  // What was turned on the page and then stretched looks like a floor.
-  const bool isTold = depth == RealPoint() ? isSkewedOffPage(m) : leadsAlong(depth, out);
-  if (std::min(across, up) < -tolerance || !isCube || !isTold) return std::nullopt;
   // It was most likely seen from the same side: what stands upright still does.
   const std::array known = now.axes();
   std::array<RealPoint, 3> axes{m.mapVector({1, 0}), m.mapVector({0, 1}), out};

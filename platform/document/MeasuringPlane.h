@@ -59,11 +59,9 @@ std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& prof
 /// several. Of free lines nobody knows, unless they were laid onto a plane.
 std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& profile,
                                   EDrawingPlane inUse);
-/// The projection in which a shape was drawn that lies on none of the drawing's planes, and from
-/// which a body leads this way, if any. Only one that shows things as an eye sees them tells that,
-/// by how long it shows their sides.
-std::optional<CDrawingProfile> otherProjectionUnder(const Node& shape, RealPoint depth,
-                                                    const CDrawingProfile& now);
+/// The projection in which a shape was drawn that lies on none of the drawing's planes. Only one
+/// that shows things as an eye sees them tells that, by how long it shows their sides.
+std::optional<CDrawingProfile> otherProjectionUnder(const Node& shape, const CDrawingProfile& now);
 /// The plane on which an object lies, whichever is in use.
 std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& profile);
 /// The same, also of free lines that lead around along its axes, as the window of a van.

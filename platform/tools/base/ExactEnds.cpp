@@ -609,9 +609,10 @@ void layOnMeasured(const document::Version& now, double pixel, std::span<End> en
                    const std::function<document::DimensionRecipe()>& dimension) {
   std::vector<document::NodeId> parts;
   for (const End& end : ends) parts.push_back(end.object);
-  const document::Version version = document::asDrawn(now, parts);
+  const document::DimensionRecipe pointedAt = dimension();
+  const document::Version version = document::asDrawn(now, parts, pointedAt.plane);
   const double within = besideEdge * pixel;
-  const Kind kind = dimension().kind;
+  const Kind kind = pointedAt.kind;
   if (pixel == 0) {
     if (mayLieApart(version, kind, ends)) layTogether(version, dimension(), ends, within);
     return;

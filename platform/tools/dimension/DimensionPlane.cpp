@@ -540,7 +540,7 @@ bool onlySeemsAlongAxis(const Measured& all) {
 void choosePlane(const document::Version& now, const std::vector<document::Link>& ties,
                  DimensionRecipe& recipe, EDrawingPlane inUse) {
   if (recipe.kind == Kind::leader) return;
-  const document::Version version = document::asDrawn(now, partsOf(ties));
+  const document::Version version = document::asDrawn(now, partsOf(ties), recipe.plane);
   for (const EDrawingPlane each : slantingPlanes)
     if (recipe.plane == now.data().drawingProfile.matrixOf(each))
       recipe.plane = version.data().drawingProfile.matrixOf(each);
