@@ -361,8 +361,9 @@ std::optional<CDrawingProfile> otherProjectionUnder(const Node& shape, const CDr
     return toAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
   };
   const auto& [x, y, z] = axes;
-  const CDrawingProfile then({angleOf(x), angleOf(y), angleOf(z), length(x), length(y), length(z)});
-  return then.isValid() ? std::optional(then) : std::nullopt;
+  const CDrawingProfile other(
+      {angleOf(x), angleOf(y), angleOf(z), length(x), length(y), length(z), {}});
+  return other.isValid() ? std::optional(other) : std::nullopt;
 }
 
 std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& profile) {
