@@ -42,15 +42,35 @@ Matrix turnTo(RealPoint was, RealPoint is) {
   return {along, -aside, 0, aside, along, 0};
 }
 
+/// Where a body leads whose shape was laid onto a plane or taken off one: out of where it lies now,
+/// as far as before. On the page it is seen like one that was drawn by its front. None for what was
+/// changed otherwise.
+std::optional<RealPoint> wayOnceLaid(const Version& version, const Node& body, RealPoint way,
+                                     const Matrix& change) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const auto onto = planeLaidOnto(change, profile),
+             off = onto ? std::nullopt : planeLaidOnto(change.inverted(), profile);
+  if (!onto && !off) return std::nullopt;
+  const auto outOf = [&](const std::optional<Matrix>& plane) {
+    return plane ? wayOutOf(*plane, profile) : projectionOfPage(profile).wayToViewer();
+  };
+  const RealPoint out = outOf(off);
+  const double depth = length(way) / (leadsAlong(way, out) ? length(out) : 1);
+  return outOf(onto) * (lidOf(version, body) ? depth : -depth);
+}
+
 /// What an effect is once its objects were transformed. Bodies go on standing on the plane on which
 /// their shapes were changed, and contours lie there.
-EffectPtr takenAlong(const Version& version, const EffectPtr& effect, const Matrix& change,
-                     const std::optional<Matrix>& plane) {
+EffectPtr takenAlong(const Version& version, const Node& group, const EffectPtr& effect,
+                     const Matrix& change, const std::optional<Matrix>& plane) {
   const bool isOnPlane =
       effect->kind() == EffectKind::extrusion || effect->kind() == EffectKind::contour;
-  const auto growth =
-      isOnPlane ? growthOnPlane(change, version.data().drawingProfile, plane) : std::nullopt;
-  return mapped(effect, growth ? Matrix::scaling(*growth, *growth) : change);
+  if (const auto growth =
+          isOnPlane ? growthOnPlane(change, version.data().drawingProfile, plane) : std::nullopt)
+    return mapped(effect, Matrix::scaling(*growth, *growth));
+  const RealPoint way = wayOf(effect);
+  const auto laid = way == RealPoint() ? std::nullopt : wayOnceLaid(version, group, way, change);
+  return mapped(effect, laid ? turnTo(way, *laid) : change);
 }
 
 /// Whether bodies that stand on slanting planes are stretched on the page: that is done to their
@@ -186,16 +206,12 @@ EffectPtr madeFor(const Version& version, const Node& object, const EffectPtr& e
   const RealPoint way = wayOf(effect);
   if (way == RealPoint()) return effect;
   const CDrawingProfile& profile = version.data().drawingProfile;
-  // Hands that keep to an axis without its key miss it by a little.
-  const auto leadsAlong = [&](RealPoint axis) {
-    return std::abs(cross(way, axis)) < 0.1 * length(way) * length(axis);
-  };
   const RealPoint out =
       wayOutOf(profile.matrixOf(planeOfAll(version, {object.id}, inUse)), profile);
-  if (out == RealPoint() || leadsAlong(out)) return effect;
+  if (out == RealPoint() || leadsAlong(way, out)) return effect;
   for (const EDrawingPlane each : slantingPlanes) {
     const RealPoint axis = wayOutOf(profile.matrixOf(each), profile);
-    if (leadsAlong(axis))
+    if (leadsAlong(way, axis))
       return mapped(effect, turnTo(way, out * (dot(way, axis) / dot(axis, axis))));
   }
   return effect;
@@ -217,7 +233,8 @@ void followMaster(Draft& draft, NodeId group) {
   const auto taken = [&] {
     if (const EffectPtr body = bodyTakenAfter(draft, *master, *draft.find(group), asTold))
       return body;
-    return takenAlong(draft.version(), asTold, change, planeOfChange(draft, control));
+    return takenAlong(draft.version(), *draft.find(group), asTold, change,
+                      planeOfChange(draft, control));
   };
   const bool isLaidAlike = isNearlyTurnedAlike(change, Matrix());
   const EffectRecipe theirs{isLaidAlike ? asTold : taken(), recipe->tolerance, nullptr};
@@ -250,9 +267,10 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const RealPoint way = wayOf(recipe.effect), depth = change.mapVector(way);
       const bool isBody = way != RealPoint();
       if (isBody && !isPicture) isPicture = isPictureStretched(draft, transformed);
-      EffectPtr now = isBody && *isPicture ? mapped(recipe.effect, turnTo(way, depth))
-                                           : takenAlong(draft.version(), recipe.effect, change,
-                                                        planeOfChange(draft, *draft.find(id)));
+      EffectPtr now = isBody && *isPicture
+                          ? mapped(recipe.effect, turnTo(way, depth))
+                          : takenAlong(draft.version(), *draft.find(group), recipe.effect, change,
+                                       planeOfChange(draft, *draft.find(id)));
       const RealPoint further = wayOf(now) - depth;
       setRecipe(draft, group, {std::move(now), recipe.tolerance, recipe.made});
       const std::vector<NodeId> parts = partsOf(draft.version(), group);

@@ -1,6 +1,7 @@
 #include "document/MeasuringPlane.h"
 
 #include <algorithm>
+#include <numbers>
 
 #include "base/Directions.h"
 #include "document/Bends.h"
@@ -142,27 +143,9 @@ std::optional<Matrix> planeKnownOf(const Node& object, const CDrawingProfile& pr
   return ifOfDrawing(*object.details->plane, profile);
 }
 
-/// By how it lies.
-std::optional<Matrix> slantingPlaneOf(const Matrix& transformation,
-                                      const CDrawingProfile& profile) {
-  const Matrix whole = withoutMove(transformation);
-  if (!whole.isInvertible() || isSimilarity(whole)) return std::nullopt;
-  // Free lines that were stretched on their plane look as if they lay on another one.
-  if (isStretchedOnPlane(whole, profile)) return std::nullopt;
-  // On the page, too, shapes are stretched, and skewed by the angle of an axis. On a plane those
-  // are as upright that were turned there by 45 degrees.
-  const bool isOfPage = hasSquareAxes(whole) || isOnlySkewed(whole);
-  for (const EDrawingPlane each : slantingPlanes) {
-    const CDrawingPlane plane = profile.planeOf(each);
-    const Matrix there = then(whole, plane.GetInverseMatrix());
-    if (isOfPage ? isSimilarity(there) : hasSquareAxes(there)) return plane.GetMatrix();
-  }
-  return std::nullopt;
-}
-
-/// The same, the page among them.
+/// By how it lies, the page among them.
 std::optional<Matrix> planeOf(const Matrix& transformation, const CDrawingProfile& profile) {
-  if (const auto slanting = slantingPlaneOf(transformation, profile)) return slanting;
+  if (const auto slanting = planeLaidOnto(transformation, profile)) return slanting;
   return hasSquareAxes(transformation) ? std::optional(Matrix()) : std::nullopt;
 }
 
@@ -207,6 +190,22 @@ bool leadsAroundOn(const Matrix& plane, const Node& object, const CDrawingProfil
 }
 
 }  // namespace
+
+std::optional<Matrix> planeLaidOnto(const Matrix& transformation, const CDrawingProfile& profile) {
+  const Matrix whole = withoutMove(transformation);
+  if (!whole.isInvertible() || isSimilarity(whole)) return std::nullopt;
+  // Free lines that were stretched on their plane look as if they lay on another one.
+  if (isStretchedOnPlane(whole, profile)) return std::nullopt;
+  // On the page, too, shapes are stretched, and skewed by the angle of an axis. On a plane those
+  // are as upright that were turned there by 45 degrees.
+  const bool isOfPage = hasSquareAxes(whole) || isOnlySkewed(whole);
+  for (const EDrawingPlane each : slantingPlanes) {
+    const CDrawingPlane plane = profile.planeOf(each);
+    const Matrix there = then(whole, plane.GetInverseMatrix());
+    if (isOfPage ? isSimilarity(there) : hasSquareAxes(there)) return plane.GetMatrix();
+  }
+  return std::nullopt;
+}
 
 bool isSkewed(const Matrix& m) {
   return !hasSquareAxes(m);
@@ -312,7 +311,7 @@ Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
 std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& profile) {
   if (const auto known = planeKnownOf(object, profile))
     return known->isIdentity() ? std::nullopt : known;
-  return slantingPlaneOf(object.transformation, profile);
+  return planeLaidOnto(object.transformation, profile);
 }
 
 std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& profile,
@@ -333,6 +332,38 @@ std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& pro
   if (inUse != EDrawingPlane::flat && hasSquareAxes(onActive) && !hasSquareAxes(whole))
     return active.GetMatrix();
   return tellsPlane(object) ? std::optional(Matrix()) : std::nullopt;
+}
+
+std::optional<CDrawingProfile> otherProjectionUnder(const Node& shape, const CDrawingProfile& now) {
+  const Matrix& m = shape.transformation;
+  if (!isSkewed(m) || planeToldBy(shape, now, EDrawingPlane::flat) != Matrix()) return std::nullopt;
+  // The three edges of a cube, seen at right angles, reach as far across as up, and not aslant.
+  const double across = 1 - m.a * m.a - m.b * m.b, up = 1 - m.d * m.d - m.e * m.e,
+               aslant = -m.a * m.d - m.b * m.e;
+  if (std::min(across, up) < -tolerance || std::abs(across * up - aslant * aslant) > tolerance)
+    return std::nullopt;
+  const double larger = std::sqrt(std::max({across, up, tolerance}));
+  const RealPoint out =
+      across > up ? RealPoint{larger, aslant / larger} : RealPoint{aslant / larger, larger};
+  // It was most likely seen from the same side: what stands upright still does.
+  const std::array known = now.axes();
+  std::array<RealPoint, 3> axes{m.mapVector({1, 0}), m.mapVector({0, 1}), out};
+  const auto likeness = [&](std::size_t edge, std::size_t axis) {
+    return std::abs(dot(unit(axes[edge]), unit(known[axis])));
+  };
+  for (const std::size_t edge : {0, 2})
+    if (likeness(edge, 1) > likeness(1, 1)) std::swap(axes[edge], axes[1]);
+  if (likeness(0, 0) + likeness(2, 2) < likeness(2, 0) + likeness(0, 2))
+    std::swap(axes[0], axes[2]);
+  for (std::size_t i = 0; i < axes.size(); ++i)
+    if (dot(axes[i], known[i]) < 0) axes[i] = axes[i] * -1;
+  const auto angleOf = [](RealPoint way) {
+    return toAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
+  };
+  const auto& [x, y, z] = axes;
+  const CDrawingProfile other(
+      {angleOf(x), angleOf(y), angleOf(z), length(x), length(y), length(z), {}});
+  return other.isValid() ? std::optional(other) : std::nullopt;
 }
 
 std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& profile) {
@@ -391,7 +422,7 @@ void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& pr
 
 std::optional<Matrix> planeOfCurvesFrom(const Node& shape, const CDrawingProfile& profile) {
   const std::optional<Matrix> own = ownPlaneOf(shape, profile);
-  if (own == slantingPlaneOf(shape.transformation, profile)) return std::nullopt;
+  if (own == planeLaidOnto(shape.transformation, profile)) return std::nullopt;
   // Nobody would know whether such a shape is the front of something or a label.
   const bool mayBeFront = own == Matrix() && isFrontFlat(profile) && !isText(shape);
   return mayBeFront ? std::nullopt : own;

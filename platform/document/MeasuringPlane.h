@@ -24,6 +24,9 @@ bool keepsLengths(const Matrix& plane, const Matrix& transformation,
 std::optional<double> growthOnPlane(const Matrix& transformation, const CDrawingProfile& profile,
                                     const std::optional<Matrix>& known = std::nullopt);
 
+/// The slanting plane onto which something flat was laid. None where it was changed otherwise.
+std::optional<Matrix> planeLaidOnto(const Matrix& transformation, const CDrawingProfile& profile);
+
 bool isSkewed(const Matrix& transformation);
 /// Whether an object is skewed, and otherwise than by being turned and then stretched on the page.
 bool isSkewedOffPage(const Matrix& transformation);
@@ -56,6 +59,9 @@ std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& prof
 /// several. Of free lines nobody knows, unless they were laid onto a plane.
 std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& profile,
                                   EDrawingPlane inUse);
+/// The projection in which a shape was drawn that lies on none of the drawing's planes. Only one
+/// that shows things as an eye sees them tells that, by how long it shows their sides.
+std::optional<CDrawingProfile> otherProjectionUnder(const Node& shape, const CDrawingProfile& now);
 /// The plane on which an object lies, whichever is in use.
 std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& profile);
 /// The same, also of free lines that lead around along its axes, as the window of a van.

@@ -35,4 +35,9 @@ inline bool leadsElsewhere(RealPoint was, RealPoint is) {
   return dot(was, is) < (1 - 1e-6) * length(was) * length(is);
 }
 
+/// Hands that keep to an axis without its key miss it by a little.
+inline bool leadsAlong(RealPoint way, RealPoint axis) {
+  return std::abs(cross(way, axis)) < 0.1 * length(way) * length(axis);
+}
+
 }  // namespace document

@@ -12,6 +12,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/Reach.h"
+#include "document/Standing.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Segment.h"
@@ -171,6 +172,27 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
 }
 
 }  // namespace
+
+Version asDrawn(const Version& version, const std::vector<NodeId>& parts, const Matrix& inUse) {
+  std::optional<CDrawingProfile> other;
+  // What was turned on the page and then stretched looks like a floor. Bodies lead out of one.
+  bool isTold = !isTurned(inUse, {});
+  for (const NodeId id : parts) {
+    const Node* const part = version.find(id);
+    if (!part) return version;
+    const Node& shape = shapeOfBody(version, *part);
+    if (!other) other = otherProjectionUnder(shape, version.data().drawingProfile);
+    const auto plane = other ? planeUnder(shape, *other) : std::nullopt;
+    if (!plane) return version;
+    const RealPoint depth = wayToFarEnd(version, shape);
+    isTold |= depth == RealPoint() ? isSkewedOffPage(shape.transformation)
+                                   : leadsAlong(depth, wayOutOf(*plane, *other));
+  }
+  if (!other || !isTold) return version;
+  Draft drawn(version);
+  drawn.data().drawingProfile = *other;
+  return drawn.version();
+}
 
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane inUse) {

@@ -10,6 +10,9 @@
 
 namespace document {
 
+/// The drawing with the projection in which these parts were drawn, if that can be told and is
+/// another one: they are measured there. `inUse` is the plane on which the user measures.
+Version asDrawn(const Version& version, const std::vector<NodeId>& parts, const Matrix& inUse);
 /// The plane on which these are measured, turned, mirrored and stretched. It is that of their
 /// plates and other faces: free lines, dimensions and what lies on the page go along. Free lines
 /// alone lie on the plane in use. What shows a body is changed as it is seen, on the page.

@@ -55,6 +55,11 @@ RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile) {
   return {};
 }
 
+CDrawingProfile projectionOfPage(const CDrawingProfile& profile) {
+  if (isFrontFlat(profile)) return profile;
+  return CDrawingProfile({0, toAngle(90), profile.zAxis, 1, 1, 1, {}});
+}
+
 std::shared_ptr<Standing> standingOn(const Version& version, const Matrix& plane, bool isWall) {
   const CDrawingProfile& profile = version.data().drawingProfile;
   const StandingGround ground{plane, wayOutOf(plane, profile),

@@ -130,5 +130,8 @@ void forgetStandings();
 
 /// Out of a plane of the drawing, to the viewer. None for others.
 RealPoint wayOutOf(const Matrix& plane, const CDrawingProfile& profile);
+/// In which things are seen that lie on the page: as those that are drawn by their fronts in
+/// cabinet projection.
+CDrawingProfile projectionOfPage(const CDrawingProfile& profile);
 
 }  // namespace document

@@ -14,16 +14,13 @@
 
 namespace document {
 
-bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
-                  const MeasuringGround& ground) {
-  if (ground.isPage()) return false;
-  if (!ground.plane().IsIdentity()) return true;
+namespace {
+
+bool holdBodies(const Version& version, const std::vector<NodeId>& nodes) {
   return std::ranges::any_of(
       piecesOf(version, withSources(version, nodes), {}),
       [&](const Node* piece) { return !bodyAround(version, *piece) && bodyOf(version, *piece); });
 }
-
-namespace {
 
 /// How high the shapes lie from which all was made. A symbol lies where the hindmost part of it
 /// does.
@@ -55,6 +52,11 @@ bool isOnBox(const Version& version, const std::vector<NodeId>& nodes,
 }
 
 }  // namespace
+
+bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
+                  const MeasuringGround& ground) {
+  return !ground.isPage() && (!ground.plane().IsIdentity() || holdBodies(version, nodes));
+}
 
 Point onGround(const Version& version, const std::vector<NodeId>& nodes,
                const MeasuringGround& ground, Point place) {
@@ -97,6 +99,25 @@ void holdTogether(Draft& draft, const Heights& heights, const Matrix& change) {
     const Point now = rounded(change.map(below) + height * growth);
     draft.changeDetails(id, [&](Details& details) { details.centre = now; });
   }
+}
+
+std::map<NodeId, RealPoint> furtherOnceLaid(const Version& version,
+                                            const std::vector<NodeId>& nodes,
+                                            const CDrawingPlane& plane, bool isBack) {
+  std::map<NodeId, RealPoint> further;
+  if (!holdBodies(version, nodes)) return further;
+  const CDrawingProfile profile = version.data().drawingProfile, ofPage = projectionOfPage(profile);
+  Draft seen(version);
+  if (!isBack) seen.data().drawingProfile = ofPage;
+  const auto standing = standingOn(seen.version(), isBack ? plane.GetMatrix() : Matrix());
+  const RealPoint onPlane = wayOutOf(plane.GetMatrix(), profile), onPage = ofPage.wayToViewer();
+  const RealPoint way = isBack ? onPage - plane.GetInverseMatrix().mapVector(onPlane)
+                               : onPlane - plane.GetMatrix().mapVector(onPage);
+  const std::map<NodeId, double> levels = levelsOf(*standing, seen.version(), nodes);
+  const double lowest = lowestOf(levels);
+  for (const auto& [id, level] : levels)
+    if (level != lowest) further[id] = way * (level - lowest);
+  return further;
 }
 
 }  // namespace document

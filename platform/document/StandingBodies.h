@@ -31,4 +31,10 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
 /// to what stands on them.
 void holdTogether(Draft& draft, const Heights& heights, const Matrix& change);
 
+/// The same for who lays flat things onto a plane, or takes them off it: how much further parts
+/// have to go then that stand on others.
+std::map<NodeId, RealPoint> furtherOnceLaid(const Version& version,
+                                            const std::vector<NodeId>& nodes,
+                                            const CDrawingPlane& plane, bool isBack);
+
 }  // namespace document

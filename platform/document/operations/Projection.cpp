@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/Making.h"
+#include "document/StandingBodies.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Targets.h"
 #include "names/texts/operations.h"
@@ -54,10 +55,13 @@ Result project(Work& work, IDrawProjectData& data) {
     data.originInBox = {part(double(data.origin.x) - box.left, box.width()),
                         part(double(data.origin.y) - box.bottom, box.height())};
   }
-  for (const NodeId id : targetsWithShapes(work, data)) {
+  const std::vector<NodeId> nodes = targetsWithShapes(work, data);
+  const auto further = furtherOnceLaid(work.version(), nodes, data.plane, data.isBack);
+  for (const NodeId id : nodes) {
     data.isBack ? TransformPathByInverse(work.draft, id, data.plane, data.origin)
                 : TransformPathByPlane(work.draft, id, data.plane, data.origin);
   }
+  for (const auto& [id, way] : further) work.draft.transform(id, Matrix::translation(way.x, way.y));
   return {};
 }
 

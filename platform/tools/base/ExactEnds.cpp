@@ -10,6 +10,7 @@
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
+#include "document/SharedPlane.h"
 #include "document/Standing.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -603,11 +604,15 @@ std::optional<RealPoint> footOnSide(const document::Node& part, const Matrix& pl
   return std::nullopt;
 }
 
-void layOnMeasured(const document::Version& version, double pixel, std::span<End> ends,
+void layOnMeasured(const document::Version& now, double pixel, std::span<End> ends,
                    std::span<End> pointed,
                    const std::function<document::DimensionRecipe()>& dimension) {
+  std::vector<document::NodeId> parts;
+  for (const End& end : ends) parts.push_back(end.object);
+  const document::DimensionRecipe pointedAt = dimension();
+  const document::Version version = document::asDrawn(now, parts, pointedAt.plane);
   const double within = besideEdge * pixel;
-  const Kind kind = dimension().kind;
+  const Kind kind = pointedAt.kind;
   if (pixel == 0) {
     if (mayLieApart(version, kind, ends)) layTogether(version, dimension(), ends, within);
     return;

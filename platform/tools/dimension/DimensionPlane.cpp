@@ -6,6 +6,7 @@
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
+#include "document/SharedPlane.h"
 #include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
@@ -536,9 +537,13 @@ bool onlySeemsAlongAxis(const Measured& all) {
 
 }  // namespace
 
-void choosePlane(const document::Version& version, const std::vector<document::Link>& ties,
+void choosePlane(const document::Version& now, const std::vector<document::Link>& ties,
                  DimensionRecipe& recipe, EDrawingPlane inUse) {
   if (recipe.kind == Kind::leader) return;
+  const document::Version version = document::asDrawn(now, partsOf(ties), recipe.plane);
+  for (const EDrawingPlane each : slantingPlanes)
+    if (recipe.plane == now.data().drawingProfile.matrixOf(each))
+      recipe.plane = version.data().drawingProfile.matrixOf(each);
   const bool isPage = document::isTurned(recipe.plane, {}), isFlat = inUse == EDrawingPlane::flat;
   if (isPage && isFlat && !lieOnPlanes(version, partsOf(ties))) return;
   const Measured all(version, ties, recipe);

@@ -159,6 +159,14 @@ RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& 
          now.plane.mapVector(RealPoint{std::cos(angle), std::sin(angle)} * radius);
 }
 
+/// The end that was led to where both lie level goes where the other one leads to.
+void leadTo(RealPoint way, const std::vector<document::Link>& ties, DimensionRecipe& recipe) {
+  const auto led = std::ranges::find_if(ties, &document::Link::isApart);
+  if (led != ties.end())
+    tiedPoint(recipe, led->role) =
+        rounded(led->role == LinkRole::end ? recipe.start + way : recipe.end - way);
+}
+
 /// A part that is laid onto another plane takes the dimension along. What it measures is true again
 /// when the others have followed. One that is turned on its own doesn't.
 bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
@@ -173,6 +181,9 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
       return false;
     recipe.kind = moved.kind;
     recipe.plane = moved.plane;
+    if (recipe.kind != Kind::angular)
+      leadTo(move->mapVector(RealPoint(before.end) - before.start), dimension.details->links.to,
+             recipe);
     return true;
   });
 }
@@ -208,13 +219,8 @@ bool turnWithFloor(const Draft& draft, const Node& dimension, const DimensionRec
   const RealPoint across = turn->mapVector(x), other = isUpright ? up : turn->mapVector(y);
   const Matrix plane{across.x, other.x, 0, across.y, other.y, 0};
   const Matrix change = then(before.plane.inverted(), plane);
-  if (led != ties.end()) {
-    const RealPoint now = change.mapVector(way);
-    tiedPoint(recipe, led->role) =
-        rounded(led->role == LinkRole::end ? recipe.start + now : recipe.end - now);
-  } else if (document::isTurned(plane, before.plane)) {
-    return false;
-  }
+  if (led == ties.end() && document::isTurned(plane, before.plane)) return false;
+  leadTo(change.mapVector(way), ties, recipe);
   const auto middleOf = [](const DimensionRecipe& each) {
     return (RealPoint(each.start) + each.end) * 0.5;
   };
@@ -486,7 +492,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const bool isKept =
       !measuredNothing && (measureOnPlaneOfBoth(draft, before, held, isPulled, recipe) ||
                            (!isPulled && measureInSpace(draft, before, held, recipe)));
-  if (!isKept && !isOnPage && !measuredNothing) choosePlaneAgain(draft, dimension, before, recipe);
+  if (!isKept && !measuredNothing) choosePlaneAgain(draft, dimension, before, recipe);
 }
 
 /// What was measured at right angles to a side still is when a part moves along that: a gap of 30

@@ -230,6 +230,46 @@ TEST_F(Technical, LinesThatLeadAroundAMachineLieOnTheGroundAndAreMeasuredAndTurn
   }
 }
 
+TEST_F(Technical, BodiesStandOnThePlaneOntoWhichTheyAreProjectedAndOnEachOther) {
+  using enum EDrawingPlane;
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-90, -90), at(130, 130));
+    const document::NodeId body = blockByFront({0, 0, 0}, at(60, 40), 30);
+    const document::NodeId plate = blockByFront({5, -10, 5}, at(20, 20), 10);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    (void)measured(cmd::slantedDimensionTool, {},
+                   {inSpace(60, 0, 40), inSpace(60, 30, 40), inSpace(70, 20, 40)});
+    const document::NodeId depth = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    (void)measured(cmd::horizontalDimensionTool, {},
+                   {inSpace(25, -10, 25), inSpace(60, 0, 40), inSpace(40, 0, 60)});
+    const document::NodeId distance = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    for (const auto& [from, onto, out] : {std::tuple(xy, xz, inSpace(0, 0, 10)),
+                                          {xz, zy, inSpace(10, 0, 0)},
+                                          {zy, xy, inSpace(0, -10, 0)}}) {
+      SCOPED_TRACE(int(onto));
+      const CDrawingProfile& profile = document.version().data().drawingProfile;
+      ASSERT_TRUE(technical::projectExactly(document, profile.planeOf(from), {}, true, 0));
+      ASSERT_TRUE(technical::projectExactly(document, profile.planeOf(onto), {}, false, 0));
+      const document::Version& version = document.version();
+      const document::Node &lower = *version.find(body), &upper = *version.find(plate);
+      EXPECT_LT(length(wayToFarEnd(version, lower) + RealPoint(out) * 3), 5);
+      const RealPoint corner = profile.matrixOf(onto).mapVector(RealPoint(at(5, 5))) + out;
+      const auto placeOf = [](const document::Node& each) {
+        return each.transformation.map(RealPoint());
+      };
+      EXPECT_LT(length(placeOf(upper) - placeOf(lower) - corner), 15);
+      EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "30");
+      EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "35");
+    }
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const document::Version& version = program.document().version();

@@ -19,6 +19,30 @@
 
 using framework::NumberField;
 
+TEST_F(Technical, BlocksAndPlatesAreMeasuredInTheProjectionInWhichTheyWereDrawn) {
+  lookWithoutGrid(at(-90, -90), at(150, 130));
+  for (const auto& [drawn, chosen] : {std::pair{"Isometric", "Dimetric"},
+                                      {"Dimetric", "Isometric"},
+                                      {"Trimetric", "Cabinet"},
+                                      {"Trimetric", "Dimetric from the left"}}) {
+    SCOPED_TRACE(testing::Message() << drawn << ", " << chosen);
+    use(drawn);
+    (void)block({}, 0, at(60, 30), 20);
+    (void)blockByFront({90, -20, 0}, at(20, 15), 20);
+    drawSide(EDrawingPlane::xz, at(0, -40), 50, 20);
+    const Point plate = inSpace(0, 0, -40), corner = inSpace(50, 20, -40);
+    const Point left = inSpace(0, 0, 20), right = inSpace(60, 0, 20), foot = inSpace(60, 0, 0),
+                rear = inSpace(60, 30, 20), other = inSpace(90, -20, 15), text = inSpace(80, 0, 50);
+    use(chosen);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    for (const auto& [to, figure] :
+         {std::pair(left, "60"), {foot, "20"}, {rear, "30"}, {other, "36.06"}})
+      EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {right, to, text}), figure);
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {}, {plate, corner, text}), "53.85");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AHoleInTheTopOfABlockIsMeasuredThereAlsoAsFarFromBothEdgesOfItsFrontCorner) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const CDrawingProfile& profile = program.document().version().data().drawingProfile;
