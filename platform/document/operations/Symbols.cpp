@@ -129,6 +129,11 @@ SYMBOLDEFPROP propertiesOf(const Node& definition) {
   return properties;
 }
 
+double symbolSizeOf(const Node& definition) {
+  const double* const size = findProperty<double>(definition, symbolSizeProperty);
+  return size ? *size : 1;
+}
+
 void setProperties(Draft& draft, NodeId definition, const SYMBOLDEFPROP& properties) {
   draft.changeDetails(definition, [&](Details& details) {
     details.name = firstLetters(properties.name, SYMBOLDEFPROP::longestText);

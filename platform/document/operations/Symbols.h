@@ -94,6 +94,8 @@ struct Work;
 /// Of a node below the root of symbols.
 SYMBOLDEFPROP propertiesOf(const Node& definition);
 void setProperties(Draft& draft, NodeId definition, const SYMBOLDEFPROP& properties);
+/// How many times as large a definition is drawn here as where it was made.
+double symbolSizeOf(const Node& definition);
 /// The name itself, or the first free one. `of` may have it already.
 std::string freeSymbolName(const Version& version, const std::string& wanted, NodeId of = noNode);
 std::string newSymbolId();
