@@ -111,14 +111,15 @@ enum PropertyNumber : int {
   audioProperty = 19171,
 
   /// Of the definition of a symbol: what tells it from others that are pasted later, the user's
-  /// words about it, when it was changed last (seconds since 1970), the library that it comes from,
-  /// and how many times as large it is drawn here as where it was made.
+  /// words about it, when it was changed last (seconds since 1970), and the library that it comes
+  /// from.
   symbolIdProperty = 19201,
   symbolDescriptionProperty = 19202,
   symbolTimeProperty = 19203,
   symbolLinkProperty = 19204,
   /// Of an instance that goes when its symbol has been edited.
   onlyForEditingProperty = 19205,
+  /// Of both: see symbolSizeOf().
   symbolSizeProperty = 19206,
 };
 

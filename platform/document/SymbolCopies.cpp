@@ -5,8 +5,6 @@
 
 #include "document/DataFields.h"
 #include "document/EffectGroups.h"
-#include "document/NumberedProperties.h"
-#include "document/Reach.h"
 #include "document/operations/Symbols.h"
 
 namespace document {
@@ -53,13 +51,8 @@ const Node* partOf(const Version& version, NodeId definition) {
 
 void enlargeDrawn(Draft& draft, const std::vector<NodeId>& members, double factor) {
   if (factor == 1) return;
-  const Matrix larger = Matrix::scaling(factor, factor), smaller = larger.inverted();
-  transformAgain(draft, members, larger, {});
-  const Version now = draft.version();
-  for (const Node* const node : everythingIn(now, members)) {
-    if (node->pathType != PathType::dimension) continue;
-    node->children.fromBack([&](NodeId part) { draft.transform(part, smaller); });
-  }
+  keepLetters(draft, members, factor);
+  transformAgain(draft, members, Matrix::scaling(factor, factor), {});
 }
 
 void resizeSymbol(Draft& draft, NodeId definition, double size) {
@@ -70,12 +63,13 @@ void resizeSymbol(Draft& draft, NodeId definition, double size) {
   std::vector<NodeId> members;
   before.children.fromBack([&](NodeId member) { members.push_back(member); });
   enlargeDrawn(draft, members, factor);
+  setSymbolSize(draft, definition, size);
   const Matrix smaller = Matrix::scaling(1 / factor, 1 / factor);
-  for (const NodeId id : places)
+  for (const NodeId id : places) {
     draft.change(id,
                  [&](Node& place) { place.transformation = then(smaller, place.transformation); });
-  draft.changeDetails(definition,
-                      [&](Details& details) { details.properties[symbolSizeProperty] = size; });
+    setSymbolSize(draft, id, symbolSizeOf(*draft.find(id)) / factor);
+  }
 }
 
 std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,

@@ -14,7 +14,6 @@
 #include "document/Step.h"
 #include "document/SymbolCopies.h"
 #include "document/Symbols.h"
-#include "document/operations/Transforms.h"
 #include "filters/NativeFile.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/DocumentFile.h"
@@ -246,15 +245,12 @@ Outcome<WNodeHandle> ISymbolManager::PlaceSymbol(WVGDoc& document, const std::st
       return Result();
     });
     if (!taken) return taken;
-    const auto made = LogSymbolPlace(document, document.handle(definition), place);
-    if (!made) return made.result();
-    instance = *made;
     const Version& here = document.version();
-    const double larger =
+    const double size =
         trueSizeOf(*other, wanted, here) / document::symbolSizeOf(*here.find(definition));
-    if (larger == 1) return {};
-    return LogDistortMatrix({document, {instance}},
-                            Matrix::scaling(larger, larger, RealPoint(place)));
+    const auto made = LogSymbolPlace(document, document.handle(definition), place, size);
+    if (made) instance = *made;
+    return made.result();
   });
   if (!placed) return placed;
   return instance;

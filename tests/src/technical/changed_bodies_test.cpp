@@ -1363,4 +1363,6 @@ TEST_F(Technical, AMeasuredBlockOfALibraryHasFiguresLikeOthersAndStaysTrueWhenIt
   EXPECT_EQ(figures(), drawn);
   ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(figures().back().first, "300") << "as large on paper as it was";
+  ASSERT_TRUE(setDrawingScale(detail, 50));
+  EXPECT_EQ(figures().back(), drawn.back());
 }
