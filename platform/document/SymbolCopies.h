@@ -12,7 +12,7 @@ std::vector<NodeId> symbolsShownBy(const Version& version, const std::vector<Nod
 /// place. Null when none does.
 const Node* partOf(const Version& version, NodeId definition);
 
-/// Enlarges what a definition shows because of the scale.
+/// Enlarges members of a definition because of the scale.
 void enlargeDrawn(Draft& draft, const std::vector<NodeId>& members, double factor);
 /// Draws a definition so large: see symbolSizeOf(). Its places look as before.
 void resizeSymbol(Draft& draft, NodeId definition, double size);

@@ -465,7 +465,7 @@ bool isShownBeside(const Version& version, const Node& node, const Node& other) 
 
 double symbolSizeOf(const Node& symbol) {
   const double* const size = findProperty<double>(symbol, symbolSizeProperty);
-  return size ? *size : 1;
+  return size && *size > 0 ? *size : 1;
 }
 
 void setSymbolSize(Draft& draft, NodeId symbol, double size) {

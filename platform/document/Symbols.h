@@ -39,7 +39,7 @@ bool isShownBeside(const Version& version, const Node& node, const Node& other);
 /// definition, because of the scale of the drawing. Letters of dimensions have no part in that.
 double symbolSizeOf(const Node& symbol);
 void setSymbolSize(Draft& draft, NodeId symbol, double size);
-/// Of nodes that became larger because of the scale.
+/// Of dimensions among nodes that are about to grow so many times because of the scale.
 void keepLetters(Draft& draft, const std::vector<NodeId>& nodes, double factor);
 
 /// `place` leads from the definition, once that is so large, to the page. Nothing is made where the
