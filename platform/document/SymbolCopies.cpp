@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "document/DataFields.h"
+#include "document/EffectGroups.h"
 #include "document/operations/Symbols.h"
 
 namespace document {
@@ -48,6 +49,29 @@ const Node* partOf(const Version& version, NodeId definition) {
   return nullptr;
 }
 
+void enlargeDrawn(Draft& draft, const std::vector<NodeId>& members, double factor) {
+  if (factor == 1) return;
+  keepLetters(draft, members, factor);
+  transformAgain(draft, members, Matrix::scaling(factor, factor), {});
+}
+
+void resizeSymbol(Draft& draft, NodeId definition, double size) {
+  const Node& before = *draft.find(definition);
+  const double factor = size / symbolSizeOf(before);
+  if (factor == 1) return;
+  const std::vector<NodeId> places = before.details->links.followers;
+  std::vector<NodeId> members;
+  before.children.fromBack([&](NodeId member) { members.push_back(member); });
+  enlargeDrawn(draft, members, factor);
+  setSymbolSize(draft, definition, size);
+  const Matrix smaller = Matrix::scaling(1 / factor, 1 / factor);
+  for (const NodeId id : places) {
+    draft.change(id,
+                 [&](Node& place) { place.transformation = then(smaller, place.transformation); });
+    setSymbolSize(draft, id, symbolSizeOf(*draft.find(id)) / factor);
+  }
+}
+
 std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
                                     const std::vector<NodeId>& nodes,
                                     const std::function<Spot(const Node&)>& spotFor) {
@@ -68,6 +92,7 @@ std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
     const NodeId copy = copyOf.at(id);
     SYMBOLDEFPROP properties = propertiesOf(*draft.find(copy));
     if (const auto known = here.find(properties.id); known != here.end()) {
+      resizeSymbol(draft, copy, symbolSizeOf(*draft.find(known->second)));
       for (const NodeId follower : std::vector(draft.find(copy)->details->links.followers)) {
         showSymbol(draft, follower, known->second);
       }

@@ -12,7 +12,13 @@ std::vector<NodeId> symbolsShownBy(const Version& version, const std::vector<Nod
 /// place. Null when none does.
 const Node* partOf(const Version& version, NodeId definition);
 
-/// As Draft::copyFrom(). A symbol that is here already is shown as it is here.
+/// Enlarges members of a definition because of the scale.
+void enlargeDrawn(Draft& draft, const std::vector<NodeId>& members, double factor);
+/// Draws a definition so large: see symbolSizeOf(). Its places look as before.
+void resizeSymbol(Draft& draft, NodeId definition, double size);
+
+/// As Draft::copyFrom(). A symbol that is here already is shown as it is here, and as large as it
+/// was there.
 std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
                                     const std::vector<NodeId>& nodes,
                                     const std::function<Spot(const Node&)>& spotFor);

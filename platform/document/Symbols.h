@@ -35,9 +35,17 @@ bool isMadeOf(const Version& version, NodeId definition, NodeId other);
 /// another symbol: what follows that one would change it without end.
 bool isShownBeside(const Version& version, const Node& node, const Node& other);
 
-/// `place` leads from the definition to the page. Nothing is made where the symbol would lie in
-/// itself.
-NodeId addInstance(Draft& draft, NodeId definition, const Matrix& place, const Spot& spot);
+/// How many times as large a definition is drawn here as where it was made, or an instance as its
+/// definition, because of the scale of the drawing. Letters of dimensions have no part in that.
+double symbolSizeOf(const Node& symbol);
+void setSymbolSize(Draft& draft, NodeId symbol, double size);
+/// Of dimensions among nodes that are about to grow so many times because of the scale.
+void keepLetters(Draft& draft, const std::vector<NodeId>& nodes, double factor);
+
+/// `place` leads from the definition, once that is so large, to the page. Nothing is made where the
+/// symbol would lie in itself.
+NodeId addInstance(Draft& draft, NodeId definition, const Matrix& place, const Spot& spot,
+                   double size = 1);
 /// Brings an instance up to date with its definition; or the definition, if the instance is open.
 void rebuildSymbol(Draft& draft, NodeId instance);
 /// Lets an instance show another definition, where it lies.

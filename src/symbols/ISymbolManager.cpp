@@ -14,7 +14,6 @@
 #include "document/Step.h"
 #include "document/SymbolCopies.h"
 #include "document/Symbols.h"
-#include "document/Within.h"
 #include "filters/NativeFile.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/DocumentFile.h"
@@ -57,32 +56,13 @@ NodeId findById(const Version& version, const std::string& id) {
   return found;
 }
 
-/// A bed of a plan at 1:50 is as long in one at 1:100. Drawings without a scale show signs, which
-/// have a size on paper.
-double factorFrom(const Version& library, const Version& here) {
+/// How large a symbol of a library is to be drawn here. A bed of a plan at 1:50 is as long in one
+/// at 1:100. Drawings without a scale show signs, which have a size on paper.
+double trueSizeOf(const Version& library, NodeId symbol, const Version& here) {
   const double theirs = library.preferences().GetWorldScale();
   const double ours = here.preferences().GetWorldScale();
-  return theirs == 1 || ours == 1 ? 1 : theirs / ours;
-}
-
-/// Enlarges what a definition shows. The symbols among it are enlarged by themselves, so that they
-/// only go apart.
-void enlarge(Draft& draft, const std::vector<NodeId>& members, double factor) {
-  if (factor == 1) return;
-  const Matrix larger = Matrix::scaling(factor, factor);
-  for (const NodeId id : members) {
-    draft.transform(id, larger);
-    std::vector<NodeId> shown;
-    forEachWithin(draft.version(), *draft.find(id), [&](const document::Node& node) {
-      const bool isOutermost = !symbolAround(draft.version(), *draft.version().parent(node));
-      if (document::definitionOf(node) != document::noNode && isOutermost) shown.push_back(node.id);
-    });
-    for (const NodeId symbol : shown) {
-      const Matrix place = draft.find(symbol)->transformation;
-      if (!place.isInvertible()) continue;
-      draft.transform(symbol, then(then(place.inverted(), larger.inverted()), place));
-    }
-  }
+  const double size = document::symbolSizeOf(*library.find(symbol));
+  return theirs == 1 || ours == 1 ? size : size * theirs / ours;
 }
 
 std::vector<NodeId> membersOf(const Version& version, NodeId definition) {
@@ -91,23 +71,22 @@ std::vector<NodeId> membersOf(const Version& version, NodeId definition) {
   return members;
 }
 
-/// The definitions that have come with some nodes. None is there twice.
-void enlargeNew(Draft& draft, const std::vector<NodeId>& nodes, double factor,
-                std::vector<NodeId>& known) {
-  for (const NodeId each : document::symbolsShownBy(draft.version(), nodes)) {
-    if (draft.before().find(each) || std::ranges::count(known, each) > 0) continue;
-    known.push_back(each);
-    enlarge(draft, membersOf(draft.version(), each), factor);
+/// Brings the symbols that some nodes of a library show. Each may be placed by itself later, so all
+/// that nothing has shown yet get their true size.
+std::vector<NodeId> bringLinked(Draft& draft, const Version& library,
+                                const std::vector<NodeId>& nodes, const std::string& path) {
+  const std::vector<NodeId> shown = document::symbolsShownBy(library, nodes);
+  const std::vector<NodeId> own = document::bringSymbols(draft, library, shown);
+  for (std::size_t i = 0; i < own.size(); ++i) {
+    const document::Node* const before = draft.before().find(own[i]);
+    if (!before || before->details->links.followers.empty())
+      document::resizeSymbol(draft, own[i], trueSizeOf(library, shown[i], draft.version()));
+    if (before) continue;
+    SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(own[i]));
+    properties.link = path;
+    document::setProperties(draft, own[i], properties);
   }
-}
-
-/// Those that others have brought along, too: each may be placed by itself later.
-void linkAll(Draft& draft, const std::vector<NodeId>& definitions, const std::string& library) {
-  for (const NodeId each : definitions) {
-    SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(each));
-    properties.link = library;
-    document::setProperties(draft, each, properties);
-  }
+  return own;
 }
 
 }  // namespace
@@ -262,14 +241,14 @@ Outcome<WNodeHandle> ISymbolManager::PlaceSymbol(WVGDoc& document, const std::st
     document.GetTransactionMgr()->NameStep(document::Operation::placeSymbol);
     NodeId definition = document::noNode;
     const Result taken = changeDrawing(document, document::Operation::import, [&](Draft& draft) {
-      definition = document::bringSymbols(draft, *other, {wanted}).front();
-      std::vector<NodeId> come;
-      enlargeNew(draft, {definition}, factorFrom(*other, draft.version()), come);
-      linkAll(draft, come, library);
+      definition = bringLinked(draft, *other, {wanted}, library).front();
       return Result();
     });
     if (!taken) return taken;
-    const auto made = LogSymbolPlace(document, document.handle(definition), place);
+    const Version& here = document.version();
+    const double size =
+        trueSizeOf(*other, wanted, here) / document::symbolSizeOf(*here.find(definition));
+    const auto made = LogSymbolPlace(document, document.handle(definition), place, size);
     if (made) instance = *made;
     return made.result();
   });
@@ -384,22 +363,23 @@ Result ISymbolManager::UpdateLink(WNodeHandle definition) {
       if (std::ranges::count(newer, shown, &std::pair<NodeId, NodeId>::first) > 0)
         return document::refused(texts::operationSymbolIsOpen);
     }
-    const double factor = factorFrom(*library, draft.version());
-    std::vector<NodeId> come;
     for (const auto& [id, source] : newer) {
       const std::vector<NodeId> old = membersOf(draft.version(), id);
+      const std::vector<NodeId> theirs = membersOf(*library, source);
+      (void)bringLinked(draft, *library, theirs, here.link);
       const std::vector<NodeId> members = document::bringOver(
-          draft, *library, membersOf(*library, source),
+          draft, *library, theirs,
           [&, id = id](const document::Node&) { return document::Spot::frontOf(id); });
-      enlarge(draft, members, factor);
-      enlargeNew(draft, members, factor, come);
+      // What shows it has got its size already.
+      document::enlargeDrawn(
+          draft, members,
+          document::symbolSizeOf(*draft.find(id)) / document::symbolSizeOf(*library->find(source)));
       for (const NodeId member : old) draft.remove(member);
       takeData(draft, *library, source, id);
       SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(id));
       properties.time = document::propertiesOf(*library->find(source)).time;
       document::setProperties(draft, id, properties);
     }
-    linkAll(draft, come, here.link);
     return Result();
   });
 }

@@ -29,8 +29,9 @@ Outcome<WNodeHandle> LogSymbolCreate(const Subject& objects, const std::string& 
   return data.instance;
 }
 
-Outcome<WNodeHandle> LogSymbolPlace(const Subject& document, WNodeHandle definition, Point place) {
-  IDrawSymbolPlaceData data{definition, place, {}};
+Outcome<WNodeHandle> LogSymbolPlace(const Subject& document, WNodeHandle definition, Point place,
+                                    double size) {
+  IDrawSymbolPlaceData data{definition, place, size, {}};
   if (Result result = document::log(document, document::Operation::placeSymbol, data); !result)
     return result;
   return data.instance;
@@ -239,7 +240,7 @@ Result placeSymbol(Work& work, IDrawSymbolPlaceData& data) {
   if (!place) return place.result();
   const NodeId id =
       addInstance(work.draft, definition->id, Matrix::translation(data.place.x, data.place.y),
-                  Spot::frontOf(*place));
+                  Spot::frontOf(*place), data.size);
   if (id == noNode) return refused(texts::operationSymbolInItself);
   data.instance = work.document.handle(id);
   work.nodes = {id};

@@ -37,6 +37,8 @@ struct IDrawSymbolPlaceData {
   WNodeHandle definition{};
   /// For its middle.
   Point place{};
+  /// See symbolSizeOf().
+  double size = 1;
   /// Given back.
   WNodeHandle instance{};
 };
@@ -57,7 +59,7 @@ struct IDrawSymbolEditData {
 /// Makes a symbol of the objects, and shows it in their place.
 Outcome<WNodeHandle> LogSymbolCreate(const document::Subject& objects, const std::string& name);
 Outcome<WNodeHandle> LogSymbolPlace(const document::Subject& document, WNodeHandle definition,
-                                    Point place);
+                                    Point place, double size = 1);
 /// Instances become the objects that they show.
 Outcome<document::Nodes> LogSymbolRevert(const document::Subject& instances);
 /// What shows the definitions stays, as ordinary groups.

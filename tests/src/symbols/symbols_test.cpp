@@ -158,17 +158,26 @@ TEST_F(SymbolsInUse, OneOfALibraryKeepsItsTrueSizeAtAnotherScale) {
   drawing().GetDocPrefs()->SetWorldScale(50);
   ASSERT_TRUE(manager.SaveLibrary(drawing(), path));
 
-  for (const auto& [scale, factor] : {std::pair{100.0, 0.5}, {20.0, 2.5}, {1.0, 1.0}}) {
-    SCOPED_TRACE(scale);
+  for (const bool staysInUse : {false, true}) {
     ASSERT_TRUE(program.command(cmd::newDrawing));
     program.settle();
-    drawing().GetDocPrefs()->SetWorldScale(scale);
-    const auto placed = manager.PlaceSymbol(drawing(), "Outer", path, {});
-    ASSERT_TRUE(placed);
-    EXPECT_NEAR(double(placed->GetObjectBBox().width()), double(drawn.width()) * factor, 3);
-    EXPECT_NEAR(double(placed->GetObjectBBox().height()), double(drawn.height()) * factor, 3);
-    ASSERT_TRUE(manager.UpdateLink(SymbolHelper::FindDefinition(drawing(), "Outer")));
-    EXPECT_NEAR(double(placed->GetObjectBBox().width()), double(drawn.width()) * factor, 3);
+    std::vector<std::pair<WNodeHandle, double>> all;
+    for (const auto& [scale, factor] : {std::pair{1.0, 1.0}, {100.0, 0.5}, {20.0, 2.5}}) {
+      SCOPED_TRACE(testing::Message() << scale << ", " << staysInUse);
+      drawing().GetDocPrefs()->SetWorldScale(scale);
+      all.emplace_back(*manager.PlaceSymbol(drawing(), "Outer", path, {}), factor);
+      for (const bool isUpdated : {false, true}) {
+        if (isUpdated)
+          ASSERT_TRUE(manager.UpdateLink(SymbolHelper::FindDefinition(drawing(), "Outer")));
+        for (const auto& [placed, size] : all) {
+          EXPECT_NEAR(double(placed.GetObjectBBox().width()), double(drawn.width()) * size, 3);
+          EXPECT_NEAR(double(placed.GetObjectBBox().height()), double(drawn.height()) * size, 3);
+        }
+      }
+      if (staysInUse) continue;
+      ASSERT_TRUE(LogObjectDelete({drawing(), {all.back().first}}));
+      all.clear();
+    }
   }
 }
 

@@ -19,6 +19,8 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
+#include "module/display/RulerUnits.h"
+#include "module/symbols/ISymbolManager.h"
 #include "module/technical/PlaneTransforms.h"
 #include "module/technical/W3DImport.h"
 #include "names/commands.h"
@@ -1365,4 +1367,42 @@ TEST_F(Technical, ADepthThatIsSetAcrossFirstAndThenUpIsMeasuredAlongItsAxis) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
+}
+
+TEST_F(Technical, AMeasuredBlockOfALibraryHasFiguresLikeOthersAndStaysTrueWhenItIsPasted) {
+  WVGDoc& plan = program.document();
+  lookWithoutGrid(at(-80, -60), at(140, 120));
+  ASSERT_TRUE(setDrawingScale(plan, 50));
+  (void)block({}, 0, at(80, 40), 30);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(80, 0, 0), inSpace(80, 0, 30), inSpace(100, 0, 15)}),
+            "1500");
+  /// Those of all heights, and how large they are.
+  const auto figures = [this] {
+    std::vector<std::pair<std::string, std::int64_t>> all;
+    const document::Version& version = program.document().version();
+    document::forEachOnPages(version, [&](const document::Node& each) {
+      if (!tools::dimensionOf(each)) return;
+      const Rect letters = version.box(*version.find(tools::textObjectOf(version, each.id)));
+      all.emplace_back(tools::wordsOf(version, each), std::lround(letters.width() / (0.1 * mm)));
+    });
+    return all;
+  };
+  const auto drawn = figures();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogSymbolCreate(plan, "Block"));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::copy));
+  const std::string path = program.home() / "Blocks.nsl";
+  ASSERT_TRUE(ISymbolManager::instance().SaveLibrary(plan, path));
+
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  WVGDoc& detail = program.document();
+  ASSERT_TRUE(setDrawingScale(detail, 10));
+  ASSERT_TRUE(ISymbolManager::instance().PlaceSymbol(detail, "Block", path, {}));
+  EXPECT_EQ(figures(), drawn);
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(figures().back().first, "300") << "as large on paper as it was";
+  ASSERT_TRUE(setDrawingScale(detail, 50));
+  EXPECT_EQ(figures().back(), drawn.back());
 }
