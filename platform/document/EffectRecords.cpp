@@ -11,6 +11,7 @@
 #include "document/PointSharing.h"
 #include "document/SharedPlane.h"
 #include "document/Standing.h"
+#include "document/StandingBodies.h"
 #include "document/Symbols.h"
 #include "document/TakingAfter.h"
 #include "document/Within.h"
@@ -100,6 +101,15 @@ std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
   return told ? told : draft.planeOfMoves();
 }
 
+/// The same for effects on an object that has been changed already.
+EffectPtr takenAlong(const Draft& draft, const Node& object, const Node& group,
+                     const EffectPtr& effect, const Matrix& change, bool isPicture) {
+  const RealPoint way = wayOf(effect);
+  return isPicture && way != RealPoint()
+             ? mapped(effect, turnTo(way, change.mapVector(way)))
+             : takenAlong(draft.version(), group, effect, change, planeOfChange(draft, object));
+}
+
 /// Whether an effect is cloned together with all that it is made from.
 bool isClonedWhole(const Version& version, const Node& master, const Node& clone) {
   return std::ranges::equal(controlLinks(clone), controlLinks(master),
@@ -137,19 +147,36 @@ BodyWays bodyWays(const Version& version, NodeId from, NodeId to) {
 
 void transformAgain(Draft& draft, const std::vector<NodeId>& nodes, const Matrix& matrix,
                     const BodyWays& ways) {
-  const auto bodies = bodiesIn(draft.version(), nodes);
+  const Version before = draft.version();
+  const auto bodies = bodiesIn(before, nodes);
   for (const NodeId id : nodes) draft.transform(id, matrix);
   if (bodies.empty()) return;
-  draft.takeEffectsAlong();
+  const auto shapeOf = [&](NodeId body) -> const Node& {
+    return shapeMeantBy(draft.version(), *draft.find(body));
+  };
+  std::unordered_map<NodeId, Matrix> shapes;
+  for (const auto& [id, told] : bodies) shapes.emplace(shapeOf(id).id, matrix);
+  const bool isPicture = isPictureStretched(draft, shapes);
+  std::vector<std::pair<NodeId, EffectPtr>> known;
+  BodyWays all;
   for (const auto& [id, told] : bodies) {
     const RealPoint way = wayOf(told);
-    const auto known = std::ranges::find_if(ways, [&](const auto& each) {
+    if (way == RealPoint()) continue;
+    const auto same = std::ranges::find_if(ways, [&](const auto& each) {
       return std::abs(cross(each.first, way)) <= 1e-4 * length(each.first) * length(way);
     });
-    if (way == RealPoint() || known == ways.end()) continue;
+    const EffectPtr now = same == ways.end() ? takenAlong(draft, shapeOf(id), *draft.find(id), told,
+                                                          matrix, isPicture)
+                                             : mapped(told, turnTo(same->first, same->second));
+    if (same != ways.end()) known.emplace_back(id, now);
+    all.emplace_back(way, wayOf(now));
+  }
+  // What is tied to bodies asks where these lie.
+  holdTogether(draft, before, nodes, matrix, all);
+  draft.takeEffectsAlong();
+  for (const auto& [id, effect] : known) {
     const EffectRecipe& recipe = *effectRecipeOf(*draft.find(id));
-    setRecipe(draft, id,
-              {mapped(told, turnTo(known->first, known->second)), recipe.tolerance, recipe.made});
+    setRecipe(draft, id, {effect, recipe.tolerance, recipe.made});
   }
 }
 
@@ -267,10 +294,8 @@ void takeEffectsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tr
       const RealPoint way = wayOf(recipe.effect), depth = change.mapVector(way);
       const bool isBody = way != RealPoint();
       if (isBody && !isPicture) isPicture = isPictureStretched(draft, transformed);
-      EffectPtr now = isBody && *isPicture
-                          ? mapped(recipe.effect, turnTo(way, depth))
-                          : takenAlong(draft.version(), *draft.find(group), recipe.effect, change,
-                                       planeOfChange(draft, *draft.find(id)));
+      EffectPtr now = takenAlong(draft, *draft.find(id), *draft.find(group), recipe.effect, change,
+                                 isPicture.value_or(false));
       const RealPoint further = wayOf(now) - depth;
       setRecipe(draft, group, {std::move(now), recipe.tolerance, recipe.made});
       const std::vector<NodeId> parts = partsOf(draft.version(), group);

@@ -230,13 +230,18 @@ std::vector<NodeId> objectsMeant(const Version& version, const std::vector<NodeI
   return objects;
 }
 
+const Node* wholeShownBy(const Version& version, const Node& node) {
+  if (node.treeNodeType != TreeNodeType::object) return &node;
+  return node.children.isEmpty() ? nullptr : stateOf(version, node, shownStateOf(node));
+}
+
 std::vector<const Node*> piecesOf(const Version& version, const std::vector<NodeId>& nodes,
                                   Bars to) {
   std::vector<const Node*> pieces;
   pieces.reserve(nodes.size());
   const auto look = [&](const auto& self, const Node& node) -> void {
-    if (node.treeNodeType != TreeNodeType::object) {
-      version.forEachChild(node, [&](const Node& child) { self(self, child); });
+    if (const Node* const whole = wholeShownBy(version, node)) {
+      version.forEachChild(*whole, [&](const Node& child) { self(self, child); });
     } else if (isFreeAmongMany(version, node, to)) {
       pieces.push_back(&node);
     }

@@ -13,6 +13,7 @@
 #include "document/PointSharing.h"
 #include "document/Reach.h"
 #include "document/Standing.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Segment.h"
@@ -132,10 +133,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
   Lying all;
   const auto ask = [&](const auto& self, const Node& object, const Node* around,
                        bool isInSymbol) -> void {
-    if (object.treeNodeType != TreeNodeType::object) {
+    if (const Node* const whole = wholeShownBy(version, object)) {
       isInSymbol |= object.treeNodeType == TreeNodeType::symbolInstance;
-      return version.forEachChild(object,
-                                  [&](const Node& part) { self(self, part, &object, isInSymbol); });
+      return version.forEachChild(*whole,
+                                  [&](const Node& part) { self(self, part, whole, isInSymbol); });
     }
     if (isPartOfDimension(version, object)) {
       all.hasDimensions = true;
@@ -167,7 +168,8 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
     }
   };
   for (const NodeId id : withSources(version, objects))
-    if (const Node* const object = version.find(id)) ask(ask, *object, nullptr, false);
+    if (const Node* const object = version.find(id))
+      ask(ask, *object, nullptr, isShownBySymbol(version, *object));
   return all;
 }
 

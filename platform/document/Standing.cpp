@@ -60,11 +60,13 @@ CDrawingProfile projectionOfPage(const CDrawingProfile& profile) {
   return CDrawingProfile({0, toAngle(90), profile.zAxis, 1, 1, 1, {}});
 }
 
+StandingGround standingGround(const Matrix& plane, const CDrawingProfile& profile, bool isWall) {
+  return {plane, wayOutOf(plane, profile), isTurned(profile.matrixOf(EDrawingPlane::xz), plane),
+          isWall || !isTurned(plane, {})};
+}
+
 std::shared_ptr<Standing> standingOn(const Version& version, const Matrix& plane, bool isWall) {
-  const CDrawingProfile& profile = version.data().drawingProfile;
-  const StandingGround ground{plane, wayOutOf(plane, profile),
-                              isTurned(profile.matrixOf(EDrawingPlane::xz), plane),
-                              isWall || !isTurned(plane, {})};
+  const StandingGround ground = standingGround(plane, version.data().drawingProfile, isWall);
   // The floor, a wall and the measured plane, before a change and after it.
   constexpr std::size_t most = 4;
   auto& all = latest();

@@ -121,7 +121,8 @@ class Standing {
 
 /// Things stand on `plane`. Of planes that aren't the drawing's nothing is known. On a front that
 /// lies as the page does a sheet only `isWall` if somebody measures from it.
-///
+StandingGround standingGround(const Matrix& plane, const CDrawingProfile& profile,
+                              bool isWall = false);
 /// All who ask about one version and plane share what is known. The latest few are kept.
 std::shared_ptr<Standing> standingOn(const Version& version, const Matrix& plane,
                                      bool isWall = false);

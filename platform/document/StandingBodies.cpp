@@ -2,13 +2,17 @@
 
 #include <ranges>
 
+#include "base/Directions.h"
 #include "document/DocumentData.h"
-#include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
-#include "document/Reach.h"
+#include "document/PageTree.h"
+#include "document/SharedPlane.h"
 #include "document/Stacking.h"
 #include "document/Standing.h"
 #include "document/Symbols.h"
+#include "document/Within.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Rollovers.h"
 #include "document/operations/Transforms.h"
 #include "document/snapping/ObjectPoints.h"
 
@@ -17,27 +21,131 @@ namespace document {
 namespace {
 
 bool holdBodies(const Version& version, const std::vector<NodeId>& nodes) {
-  return std::ranges::any_of(
-      piecesOf(version, withSources(version, nodes), {}),
-      [&](const Node* piece) { return !bodyAround(version, *piece) && bodyOf(version, *piece); });
+  bool isAnyBody = false;
+  for (const NodeId id : withSources(version, nodes))
+    forEachWithin(version, *version.find(id), [&](const Node& each) {
+      isAnyBody = isAnyBody || (!bodyAround(version, each) && bodyOf(version, each));
+      return !isAnyBody;
+    });
+  return isAnyBody;
 }
 
-/// How high the shapes lie from which all was made. A symbol lies where the hindmost part of it
-/// does.
-std::map<NodeId, double> levelsOf(Standing& standing, const Version& version,
-                                  const std::vector<NodeId>& nodes) {
-  std::map<NodeId, double> levels;
-  for (const Node* const piece : piecesOf(version, inStackingOrder(version, nodes), {})) {
-    if (isPartOfDimension(version, *piece) || bodyAround(version, *piece)) continue;
-    const Node* const symbol = symbolAround(version, *piece);
-    levels.try_emplace(symbol ? symbol->id : piece->id, standing.levelOf(standing.of(*piece)));
+using Elevations = std::map<NodeId, double>;
+
+/// How high the outlines lie from which all was made.
+class Survey {
+ public:
+  Survey(const Version& version, const std::vector<NodeId>& nodes, Standing& standing)
+      : version_(version), standing_(standing) {
+    Elevations found;
+    for (const NodeId id : inStackingOrder(version, nodes)) look(*version.find(id), found);
+    lowest_ = lowestOf(found);
+    add(found, lowest_);
   }
+
+  /// Above the lowest of them. What a symbol, a rollover or a container holds goes along with that:
+  /// this is how much higher it lies there.
+  const Elevations& levels() const { return levels_; }
+  /// From a place as high as the lowest outline to where this one is seen.
+  RealPoint wayTo(Point place) const {
+    return standing_.way(standing_.levelOf(standing_.at(RealPoint(place))) - lowest_);
+  }
+
+ private:
+  static double lowestOf(const Elevations& found) {
+    return found.empty() ? 0 : std::ranges::min(found | std::views::values);
+  }
+  void add(const Elevations& found, double ground) {
+    for (const auto& [id, level] : found) levels_.emplace(id, level - ground);
+  }
+  void look(const Node& node, Elevations& found);
+
+  const Version& version_;
+  Standing& standing_;
+  double lowest_ = 0;
+  Elevations levels_;
+};
+
+/// What tells where a part lies and how it is built. Copies share it.
+struct Build {
+  std::weak_ptr<const geometry::Path> path;
+  std::weak_ptr<const Recipe> recipe;
+  Matrix place;
+
+  explicit Build(const Node& node) : path(node.path), place(node.transformation) {
+    if (node.details) recipe = node.details->recipe;
+  }
+  friend bool operator==(const Build& one, const Build& other) {
+    const auto isSame = [](const auto& a, const auto& b) {
+      return !a.owner_before(b) && !b.owner_before(a);
+    };
+    return one.place == other.place && isSame(one.path, other.path) &&
+           isSame(one.recipe, other.recipe);
+  }
+};
+
+/// How high parts are that lie on no page, or aren't seen now: they stand on nothing else.
+Elevations levelsApart(const Version& version, const std::vector<NodeId>& nodes,
+                       const StandingGround& ground) {
+  std::vector<NodeId> all;
+  std::vector<Build> built;
+  std::ptrdiff_t outlines = 0;
+  for (const NodeId id : nodes)
+    forEachWithin(version, *version.find(id), [&](const Node& each) {
+      all.push_back(each.id);
+      built.emplace_back(each);
+      outlines += each.treeNodeType == TreeNodeType::object && !bodyAround(version, each);
+    });
+  if (outlines < 2) return {};
+
+  // A symbol may be shown in a thousand places.
+  struct Known {
+    std::vector<Build> built;
+    StandingGround ground;
+    /// By their places among all parts.
+    std::vector<std::pair<std::size_t, double>> levels;
+  };
+  thread_local Known last;
+  if (!(last.ground == ground) || last.built != built) {
+    last = {std::move(built), ground, {}};
+    Drawing drawing = newDrawing();
+    Draft draft(drawing.version, drawing.lastId);
+    draft.data().drawingProfile = version.data().drawingProfile;
+    const Spot spot = Spot::frontOf(draft.version().data().activeLayer);
+    const auto copies = draft.copyFrom(version, nodes, [&](const Node&) { return spot; });
+    if (!draft.settle()) return {};
+    Standing standing(draft.version(), ground);
+    const Survey alone(draft.version(), copies, standing);
+    for (const auto& [id, level] : alone.levels())
+      if (const std::size_t place = id - copies.front(); place < all.size())
+        last.levels.emplace_back(place, level);
+  }
+  Elevations levels;
+  for (const auto& [place, level] : last.levels) levels.emplace(all[place], level);
   return levels;
 }
 
-/// All turns about a place as high as the lowest shape, also where bodies were drawn by their tops.
-double lowestOf(const std::map<NodeId, double>& levels) {
-  return levels.empty() ? 0 : std::ranges::min(levels | std::views::values);
+void Survey::look(const Node& node, Elevations& found) {
+  if (stateOfGroup(node) != MouseState::none && !node.flags.isVisibleItself) {
+    std::vector<NodeId> members;
+    node.children.fromBack([&](NodeId id) { members.push_back(id); });
+    return levels_.merge(levelsApart(version_, members, standing_.ground()));
+  }
+  const bool isRollover = shownStateOf(node) != MouseState::none;
+  const bool isOutline = node.treeNodeType == TreeNodeType::object && !isRollover;
+  if (isOutline && (isPartOfDimension(version_, node) || bodyAround(version_, node))) return;
+  const bool holds = isOutline || isRollover || node.treeNodeType == TreeNodeType::symbolInstance;
+  Elevations inside;
+  if (takesChildrenAlong(node))
+    version_.forEachChild(node, [&](const Node& child) { look(child, holds ? inside : found); });
+  if (!holds || (!isOutline && inside.empty())) return;
+  const double level = isOutline ? standing_.levelOf(standing_.of(node)) : lowestOf(inside);
+  found.emplace(node.id, level);
+  add(inside, level);
+}
+
+void shiftBy(Draft& draft, NodeId part, RealPoint way) {
+  if (!isSamePlace(way, {})) draft.transform(part, Matrix::translation(way.x, way.y));
 }
 
 /// The corners and the middle of the box are those of the shapes.
@@ -62,8 +170,7 @@ Point onGround(const Version& version, const std::vector<NodeId>& nodes,
                const MeasuringGround& ground, Point place) {
   if (!goOnStanding(version, nodes, ground) || isOnBox(version, nodes, ground, place)) return place;
   const auto standing = standingOn(version, ground.plane().GetMatrix());
-  const double lowest = lowestOf(levelsOf(*standing, version, nodes));
-  return rounded(place - standing->way(standing->levelOf(standing->at(RealPoint(place))) - lowest));
+  return rounded(place - Survey(version, nodes, *standing).wayTo(place));
 }
 
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
@@ -72,16 +179,14 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
   if (!draft.planeOfMoves()) return {};
   const Version& version = draft.version();
   const auto standing = standingOn(version, *draft.planeOfMoves());
-  const std::map<NodeId, double> levels = levelsOf(*standing, version, nodes);
-  const double lowest = lowestOf(levels);
+  const Survey all(version, nodes, *standing);
   Heights heights;
-  for (const auto& [id, level] : levels)
-    if (level != lowest) heights.parts[id] = standing->way(level - lowest);
+  for (const auto& [id, level] : all.levels())
+    if (level != 0) heights.parts[id] = standing->way(level);
   for (const NodeId id : nodes) {
     const auto& details = version.find(id)->details;
     if (!details || !details->centre || isOnBox(version, {id}, ground, *details->centre)) continue;
-    const RealPoint height =
-        standing->way(standing->levelOf(standing->at(RealPoint(*details->centre))) - lowest);
+    const RealPoint height = all.wayTo(*details->centre);
     if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
   }
   return heights;
@@ -90,15 +195,32 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
 void holdTogether(Draft& draft, const Heights& heights, const Matrix& change) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   const double growth = growthOnPlane(change, profile, draft.planeOfMoves()).value_or(1);
-  for (const auto& [id, height] : heights.parts) {
-    const RealPoint way = height * growth - change.mapVector(height);
-    if (!isSamePlace(way, {})) draft.transform(id, Matrix::translation(way.x, way.y));
-  }
+  for (const auto& [id, height] : heights.parts)
+    shiftBy(draft, id, height * growth - change.mapVector(height));
   for (const auto& [id, centre] : heights.centres) {
     const auto& [below, height] = centre;
     const Point now = rounded(change.map(below) + height * growth);
     draft.changeDetails(id, [&](Details& details) { details.centre = now; });
   }
+}
+
+void holdTogether(Draft& draft, const Version& before, const std::vector<NodeId>& nodes,
+                  const Matrix& change, const BodyWays& bodies) {
+  if (change.isTranslation()) return;
+  const CDrawingProfile& profile = before.data().drawingProfile;
+  const EDrawingPlane plane = planeOfAll(before, nodes, EDrawingPlane::xz);
+  if (plane == EDrawingPlane::flat) return;
+  const StandingGround ground = standingGround(profile.matrixOf(plane), profile);
+  // The longest one tells it most exactly.
+  std::pair<RealPoint, RealPoint> longest;
+  for (const auto& body : bodies)
+    if (isAlong(body.first, ground.out) && length(body.first) > length(longest.first))
+      longest = body;
+  const auto& [was, is] = longest;
+  if (was == RealPoint() || isSamePlace(is, change.mapVector(was))) return;
+  const RealPoint out = is * (dot(ground.out, was) / dot(was, was));
+  for (const auto& [id, level] : levelsApart(before, nodes, ground))
+    shiftBy(draft, id, (out - change.mapVector(ground.out)) * level);
 }
 
 std::map<NodeId, RealPoint> furtherOnceLaid(const Version& version,
@@ -113,10 +235,9 @@ std::map<NodeId, RealPoint> furtherOnceLaid(const Version& version,
   const RealPoint onPlane = wayOutOf(plane.GetMatrix(), profile), onPage = ofPage.wayToViewer();
   const RealPoint way = isBack ? onPage - plane.GetInverseMatrix().mapVector(onPlane)
                                : onPlane - plane.GetMatrix().mapVector(onPage);
-  const std::map<NodeId, double> levels = levelsOf(*standing, seen.version(), nodes);
-  const double lowest = lowestOf(levels);
-  for (const auto& [id, level] : levels)
-    if (level != lowest) further[id] = way * (level - lowest);
+  const Survey all(seen.version(), nodes, *standing);
+  for (const auto& [id, level] : all.levels())
+    if (level != 0) further[id] = way * level;
   return further;
 }
 

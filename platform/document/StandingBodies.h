@@ -5,6 +5,7 @@
 #include <map>
 
 #include "document/Draft.h"
+#include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
 
 namespace document {
@@ -30,6 +31,10 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
 /// Bodies go on leading the same way when their shapes are turned or mirrored, and so do the ways
 /// to what stands on them.
 void holdTogether(Draft& draft, const Heights& heights, const Matrix& change);
+/// The same for nodes that lay on no page `before`, as in the definition of a symbol. Their bodies
+/// tell by where they led and lead now what was done to heights.
+void holdTogether(Draft& draft, const Version& before, const std::vector<NodeId>& nodes,
+                  const Matrix& change, const BodyWays& bodies);
 
 /// The same for who lays flat things onto a plane, or takes them off it: how much further parts
 /// have to go then that stand on others.

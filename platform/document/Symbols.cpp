@@ -439,6 +439,12 @@ const Node* symbolAround(const Version& version, const Node& node) {
   return symbol;
 }
 
+bool isShownBySymbol(const Version& version, const Node& node) {
+  const Node* at = &node;
+  while (at && at->parent != symbolRoot) at = version.parent(*at);
+  return at || symbolAround(version, node);
+}
+
 bool isMadeOf(const Version& version, NodeId definition, NodeId other) {
   std::unordered_set<NodeId> seen;
   const auto isMade = [&](const auto& self, NodeId id) -> bool {

@@ -24,6 +24,8 @@ bool isHolder(const Version& version, const Node& node);
 bool isOpenSymbol(const Version& version, const Node& node);
 /// The outermost closed instance that a node lies in; null when it lies in none.
 const Node* symbolAround(const Version& version, const Node& node);
+/// Whether it lies in one, or in a definition.
+bool isShownBySymbol(const Version& version, const Node& node);
 
 /// Whether a group holds in two versions the very same, however often a symbol was placed between
 /// them.

@@ -46,8 +46,7 @@ int depthInContainers(const ZAdadTransDoc& document) {
 
 bool contentsFollow(WNodeHandle container) {
   if (!container) return false;
-  const document::Node& node = *container.GetDocument()->version().find(container.GetStaticID());
-  return !node.details || !node.details->properties.contains(document::contentsStayProperty);
+  return takesChildrenAlong(*container.GetDocument()->version().find(container.GetStaticID()));
 }
 
 Result setContentsFollow(const Subject& containers, bool follows) {
@@ -70,6 +69,10 @@ bool canHoldObjects(const Node& node) {
 const Node* contentsOf(const Version& version, const Node& node) {
   if (node.treeNodeType != TreeNodeType::object) return nullptr;
   return version.find(node.children.front());
+}
+
+bool takesChildrenAlong(const Node& node) {
+  return !node.details || !node.details->properties.contains(contentsStayProperty);
 }
 
 const Node* containerOf(const Version& version, const Node& node) {

@@ -59,6 +59,8 @@ constexpr std::size_t mostOpenContainers = 6;
 bool canHoldObjects(const Node& node);
 /// The group that a container's objects lie in; null for other nodes.
 const Node* contentsOf(const Version& version, const Node& node);
+/// What a container holds may be told to stay where it is when that is moved.
+bool takesChildrenAlong(const Node& node);
 /// The innermost container or symbol that a node lies in; null when it lies in none.
 const Node* containerOf(const Version& version, const Node& node);
 /// Leaves the innermost open one. What was there only to edit it goes.

@@ -388,7 +388,9 @@ std::optional<Levels> levelsByHeight(const document::Version& version,
   if (isInLine && onFloor->mayHoverAbove(upper, lower) && !onFloor->areStacked(part, other) &&
       !standsInMiddle(*onFloor, upper))
     return std::nullopt;
-  return levelsAbove(*onFloor, version, standing, first, last, isHeight ? document::sameHeight : 0);
+  // Right above the other end nobody measures a height of nothing: that hovers there.
+  const double least = isHeight && isAlong(way, up) ? document::sameHeight : 0;
+  return levelsAbove(*onFloor, version, standing, first, last, least);
 }
 
 /// Of a body the face from which it was made is measured, whichever plane is in use, if it tells

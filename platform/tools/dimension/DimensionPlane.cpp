@@ -547,6 +547,8 @@ void choosePlane(const document::Version& now, const std::vector<document::Link>
   const bool isPage = document::isTurned(recipe.plane, {}), isFlat = inUse == EDrawingPlane::flat;
   if (isPage && isFlat && !lieOnPlanes(version, partsOf(ties))) return;
   const Measured all(version, ties, recipe);
+  // What was led aside to be as high as the other end is meant to say so.
+  if (measuresNothing(recipe) && std::ranges::any_of(all.ends, &MeasuredEnd::isApart)) return;
   if (!(isPage && isFlat) && onlySeemsAlongAxis(all)) return;
   // Where the front lies as the page does, the user has chosen it for what has corners on it; but
   // an edge of a body leads where that does.

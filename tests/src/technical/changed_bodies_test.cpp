@@ -345,6 +345,73 @@ TEST_F(Technical, AScrewStaysOnItsPlateThatIsTurnedOrMadeLongerAlsoAsASymbol) {
   }
 }
 
+TEST_F(Technical, AKnobStaysOnItsBlockInASymbolARolloverOrAContainerThatIsTurnedOrMadeWider) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(at(-60, -60), at(260, 140));
+  for (const char* const profile : {"Isometric", "Cabinet"})
+    for (const UINT plane : {cmd::planeXZ, cmd::planeXY})
+      for (const char* const holder : {"symbol", "rollover", "container"})
+        for (const auto& [field, value] : {std::pair(cmd::rotationAngle, 90.0),
+                                           {cmd::rotationAngle, 180.0},
+                                           {cmd::objectSize, 90.0 * mm}}) {
+          SCOPED_TRACE(testing::Message() << profile << plane << holder << value);
+          use(profile);
+          ASSERT_TRUE(program.command(plane));
+          const bool isOnTop = plane == cmd::planeXZ;
+          WNodeHandle whole = filled(document::PathType::ellipse,
+                                     document::Recipe(document::EllipseRecipe{60 * mm, 40 * mm}),
+                                     program.view().drawingPlane());
+          const auto drawKnob = [&] {
+            return isOnTop ? block(at(20, 10), 20, at(20, 20), 10)
+                           : blockByFront({20, -30, 10}, at(20, 20), 10);
+          };
+          const document::NodeId base =
+              isOnTop ? block({}, 0, at(60, 40), 20) : blockByFront({0, -20, 0}, at(60, 40), 20);
+          tools::selectOnly(document, {base, drawKnob()});
+          if (*holder == 's') whole = *LogSymbolCreate(document, "Unit");
+          if (*holder == 'r') {
+            ASSERT_TRUE(program.command(cmd::createRollover));
+            whole = document.TreeMgr()->FirstSelected();
+          }
+          if (*holder == 'c') ASSERT_TRUE(LogInsetraPlaceInside(document, whole, false));
+          const WNodeHandle changed =
+              LogObjectDuplicateBy({document, {whole}}, Matrix::translation(150 * mm, 0))->front();
+          tools::selectOnly(document, {changed.GetStaticID()});
+          const NumberField number = std::get<NumberField>(program.frame().fieldsOf(field)[0]);
+          if (field == cmd::objectSize) EXPECT_NEAR(number.value().value_or(0), 60 * mm, 5);
+          number.change(value);
+          const auto partsOf = [&](const WNodeHandle& held) {
+            std::vector<const document::Node*> parts;
+            forEachWithin(version, *version.find(held.GetStaticID()),
+                          [&](const document::Node& each) {
+                            if (each.pathType == document::PathType::rectangle)
+                              parts.push_back(&each);
+                          });
+            return parts;
+          };
+          const auto expectTogether = [&] {
+            const std::vector<const document::Node*> parts = partsOf(changed);
+            // A rollover has three states.
+            ASSERT_EQ(parts.size(), *holder == 'r' ? 6u : 2u);
+            const RealPoint way(isOnTop ? inSpace(0, 0, 20) : inSpace(0, -10, 0));
+            for (std::size_t i = 0; i < parts.size(); i += 2)
+              EXPECT_LT(length(version.box(*parts[i + 1]).centre() -
+                               version.box(*parts[i]).centre() - way),
+                        10);
+          };
+          expectTogether();
+          if (*holder == 's') {
+            ASSERT_TRUE(LogInsetraStartEdit(document, whole));
+            ASSERT_TRUE(LogObjectDelete({document, {document.handle(*partsOf(whole)[1])}}));
+            (void)drawKnob();
+            ASSERT_TRUE(LogInsetraStopEdit(document));
+            expectTogether();
+          }
+          ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+        }
+}
+
 TEST_F(Technical, AHoleStaysInItsSheetAlsoWhereThatJutsOutOverTheBlockOnWhichItLies) {
   const document::Version& version = program.document().version();
   lookWithoutGrid(at(-60, -40), at(60, 80));

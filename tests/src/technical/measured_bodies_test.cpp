@@ -2038,16 +2038,19 @@ TEST_F(Technical, AColumnStandsOnItsBasePlateAndNotOnTheBoltsThatWereDrawnBefore
     }
 }
 
-TEST_F(Technical, HeightsAreTrueBetweenPartsThatHappenToBeSeenAlongAnAxis) {
+TEST_F(Technical, HeightsAreTrueAlsoOfNothingAndBetweenPartsThatHappenToBeSeenAlongAnAxis) {
   lookWithoutGrid(at(-80, -80), at(120, 120));
   struct Case {
     const char* projection;
     /// From the right front corner on the top of one part to that of another one behind it.
     int right, back, up;
   };
-  // Along the width, right above each other, and along the depth.
-  for (const auto& [projection, right, back, up] :
-       {Case{"Isometric", 24, 12, -12}, {"Isometric", -24, 24, 6}, {"Cabinet", 6, 18, 6}}) {
+  // Along the width, right above each other, along the depth, and equally high.
+  for (const auto& [projection, right, back, up] : {Case{"Isometric", 24, 12, -12},
+                                                    {"Isometric", -24, 24, 6},
+                                                    {"Cabinet", 6, 18, 6},
+                                                    {"Isometric", 30, 25, 0},
+                                                    {"Cabinet", 30, 25, 0}}) {
     SCOPED_TRACE(testing::Message() << projection << " " << right << " " << back);
     use(projection);
     (void)block({}, 0, at(100, 100), 2);
