@@ -1,6 +1,7 @@
 #include "document/EffectGroups.h"
 
 #include <algorithm>
+#include <array>
 #include <unordered_set>
 
 #include "document/KeyFrames.h"
@@ -203,6 +204,15 @@ std::vector<NodeId> effectsBeside(const Version& version, const Node& group) {
 bool seesOtherEffects(const Node& node) {
   const auto* const effect = effectAs<GroupEffect>(node);
   return effect && effect->seesOtherEffects();
+}
+
+bool isBlendOfBodies(const Version& version, const Node& node) {
+  if (node.pathType != PathType::blend || !isEffectGroup(node)) return false;
+  const Links& links = node.details->links;
+  return std::ranges::all_of(std::array{LinkRole::start, LinkRole::end}, [&](LinkRole role) {
+    const Node* const end = version.find(links.find(role));
+    return end && effectFor(version, *end, PathType::extrude) != noNode;
+  });
 }
 
 NodeId effectFor(const Version& version, const Node& node, PathType groupType) {
