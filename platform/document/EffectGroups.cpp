@@ -1,7 +1,6 @@
 #include "document/EffectGroups.h"
 
 #include <algorithm>
-#include <array>
 #include <unordered_set>
 
 #include "document/KeyFrames.h"
@@ -206,13 +205,17 @@ bool seesOtherEffects(const Node& node) {
   return effect && effect->seesOtherEffects();
 }
 
+bool areBodiesAtEnds(const Version& version, const std::vector<Link>& controls) {
+  return std::ranges::count_if(controls, [&](const Link& link) {
+           const Node* const end = link.role == LinkRole::path ? nullptr : version.find(link.node);
+           return end && !isEffectGroup(*end) &&
+                  effectFor(version, *end, PathType::extrude) != noNode;
+         }) == 2;
+}
+
 bool isBlendOfBodies(const Version& version, const Node& node) {
-  if (node.pathType != PathType::blend || !isEffectGroup(node)) return false;
-  const Links& links = node.details->links;
-  return std::ranges::all_of(std::array{LinkRole::start, LinkRole::end}, [&](LinkRole role) {
-    const Node* const end = version.find(links.find(role));
-    return end && effectFor(version, *end, PathType::extrude) != noNode;
-  });
+  return node.pathType == PathType::blend && isEffectGroup(node) &&
+         areBodiesAtEnds(version, controlLinks(node));
 }
 
 NodeId effectFor(const Version& version, const Node& node, PathType groupType) {

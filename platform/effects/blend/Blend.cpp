@@ -176,11 +176,10 @@ class Between {
 
 /// The body of an end of a blend; null where one of both is flat.
 const Node* bodyOfEnd(const Making& making, LinkRole role) {
-  const auto bodyOn = [&](LinkRole end) {
-    return making.version.find(
-        effectFor(making.version, *making.control(end), document::PathType::extrude));
-  };
-  return bodyOn(LinkRole::start) && bodyOn(LinkRole::end) ? bodyOn(role) : nullptr;
+  return areBodiesAtEnds(making.version, making.controls)
+             ? making.version.find(
+                   effectFor(making.version, *making.control(role), document::PathType::extrude))
+             : nullptr;
 }
 
 /// The end, or its body where that lies further on this side.
@@ -190,12 +189,10 @@ const Node& outermostOfEnd(const Making& making, LinkRole role, bool isFront) {
   return body && making.version.isBehind(end, *body) == isFront ? *body : end;
 }
 
-/// How deep a step is that has come so far; null where there are no bodies at both ends.
+/// How deep a step is that has come so far between two bodies.
 document::EffectPtr bodyBetween(const Making& making, double part) {
-  const Node* const start = bodyOfEnd(making, LinkRole::start);
-  return start ? document::between(effectOf(*start), effectOf(*bodyOfEnd(making, LinkRole::end)),
-                                   part)
-               : nullptr;
+  return document::between(effectOf(*bodyOfEnd(making, LinkRole::start)),
+                           effectOf(*bodyOfEnd(making, LinkRole::end)), part);
 }
 
 /// Steps that have their shapes and looks become as deep as lies between the bodies at both ends.
@@ -220,19 +217,12 @@ std::vector<Node> deepened(const Making& making, std::vector<Node> shapes,
     group.flags.isLockedByProgram = true;
     parts.push_back(std::move(group));
     const document::NodeId within = parts.size();
-    for (const document::NodeId each : inStackingOrder(draft.version(), {shape, body}))
-      likeness.add(draft.version(), *draft.find(each), parts, within);
+    for (const document::NodeId each : inStackingOrder(draft.version(), {shape, body})) {
+      if (!isClearFoot(draft.version(), *draft.find(each)))
+        likeness.add(draft.version(), *draft.find(each), parts, within);
+    }
   }
   return parts;
-}
-
-/// From which its body was made.
-const Node* shapeOfStep(const document::Version& version, const Node& step) {
-  const Node* shape = nullptr;
-  version.forEachChild(step, [&](const Node& part) {
-    if (!part.flags.showsBody) shape = &part;
-  });
-  return shape;
 }
 
 }  // namespace
@@ -571,23 +561,31 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   const int below = int(place - steps.begin()), above = int(steps.end() - place) - 1;
   const Making making{work.version(), links.to};
   Blend whole = effect->record();
-  whole.half.isOfOneShape =
-      Between(making, {&work.node(start), &work.node(end)}, whole).isOfOneShape();
+  const Pair pair{&work.node(start), &work.node(end)};
+  const Between shapes(making, pair, whole);
+  whole.half.isOfOneShape = shapes.isOfOneShape();
   const int before = isUpwards ? below : above;
-  const document::EffectPtr deep =
-      bodyBetween(making, stepsOf(making, whole)[std::size_t(before)].shape);
-  // A body is made anew from its shape.
-  if (deep) step = shapeOfStep(work.version(), *step);
-  const auto [first, second] = halvesAt(making, whole, *step, before, isUpwards ? above : below);
-  const NodeId middle = step->id;
+  NodeId middle = step->id;
+  document::EffectPtr body;
+  if (isBlendOfBodies(work.version(), work.node(group))) {
+    // It is made anew: what is seen of it may not tell its shape.
+    const Step now = stepsOf(making, whole).at(std::size_t(before));
+    body = bodyBetween(making, now.shape);
+    std::vector<Node> all(steps.size());
+    Node& shape = all[std::size_t(below)] = shapes.at(now);
+    paintSteps(making, whole, {pair}, all);
+    middle = work.draft.add(std::move(shape), document::Spot::directlyInFrontOf(*step));
+  }
+  const auto [first, second] =
+      halvesAt(making, whole, work.node(middle), before, isUpwards ? above : below);
   work.draft.change(middle, [](Node& node) { node.flags.isLockedByProgram = false; });
   document::takeTimesAlong(work.draft, middle, group);
   const Node& between = work.node(group);
   work.draft.move(middle, isUpwards ? document::Spot::directlyInFrontOf(between)
                                     : document::Spot::directlyBehind(between));
-  if (deep) {
+  if (body) {
     work.draft.remove(*place);
-    addEffect(work.draft, deep, {{LinkRole::control, middle}}, making.tolerance);
+    addEffect(work.draft, body, {{LinkRole::control, middle}}, making.tolerance);
   }
   // Where nothing lies between them, two objects are no blend.
   const bool hasFirst = (isUpwards ? below : above) > 0,
