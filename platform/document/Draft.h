@@ -46,8 +46,11 @@ class Draft {
  public:
   /// Takes the numbers of new nodes from `lastId`, which grows.
   Draft(const Version& from, NodeId& lastId) : before_(from), now_(from), lastId_(lastId) {}
-  /// For what is only looked at. What effects make there has numbers far from those of a drawing.
-  explicit Draft(const Version& from) : Draft(from, lastApart_) {}
+  /// For what is only looked at. What effects make there has numbers far from those of a drawing,
+  /// and behind those of what was made so before.
+  explicit Draft(const Version& from) : Draft(from, lastApart_) {
+    lastApart_ = std::max(lastApart_, from.nodes_.last());
+  }
 
   /// As it is now. The places on the pages are those of the last settle().
   const Version& version() const { return now_; }

@@ -253,7 +253,8 @@ void Draft::Changes::findTies(const Node* before, const Node& after) {
   if (isEffectGroup(after) && controlsOf(after).size() == 1) {
     const Node* const control = draft_.find(controlsOf(after).front());
     for (const NodeId other : control ? effectsOn(now_, *control) : std::vector<NodeId>()) {
-      if (isKeyFrameBlend(now_, *draft_.find(other))) renew(other);
+      const Node& blend = *draft_.find(other);
+      if (isKeyFrameBlend(now_, blend) || isBlendOfBodies(now_, blend)) renew(other);
     }
     // Words on a body stand on its top.
     if (control && control->details && isBody(after))
@@ -417,8 +418,8 @@ static int turnOf(const Version& version, NodeId id) {
   if (node->pathType == PathType::dimension || isPartOfDimension(version, *node)) return 4;
   // Texts flow around what effects have become.
   if (isText(*node)) return 3;
-  // Between key frames these are shown with all effects on them.
-  if (isKeyFrameBlend(version, *node)) return 2;
+  // Between key frames these are shown with all effects on them, and others with their bodies.
+  if (isKeyFrameBlend(version, *node) || isBlendOfBodies(version, *node)) return 2;
   return seesOtherEffects(*node) ? 1 : 0;
 }
 

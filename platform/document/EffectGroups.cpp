@@ -205,6 +205,19 @@ bool seesOtherEffects(const Node& node) {
   return effect && effect->seesOtherEffects();
 }
 
+bool areBodiesAtEnds(const Version& version, const std::vector<Link>& controls) {
+  return std::ranges::count_if(controls, [&](const Link& link) {
+           const Node* const end = link.role == LinkRole::path ? nullptr : version.find(link.node);
+           return end && !isEffectGroup(*end) &&
+                  effectFor(version, *end, PathType::extrude) != noNode;
+         }) == 2;
+}
+
+bool isBlendOfBodies(const Version& version, const Node& node) {
+  return node.pathType == PathType::blend && isEffectGroup(node) &&
+         areBodiesAtEnds(version, controlLinks(node));
+}
+
 NodeId effectFor(const Version& version, const Node& node, PathType groupType) {
   if (isEffectGroup(node)) return node.pathType == groupType ? node.id : noNode;
   for (const NodeId id : effectsOn(version, node)) {

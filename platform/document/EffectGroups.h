@@ -66,6 +66,9 @@ std::vector<NodeId> effectsOnAlone(const Version& version, const Node& control);
 std::vector<NodeId> effectsBeside(const Version& version, const Node& group);
 /// Whether it has to be made after those.
 bool seesOtherEffects(const Node& node);
+/// Whether there is a shape with a body at either end of a blend. It shows its steps with bodies.
+bool areBodiesAtEnds(const Version& version, const std::vector<Link>& controls);
+bool isBlendOfBodies(const Version& version, const Node& node);
 /// The one of a kind that an object controls, or that it is; noNode for none.
 NodeId effectFor(const Version& version, const Node& node, PathType groupType);
 /// The only one of a kind that all the nodes belong to; noNode when there is none.

@@ -310,6 +310,9 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
   if (isKeyFrameBlend(version, group)) {
     for (const LinkRole end : {LinkRole::start, LinkRole::end})
       std::ranges::copy(effectsOnAlone(version, *making.control(end)), std::back_inserter(others));
+  } else if (isBlendOfBodies(version, group)) {
+    for (const LinkRole end : {LinkRole::start, LinkRole::end})
+      others.push_back(effectFor(version, *making.control(end), PathType::extrude));
   }
   for (const NodeId id : others) from.push_back(stateOf(*version.find(id), LinkRole::control));
   return from;

@@ -55,8 +55,8 @@ std::vector<NodeId> linesFlyingWith(const Version& version, const std::vector<No
 void takeTiedLinesAlong(Draft& draft, const std::vector<NodeId>& lines,
                         const std::vector<NodeId>& nodes);
 
-/// Lines that were just drawn get key frames with what they are tied to. The room that makes these
-/// says how, once at the start of the program.
+/// Lines that were just drawn get key frames with what they are tied to, and lose those of an
+/// object that was deleted. The room that makes these says how, once at the start of the program.
 using FlyAlong = void (*)(Draft& draft, const std::vector<NodeId>& lines);
 void setFlyAlong(FlyAlong flyAlong);
 void flyAlong(Draft& draft, const std::vector<NodeId>& lines);

@@ -28,6 +28,22 @@ NodeTable::Leaf& NodeTable::ownLeaf(NodeId id, bool& wasOwn) {
   }
 }
 
+NodeId NodeTable::last() const {
+  const auto lastIn = [](const auto& self, const Page* page, int level, NodeId first) -> NodeId {
+    for (std::size_t i = page ? width : 0; i-- > 0;) {
+      const NodeId id = first << bits | i;
+      if (level > 0) {
+        const Page* const below = static_cast<const Branch*>(page)->below[i].get();
+        if (const NodeId found = self(self, below, level - 1, id); found != noNode) return found;
+      } else if (static_cast<const Leaf*>(page)->nodes[i]) {
+        return id;
+      }
+    }
+    return noNode;
+  };
+  return lastIn(lastIn, root_.get(), levels_ - 1, 0);
+}
+
 void NodeTable::put(Shared<Node> node) {
   bool wasOwn = false;
   auto& held = ownLeaf(node->id, wasOwn).nodes[slot(node->id, 0)];

@@ -21,6 +21,8 @@ class NodeTable {
     return static_cast<const Leaf*>(page)->nodes[slot(id, 0)].get();
   }
   std::size_t size() const { return size_; }
+  /// The greatest number in it; noNode when it is empty.
+  NodeId last() const;
 
   void put(Shared<Node> node);
   void remove(NodeId id);

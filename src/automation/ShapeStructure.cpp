@@ -98,8 +98,6 @@ ComPtr<coVGShape> ShapeMembers::shapeOfCopies(const document::Nodes& copies) con
 
 document::Nodes ShapeMembers::duplicates(com::Width dx, com::Height dy) {
   if (hasNothing()) return {};
-  // Words can be copied without the shape that they fill.
-  if (followsOthers() && !document::isText(*document().version().find(ids().front()))) return {};
   const auto made = LogObjectDuplicate(operands(), {dx, dy});
   need(made.result());
   return *made;
@@ -188,7 +186,7 @@ void ShapeMembers::moveToLayer(ComPtr<coVGLayer> layer) {
 }
 document::Nodes ShapeMembers::copiesOn(const ComPtr<coVGLayer>& layer) {
   needHere(layer.get());
-  if (hasNothing() || followsOthers()) return {};
+  if (hasNothing()) return {};
   IDrawLayerCopyToData data;
   data.layer = layer->node();
   need(document::log(operands(), document::Operation::copyToLayer, data));

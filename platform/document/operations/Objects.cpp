@@ -140,6 +140,7 @@ Result noteDimension(Work& work, IDrawDimensionCreateData& data) {
 }
 
 Result deleteObjects(Work& work) {
+  const std::vector<NodeId> lines = linesFlyingWith(work.version(), work.nodes);
   for (const NodeId id : work.nodes) {
     const Node* const node = work.draft.find(id);
     const bool isBody = node && node->pathType == PathType::extrude;
@@ -153,6 +154,7 @@ Result deleteObjects(Work& work) {
     for (const NodeId object : objectsMeant(work.version(), controls, {}))
       removeBend(work.draft, object, turnedWithBody);
   }
+  flyAlong(work.draft, lines);
   return {};
 }
 

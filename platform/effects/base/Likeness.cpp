@@ -1,5 +1,6 @@
 #include "effects/base/Likeness.h"
 
+#include "document/EffectGroups.h"
 #include "document/TimeLine.h"
 
 namespace effects {
@@ -49,6 +50,7 @@ void Likeness::add(const document::Version& version, const Node& node, std::vect
     part.outline = node.outline;
   } else {
     part.treeNodeType = TreeNodeType::group;
+    part.flags.showsBody = node.flags.showsBody || document::isBody(node);
     part.transformation = node.transformation;
   }
   parts.push_back(std::move(part));

@@ -11,6 +11,7 @@
 #include "geometry/Areas.h"
 #include "geometry/Segment.h"
 #include "geometry/Subpaths.h"
+#include "text/Layout.h"
 
 namespace effects {
 
@@ -205,6 +206,25 @@ geometry::Path areaOf(const Version& version, const Node& node) {
     last = std::move(pieces);
   }
   return area;
+}
+
+bool hasColouredLetters(const Node& object) {
+  if (!isText(object)) return false;
+  const text::Contents contents = object.details->layout->contents(object.details->frame);
+  return std::ranges::any_of(contents.glyphs, [&](const text::PlacedGlyph& letter) {
+    const auto* const own = letter.format ? letter.format->fill.get() : nullptr;
+    return own && own != object.fill.get() && !(object.fill && *own == *object.fill);
+  });
+}
+
+std::vector<FilledArea> filledAreasOf(const Version& version, const Node& object) {
+  if (!hasColouredLetters(object)) return {{object.fill, areaOf(version, object)}};
+  std::vector<FilledArea> areas;
+  for (document::Letters& letters : lettersOf(object)) {
+    letters.path.transform(object.transformation);
+    areas.push_back({std::move(letters.fill), std::move(letters.path)});
+  }
+  return areas;
 }
 
 }  // namespace effects

@@ -35,8 +35,18 @@ Looks between(const Looks& from, const Looks& to, double part, fills::FountainBl
 /// A part of a way, from 0 to 1, when the steps grow: an acceleration from -100 to 100.
 double accelerated(double part, int acceleration);
 
-/// All that an object covers on the page but for shadows, with outlines that don't cross. Lines have
-/// the area of their ink.
+/// All that an object covers on the page but for shadows, with outlines that don't cross. Lines
+/// have the area of their ink.
 geometry::Path areaOf(const document::Version& version, const document::Node& node);
+
+/// Whether letters of a text have fills of their own.
+bool hasColouredLetters(const document::Node& object);
+/// What an object covers on the page with each of its fills.
+struct FilledArea {
+  fills::FillPtr fill;
+  geometry::Path area;
+};
+std::vector<FilledArea> filledAreasOf(const document::Version& version,
+                                      const document::Node& object);
 
 }  // namespace effects

@@ -15,6 +15,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "effects/base/Likeness.h"
 #include "effects/base/Looks.h"
 #include "effects/blend/KeyFrames.h"
 #include "effects/blend/Motion.h"
@@ -173,6 +174,57 @@ class Between {
   std::optional<geometry::Blend> outline_;
 };
 
+/// The body of an end of a blend; null where one of both is flat.
+const Node* bodyOfEnd(const Making& making, LinkRole role) {
+  return areBodiesAtEnds(making.version, making.controls)
+             ? making.version.find(
+                   effectFor(making.version, *making.control(role), document::PathType::extrude))
+             : nullptr;
+}
+
+/// The end, or its body where that lies further on this side.
+const Node& outermostOfEnd(const Making& making, LinkRole role, bool isFront) {
+  const Node& end = *making.control(role);
+  const Node* const body = bodyOfEnd(making, role);
+  return body && making.version.isBehind(end, *body) == isFront ? *body : end;
+}
+
+/// How deep a step is that has come so far between two bodies.
+document::EffectPtr bodyBetween(const Making& making, double part) {
+  return document::between(effectOf(*bodyOfEnd(making, LinkRole::start)),
+                           effectOf(*bodyOfEnd(making, LinkRole::end)), part);
+}
+
+/// Steps that have their shapes and looks become as deep as lies between the bodies at both ends.
+/// Each is a group.
+std::vector<Node> deepened(const Making& making, std::vector<Node> shapes,
+                           const std::vector<Step>& steps) {
+  const auto spot = document::Spot::directlyInFrontOf(*making.control(LinkRole::start));
+  const std::size_t piecesOfStep = shapes.size() / steps.size();
+  Likeness likeness;
+  std::vector<Node> parts;
+  for (std::size_t i = 0; i < steps.size(); ++i) {
+    document::Draft draft(making.version);
+    std::vector<document::NodeId> pieces;
+    for (std::size_t piece = 0; piece < piecesOfStep; ++piece)
+      pieces.push_back(draft.add(std::move(shapes[i * piecesOfStep + piece]), spot));
+    const document::NodeId shape = asOne(draft, pieces);
+    const Step& step = steps[startsBehind(making) ? i : steps.size() - 1 - i];
+    const document::NodeId body = addEffect(draft, bodyBetween(making, step.shape),
+                                            {{LinkRole::control, shape}}, making.tolerance);
+    Node group;
+    group.treeNodeType = document::TreeNodeType::group;
+    group.flags.isLockedByProgram = true;
+    parts.push_back(std::move(group));
+    const document::NodeId within = parts.size();
+    for (const document::NodeId each : inStackingOrder(draft.version(), {shape, body})) {
+      if (!isClearFoot(draft.version(), *draft.find(each)))
+        likeness.add(draft.version(), *draft.find(each), parts, within);
+    }
+  }
+  return parts;
+}
+
 }  // namespace
 
 Blend Blend::mapped(const Matrix& change) const {
@@ -208,8 +260,8 @@ Blend bounded(Blend blend) {
 
 document::Spot BlendEffect::spot(const Making& making) const {
   const bool isUpwards = startsBehind(making);
-  const Node& behind = *making.control(isUpwards ? LinkRole::start : LinkRole::end);
-  const Node& front = *making.control(isUpwards ? LinkRole::end : LinkRole::start);
+  const Node& behind = outermostOfEnd(making, isUpwards ? LinkRole::start : LinkRole::end, true);
+  const Node& front = outermostOfEnd(making, isUpwards ? LinkRole::end : LinkRole::start, false);
   return document::placeOfWhole(making.version, {front.id, behind.id}) == behind.id
              ? document::Spot::directlyInFrontOf(behind)
              : document::Spot::directlyBehind(front);
@@ -247,8 +299,9 @@ std::vector<Node> BlendEffect::shapes(const Making& making) const {
       parts[placeOf(i) * pairs.size() + pair] = std::move(part);
     }
   }
-  if (!frames) return parts;
+  if (paintsApart(making)) return parts;
   paintSteps(making, record(), pairs, parts);
+  if (!frames) return parts.empty() ? parts : deepened(making, std::move(parts), steps);
   for (std::size_t i = 0; i < steps.size(); ++i) {
     const SeenInFrames seen(making, frames->framesOf(int(i)), steps[i].colours);
     for (std::size_t pair = 0; pair < pairs.size(); ++pair)
@@ -262,7 +315,7 @@ void BlendEffect::paint(const Making& making, std::vector<Node>& parts) const {
 }
 
 bool BlendEffect::paintsApart(const Making& making) const {
-  return !framesBetween(making, 1);
+  return !framesBetween(making, 1) && !bodyOfEnd(making, LinkRole::start);
 }
 
 document::EffectPtr BlendEffect::withSettingsOf(const document::Effect& other) const {
@@ -508,16 +561,32 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   const int below = int(place - steps.begin()), above = int(steps.end() - place) - 1;
   const Making making{work.version(), links.to};
   Blend whole = effect->record();
-  whole.half.isOfOneShape =
-      Between(making, {&work.node(start), &work.node(end)}, whole).isOfOneShape();
+  const Pair pair{&work.node(start), &work.node(end)};
+  const Between shapes(making, pair, whole);
+  whole.half.isOfOneShape = shapes.isOfOneShape();
+  const int before = isUpwards ? below : above;
+  NodeId middle = step->id;
+  document::EffectPtr body;
+  if (isBlendOfBodies(work.version(), work.node(group))) {
+    // It is made anew: what is seen of it may not tell its shape.
+    const Step now = stepsOf(making, whole).at(std::size_t(before));
+    body = bodyBetween(making, now.shape);
+    std::vector<Node> all(steps.size());
+    Node& shape = all[std::size_t(below)] = shapes.at(now);
+    paintSteps(making, whole, {pair}, all);
+    middle = work.draft.add(std::move(shape), document::Spot::directlyInFrontOf(*step));
+  }
   const auto [first, second] =
-      halvesAt(making, whole, *step, isUpwards ? below : above, isUpwards ? above : below);
-  const NodeId middle = step->id;
+      halvesAt(making, whole, work.node(middle), before, isUpwards ? above : below);
   work.draft.change(middle, [](Node& node) { node.flags.isLockedByProgram = false; });
   document::takeTimesAlong(work.draft, middle, group);
   const Node& between = work.node(group);
   work.draft.move(middle, isUpwards ? document::Spot::directlyInFrontOf(between)
                                     : document::Spot::directlyBehind(between));
+  if (body) {
+    work.draft.remove(*place);
+    addEffect(work.draft, body, {{LinkRole::control, middle}}, making.tolerance);
+  }
   // Where nothing lies between them, two objects are no blend.
   const bool hasFirst = (isUpwards ? below : above) > 0,
              hasSecond = (isUpwards ? above : below) > 0;

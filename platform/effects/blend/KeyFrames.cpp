@@ -47,7 +47,7 @@ void flatten(Draft& draft, NodeId group) {
   };
   for (const NodeId id : children()) {
     const Node* const child = draft.find(id);
-    if (!child || child->treeNodeType == TreeNodeType::linkGroup) continue;
+    if (!child || isEffectGroup(*child)) continue;
     const std::vector<NodeId> sequence = sequenceOf(draft.version(), *child);
     for (std::size_t i = 1; i < sequence.size(); ++i) deleteKeyFrame(draft, sequence[i]);
   }

@@ -213,6 +213,18 @@ std::optional<DimensionRecipe> dimensionBetween(const Version& version, const No
   return between;
 }
 
+/// Connectors in a copy lead those aside that lie beneath it, and so change what flies there: its
+/// steps would be made anew, each with such a copy.
+class Picturing {
+ public:
+  Picturing() { isUnderWay() = true; }
+  ~Picturing() { isUnderWay() = false; }
+  static bool& isUnderWay() {
+    thread_local bool isUnderWay = false;
+    return isUnderWay;
+  }
+};
+
 bool isOtherLook(const Node& from, const Node& to) {
   const auto transparencyOf = [](const Node& node) {
     return node.details ? node.details->transparency : nullptr;
@@ -441,12 +453,14 @@ std::vector<Node> Passage::picture(const Step& step) {
   Draft draft(making_.version);
   const NodeId object = copyApart(draft, start);
   apply(draft, object, step);
+  const Picturing picturing;
   if (hasEffects_) (void)draft.settle();
   addAll(draft.version(), object, parts);
   return parts;
 }
 
 std::vector<Node> Passage::parts() {
+  if (Picturing::isUnderWay()) return {};
   const Node& start = *making_.control(LinkRole::start);
   const bool isUpwards = making_.version.isBehind(start, *making_.control(LinkRole::end));
   const auto sequence = timeLineOf(start);

@@ -21,7 +21,8 @@ class Passage {
   /// False for a blend that is seen as a whole, and where one key frame holds quite other things
   /// than the other: they are blended shape by shape.
   bool exists() const { return way_ && isAlike_; }
-  /// Of all steps, the hindmost first.
+  /// Of all steps, the hindmost first. None while a step of another passage is made, where nobody
+  /// sees them.
   std::vector<document::Node> parts();
   /// Nothing for a frame that shows no step.
   const Step* stepAt(int frame) const;

@@ -189,7 +189,11 @@ void follow(Draft& draft, const std::vector<NodeId>& present) {
     }
     row.push_back(id);
   }
-  if (row == present) return;
+  // Where one object is left to which it is tied, it comes when that does.
+  const bool comesInTime = std::ranges::equal(
+      row, wanted, {}, [&](NodeId id) { return timesOf(draft.version(), id).start; },
+      [](const auto& each) { return each.first; });
+  if (row == present && comesInTime) return;
   if (row.size() < 2) {
     row = {*lead};
     const TimeLine first = timesOf(draft.version(), present.front());
@@ -246,7 +250,12 @@ void followKeyFrames(Draft& draft, const std::vector<NodeId>& lines) {
 void followWhenDrawn(Draft& draft, const std::vector<NodeId>& lines) {
   const int now = draft.version().data().shownFrames.active;
   for (const NodeId id : lines) {
+    if (!draft.find(id)) continue;
     const Node& line = *draft.find(id);
+    if (isKeyFrame(draft.version(), line)) {
+      followKeyFrames(draft, {id});
+      continue;
+    }
     if (!isTiedLine(line) || keyFrameAround(draft.version(), line.parent)) continue;
     const std::vector<Link> drawn = line.details->links.to;
     const std::map<int, Wanted> wanted = wantedFor(draft.version(), drawn);

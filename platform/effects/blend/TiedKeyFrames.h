@@ -13,7 +13,7 @@ std::vector<document::NodeId> linesTiedTo(const document::Version& version,
 /// To be called after key frames have come or gone.
 void followKeyFrames(document::Draft& draft, const std::vector<document::NodeId>& lines);
 
-/// For lines that were just drawn.
+/// For lines that were just drawn, and those whose objects were deleted.
 void followWhenDrawn(document::Draft& draft, const std::vector<document::NodeId>& lines);
 
 }  // namespace effects

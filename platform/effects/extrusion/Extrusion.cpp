@@ -113,10 +113,12 @@ void giveDepth(geometry::Extrusion& body, const Extrusion& record) {
   if (isInFront(record.type)) body.height = body.depth;
 }
 
-/// Walls with the fill of the shape differ where that is a group.
+/// Walls with the fill of the shape differ where that is a group, or has letters of several
+/// colours.
 bool hasSeveralFills(const Making& making, const Extrusion& record) {
   return record.shading == Extrusion::Shading::asObject &&
-         making.control()->treeNodeType != document::TreeNodeType::object;
+         (making.control()->treeNodeType != document::TreeNodeType::object ||
+          hasColouredLetters(*making.control()));
 }
 
 /// On the page, from the shape to the end of the body that is painted after it. None for one that
@@ -136,13 +138,13 @@ std::optional<Matrix> wayToLid(const Making& making, const Extrusion& record) {
 }
 
 Solid solidOf(const Making& making, const Extrusion& record) {
-  const bool isGroup = hasSeveralFills(making, record);
+  const bool isColourful = hasSeveralFills(making, record);
   if (auto turned = turnedShape(making.version, *making.control())) {
     Solid solid{std::move(turned->outlines), std::move(turned->body), turned->toPage, {}};
     giveDepth(solid.body, record);
     solid.body.tolerance = making.tolerance;
-    for (const auto& [id, area] : turned->objects)
-      if (isGroup) solid.walls.add(making.version.find(id)->fill, area);
+    for (const auto& [fill, area] : turned->fills)
+      if (isColourful) solid.walls.add(fill, area);
     return solid;
   }
   const bool wasTurned = record.isTurned();
@@ -153,11 +155,12 @@ Solid solidOf(const Making& making, const Extrusion& record) {
       areaOf(making.version, *making.control()), {}, Matrix::translation(centre.x, centre.y), {}};
   const Matrix place = then(*wayToLid(making, record), Matrix::translation(-centre.x, -centre.y));
   solid.lid.transform(place);
-  for (const Node* const object : isGroup ? piecesOf(making.version, {making.control()->id}, {})
-                                          : std::vector<const Node*>()) {
-    geometry::Path area = areaOf(making.version, *object);
-    area.transform(place);
-    solid.walls.add(object->fill, area);
+  for (const Node* const object : isColourful ? piecesOf(making.version, {making.control()->id}, {})
+                                              : std::vector<const Node*>()) {
+    for (auto& [fill, area] : filledAreasOf(making.version, *object)) {
+      area.transform(place);
+      solid.walls.add(fill, area);
+    }
   }
   geometry::Extrusion& body = solid.body;
   body.tolerance = making.tolerance;
@@ -245,19 +248,19 @@ Looks looksOfBody(const Making& making) {
 }
 
 /// Clear as a whole is the body that it becomes a part of.
-Node withoutClearness(Node photograph) {
-  auto details = std::make_shared<document::Details>(*photograph.details);
+Node withoutClearness(Node object) {
+  auto details = std::make_shared<document::Details>(*object.details);
   details->transparency = nullptr;
-  photograph.details = std::move(details);
-  return photograph;
+  object.details = std::move(details);
+  return object;
 }
 
 /// The lid shows what the shape holds.
 void addContents(const Making& making, const Extrusion& record, std::vector<Node>& parts) {
   const Node& control = *making.control();
   const bool isGroup = control.treeNodeType == document::TreeNodeType::group;
-  const bool isWhole = isGroup || isPhotograph(control);
-  const Node* const holder = isWhole ? &control : groupInside(making.version, control);
+  const bool isItself = isPhotograph(control) || hasColouredLetters(control);
+  const Node* const holder = isGroup || isItself ? &control : groupInside(making.version, control);
   const auto way = holder ? wayToLid(making, record) : std::nullopt;
   if (!way) return;
   Node group;
@@ -267,7 +270,7 @@ void addContents(const Making& making, const Extrusion& record, std::vector<Node
   parts.push_back(std::move(group));
   const std::size_t first = parts.size();
   Likeness likeness;
-  if (isPhotograph(*holder)) {
+  if (isItself) {
     likeness.add(making.version, withoutClearness(*holder), parts, first);
   } else {
     making.version.forEachChild(

@@ -5,6 +5,7 @@
 
 #include "document/operations/Bending.h"
 #include "document/operations/Effects.h"
+#include "effects/base/Looks.h"
 #include "geometry/Extrusion.h"
 
 namespace effects {
@@ -57,8 +58,8 @@ class TurningEffect final
 /// The shape of a control before it was turned, measured from the centre.
 struct TurnedShape {
   geometry::Path outlines;
-  /// What each of its objects covers of that.
-  std::vector<std::pair<document::NodeId, geometry::Path>> objects;
+  /// What its fills cover of that.
+  std::vector<FilledArea> fills;
   /// With the turn and the eye.
   geometry::Extrusion body;
   /// From the centre to where it is shown.

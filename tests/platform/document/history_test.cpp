@@ -350,6 +350,14 @@ TEST_F(History, AnObjectThatIsListedTwiceIsMeantOnce) {
   EXPECT_EQ(copies->size(), 1u);
 }
 
+TEST_F(History, WhatIsDrawnApartKeepsItsNumbersWhereMoreIsDrawnApartFromThat) {
+  const NodeId curve = draw({{0, 0}}).front();
+  document::Draft first(document.version());
+  const NodeId copy = first.copy(curve, document::Spot::directlyInFrontOf(*first.find(curve)));
+  document::Draft second(first.version());
+  EXPECT_NE(second.copy(copy, document::Spot::directlyInFrontOf(*second.find(copy))), copy);
+}
+
 TEST_F(History, AFailedOperationChangesNothing) {
   const auto ids = draw({{0, 0}, {2'000'000'000, 0}});
   const document::Version before = document.latest();

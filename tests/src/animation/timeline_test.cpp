@@ -265,6 +265,14 @@ TEST_F(Timeline, KeepsCalloutsOnThePartsThatFly) {
   ASSERT_TRUE(program->command(cmd::undo));
   expectTied({1, 2, 12});
 
+  // In a group that flies they keep no key frames, as the part doesn't.
+  select({callout, part});
+  ASSERT_TRUE(program->command(cmd::groupObjects));
+  drawing().SetActiveFrame(14);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  EXPECT_EQ(keysOf(callout), keysOf(part));
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program->command(cmd::undo));
+
   // They go with the times of the part, and with its key frames.
   const document::NodeId last = sequenceOf(drawing().version(), node(part)).back();
   ASSERT_TRUE(LogObjectTimeLine(drawing().handle(last), {.start = 8}));
@@ -363,6 +371,14 @@ TEST_F(Timeline, KeepsConnectorsBetweenPartsThatFly) {
              std::abs(box.top - expected.top) < 5 && std::abs(box.bottom - expected.bottom) < 5;
     })) << each;
   }
+
+  // What a part has brought goes with it.
+  drawing().SetActiveFrame(15);
+  select({other});
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  EXPECT_EQ(keysOf(connector), (std::vector{1, 11, 15}));
+  ASSERT_TRUE(program->command(cmd::cut));
+  EXPECT_EQ(keysOf(connector), (std::vector{1, 11}));
 }
 
 TEST_F(Timeline, SaysHowLongTheLastStateStaysBeforeTheObjectBeginsAgain) {

@@ -140,6 +140,16 @@ Check ActivePage.Shapes.Count, 0)"),
             "");
 }
 
+TEST_F(AutomationShapes, WhoCopiesABodyGetsItsCopy) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape
+ActiveLayer.CreateRectangle(0, 10, 10, 0).CreateExtrude kvtExtrudeBackParallel, kvtVPLockedToShape, 9, 5, 20, kvtExtrudeObjectFill
+Set s = ActivePage.FindShape(, kvtExtrudeGroupShape)
+Check s.Duplicate(20).PositionX, s.PositionX + 20
+Check s.CopyToLayer(ActivePage.CreateLayer("Two")).PositionX, s.PositionX
+Check ActivePage.Shapes.Count, 6)"),
+            "");
+}
+
 TEST_F(AutomationShapes, DeletingAnEffectLeavesItsShape) {
   const char* const ways[] = {"s.Delete", "r.Delete", "r.DeleteItem 1", "s.TreeNode.Delete"};
   for (const char* const way : ways) {

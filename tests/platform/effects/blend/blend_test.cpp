@@ -11,6 +11,7 @@
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Shaping.h"
 #include "effects/contour/Contour.h"
+#include "effects/extrusion/Extrusion.h"
 #include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
 #include "harness/Unlogged.h"
@@ -64,6 +65,41 @@ class BlendTest : public Stage {
 };
 
 }  // namespace
+
+TEST_F(BlendTest, BetweenBodiesAreBodies) {
+  InitializeExtrusionEffect();
+  using Type = effects::Extrusion::Type;
+  for (const Type type : {Type::parallelBack, Type::parallelFront}) {
+    const auto deepen = [&](const WNodeHandle& shape, std::int32_t depth) {
+      ASSERT_TRUE(LogExtrude({document, {shape}},
+                             Each<effects::Extrusion>::alike({.type = type, .point = {0, depth}})));
+    };
+    deepen(small, 10'000);
+    deepen(large, 20'000);
+    const WNodeHandle steps = blend({.steps = 3});
+    const auto topOfMiddle = [&] { return document.version().box(*parts(node(steps))[1]).top; };
+    EXPECT_EQ(topOfMiddle(), 20'000 + 15'000);
+    // Neither end is seen through its body.
+    const document::Version& version = document.version();
+    EXPECT_TRUE(version.isBehind(*effect(small, PathType::extrude), node(steps)));
+    EXPECT_TRUE(version.isBehind(node(steps), *effect(large, PathType::extrude)));
+    deepen(large, 40'000);
+    EXPECT_EQ(topOfMiddle(), 20'000 + 25'000);
+
+    const std::vector<Rect> whole = boxesOfRow();
+    ASSERT_TRUE(LogBlendSplit({document, {}}, document.handle(*parts(node(steps))[1])));
+    const WNodeHandle middle = row()[1];
+    EXPECT_EQ(version.box(*effect(middle, PathType::extrude)), whole[1]);
+    EXPECT_EQ(row()[0].GetObjectBBox(), whole[0]);
+    EXPECT_EQ(row()[2].GetObjectBBox(), whole[2]);
+    ASSERT_TRUE(LogBlendFuse({document, {}}, middle));
+    EXPECT_EQ(boxesOfRow(), whole);
+
+    ASSERT_TRUE(LogEffectClear({document, {small}}, PathType::extrude));
+    EXPECT_EQ(topOfMiddle(), 20'000);
+    ASSERT_TRUE(LogEffectClear({document, {steps}}, PathType::blend));
+  }
+}
 
 TEST_F(BlendTest, InAClonedGroupTheStepsFollowTheirOriginals) {
   const WNodeHandle steps = blend({.steps = 3});

@@ -167,6 +167,41 @@ TEST_F(ExtrusionTest, EachObjectOfAGroupColoursItsWalls) {
   EXPECT_EQ(ofGreen.right, 190'000);
 }
 
+TEST_F(ExtrusionTest, LettersKeepTheirColoursOnWallsAndTop) {
+  using colour::Colour;
+  const auto red = std::make_shared<text::CharacterFormat>();
+  red->fill = std::make_shared<fills::Fill>(Colour::rgb(255, 0, 0));
+  document::NodeId text = document::noNode;
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    text = addText(draft, text::Story::of("I")->replace({0, 0}, "I", red).story, {}, {},
+                   document::Spot::frontOf(draft.version().data().activeLayer));
+    draft.change(text, [](document::Node& node) {
+      node.fill = std::make_shared<fills::Fill>(Colour::black());
+    });
+    return Result();
+  }));
+  const document::Subject subject(document, {document.handle(text)});
+  Extrusion turned{.type = Type::parallelFront, .point = {5000, 3000}};
+  turned.turn = effects::Turn::about(0, 30, 0);
+  for (const Extrusion& record :
+       {Extrusion{.type = Type::parallelBack, .point = {5000, 3000}},
+        Extrusion{.type = Type::parallelFront, .point = {5000, 3000}}, turned}) {
+    ASSERT_TRUE(LogExtrude(subject, Each<Extrusion>::alike(record)));
+    const document::Version& version = document.version();
+    const document::Node& body = *effect(document.handle(text), PathType::extrude);
+    const document::Node* const lid = lidOf(version, body);
+    EXPECT_EQ(lid != nullptr, record.type == Type::parallelFront);
+    const auto redsIn = [&](const auto& self, const document::Node& piece) -> int {
+      int reds = piece.fill && *piece.fill == *red->fill;
+      version.forEachChild(piece, [&](const document::Node& each) { reds += self(self, each); });
+      return reds;
+    };
+    const int redLetters = lid ? redsIn(redsIn, *lid) : 0;
+    EXPECT_EQ(redLetters, lid ? 1 : 0);
+    EXPECT_GT(redsIn(redsIn, body), redLetters);
+  }
+}
+
 TEST_F(ExtrusionTest, WallsHaveTheGroundBelowHatchingsAndNotTheColourOfTheirLines) {
   using colour::Colour;
   for (const Colour ground : {Colour(), Colour::white()}) {
