@@ -14,6 +14,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
@@ -215,6 +216,29 @@ TEST_F(Technical, AHeightInATurnedSymbolIsTrueWhenThatIsPastedOrAnyPlaceOfItIsEd
       EXPECT_EQ(figures, std::vector<std::string>({"18", "18"}));
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
     }
+}
+
+/// One was lifted off the plane on which the gap was measured, and then both were turned.
+TEST_F(Technical, TwoTurnedPlatesAreAsFarApartOnceEachWasTakenOffItsPlane) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(at(-60, -60), at(120, 100));
+  drawFace(cmd::planeXY, {0, 0, 0}, at(40, 20));
+  const document::NodeId left = document.selection().first();
+  drawFace(cmd::planeXY, {60, 0, 0}, at(40, 20));
+  const document::NodeId right = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 0, 0), inSpace(60, 0, 0), inSpace(50, 0, -10)}),
+            "20");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(LogDistortMove({document, document.handles({right})}, inSpace(0, 0, 15)));
+  const CDrawingPlane front = version.data().drawingProfile.GetPlaneXY();
+  ASSERT_TRUE(LogDistortProjectedRotate({document, document.handles({left, right})}, front,
+                                        toAngle(20), {}));
+  for (const document::NodeId plate : {left, right})
+    ASSERT_TRUE(LogDistortUnproject({document, document.handles({plate})}, front, {}));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "20");
 }
 
 TEST_F(Technical, ADimensionHeldByACloneStaysWhenOnlyTheOriginalGetsWider) {
