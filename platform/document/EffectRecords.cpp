@@ -118,7 +118,13 @@ BodyWays bodyWays(const Version& version, NodeId from, NodeId to) {
 void transformAgain(Draft& draft, const std::vector<NodeId>& nodes, const Matrix& matrix,
                     const BodyWays& ways) {
   const auto bodies = bodiesIn(draft.version(), nodes);
-  for (const NodeId id : nodes) draft.transform(id, matrix);
+  if (nodes.empty()) return;
+  // Labels come along upright, but on the page all is turned alike.
+  const DrawnPlane plane = planeOfTurn(draft.version(), nodes.front(), matrix);
+  const Matrix own = ofUpright(plane.matrix(), matrix);
+  const bool isOfPage = isTurned(matrix, {}) || plane.matrix().isIdentity();
+  for (const NodeId id : nodes)
+    isOfPage ? draft.transform(id, matrix) : changeOn(plane, draft, id, matrix, own);
   if (bodies.empty()) return;
   draft.takeEffectsAlong();
   for (const auto& [id, told] : bodies) {
