@@ -115,30 +115,6 @@ BodyWays bodyWays(const Version& version, NodeId from, NodeId to) {
   return ways;
 }
 
-void transformAgain(Draft& draft, const std::vector<NodeId>& nodes, const Matrix& matrix,
-                    const BodyWays& ways) {
-  const auto bodies = bodiesIn(draft.version(), nodes);
-  if (nodes.empty()) return;
-  // Labels come along upright, but on the page all is turned alike.
-  const DrawnPlane plane = planeOfTurn(draft.version(), nodes.front(), matrix);
-  const Matrix own = ofUpright(plane.matrix(), matrix);
-  const bool isOfPage = isTurned(matrix, {}) || plane.matrix().isIdentity();
-  for (const NodeId id : nodes)
-    isOfPage ? draft.transform(id, matrix) : changeOn(plane, draft, id, matrix, own);
-  if (bodies.empty()) return;
-  draft.takeEffectsAlong();
-  for (const auto& [id, told] : bodies) {
-    const RealPoint way = wayOf(told);
-    const auto known = std::ranges::find_if(ways, [&](const auto& each) {
-      return std::abs(cross(each.first, way)) <= 1e-4 * length(each.first) * length(way);
-    });
-    if (way == RealPoint() || known == ways.end()) continue;
-    const EffectRecipe& recipe = *effectRecipeOf(*draft.find(id));
-    setRecipe(draft, id,
-              {mapped(told, turnTo(known->first, known->second)), recipe.tolerance, recipe.made});
-  }
-}
-
 void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
                      const std::function<std::optional<RealPoint>(RealPoint)>& placeNow) {
   const std::vector<NodeId> parts = partsOf(draft.version(), group);
@@ -158,6 +134,29 @@ static bool setEffect(Draft& draft, NodeId group, EffectPtr effect, double toler
   if (!leadsElsewhere(was, is)) return false;
   rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
   return true;
+}
+
+void transformAgain(Draft& draft, const std::vector<NodeId>& nodes, const Matrix& matrix,
+                    const BodyWays& ways) {
+  const auto bodies = bodiesIn(draft.version(), nodes);
+  if (nodes.empty()) return;
+  // Labels come along upright, but on the page all is turned alike.
+  const DrawnPlane plane = planeOfTurn(draft.version(), nodes.front(), matrix);
+  const Matrix own = ofUpright(plane.matrix(), matrix);
+  const bool isOfPage = isTurned(matrix, {}) || plane.matrix().isIdentity();
+  for (const NodeId id : nodes)
+    isOfPage ? draft.transform(id, matrix) : changeOn(plane, draft, id, matrix, own);
+  if (bodies.empty()) return;
+  draft.takeEffectsAlong();
+  for (const auto& [id, told] : bodies) {
+    const RealPoint way = wayOf(told);
+    const auto known = std::ranges::find_if(ways, [&](const auto& each) {
+      return std::abs(cross(each.first, way)) <= 1e-4 * length(each.first) * length(way);
+    });
+    if (way == RealPoint() || known == ways.end()) continue;
+    setEffect(draft, id, mapped(told, turnTo(known->first, known->second)),
+              effectRecipeOf(*draft.find(id))->tolerance);
+  }
 }
 
 void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {

@@ -189,7 +189,8 @@ TEST_F(Technical, ATurnedAndScaledSymbolIsMeasuredAsBeforeWhenItIsPastedOrAnyPla
         {"Isometric", liftInFirst, 1.0, 1.0, {"28", "30"}},
         {"Cabinet", liftInFirst, 1.5, 1.5, {"42", "45"}},
         {"Cabinet", paste, 1.5, 1.0, {"18", "30"}},
-        {"Isometric", editFirst, 1.5, 1.0, {"18", "30"}}}) {
+        {"Isometric", editFirst, 1.5, 1.0, {"18", "30"}},
+        {"Isometric", editTurned, 1.0, 1.5, {"18", "45"}}}) {
     SCOPED_TRACE(testing::Message() << profile << " " << what << ", " << across << " x " << up);
     use(profile);
     lookWithoutGrid(inSpace(-20, -20, -20), inSpace(120, 100, 80));
@@ -229,6 +230,8 @@ TEST_F(Technical, ATurnedAndScaledSymbolIsMeasuredAsBeforeWhenItIsPastedOrAnyPla
     document::forEachOnPages(version, [&](const document::Node& each) {
       if (tools::dimensionOf(each)) figures.push_back(tools::wordsOf(version, each));
     });
+    EXPECT_EQ(Figures(figures.begin(), figures.end() - 2),
+              Figures({what == liftInFirst ? "28" : "18", "30"}));
     EXPECT_EQ(Figures(figures.end() - 2, figures.end()), wanted);
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
