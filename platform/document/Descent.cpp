@@ -45,7 +45,10 @@ Descent::Descent(Standing& standing, const Version& version, const Node& part,
 
 bool Descent::isGround(const Node& sheet) const {
   const StandingGround& ground = standing_.ground();
-  return ground.hasSheets && surelyLiesOn(ground.plane, sheet, version_.data().drawingProfile);
+  // What was pulled out of it surely lies there.
+  const bool wasPulledOut = !own_.blocks().empty() && own_.wasDrawnByFoot();
+  return (ground.hasSheets || wasPulledOut) &&
+         surelyLiesOn(ground.plane, sheet, version_.data().drawingProfile);
 }
 
 bool Descent::endsOnSheet(const Node& sheet) {

@@ -145,11 +145,38 @@ BodyWays bodyWays(const Version& version, NodeId from, NodeId to) {
   return ways;
 }
 
+void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
+                     const std::function<std::optional<RealPoint>(RealPoint)>& placeNow) {
+  const std::vector<NodeId> parts = partsOf(draft.version(), group);
+  const Version before = draft.version();
+  rebuildEffect(draft, group);
+  takeTiesAlong(draft, before, parts, partsOf(draft.version(), group), placeNow, isBody);
+}
+
+/// What was tied to the body goes along with it when that is led elsewhere. Answers whether its
+/// parts were made anew for that.
+static bool setEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
+  const Spot before = spotOfEffect(draft.version(), *draft.find(group));
+  const RealPoint was = wayOf(effectOf(*draft.find(group))), is = wayOf(effect);
+  setRecipe(draft, group, {std::move(effect), tolerance, effectRecipeOf(*draft.find(group))->made});
+  const Spot now = spotOfEffect(draft.version(), *draft.find(group));
+  if (now.side != before.side || now.sibling != before.sibling) draft.move(group, now);
+  if (!leadsElsewhere(was, is)) return false;
+  rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
+  return true;
+}
+
 void transformAgain(Draft& draft, const std::vector<NodeId>& nodes, const Matrix& matrix,
                     const BodyWays& ways) {
+  if (nodes.empty()) return;
   const Version before = draft.version();
   const auto bodies = bodiesIn(before, nodes);
-  for (const NodeId id : nodes) draft.transform(id, matrix);
+  // Labels come along upright, but on the page all is turned alike.
+  const DrawnPlane plane = planeOfTurn(before, nodes.front(), matrix);
+  const Matrix own = ofUpright(plane.matrix(), matrix);
+  const bool isOfPage = isTurned(matrix, {}) || plane.matrix().isIdentity();
+  for (const NodeId id : nodes)
+    isOfPage ? draft.transform(id, matrix) : changeOn(plane, draft, id, matrix, own);
   if (bodies.empty()) return;
   const auto shapeOf = [&](NodeId body) -> const Node& {
     return shapeMeantBy(draft.version(), *draft.find(body));
@@ -174,31 +201,8 @@ void transformAgain(Draft& draft, const std::vector<NodeId>& nodes, const Matrix
   // What is tied to bodies asks where these lie.
   holdTogether(draft, before, nodes, matrix, all);
   draft.takeEffectsAlong();
-  for (const auto& [id, effect] : known) {
-    const EffectRecipe& recipe = *effectRecipeOf(*draft.find(id));
-    setRecipe(draft, id, {effect, recipe.tolerance, recipe.made});
-  }
-}
-
-void rebuildWithTies(Draft& draft, NodeId group, bool isBody,
-                     const std::function<std::optional<RealPoint>(RealPoint)>& placeNow) {
-  const std::vector<NodeId> parts = partsOf(draft.version(), group);
-  const Version before = draft.version();
-  rebuildEffect(draft, group);
-  takeTiesAlong(draft, before, parts, partsOf(draft.version(), group), placeNow, isBody);
-}
-
-/// What was tied to the body goes along with it when that is led elsewhere. Answers whether its
-/// parts were made anew for that.
-static bool setEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {
-  const Spot before = spotOfEffect(draft.version(), *draft.find(group));
-  const RealPoint was = wayOf(effectOf(*draft.find(group))), is = wayOf(effect);
-  setRecipe(draft, group, {std::move(effect), tolerance, effectRecipeOf(*draft.find(group))->made});
-  const Spot now = spotOfEffect(draft.version(), *draft.find(group));
-  if (now.side != before.side || now.sibling != before.sibling) draft.move(group, now);
-  if (!leadsElsewhere(was, is)) return false;
-  rebuildWithTies(draft, group, true, [&](RealPoint place) { return place + is - was; });
-  return true;
+  for (const auto& [id, effect] : known)
+    setEffect(draft, id, effect, effectRecipeOf(*draft.find(id))->tolerance);
 }
 
 void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance) {

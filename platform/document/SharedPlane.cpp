@@ -252,15 +252,17 @@ std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<
   return DrawnPlane{profile, inUse};
 }
 
-Matrix planeOfTurn(const Version& version, NodeId object, const Matrix& change) {
-  if (change.isTranslation()) return {};
+DrawnPlane planeOfTurn(const Version& version, NodeId object, const Matrix& change) {
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const Matrix own = profile.matrixOf(planeOfAll(version, {object}, EDrawingPlane::flat));
-  std::vector<Matrix> planes{own, {}};
-  for (const EDrawingPlane each : slantingPlanes) planes.push_back(profile.matrixOf(each));
-  const auto turning = std::ranges::find_if(
-      planes, [&](const Matrix& plane) { return isTurned(then(plane, change), plane); });
-  return turning == planes.end() ? own : *turning;
+  if (change.isTranslation()) return {profile};
+  const EDrawingPlane own = planeOfAll(version, {object}, EDrawingPlane::flat);
+  std::vector planes{own, EDrawingPlane::flat};
+  planes.insert(planes.end(), slantingPlanes.begin(), slantingPlanes.end());
+  const auto turning = std::ranges::find_if(planes, [&](EDrawingPlane each) {
+    const Matrix plane = profile.matrixOf(each);
+    return isTurned(then(plane, change), plane);
+  });
+  return {profile, turning == planes.end() ? own : *turning};
 }
 
 bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
@@ -271,7 +273,13 @@ bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
 
 std::vector<NodeId> uprightIn(const Version& version, NodeId object, const DrawnPlane& plane) {
   const Node& node = *version.find(object);
-  if (node.treeNodeType == TreeNodeType::group) {
+  const auto isUpright = [&] {
+    const Lying all = lyingOf(version, {object}, plane.profile, plane.plane);
+    return all.hasUpright && !all.plane && !all.hasDimensions && all.freeLines.empty() &&
+           all.sidesOfExtruded.empty();
+  };
+  const bool isSymbol = node.treeNodeType == TreeNodeType::symbolInstance;
+  if (node.treeNodeType == TreeNodeType::group || (isSymbol && !isUpright())) {
     std::vector<NodeId> found;
     bool areAll = true;
     version.forEachChild(node, [&](const Node& part) {
@@ -284,10 +292,14 @@ std::vector<NodeId> uprightIn(const Version& version, NodeId object, const Drawn
   // Parts that were turned and then stretched on a plane don't tell that any more. They are no
   // labels.
   if (isSkewedOffPage(node.transformation)) return {};
-  const Lying all = lyingOf(version, {object}, plane.profile, plane.plane);
-  const bool isUpright = all.hasUpright && !all.plane && !all.hasDimensions &&
-                         all.freeLines.empty() && all.sidesOfExtruded.empty();
-  return isUpright ? std::vector{object} : std::vector<NodeId>();
+  return isUpright() ? std::vector{object} : std::vector<NodeId>();
+}
+
+Matrix ofUpright(const Matrix& plane, const Matrix& change) {
+  const Matrix flat = then(then(plane, change), plane.inverted());
+  // On a plane that is seen from behind all turns the other way.
+  const Matrix side = Matrix::scaling(plane.determinant() < 0 ? -1 : 1, 1);
+  return then(then(side, flat), side);
 }
 
 Matrix comingAlong(const Version& version, NodeId upright, const Matrix& change,

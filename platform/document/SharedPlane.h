@@ -33,13 +33,15 @@ std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<
                                       EDrawingPlane inUse);
 /// The plane on which `change` turns an object. Half a turn does so on each: then it is that on
 /// which the object lies.
-Matrix planeOfTurn(const Version& version, NodeId object, const Matrix& change);
+DrawnPlane planeOfTurn(const Version& version, NodeId object, const Matrix& change);
 /// Whether there are labels, arrows and the like among them that lie on the page, beside what was
 /// drawn on a slanting plane.
 bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
                  const DrawnPlane& plane);
 /// The outermost of these in an object, or that itself.
 std::vector<NodeId> uprightIn(const Version& version, NodeId object, const DrawnPlane& plane);
+/// What `change` on a slanting plane does to what comes along upright: it turns as much on the page.
+Matrix ofUpright(const Matrix& plane, const Matrix& change);
 /// What is done to one of these when `change` works on a slanting plane: its middle goes along, and
 /// `own` turns, mirrors or stretches it on the page.
 Matrix comingAlong(const Version& version, NodeId upright, const Matrix& change, const Matrix& own);

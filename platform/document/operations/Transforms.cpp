@@ -158,22 +158,11 @@ Point referencePoint(const Rect& box, int number) {
 
 namespace operations {
 
-namespace {
-
-/// What a change on the ground does to what lies on the page and comes along.
-Matrix ofUpright(const MeasuringGround& ground, const Matrix& flat) {
-  // On a plane that is seen from behind all turns the other way.
-  const Matrix side = Matrix::scaling(ground.plane().GetMatrix().determinant() < 0 ? -1 : 1, 1);
-  return then(then(side, flat), side);
-}
-
-}  // namespace
-
 void changeOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
   const Matrix onPage = ground.onPage(flat);
   if (ground.plane().IsIdentity() || !ground.inUse()) return draft.transform(id, onPage);
   const DrawnPlane plane{draft.version().data().drawingProfile, *ground.inUse()};
-  changeOn(plane, draft, id, onPage, ofUpright(ground, flat));
+  changeOn(plane, draft, id, onPage, ofUpright(ground.plane().GetMatrix(), onPage));
 }
 
 void workOn(Work& work, const std::vector<NodeId>& nodes, const MeasuringGround& ground) {
@@ -213,9 +202,10 @@ bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const M
   if (node.pathType != PathType::paragraphText || !place.isInvertible()) return false;
   const Version& version = draft.version();
   const Matrix onPage = ground.onPage(flat);
-  const Matrix change = planeUnder(node, version.data().drawingProfile)
-                            ? onPage
-                            : comingAlong(version, id, onPage, ofUpright(ground, flat));
+  const Matrix change =
+      planeUnder(node, version.data().drawingProfile)
+          ? onPage
+          : comingAlong(version, id, onPage, ofUpright(ground.plane().GetMatrix(), onPage));
   const Matrix own = then(then(place, change), place.inverted());
   constexpr double trace = 1e-9;
   const bool isAlongSides = std::max(std::abs(own.b), std::abs(own.d)) <= trace;
@@ -253,14 +243,15 @@ bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
   return found;
 }
 
-/// Around objects and what lies in groups, but for dimensions and connectors: letters stay as large
-/// as they are, and ends where they are tied.
+/// Around objects and what lies in groups and symbols, but for dimensions and connectors: letters
+/// stay as large as they are, and ends where they are tied.
 Rect boxOfParts(const Version& version, const std::vector<NodeId>& nodes,
                 const MeasuringGround& ground) {
   std::vector<NodeId> parts;
   for (const NodeId id : nodes) {
     forEachWithin(version, *version.find(id), [&parts](const Node& each) {
-      const bool isGroup = each.treeNodeType == TreeNodeType::group;
+      const bool isGroup = each.treeNodeType == TreeNodeType::group ||
+                           each.treeNodeType == TreeNodeType::symbolInstance;
       const bool isLine =
           each.pathType == PathType::dimension || each.pathType == PathType::connector;
       if (!isGroup && !isLine) parts.push_back(each.id);

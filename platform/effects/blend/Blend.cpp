@@ -133,7 +133,7 @@ class Between {
           record.half.start.isWithin
               ? startBack.map(pair.from->transformation.map(bounds(pathOf(*pair.from)).centre()))
               : making.version.box(*pair.from).centre();
-      plane_ = planeOfTurn(making.version, pair.from->id, *change);
+      plane_ = planeOfTurn(making.version, pair.from->id, *change).matrix();
       motion_.emplace(*change, centre, plane_);
     } else {
       outline_.emplace(start_, end, geometry::Blend::Starts{record.startNode, record.endNode});
@@ -284,7 +284,7 @@ std::vector<Node> BlendEffect::shapes(const Making& making) const {
     if (change) {
       const Node like = partLike(making.version, *from);
       const Motion motion(*change, making.version.box(*from).centre(),
-                          planeOfTurn(making.version, from->id, *change));
+                          planeOfTurn(making.version, from->id, *change).matrix());
       for (std::size_t i = 0; i < steps.size(); ++i) {
         Node& part = parts[placeOf(i) * pairs.size() + pair] = like;
         part.transformation =

@@ -153,8 +153,9 @@ std::vector<TiedMotion> motionsOfTied(const Version& version, const Node& from, 
     const Node* const end = later ? keyFrameAround(version, later->id) : nullptr;
     const auto change = start && end ? changeBetween(*part, *later) : std::nullopt;
     if (change)
-      motions.push_back({ties[i].role, Motion(*change, centreOfTurn(version, *start, *end, *change),
-                                              document::planeOfTurn(version, start->id, *change))});
+      motions.push_back(
+          {ties[i].role, Motion(*change, centreOfTurn(version, *start, *end, *change),
+                                document::planeOfTurn(version, start->id, *change).matrix())});
   }
   return motions;
 }
@@ -334,7 +335,7 @@ std::optional<Matrix> Passage::add(const Node& from, const Node& to) {
   changesLook_ = changesLook_ || member.changesLook;
   const auto motion = [this](const Member& each, const Matrix& change) {
     return Motion(change, centreOfTurn(making_.version, *each.from, *each.to, change),
-                  document::planeOfTurn(making_.version, each.from->id, change));
+                  document::planeOfTurn(making_.version, each.from->id, change).matrix());
   };
   if (isOne && way && !leaves) {
     member.whole = motion(member, *way);

@@ -235,10 +235,15 @@ std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::No
 RealPoint moveApart(const document::Draft& draft, const document::Node& line,
                     const document::Link& tie, RealPoint from, RealPoint to) {
   const RealPoint end = *document::endOf(line, tie.role), way = end - from;
-  const auto whole = moveOfAll(draft, line);
-  if (!whole) return to - from;
   const std::optional<Matrix>& plane = draft.planeOfMoves();
   const Matrix& measured = line.details->recipe->as<document::DimensionRecipe>()->plane;
+  auto whole = moveOfAll(draft, line);
+  // Where one part is laid onto another plane, the others are still to follow.
+  if (!whole && !plane) {
+    const auto own = moveOfObject(draft, shapeOfBody(draft.version(), tie.node));
+    if (own && !document::staysOnPlane(measured, *own)) whole = own;
+  }
+  if (!whole) return to - from;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   // What turns on the measured plane leaves a way as it is that leads out of that.
   const bool isKept = plane && document::isTurned(measured, *plane) &&

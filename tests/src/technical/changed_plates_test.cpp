@@ -370,6 +370,14 @@ TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) 
     std::get<NumberField>(size[0]).change(180 * mm);
     const Matrix words = hand.objects().back()->transformation;
     EXPECT_LT(std::hypot(words.b, words.d), 1e-9);
+    // And in a symbol, also where that is made anew.
+    ASSERT_TRUE(LogSymbolCreate(program.document(), "Plate"));
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    for (const bool isMadeAnew : {false, true}) {
+      if (isMadeAnew) ASSERT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
+      const Matrix turned = hand.objects().back()->transformation;
+      EXPECT_LT(std::hypot(turned.a, turned.e), 1e-9) << isMadeAnew;
+    }
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }

@@ -15,6 +15,7 @@
 #include "document/operations/Effects.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
@@ -179,45 +180,87 @@ TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
   EXPECT_TRUE(LogObjectDelete(document));
 }
 
-TEST_F(Technical, AHeightInATurnedSymbolIsTrueWhenThatIsPastedOrAnyPlaceOfItIsEdited) {
+TEST_F(Technical, ATurnedAndScaledSymbolIsMeasuredAsBeforeWhenItIsPastedOrAnyPlaceOfItIsEdited) {
   WVGDoc& document = program.document();
-  for (const char* const profile : {"Isometric", "Cabinet"})
-    for (const char* const what : {"paste", "edit the first", "edit the turned one"}) {
-      SCOPED_TRACE(testing::Message() << profile << ": " << what);
-      use(profile);
-      lookWithoutGrid(inSpace(-20, -20, -20), inSpace(120, 100, 80));
-      (void)block({}, 0, at(100, 80), 5);
-      (void)block(at(10, 40), 5, at(20, 20), 30);
-      (void)block(at(60, 10), 5, at(20, 15), 12);
-      const Matrix front = document.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
-      const auto flat = [&](Point place) { return rounded(front.inverted().map(place)); };
-      ASSERT_TRUE(program.command(cmd::planeXY));
-      ASSERT_EQ(measured(cmd::verticalDimensionTool, front,
-                         {flat(inSpace(10, 40, 35)), flat(inSpace(60, 10, 17)),
-                          flat(inSpace(-15, 0, 15))}),
-                "18");
-      ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
-      const WNodeHandle first = *LogSymbolCreate(document, "Unit");
-      const WNodeHandle turned = *LogSymbolPlace(
-          document, SymbolHelper::GetSymbolDefinitionFromSymbolInstance(first), inSpace(160, 0, 0));
-      ASSERT_TRUE(turnOnFloor(turned, 90));
-      if (what == std::string("paste")) {
-        tools::selectOnly(document, {turned.GetStaticID()});
-        ASSERT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
-      } else {
-        const bool isFirst = what == std::string("edit the first");
-        ASSERT_TRUE(LogInsetraStartEdit(document, isFirst ? first : turned));
-        ASSERT_TRUE(program.command(cmd::selectAllObjects));
-        ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
-        ASSERT_TRUE(program.command(cmd::finishSymbol));
-      }
-      std::vector<std::string> figures;
-      document::forEachOnPages(document.version(), [&](const document::Node& each) {
-        if (tools::dimensionOf(each)) figures.push_back(tools::wordsOf(document.version(), each));
-      });
-      EXPECT_EQ(figures, std::vector<std::string>({"18", "18"}));
-      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  const document::Version& version = document.version();
+  enum What { paste, editFirst, editTurned, liftInFirst };
+  // How high the post is above the other one, and how far away from that.
+  using Figures = std::vector<std::string>;
+  for (const auto& [profile, what, across, up, wanted] :
+       {std::tuple("Isometric", paste, 1.0, 1.0, Figures{"18", "30"}),
+        {"Cabinet", editTurned, 1.0, 1.0, {"18", "30"}},
+        {"Isometric", liftInFirst, 1.0, 1.0, {"28", "30"}},
+        {"Cabinet", liftInFirst, 1.5, 1.5, {"42", "45"}},
+        {"Cabinet", paste, 1.5, 1.0, {"18", "30"}},
+        {"Isometric", editFirst, 1.5, 1.0, {"18", "30"}},
+        {"Isometric", editTurned, 1.0, 1.5, {"18", "45"}}}) {
+    SCOPED_TRACE(testing::Message() << profile << " " << what << ", " << across << " x " << up);
+    use(profile);
+    lookWithoutGrid(inSpace(-20, -20, -20), inSpace(120, 100, 80));
+    (void)block({}, 0, at(100, 80), 5);
+    (void)block(at(60, 10), 5, at(20, 15), 12);
+    (void)block(at(10, 40), 5, at(20, 20), 30);
+    for (const auto& [plane, tool, figure] :
+         {std::tuple(cmd::planeXY, cmd::verticalDimensionTool, "18"),
+          {cmd::planeXZ, cmd::horizontalDimensionTool, "30"}}) {
+      ASSERT_TRUE(program.command(plane));
+      ASSERT_EQ(
+          measured(tool, {}, {inSpace(30, 40, 35), inSpace(60, 10, 17), inSpace(45, -30, 10)}),
+          figure);
     }
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+    const WNodeHandle first = *LogSymbolCreate(document, "Unit");
+    const WNodeHandle turned = *LogSymbolPlace(
+        document, SymbolHelper::GetSymbolDefinitionFromSymbolInstance(first), inSpace(160, 0, 0));
+    ASSERT_TRUE(turnOnFloor(turned, 90));
+    ASSERT_TRUE(LogDistortProjectedStretch(
+        {document, {turned}}, version.data().drawingProfile.GetPlaneXZ(), across, up, 0));
+    if (what == paste) {
+      tools::selectOnly(document, {turned.GetStaticID()});
+      ASSERT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
+    } else {
+      ASSERT_TRUE(LogInsetraStartEdit(document, what == editTurned ? turned : first));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      ASSERT_TRUE(LogLook(document, fills::alike(fills::Fill(colour::Colour::black()))));
+      if (what == liftInFirst) {
+        tools::selectOnly(document, {});
+        hand.click(inSpace(25, 40, 25));
+        ASSERT_TRUE(LogDistortMove(document, inSpace(0, 0, 10)));
+      }
+      ASSERT_TRUE(program.command(cmd::finishSymbol));
+    }
+    Figures figures;
+    document::forEachOnPages(version, [&](const document::Node& each) {
+      if (tools::dimensionOf(each)) figures.push_back(tools::wordsOf(version, each));
+    });
+    EXPECT_EQ(Figures(figures.begin(), figures.end() - 2),
+              Figures({what == liftInFirst ? "28" : "18", "30"}));
+    EXPECT_EQ(Figures(figures.end() - 2, figures.end()), wanted);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+/// One was lifted off the plane on which the gap was measured, and then both were turned.
+TEST_F(Technical, TwoTurnedPlatesAreAsFarApartOnceEachWasTakenOffItsPlane) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(at(-60, -60), at(120, 100));
+  drawFace(cmd::planeXY, {0, 0, 0}, at(40, 20));
+  const document::NodeId left = document.selection().first();
+  drawFace(cmd::planeXY, {60, 0, 0}, at(40, 20));
+  const document::NodeId right = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 0, 0), inSpace(60, 0, 0), inSpace(50, 0, -10)}),
+            "20");
+  const document::NodeId gap = document.selection().first();
+  ASSERT_TRUE(LogDistortMove({document, document.handles({right})}, inSpace(0, 0, 15)));
+  const CDrawingPlane front = version.data().drawingProfile.GetPlaneXY();
+  ASSERT_TRUE(LogDistortProjectedRotate({document, document.handles({left, right})}, front,
+                                        toAngle(20), {}));
+  for (const document::NodeId plate : {left, right})
+    ASSERT_TRUE(LogDistortUnproject({document, document.handles({plate})}, front, {}));
+  EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "20");
 }
 
 TEST_F(Technical, ADimensionHeldByACloneStaysWhenOnlyTheOriginalGetsWider) {

@@ -2406,12 +2406,21 @@ TEST_F(Technical, AWallCupboardIsAsHighAboveTheWorktopAlsoOnAWallWithoutAnyThick
 /// A bracket that is 36 mm deep sticks out from its wall as far.
 TEST_F(Technical, WhatHangsOnAWallIsMeasuredOnTheSideAndTheTopPlaneAlsoBesideTheEndOfThat) {
   lookWithoutGrid(at(-60, -120), at(200, 120));
-  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
-    SCOPED_TRACE(name);
+  for (const auto& [name, isPulledOut] : {std::pair("Isometric", false),
+                                          {"Dimetric", false},
+                                          {"Cabinet", false},
+                                          {"Cabinet", true}}) {
+    SCOPED_TRACE(testing::Message() << name << isPulledOut);
     use(name);
     drawFace(cmd::planeXY, {0, 0, 0}, at(160, 60));
-    (void)blockByFront({74, -12, 16}, at(8, 4), 12);
-    (void)blockByFront({122, -36, 42}, at(8, 4), 36);
+    for (const auto& [right, up, depth] : {std::array{74, 16, 12}, {122, 42, 36}}) {
+      if (isPulledOut) {
+        drawFace(cmd::planeXY, {double(right), 0, double(up)}, at(8, 4));
+        pullUp(inSpace(0, -depth, 0));
+      } else {
+        (void)blockByFront({double(right), -double(depth), double(up)}, at(8, 4), depth);
+      }
+    }
     const Point corner = inSpace(130, -36, 42);
     for (const auto& [plane, tool, figure] :
          {std::tuple(cmd::planeZY, cmd::horizontalDimensionTool, "36"),
@@ -2421,8 +2430,9 @@ TEST_F(Technical, WhatHangsOnAWallIsMeasuredOnTheSideAndTheTopPlaneAlsoBesideThe
       ASSERT_TRUE(program.command(plane));
       EXPECT_EQ(measured(tool, {}, {inSpace(160, 0, 0), corner, inSpace(175, 0, -20)}), figure);
     }
-    // In cabinet projection only who measures from it tells that it is no coloured ground.
-    if (name != std::string("Cabinet"))
+    // In cabinet projection only who measures from it, or has pulled them out of it, tells that it
+    // is no coloured ground.
+    if (name != std::string("Cabinet") || isPulledOut)
       EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
                          {inSpace(82, -12, 20), corner, inSpace(100, 0, -20)}),
                 "48");
