@@ -1,6 +1,7 @@
 #include "document/DesktopObjects.h"
 
 #include <algorithm>
+#include <queue>
 #include <set>
 #include <sstream>
 #include <string>
@@ -55,8 +56,9 @@ bool canBeSorted(const Version& version, const Node& object) {
   return isOrdinaryLayer(*layer) && !layer->flags.master && isInUse(*layer);
 }
 
-/// Finds out on which paper objects lie, and with them all that is tied to them. That stays
-/// together, like effects and what they are made from: it lies where any of it does.
+/// Finds out on which paper objects lie, and with them all that they touch and that is tied to
+/// them. That stays together, like effects and what they are made from: it lies where any of it
+/// does.
 class Papers {
  public:
   explicit Papers(const Version& version) : version_(version) {}
@@ -67,38 +69,14 @@ class Papers {
     const Node* const home = version_.pageOf(object);
     const bool isOnDesktop = home->id == masterPage;
     const Node& page = isOnDesktop ? *version_.find(version_.data().activePage) : *home;
-    const Rect own = page.details->page->area();
-    const auto staysThere = [&](const FacingPage& paper) {
-      return !isOnDesktop && paper.page == &page;
-    };
-    if (staysThere({&page}) && version_.box(object).touches(own)) {
+    if (!isOnDesktop && version_.box(object).touches(page.details->page->area())) {
       found_[id] = {&page};
       return;
     }
-    const FacingPage other = facing(version_, page);
-    const Matrix toOther = Matrix::translation(other.distance, 0);
-    const Rect beside = other.page ? toOther.mapBox(other.page->details->page->area()) : Rect();
-    FacingPage paper;
-    std::vector<NodeId> together{id};
-    std::unordered_set<NodeId> isAmong{id};
-    for (std::size_t i = 0; i < together.size() && !staysThere(paper); ++i) {
-      const Node& each = *version_.find(together[i]);
-      const Node* const there = version_.pageOf(each);
-      const bool isBeside = other.page && there == other.page;
-      if (!there || (there != &page && there->id != masterPage && !isBeside)) continue;
-      const Rect box = isBeside ? toOther.mapBox(version_.box(each)) : version_.box(each);
-      const auto known = found_.find(each.id);
-      if (box.touches(own) || (known != found_.end() && staysThere(known->second)))
-        paper = {&page};
-      else if (!paper.page && box.touches(beside))
-        paper = other;
-      for (const NodeId next : tiedTo(each))
-        if (isAmong.insert(next).second) together.push_back(next);
-    }
-    for (const NodeId each : together) {
-      const Node& node = *version_.find(each);
-      if (version_.pageOf(node) == home && canBeSorted(version_, node)) found_.emplace(each, paper);
-    }
+    Together all = lookAround(object, page, !isOnDesktop);
+    // What lies on the desktop stays there unless something takes it along.
+    if (isOnDesktop && all.paper.page) all = lookAround(object, page, true);
+    for (const NodeId each : all.objects) found_[each] = all.paper;
   }
 
   /// The hindmost first: what comes from several layers lies elsewhere as it did on these.
@@ -112,10 +90,79 @@ class Papers {
   const FacingPage& under(NodeId object) const { return found_.at(object); }
 
  private:
+  struct Together {
+    std::vector<NodeId> objects;
+    FacingPage paper;
+  };
+
+  /// `isWhole`: also what is only touched and could stay where it is.
+  Together lookAround(const Node& object, const Node& page, bool isWhole) const {
+    const Node* const home = version_.pageOf(object);
+    const Rect paper = page.details->page->area();
+    const FacingPage other = facing(version_, page);
+    const auto paperUnder = [&](const Rect& box) {
+      if (box.touches(paper)) return FacingPage{&page};
+      if (!other.page) return other;
+      const Matrix there = Matrix::translation(other.distance, 0);
+      return box.touches(there.mapBox(other.page->details->page->area())) ? other : FacingPage();
+    };
+    Together all;
+    // What lies nearest to the paper comes first: it soon tells where all of it lies.
+    std::priority_queue<std::pair<double, NodeId>> next;
+    std::unordered_set<NodeId> isAmong;
+    const auto add = [&](NodeId id) {
+      const RealPoint middle = version_.box(*version_.find(id)).centre();
+      if (isAmong.insert(id).second) next.emplace(-length(middle - paper.centre()), id);
+    };
+    add(object.id);
+    while (!next.empty()) {
+      const Node& each = *version_.find(next.top().second);
+      next.pop();
+      const Node* const there = version_.pageOf(each);
+      if (!there || (there != &page && there != other.page && there->id != masterPage)) continue;
+      const bool canGo = canBeSorted(version_, each), goesAlong = canGo && there == home;
+      const auto known = goesAlong ? found_.find(each.id) : found_.end();
+      FacingPage under;
+      if (known != found_.end() && known->second.page)
+        under = known->second;
+      else if (goesAlong || (canGo && there->id == masterPage))
+        under = paperUnder(version_.box(each));
+      else if (there == other.page)
+        under = other;
+      else if (isOrdinaryLayer(*version_.layerOf(each)))
+        under = {&page};
+      if (under.page && all.paper.page != &page) all.paper = under;
+      if (!goesAlong) continue;
+      all.objects.push_back(each.id);
+      // All of it stays, and nobody has to know what else does.
+      if (home == &page && all.paper.page == &page) continue;
+      std::ranges::for_each(tiedTo(each), add);
+      // Beside facing pages nothing goes to the desktop.
+      if (version_.preferences().GetFacingPages()) continue;
+      std::vector<NodeId> touched;
+      for (const Node* const shown : {&page, &version_.masterPage()})
+        shown->places.find(version_.box(each), touched);
+      for (const NodeId piece : touched) {
+        const Node& whole = wholeOf(piece);
+        if (isWhole || version_.pageOf(whole) != home || !canBeSorted(version_, whole))
+          add(whole.id);
+      }
+    }
+    return all;
+  }
+
+  /// What lies right on the layer.
+  const Node& wholeOf(NodeId piece) const {
+    const Node* node = version_.find(piece);
+    for (const Node* above = version_.parent(*node); above && !isStructural(above->treeNodeType);
+         above = version_.parent(*node))
+      node = above;
+    return *node;
+  }
   /// Also its effects, and what they are made from.
   std::vector<NodeId> tiedTo(const Node& object) const {
     std::vector<NodeId> all = nodesMeant(version_, {object.id}, {}, Partners::together);
-    const auto add = [&](NodeId id) { all.push_back(outermost(version_, *version_.find(id)).id); };
+    const auto add = [&](NodeId id) { all.push_back(wholeOf(id).id); };
     forEachWithin(version_, object, [&](const Node& piece) {
       if (!piece.details) return;
       for (const Link& link : piece.details->links.to)
@@ -135,16 +182,24 @@ class Papers {
   std::unordered_map<NodeId, FacingPage> found_;
 };
 
-/// What it noted when it left its layer: the object behind which it lay there, or that layer itself
-/// when it lay in front of all. A copy has lain nowhere.
-NodeId formerNeighbour(const Version& version, const Node& object) {
+/// What an object noted when it left its layer. A copy has lain nowhere.
+struct FormerPlace {
+  /// The object behind which it lay there, or that layer itself when it lay in front of all.
+  NodeId next = noNode;
+  /// The newest one there at that time: what was drawn later has never lain behind it.
+  NodeId newest = noNode;
+};
+
+FormerPlace formerPlaceOf(const Version& version, const Node& object) {
   const std::string note = propertyOf<std::string>(object, formerPlaceProperty);
-  if (note.empty()) return noNode;
+  if (note.empty()) return {};
   std::istringstream numbers(note);
-  NodeId id = noNode;
-  if (!(numbers >> id) || id != object.id) return noNode;
-  while (numbers >> id && !version.find(id)) continue;
-  return id;
+  NodeId own = noNode;
+  FormerPlace place;
+  if (!(numbers >> own) || own != object.id) return {};
+  if (numbers.peek() == '<') numbers.ignore() >> place.newest;
+  while (numbers >> place.next && !version.find(place.next)) continue;
+  return place;
 }
 
 /// Finds the places of objects that leave a layer and come back to it.
@@ -168,15 +223,22 @@ class FormerPlaces {
   std::string noteFor(const Version& version, const Node& object, NodeId target) {
     if (looked_.insert(target).second)
       version.forEachChild(*version.find(target), [&](const Node& each) {
-        behind_.emplace(formerNeighbour(version, each), each.id);
+        const FormerPlace place = formerPlaceOf(version, each);
+        behind_.emplace(place.next, Behind{each.id, place.newest});
       });
-    const NodeId inFront = version.parent(object)->children.inFrontOf(object.place),
+    const Children& around = version.parent(object)->children;
+    const NodeId inFront = around.inFrontOf(object.place),
                  there = inFront == noNode ? version.layerOf(object)->id : inFront;
+    const auto [known, isNew] = newest_.try_emplace(object.parent, noNode);
+    NodeId& newest = known->second;
+    if (isNew) around.fromBack([&](NodeId id) { newest = std::max(newest, id); });
     NodeId next = there;
-    for (auto away = behind_.find(next); away != behind_.end(); away = behind_.find(next))
-      next = away->second;
-    behind_[there] = object.id;
-    return std::to_string(object.id) + ' ' + std::to_string(next) + ' ' + std::to_string(there);
+    for (auto away = behind_.find(next); away != behind_.end() && object.id <= away->second.newest;
+         away = behind_.find(next))
+      next = away->second.id;
+    behind_[there] = {object.id, newest};
+    return std::to_string(object.id) + '<' + std::to_string(newest) + ' ' + std::to_string(next) +
+           ' ' + std::to_string(there);
   }
 
  private:
@@ -189,6 +251,9 @@ class FormerPlaces {
   struct Away {
     std::size_t row = 0, place = 0;
   };
+  struct Behind {
+    NodeId id = noNode, newest = noNode;
+  };
 
   /// Each knows the next one.
   void askFrom(const Version& version, NodeId layer, NodeId object) {
@@ -199,7 +264,7 @@ class FormerPlaces {
       const bool isKnown = known != away_.end() && known->second.row == row;
       if (isKnown || (place > 0 && version.find(next)->parent == layer)) break;
       away_[next] = {row, place};
-      next = formerNeighbour(version, *version.find(next));
+      next = formerPlaceOf(version, *version.find(next)).next;
     }
     rows_.push_back({next});
   }
@@ -207,9 +272,11 @@ class FormerPlaces {
   std::vector<Row> rows_;
   std::unordered_map<NodeId, Away> away_;
   /// What lay right behind each object, and has left.
-  std::unordered_map<NodeId, NodeId> behind_;
+  std::unordered_map<NodeId, Behind> behind_;
   /// Layers on which that was looked for.
   std::unordered_set<NodeId> looked_;
+  /// On each layer that something leaves.
+  std::unordered_map<NodeId, NodeId> newest_;
 };
 
 /// `isNoted`: it may come back to where it lies now.
@@ -298,7 +365,16 @@ void followToDesktop(Draft& draft) {
   }
   std::vector<NodeId> moved;
   for (const Change& change : diff(before, now)) {
-    if (!change.after || !canBeSorted(now, *change.after)) continue;
+    if (!change.after) continue;
+    if (change.before && change.after->id == now.data().activePage) {
+      // A larger sheet comes to what lies there.
+      const Rect paper = change.after->details->page->area();
+      if (change.before->details->page->area() == paper) continue;
+      now.forEachChild(*desktop, [&](const Node& object) {
+        if (now.box(object).touches(paper)) moved.push_back(object.id);
+      });
+    }
+    if (!canBeSorted(now, *change.after)) continue;
     if (change.before && before.box(*change.before) == now.box(*change.after)) continue;
     if (canLeave || now.parent(*change.after)->id == desktop->id) moved.push_back(change.after->id);
   }

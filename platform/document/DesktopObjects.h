@@ -7,11 +7,11 @@
 namespace document {
 
 /// What a change has put beside the paper lies on the desktop from now on, and what it has brought
-/// back belongs to the page again, on the layer on which it was. What is tied together goes
-/// together. All else that was not moved stays where it is, whatever page is in front. A drawing of
-/// one page needs no desktop. Of two pages that face each other, an object belongs to the one on
-/// whose paper it lies, and what lies beside both stays where it is: the desktop would jump with
-/// the page in use.
+/// back belongs to the page again, on the layer on which it was; so does what a larger sheet
+/// reaches. What touches or is tied together goes together. All else that was not moved stays where
+/// it is, whatever page is in front. A drawing of one page needs no desktop. Of two pages that face
+/// each other, an object belongs to the one on whose paper it lies, and what lies beside both stays
+/// where it is: the desktop would jump with the page in use.
 void followToDesktop(Draft& draft);
 
 /// Puts objects into a layer, the hindmost first, and notes in those that come to the desktop where

@@ -2775,3 +2775,19 @@ TEST_F(Technical, AMachineThatAllPagesShowStandsOnTheBaseOfThePageInUse) {
                      {inSpace(30, 10, 10), inSpace(80, 0, 10), inSpace(50, -25, 10)}),
             "50");
 }
+
+TEST_F(Technical, ABoxStandsOnItsTableAlsoBesideThePaper) {
+  const document::Version& version = program.document().version();
+  const int edge = version.pages()[0]->details->page->area().right / mm;
+  lookWithoutGrid(at(edge - 40, -130), at(edge + 100, 20));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const int left = int((edge - 20) * mm / inSpace(1, 0, 0).x);
+  (void)block(at(left, 0), 0, at(140, 60), 30);
+  (void)block(at(left + 100, 15), 30, at(30, 20), 25);
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(left + 140, 0, 30), inSpace(left + 130, 15, 55),
+                      inSpace(left + 135, -20, 30)}),
+            "10");
+}

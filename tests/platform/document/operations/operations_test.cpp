@@ -534,6 +534,40 @@ TEST_F(Operations, WhatIsTiedTogetherLiesOnThePaperOrBesideItTogether) {
   haveMoved({0}, "Desktop");
 }
 
+TEST_F(Operations, WhatTouchesComesToThePaperTogether) {
+  const Rect paper = document.version().pages()[0]->details->page->area();
+  const std::vector<NodeId> parts = draw({{0, paper.top + 1000}, {0, paper.top + 5000}});
+  const auto layers = [&] {
+    std::vector<std::string> names;
+    for (const NodeId part : parts) names.push_back(document.version().layerOf(node(part))->name());
+    return names;
+  };
+  ASSERT_TRUE(LogPageCreate(document, {.goesThere = false}));
+  EXPECT_THAT(layers(), ElementsAre("Desktop", "Desktop"));
+  const std::function<Result()> changes[] = {
+      [&] {
+        return LogDistortMove({document, {document.handle(parts[0])}}, {0, -2000});
+      },
+      [&] { return LogPageSize(document, paper.width(), paper.height() + 4000); }};
+  for (const auto& change : changes) {
+    ASSERT_TRUE(change());
+    EXPECT_THAT(layers(), ElementsAre("Layer 1", "Layer 1"));
+    EXPECT_TRUE(document.version().isBehind(node(parts[0]), node(parts[1])));
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+}
+
+TEST_F(Operations, WhatWasDrawnLaterComesBackInFront) {
+  ASSERT_TRUE(LogPageCreate(document, {.goesThere = false}));
+  const NodeId home = layer();
+  const Point way{0, 9'000'000};
+  ASSERT_TRUE(LogDistortMove(these({4}), way));
+  const WNodeHandle later = document.handle(draw({{80'000, 0}}).front());
+  ASSERT_TRUE(LogDistortMove({document, {later}}, way));
+  ASSERT_TRUE(LogDistortMove({document, {handle(4), later}}, {-way.x, -way.y}));
+  EXPECT_EQ(order(home), "012349");
+}
+
 TEST_F(Operations, WhatTheUserSetsStaysWhenThePageSetupIsUndone) {
   IDrawPageSetupData setup;
   setup.width = 4'200'000;
