@@ -111,6 +111,33 @@ TEST_F(Technical, TrueScalesGoOnAfterARefusedAngle) {
   EXPECT_NE(now.xScale, CDrawingProfile().xScale);
 }
 
+TEST_F(Technical, AxesTakenFromAPictureLieAlongItsEdgesInWhicheverOrderTheyAreShown) {
+  namespace ui = dialogs::ProjectedAxes;
+  ASSERT_TRUE(program.command(cmd::projectedAxes));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(
+      *program.frame().dockerWindow("28b4a595-af12-4199-aa2d-2d8e9a008b60"_guid));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  // Its upright edges lean. With the usual axis to the left, the one to the right fits no cube.
+  std::array edges{std::pair(ui::xShow, 170), std::pair(ui::yShow, 85), std::pair(ui::zShow, 65)};
+  std::ranges::sort(edges);
+  do {
+    ASSERT_TRUE(technical::useProfile(program.document(), CDrawingProfile()));
+    program.settle();
+    for (const auto& [button, degrees] : edges) {
+      panel.GetDlgItem<CButton>(button)->Click();
+      program.settle();
+      const double angle = degrees * std::numbers::pi / 180;
+      hand.drag({}, at(90 * std::cos(angle), 90 * std::sin(angle)));
+    }
+    const auto now = program.document().version().data().drawingProfile;
+    EXPECT_NEAR(std::remainder(toDegrees(now.xAxis) - 170, 180), 0, 1);
+    EXPECT_NEAR(std::remainder(toDegrees(now.yAxis) - 85, 180), 0, 1);
+    EXPECT_NEAR(std::remainder(toDegrees(now.zAxis) - 65, 180), 0, 1);
+    EXPECT_EQ(now.xScale, ComputeTrueScales(ShownAxes::of(now))->x);
+  } while (std::ranges::next_permutation(edges).found);
+}
+
 TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
   const std::string path = modelOfBlock();
   // Whoever has written something often begins another text with the click that ends it.
