@@ -56,12 +56,18 @@ bool isOnBox(const Version& version, const std::vector<NodeId>& nodes,
 
 }  // namespace
 
-Point onGround(const Version& version, const std::vector<NodeId>& nodes,
-               const MeasuringGround& ground, Point place) {
-  if (!goOnStanding(version, nodes, ground) || isOnBox(version, nodes, ground, place)) return place;
+RealPoint heightAt(const Version& version, const std::vector<NodeId>& nodes,
+                   const MeasuringGround& ground, Point place) {
+  if (!goOnStanding(version, nodes, ground)) return {};
   const auto standing = standingOn(version, ground.plane().GetMatrix());
   const double lowest = lowestOf(levelsOf(*standing, version, nodes));
-  return rounded(place - standing->way(standing->levelOf(standing->at(RealPoint(place))) - lowest));
+  return standing->way(standing->levelOf(standing->at(RealPoint(place))) - lowest);
+}
+
+Point onGround(const Version& version, const std::vector<NodeId>& nodes,
+               const MeasuringGround& ground, Point place) {
+  if (isOnBox(version, nodes, ground, place)) return place;
+  return rounded(place - heightAt(version, nodes, ground, place));
 }
 
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,

@@ -275,6 +275,35 @@ TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
   }
 }
 
+TEST_F(Technical, ABlockGrowsAsFarAsItsCornerIsPulledFromTheMiddleOfItsTop) {
+  namespace ui = dialogs::ExactTransformation;
+  ASSERT_TRUE(program.command(cmd::scaleByValue));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::transformations));
+  panel.GetDlgItem<CButton>(ui::byHand)->Click();
+  lookWithoutGrid(at(-120, -120), at(180, 160));
+  for (const char* profile : {"Isometric", "Cabinet"}) {
+    use(profile);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    // The corner of a cube is seen where a hidden one of its foot lies.
+    for (const auto& [depth, height] : {std::pair(40, 20), {60, 60}}) {
+      const document::NodeId body = block({}, 0, at(60, depth), height);
+      const auto width = [&] {
+        const document::Version& version = program.document().version();
+        return double(version.box(*version.find(body)).width());
+      };
+      const double before = width();
+      panel.SendMessage(WM_COMMAND, {ui::apply, BN_CLICKED});
+      program.settle();
+      hand.drag(inSpace(60, 0, height), inSpace(90, -depth / 2., height));
+      EXPECT_NEAR(width() / before, 2, 0.1) << profile << ", " << height;
+      ASSERT_TRUE(program.command(cmd::deleteSelection));
+    }
+  }
+  // It stays set for as long as the program runs.
+  panel.GetDlgItem<CButton>(ui::byHand)->Click();
+}
+
 TEST_F(Technical, ScalingWithTheMouseEndsWithItsPanel) {
   namespace ui = dialogs::ExactTransformation;
   const auto state = [] { return SMGetCurrentStateID(SMGetActiveStateMachine()); };
