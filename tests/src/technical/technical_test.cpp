@@ -275,6 +275,33 @@ TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
   }
 }
 
+TEST_F(Technical, AnAngledConnectorRunsAlongTheAxesAlsoFromWallToWall) {
+  lookWithoutGrid(at(-40, -60), at(140, 90));
+  for (const bool isDrawnByFront : {false, true}) {
+    (void)block(inSpace(0, 40, 0), 0, at(20, 15), 12);
+    if (isDrawnByFront)
+      (void)blockByFront({70, 0, 0}, at(20, 12), 15);
+    else
+      (void)block(inSpace(70, 0, 0), 0, at(20, 15), 12);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    // From corner to corner, and where no line holds on to a wall.
+    for (const auto& [from, to] : {std::pair(inSpace(20, 40, 0), inSpace(70, 0, 12)),
+                                   std::pair(inSpace(10, 40, 6), inSpace(80, 0, 6))}) {
+      ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+      hand.drag(from, to);
+      const document::Node& line = *last();
+      ASSERT_EQ(line.pathType, document::PathType::connector);
+      for (std::size_t i = 1; i < line.path->points.size(); ++i) {
+        const RealPoint piece = RealPoint(line.path->points[i]) - line.path->points[i - 1];
+        const double degrees = std::atan2(piece.y, piece.x) * 180 / std::numbers::pi;
+        EXPECT_NEAR(std::remainder(degrees - 30, 60), 0, 0.5) << "upright, or by 30 degrees";
+      }
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
 TEST_F(Technical, ABlockGrowsAsFarAsItsCornerIsPulledFromTheMiddleOfItsTop) {
   namespace ui = dialogs::ExactTransformation;
   ASSERT_TRUE(program.command(cmd::scaleByValue));
