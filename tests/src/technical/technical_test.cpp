@@ -1,7 +1,13 @@
 // The panels and the projections of a technical drawing.
 
+#include <gmock/gmock.h>
+
+#include <QLocale>
+
 #include "document/MeasuringGround.h"
+#include "document/Pick.h"
 #include "document/ShownAxes.h"
+#include "harness/OpenDrawing.h"
 #include "module/frame/DockerEvents.h"
 #include "module/technical/MeasureFields.h"
 #include "module/technical/PagePick.h"
@@ -329,6 +335,40 @@ TEST_F(Technical, ABlockGrowsAsFarAsItsCornerIsPulledFromTheMiddleOfItsTop) {
   }
   // It stays set for as long as the program runs.
   panel.GetDlgItem<CButton>(ui::byHand)->Click();
+}
+
+TEST_F(Technical, ADrawingKeepsItsDecimalSignInAnotherCountry) {
+  const QLocale before;
+  QLocale::setDefault(QLocale(QLocale::German, QLocale::Germany));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  lookWithoutGrid(at(-50, -50), at(130, 110));
+  const auto plateWithWidth = [&](int left) {
+    (void)filled(document::PathType::rectangle,
+                 document::Recipe(document::RectangleRecipe{125 * mm / 10, 20 * mm}),
+                 Matrix::translation(left * mm, 0));
+    EXPECT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point each : {at(left, 0), at(left + 12.5, 0), at(left + 5, -12)}) hand.click(each);
+    EXPECT_TRUE(program.command(cmd::pickTool));
+  };
+  plateWithWidth(0);
+  plateWithWidth(50);
+  const std::string path = program.home() / "own.plx";
+  ASSERT_TRUE(program.document().DoSave(path));
+  program.document().OnCloseDocument();
+  QLocale::setDefault(QLocale(QLocale::English, QLocale::UnitedKingdom));
+  ASSERT_TRUE(openDrawing(program, path));
+  const auto all = [&] { return document::editableObjects(program.document().version()); };
+  for (const document::Node* const each : all())
+    if (each->pathType == document::PathType::rectangle)
+      tools::selectOnly(program.document(), {each->id});
+  ASSERT_TRUE(LogDistortStretch(program.document(), 1.08, 1));
+  plateWithWidth(90);
+  std::vector<std::string> figures;
+  for (const document::Node* const each : all())
+    if (each->pathType == document::PathType::dimension)
+      figures.push_back(tools::wordsOf(program.document().version(), *each));
+  QLocale::setDefault(before);
+  EXPECT_THAT(figures, testing::UnorderedElementsAre("13,5", "12,5", "12,5"));
 }
 
 TEST_F(Technical, ScalingWithTheMouseEndsWithItsPanel) {
