@@ -223,6 +223,22 @@ TEST_F(Technical, AClickBetweenLinesOutlinesTheArea) {
   EXPECT_NEAR(area.height(), 20 * mm, 2 * hand.pixel());
 }
 
+TEST_F(Technical, TheWindowThatTurnsAModelEndsWithTheProgramAlsoWhenThatCrashes) {
+  // A shell stands for the program, and is killed once the window's process has begun its work.
+  const std::string script = program.home() / "crash.sh";
+  ASSERT_TRUE(replaceFile(script, R"(
+    window=$(sh -c '"$0" -w 1 -f "$1" >/dev/null 2>&1 & echo $!
+      until grep -q . /proc/$!/task/$!/children; do sleep 0.02; done
+      kill -9 $$' "$1" "$2")
+    for i in $(seq 500); do [ -e /proc/$window/exe ] || exit 0; sleep 0.02; done
+    kill $window
+    exit 1)"));
+  const auto here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  const std::string command =
+      "sh '" + script + "' '" + (here / "import3d").string() + "' '" + modelOfBlock() + "'";
+  EXPECT_EQ(std::system(command.c_str()), 0);
+}
+
 TEST_F(Technical, TypedAxesWaitUntilTheyAreApplied) {
   namespace ui = dialogs::ProjectedAxes;
   ASSERT_TRUE(program.command(cmd::projectedAxes));
