@@ -1,5 +1,7 @@
 // Turns 3D models into line drawings: import3d -f part.step -h -v Top > part.svg
 // Without -h a window comes first, in which the model can be turned.
+#include <signal.h>
+#include <sys/prctl.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -100,6 +102,8 @@ Result writeTo(int file, std::string_view bytes) {
 }
 
 Result carryOut(Order order) {
+  // Nobody would take the drawing when the program with that window has crashed.
+  if (order.owner != 0) prctl(PR_SET_PDEATHSIG, SIGKILL);
   if (order.isTurned) {
     const auto chosen = turned(order.request, order.owner);
     if (!chosen || !*chosen) return chosen.result();

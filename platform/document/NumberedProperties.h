@@ -24,7 +24,7 @@ enum PropertyNumber : int {
   outsideEndProperty = 11006,
   /// Of one whose number has all decimals that its precision allows: 12.50; whatever its value.
   allDecimalsProperty = 11007,
-  /// Of one whose number has another decimal sign than the user's country writes: 12,5; that sign.
+  /// Of one that was written with a decimal sign of its own, and of the master page for others.
   decimalSignProperty = 11008,
   /// What macros can mark an object with; the program keeps it.
   markProperty = 14001,

@@ -166,11 +166,17 @@ bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
   return !ground.isPage() && (!ground.plane().IsIdentity() || holdBodies(version, nodes));
 }
 
+RealPoint heightAt(const Version& version, const std::vector<NodeId>& nodes,
+                   const MeasuringGround& ground, Point place) {
+  if (!goOnStanding(version, nodes, ground)) return {};
+  const auto standing = standingOn(version, ground.plane().GetMatrix());
+  return Survey(version, nodes, *standing).wayTo(place);
+}
+
 Point onGround(const Version& version, const std::vector<NodeId>& nodes,
                const MeasuringGround& ground, Point place) {
-  if (!goOnStanding(version, nodes, ground) || isOnBox(version, nodes, ground, place)) return place;
-  const auto standing = standingOn(version, ground.plane().GetMatrix());
-  return rounded(place - Survey(version, nodes, *standing).wayTo(place));
+  if (isOnBox(version, nodes, ground, place)) return place;
+  return rounded(place - heightAt(version, nodes, ground, place));
 }
 
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,

@@ -15,8 +15,11 @@ namespace document {
 bool goOnStanding(const Version& version, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground);
 
-/// Who shows a place on the top of a body that was pulled up means it as high as that: here is the
-/// place below it, around which its shape turns.
+/// How much higher than the lowest shape is seen what the user shows at a place: on the top of a
+/// body that was pulled up he means it as high as that.
+RealPoint heightAt(const Version& version, const std::vector<NodeId>& nodes,
+                   const MeasuringGround& ground, Point place);
+/// The place below it, around which shapes turn. The corners and the middle of their box lie there.
 Point onGround(const Version& version, const std::vector<NodeId>& nodes,
                const MeasuringGround& ground, Point place);
 

@@ -95,18 +95,21 @@ void LineNet::cut(std::size_t line) {
       cuts.push_back(isFirst ? crossing.t : crossing.u);
     }
   });
-  if (gap_ > 0) {
-    const Box near = hull.grown(gap_);
-    const Strip strip(segment, gap_);
-    tree_.visit(near, [&](std::size_t other) {
-      for (const int end : {0, 1}) {
-        const Segment& s = lines_[other].segment;
-        if (!near.contains(end ? s.end : s.start) || !strip.holds(end ? s.end : s.start)) continue;
-        const auto& meets = endOf(other, end).meets;
-        if (meets && meets->first == line) cuts.push_back(meets->second);
-      }
-    });
-  }
+  // At ends beside it, too, and at those that are led on to it.
+  const Box near = hull.grown(gap_);
+  const Strip strip(segment, std::max(gap_, closeness));
+  tree_.visit(near, [&](std::size_t other) {
+    if (other == line) return;
+    for (const int end : {0, 1}) {
+      const Segment& s = lines_[other].segment;
+      const RealPoint place = end ? s.end : s.start;
+      if (!near.contains(place) || !strip.holds(place)) continue;
+      const Segment::Nearest beside = segment.nearest(place);
+      if (beside.squaredDistance <= closeness * closeness) cuts.push_back(beside.t);
+      const auto& meets = endOf(other, end).meets;
+      if (meets && meets->first == line) cuts.push_back(meets->second);
+    }
+  });
   std::ranges::sort(cuts);
   double from = 0;
   for (const double to : cuts) {

@@ -56,20 +56,21 @@ bool CProjectedAxesDockWnd::OnInitDialog() {
                                         return framework::Choice{technical::describe(profile_), ""};
                                       },
                                       [this](std::size_t place) {
-                                        profile_ = listed()[place];
-                                        scalesFollow_ = hasTrueScales(profile_);
+                                        show(listed()[place]);
                                         changed();
                                       }});
   for (const int axis : {ui::xShow, ui::yShow, ui::zShow}) showPick(axis, "draw-line");
   bindAxis(ui::xAngle, &ShownAxes::x, ui::xScale, &DrawingProfileParams::xScale);
   bindAxis(ui::yAngle, &ShownAxes::y, ui::yScale, &DrawingProfileParams::yScale);
   bindAxis(ui::zAngle, &ShownAxes::z, ui::zScale, &DrawingProfileParams::zScale);
-  fields_.bind(ui::lock, panels::SwitchField{[this] { return std::optional(scalesFollow_); },
-                                             [this](bool on) {
-                                               scalesFollow_ = on;
-                                               followAngles();
-                                               changed();
-                                             }});
+  fields_.bind(ui::lock,
+               panels::SwitchField{
+                   [this] { return std::optional(scalesFollow_ && hasTrueScales(profile_)); },
+                   [this](bool on) {
+                     scalesFollow_ = on;
+                     followAngles();
+                     changed();
+                   }});
   fields_.bind(ui::atOnce, panels::SwitchField{[this] { return std::optional(appliesAtOnce_); },
                                                [this](bool on) {
                                                  appliesAtOnce_ = on;
@@ -99,6 +100,13 @@ void CProjectedAxesDockWnd::setAngle(double ShownAxes::*part, double degrees) {
   typed();
 }
 
+void CProjectedAxesDockWnd::show(DrawingProfileParams profile) {
+  profile_ = std::move(profile);
+  // The next typed angle must not overwrite scales that somebody has chosen.
+  scalesFollow_ = hasTrueScales(profile_);
+  preview_.Invalidate();
+}
+
 void CProjectedAxesDockWnd::typed() {
   profile_.name = loadString(texts::axesOwn);
   if (!appliesAtOnce_ || !GetActiveVGDocIfIdle()) typed_ = profile_;
@@ -115,29 +123,26 @@ std::vector<DrawingProfileParams> CProjectedAxesDockWnd::listed() const {
   return profiles;
 }
 
-/// Edges of a cube are shown from its front corner on, as in the picture above the fields.
+/// Edges of a cube are shown from its front corner on, as in the picture above the fields. Each
+/// lies where it was shown, whichever come before and after it.
 void CProjectedAxesDockWnd::showAxis(int control) {
   pick({.what = technical::PagePick::What::axis,
         .control = control,
         .done = [this, control](RealPoint from, RealPoint to) {
-          const double lean = ShownAxes::of(profile_).y - 90;
-          const RealPoint way = to - from;
-          if (way == RealPoint()) return;
-          if (control == ui::xShow) {
-            setAngle(&ShownAxes::x, technical::directionOf({-way.x, way.y}) + lean);
-          } else if (control == ui::yShow) {
-            setAngle(&ShownAxes::y, technical::directionOf(way));
-          } else {
-            setAngle(&ShownAxes::z, technical::directionOf(way) - lean);
-          }
+          if (from == to) return;
+          const auto along = [](RealPoint way) { return toAngle(technical::directionOf(way)); };
+          if (control == ui::xShow) profile_.xAxis = along(from - to);
+          if (control == ui::yShow) profile_.yAxis = along(to - from);
+          if (control == ui::zShow) profile_.zAxis = along(from - to);
+          followAngles();
+          typed();
         }});
 }
 
 void CProjectedAxesDockWnd::followAngles() {
-  if (!scalesFollow_) return;
   const auto scales = ComputeTrueScales(ShownAxes::of(profile_));
-  scalesFollow_ = scales.has_value();
-  if (!scales) return;
+  // They follow again once the other angles fit.
+  if (!scalesFollow_ || !scales) return;
   profile_.xScale = scales->x;
   profile_.yScale = scales->y;
   profile_.zScale = scales->z;
@@ -159,9 +164,7 @@ void CProjectedAxesDockWnd::apply() {
     return;
   }
   // What the drawing does not take is not left standing as if it did.
-  profile_ = document->version().data().drawingProfile.GetProfileParams();
-  scalesFollow_ = followedInDrawing_;
-  preview_.Invalidate();
+  show(document->version().data().drawingProfile.GetProfileParams());
 }
 
 void CProjectedAxesDockWnd::Refresh() {
@@ -169,13 +172,8 @@ void CProjectedAxesDockWnd::Refresh() {
   if (document) {
     // Undo, other drawings and the bars change it too.
     const auto now = document->version().data().drawingProfile.GetProfileParams();
-    if (now != ofDrawing_) {
-      profile_ = ofDrawing_ = now;
-      // The next typed angle must not overwrite scales that somebody has chosen.
-      scalesFollow_ = scalesFollow_ && hasTrueScales(now);
-      preview_.Invalidate();
-    }
-    if (profile_ == now) followedInDrawing_ = scalesFollow_;
+    if (now != ofDrawing_ && now != profile_) show(now);
+    ofDrawing_ = now;
   }
   for (const int axis : {ui::xShow, ui::yShow, ui::zShow}) enableItem(axis, document != nullptr);
   enableItem(ui::apply, document && !appliesAtOnce_);
@@ -220,10 +218,7 @@ void CProjectedAxesDockWnd::remove() {
   if (typed_ == profile_) {
     // Nobody has kept them: there is nothing to ask, and the drawing's own ones are shown again.
     typed_.reset();
-    profile_ = ofDrawing_;
-    scalesFollow_ = followedInDrawing_;
-    preview_.Invalidate();
-    return;
+    return show(ofDrawing_);
   }
   const auto place = chosen();
   if (!place || !knownProfiles()[*place].isOwn) return;

@@ -21,6 +21,8 @@ class CProjectedAxesDockWnd : public FieldPanel {
                 double DrawingProfileParams::*length);
   void setAngle(double ShownAxes::*part, double degrees);
   void showAxis(int control);
+  /// Axes that the user has not typed.
+  void show(DrawingProfileParams profile);
   /// After a value was typed.
   void typed();
   /// The drawing's own axes where nobody has named them, the known profiles, and what was typed.
@@ -39,8 +41,6 @@ class CProjectedAxesDockWnd : public FieldPanel {
   /// Axes that the drawing has not got yet. They wait while others are looked at.
   std::optional<DrawingProfileParams> typed_;
   bool scalesFollow_ = true;
-  /// The same when the panel last showed the drawing's own axes.
-  bool followedInDrawing_ = true;
   bool appliesAtOnce_ = true;
   AxesPreview preview_{profile_};
 };

@@ -5,8 +5,8 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
-#include "document/MeasuringGround.h"
-#include "document/operations/Transforms.h"
+#include "document/KeyFrames.h"
+#include "document/StandingBodies.h"
 #include "module/docview/WVGView.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/texts/technical.h"
@@ -71,9 +71,8 @@ class PagePicking : public tools::DragTool, public IDrawPickingState {
     if (running->what == What::place) return;
     if (running->what == What::scale) {
       const RealPoint factors = factorsOf(view, from, to);
-      const Rect box = boxOnPlane(*view.GetDocument(), running->plane);
-      box_->preview(document::MeasuringGround(running->plane)
-                        .onPage(Matrix::scaling(factors.x, factors.y, box.centre())));
+      const Rect box = boxOf(view);
+      box_->preview(running->ground.onPage(Matrix::scaling(factors.x, factors.y, box.centre())));
       const RealPoint size{double(box.width()), double(box.height())};
       return tell(view, to, tools::scaleReadout(view, tools::Stretched::both, factors, size));
     }
@@ -105,12 +104,24 @@ class PagePicking : public tools::DragTool, public IDrawPickingState {
     return tools::atSteps(from.place, to);
   }
 
-  /// As much nearer to the middle of the selection, or farther away, as the pointer has gone.
+  static Rect boxOf(const CZozivorView& view) {
+    const CZozivorDoc& document = *view.GetDocument();
+    return running->ground.wholeBoxOf(document.version(), document::selectedNow(document));
+  }
+
+  /// As much nearer to the middle of the selection, or farther away, as the pointer has gone: as
+  /// high as the place that it has taken hold of.
   RealPoint factorsOf(const CZozivorView& view, const Pointer& from, const Pointer& to) {
     constexpr double least = 0.001, most = 300;
-    const Matrix& flat = running->plane.GetInverseMatrix();
-    const RealPoint centre = boxOnPlane(*view.GetDocument(), running->plane).centre();
-    const RealPoint before = flat.map(from.exact) - centre, now = flat.map(to.exact) - centre;
+    const CZozivorDoc& document = *view.GetDocument();
+    const CDrawingPlane& plane = running->ground.plane();
+    const RealPoint middle =
+        plane.GetMatrix().map(RealPoint(boxOf(view).centre())) +
+        heightAt(document.version(), document::selectedNow(document), running->ground, from.place);
+    const auto fromMiddle = [&](const Pointer& at) {
+      return plane.GetInverseMatrix().mapVector(at.exact - middle);
+    };
+    const RealPoint before = fromMiddle(from), now = fromMiddle(to);
     const auto factor = [&](double a, double b) {
       return a == 0 ? 1 : std::clamp(std::abs(b / a), least, most);
     };

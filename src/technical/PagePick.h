@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "document/CDrawingPlane.h"
+#include "document/MeasuringGround.h"
 
 class CZozivorView;
 
@@ -18,8 +18,8 @@ struct PagePick {
   const void* panel = nullptr;
   /// Of a size: both directions change alike.
   bool isProportional = false;
-  /// Of a size: the plane on which the selection is scaled.
-  CDrawingPlane plane{};
+  /// Of a size: where the selection is scaled.
+  document::MeasuringGround ground{};
   /// What was shown: from one place to another, which are one for a place. Of a size the second
   /// holds the factors.
   std::function<void(RealPoint, RealPoint)> done;

@@ -406,7 +406,7 @@ void WTechnicalTransformationDocker::apply() {
   }
   pick({.what = technical::PagePick::What::scale,
         .isProportional = settings.isProportional,
-        .plane = ground().plane(),
+        .ground = ground(),
         .done = [own = ground()](RealPoint, RealPoint factors) {
           WVGDoc* const scaled = GetActiveVGDocIfIdle();
           if (!scaled || factors == RealPoint{1, 1}) return;

@@ -218,19 +218,37 @@ Point onTrueArc(const Node& part, Point place) {
   return rim ? rounded(rim->towards(RealPoint(place) - rim->middle)) : place;
 }
 
-/// What it says when its text follows the measure.
-std::string wordsToShow(const document::Version& version, const Node& dimension,
-                        const DimensionRecipe& recipe) {
-  const bool hasAllDecimals = dimension.details->properties.contains(document::allDecimalsProperty);
-  std::string words = measuredText(version, recipe, dimension.details->links.to, hasAllDecimals);
-  const auto sign = document::propertyOf<std::string>(dimension, document::decimalSignProperty);
+/// Where the number of a dimension has its decimal sign, if it has one.
+std::size_t placeOfSign(const std::string& words, const DimensionRecipe& recipe) {
   const std::size_t place = words.find_first_of(".,", recipe.prefix.size());
   // Units may end in a point.
-  if (!sign.empty() && place < words.size() - recipe.suffix.size() &&
-      std::isdigit(static_cast<unsigned char>(words[place + 1]))) {
-    words.replace(place, 1, sign);
+  const bool isSign = place < words.size() - std::min(words.size(), recipe.suffix.size()) &&
+                      std::isdigit(static_cast<unsigned char>(words[place + 1]));
+  return isSign ? place : words.npos;
+}
+
+/// What it says when its text follows the measure. All of a drawing have the decimal sign of the
+/// first one, in whichever country they are changed.
+std::string wordsToShow(Draft& draft, const Node& dimension, const DimensionRecipe& recipe) {
+  const bool hasAllDecimals = dimension.details->properties.contains(document::allDecimalsProperty);
+  std::string words =
+      measuredText(draft.version(), recipe, dimension.details->links.to, hasAllDecimals);
+  const std::size_t place = placeOfSign(words, recipe);
+  if (place == words.npos) return words;
+  const auto signOf = [](const Node& node) {
+    return document::propertyOf<std::string>(node, document::decimalSignProperty);
+  };
+  std::string sign = signOf(dimension);
+  if (sign.empty()) sign = signOf(draft.version().masterPage());
+  if (sign.empty()) {
+    const std::string before = wordsOf(draft.version(), dimension);
+    const std::size_t last = placeOfSign(before, recipe);
+    sign = last == before.npos ? words[place] : before[last];
+    draft.changeDetails(document::masterPage, [&](document::Details& details) {
+      setTextProperty(details, document::decimalSignProperty, sign);
+    });
   }
-  return words;
+  return words.replace(place, 1, sign);
 }
 
 }  // namespace
@@ -304,7 +322,7 @@ void rebuildDimension(Draft& draft, NodeId id) {
 
   text = draft.find(members.text);
   if (text && recipe.isDynamic && recipe.kind != DimensionRecipe::Kind::leader) {
-    setWords(draft, members.text, wordsToShow(draft.version(), *draft.find(id), recipe));
+    setWords(draft, members.text, wordsToShow(draft, *draft.find(id), recipe));
     text = draft.find(members.text);
   } else {
     shareWords(draft, id);

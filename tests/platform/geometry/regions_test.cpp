@@ -52,6 +52,17 @@ TEST(Regions, AreEnclosedByOpenLinesThatCrossOrNearlyMeet) {
   EXPECT_EQ(bounds(regionAround(sides, {1000, 1000}, 50)), bounds(region));
 }
 
+TEST(Regions, AreEnclosedByLinesWhoseEndsWereRoundedBesideOthers) {
+  for (const int beside : {-3, 0, 3}) {
+    const Path lines[] = {shapes::rectangle(0, 0, 4000, 3000),
+                          line({beside, 2000}, {4000 + beside, 2000})};
+    for (const int gap : {0, 50}) {
+      const Rect region = bounds(regionAround(lines, {1000, 1000}, gap));
+      EXPECT_NEAR(region.height(), 2000, 3) << beside << ", " << gap;
+    }
+  }
+}
+
 TEST(Regions, PassOverWhatEnclosesNothing) {
   const Path lines[] = {shapes::rectangle(0, 0, 9000, 9000), line({0, 2000}, {3000, 2000}),
                         line({3000, 2000}, {4000, 3000}), shapes::circle({5000, 3000}, 1000),

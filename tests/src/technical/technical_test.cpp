@@ -1,7 +1,13 @@
 // The panels and the projections of a technical drawing.
 
+#include <gmock/gmock.h>
+
+#include <QLocale>
+
 #include "document/MeasuringGround.h"
+#include "document/Pick.h"
 #include "document/ShownAxes.h"
+#include "harness/OpenDrawing.h"
 #include "module/frame/DockerEvents.h"
 #include "module/technical/MeasureFields.h"
 #include "module/technical/PagePick.h"
@@ -111,6 +117,33 @@ TEST_F(Technical, TrueScalesGoOnAfterARefusedAngle) {
   EXPECT_NE(now.xScale, CDrawingProfile().xScale);
 }
 
+TEST_F(Technical, AxesTakenFromAPictureLieAlongItsEdgesInWhicheverOrderTheyAreShown) {
+  namespace ui = dialogs::ProjectedAxes;
+  ASSERT_TRUE(program.command(cmd::projectedAxes));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(
+      *program.frame().dockerWindow("28b4a595-af12-4199-aa2d-2d8e9a008b60"_guid));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  // Its upright edges lean. With the usual axis to the left, the one to the right fits no cube.
+  std::array edges{std::pair(ui::xShow, 170), std::pair(ui::yShow, 85), std::pair(ui::zShow, 65)};
+  std::ranges::sort(edges);
+  do {
+    ASSERT_TRUE(technical::useProfile(program.document(), CDrawingProfile()));
+    program.settle();
+    for (const auto& [button, degrees] : edges) {
+      panel.GetDlgItem<CButton>(button)->Click();
+      program.settle();
+      const double angle = degrees * std::numbers::pi / 180;
+      hand.drag({}, at(90 * std::cos(angle), 90 * std::sin(angle)));
+    }
+    const auto now = program.document().version().data().drawingProfile;
+    EXPECT_NEAR(std::remainder(toDegrees(now.xAxis) - 170, 180), 0, 1);
+    EXPECT_NEAR(std::remainder(toDegrees(now.yAxis) - 85, 180), 0, 1);
+    EXPECT_NEAR(std::remainder(toDegrees(now.zAxis) - 65, 180), 0, 1);
+    EXPECT_EQ(now.xScale, ComputeTrueScales(ShownAxes::of(now))->x);
+  } while (std::ranges::next_permutation(edges).found);
+}
+
 TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
   const std::string path = modelOfBlock();
   // Whoever has written something often begins another text with the click that ends it.
@@ -190,6 +223,22 @@ TEST_F(Technical, AClickBetweenLinesOutlinesTheArea) {
   EXPECT_NEAR(area.height(), 20 * mm, 2 * hand.pixel());
 }
 
+TEST_F(Technical, TheWindowThatTurnsAModelEndsWithTheProgramAlsoWhenThatCrashes) {
+  // A shell stands for the program, and is killed once the window's process has begun its work.
+  const std::string script = program.home() / "crash.sh";
+  ASSERT_TRUE(replaceFile(script, R"(
+    window=$(sh -c '"$0" -w 1 -f "$1" >/dev/null 2>&1 & echo $!
+      until grep -q . /proc/$!/task/$!/children; do sleep 0.02; done
+      kill -9 $$' "$1" "$2")
+    for i in $(seq 500); do [ -e /proc/$window/exe ] || exit 0; sleep 0.02; done
+    kill $window
+    exit 1)"));
+  const auto here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  const std::string command =
+      "sh '" + script + "' '" + (here / "import3d").string() + "' '" + modelOfBlock() + "'";
+  EXPECT_EQ(std::system(command.c_str()), 0);
+}
+
 TEST_F(Technical, TypedAxesWaitUntilTheyAreApplied) {
   namespace ui = dialogs::ProjectedAxes;
   ASSERT_TRUE(program.command(cmd::projectedAxes));
@@ -246,6 +295,96 @@ TEST_F(Technical, PlanesAreReadFromOutsideInEachProjection) {
     EXPECT_EQ(way.x > 0, isFromLeft) << known.profile.name;
     EXPECT_EQ(way.y > 0, isFromBelow) << known.profile.name;
   }
+}
+
+TEST_F(Technical, AnAngledConnectorRunsAlongTheAxesAlsoFromWallToWall) {
+  lookWithoutGrid(at(-40, -60), at(140, 90));
+  for (const bool isDrawnByFront : {false, true}) {
+    (void)block(inSpace(0, 40, 0), 0, at(20, 15), 12);
+    if (isDrawnByFront)
+      (void)blockByFront({70, 0, 0}, at(20, 12), 15);
+    else
+      (void)block(inSpace(70, 0, 0), 0, at(20, 15), 12);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    // From corner to corner, and where no line holds on to a wall.
+    for (const auto& [from, to] : {std::pair(inSpace(20, 40, 0), inSpace(70, 0, 12)),
+                                   std::pair(inSpace(10, 40, 6), inSpace(80, 0, 6))}) {
+      ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+      hand.drag(from, to);
+      const document::Node& line = *last();
+      ASSERT_EQ(line.pathType, document::PathType::connector);
+      for (std::size_t i = 1; i < line.path->points.size(); ++i) {
+        const RealPoint piece = RealPoint(line.path->points[i]) - line.path->points[i - 1];
+        const double degrees = std::atan2(piece.y, piece.x) * 180 / std::numbers::pi;
+        EXPECT_NEAR(std::remainder(degrees - 30, 60), 0, 0.5) << "upright, or by 30 degrees";
+      }
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::deleteSelection));
+  }
+}
+
+TEST_F(Technical, ABlockGrowsAsFarAsItsCornerIsPulledFromTheMiddleOfItsTop) {
+  namespace ui = dialogs::ExactTransformation;
+  ASSERT_TRUE(program.command(cmd::scaleByValue));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::transformations));
+  panel.GetDlgItem<CButton>(ui::byHand)->Click();
+  lookWithoutGrid(at(-120, -120), at(180, 160));
+  for (const char* profile : {"Isometric", "Cabinet"}) {
+    use(profile);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    // The corner of a cube is seen where a hidden one of its foot lies.
+    for (const auto& [depth, height] : {std::pair(40, 20), {60, 60}}) {
+      const document::NodeId body = block({}, 0, at(60, depth), height);
+      const auto width = [&] {
+        const document::Version& version = program.document().version();
+        return double(version.box(*version.find(body)).width());
+      };
+      const double before = width();
+      panel.SendMessage(WM_COMMAND, {ui::apply, BN_CLICKED});
+      program.settle();
+      hand.drag(inSpace(60, 0, height), inSpace(90, -depth / 2., height));
+      EXPECT_NEAR(width() / before, 2, 0.1) << profile << ", " << height;
+      ASSERT_TRUE(program.command(cmd::deleteSelection));
+    }
+  }
+  // It stays set for as long as the program runs.
+  panel.GetDlgItem<CButton>(ui::byHand)->Click();
+}
+
+TEST_F(Technical, ADrawingKeepsItsDecimalSignInAnotherCountry) {
+  const QLocale before;
+  QLocale::setDefault(QLocale(QLocale::German, QLocale::Germany));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  lookWithoutGrid(at(-50, -50), at(130, 110));
+  const auto plateWithWidth = [&](int left) {
+    (void)filled(document::PathType::rectangle,
+                 document::Recipe(document::RectangleRecipe{125 * mm / 10, 20 * mm}),
+                 Matrix::translation(left * mm, 0));
+    EXPECT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point each : {at(left, 0), at(left + 12.5, 0), at(left + 5, -12)}) hand.click(each);
+    EXPECT_TRUE(program.command(cmd::pickTool));
+  };
+  plateWithWidth(0);
+  plateWithWidth(50);
+  const std::string path = program.home() / "own.plx";
+  ASSERT_TRUE(program.document().DoSave(path));
+  program.document().OnCloseDocument();
+  QLocale::setDefault(QLocale(QLocale::English, QLocale::UnitedKingdom));
+  ASSERT_TRUE(openDrawing(program, path));
+  const auto all = [&] { return document::editableObjects(program.document().version()); };
+  for (const document::Node* const each : all())
+    if (each->pathType == document::PathType::rectangle)
+      tools::selectOnly(program.document(), {each->id});
+  ASSERT_TRUE(LogDistortStretch(program.document(), 1.08, 1));
+  plateWithWidth(90);
+  std::vector<std::string> figures;
+  for (const document::Node* const each : all())
+    if (each->pathType == document::PathType::dimension)
+      figures.push_back(tools::wordsOf(program.document().version(), *each));
+  QLocale::setDefault(before);
+  EXPECT_THAT(figures, testing::UnorderedElementsAre("13,5", "12,5", "12,5"));
 }
 
 TEST_F(Technical, ScalingWithTheMouseEndsWithItsPanel) {
