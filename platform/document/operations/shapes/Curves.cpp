@@ -12,6 +12,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/SharedPlane.h"
 #include "document/Succession.h"
+#include "document/TextFrames.h"
 #include "document/TimeLine.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
@@ -153,8 +154,8 @@ Path eachSubpath(const Path& path, void (*change)(Path&)) {
 /// Answers the curve, or the group of curves where letters differ in colour; noNode for a text
 /// without letters.
 NodeId convertText(Draft& draft, NodeId text) {
-  // As it was: the story has flowed on since another of its frames was converted.
-  std::vector<Letters> looks = lettersOf(*draft.before().find(text));
+  separateFrames(draft, {text});
+  std::vector<Letters> looks = lettersOf(*draft.find(text));
   if (looks.empty()) return noNode;
   const auto become = [&](NodeId id, Letters& letters) {
     setPath(draft, id, std::move(letters.path));
