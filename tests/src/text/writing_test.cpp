@@ -403,6 +403,8 @@ TEST_F(Writing, WordsInACellGoWhereTheirGridGoes) {
   ASSERT_TRUE(LogDistortStretch(document(), 2, 1));
   EXPECT_EQ(frameOfText(words)->width, 2 * width);
   EXPECT_TRUE(matrixOfText(words).isTranslation()) << "letters aren't distorted";
+  ASSERT_TRUE(LogDistortStretch(document(), 0.5, 0.5));
+  EXPECT_DOUBLE_EQ(matrixOfText(words).e, 0.5) << "all gets smaller";
   ASSERT_TRUE(program.command(copy));
   ASSERT_TRUE(program.command(paste));
   EXPECT_EQ(texts(), (Words{"M8", "M8"}));
