@@ -234,8 +234,8 @@ bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const M
   return shapeFilledBy(node) != noNode || stretchFrame(draft, id, *own);
 }
 
-/// Words that fill a shape of the same group flow anew as well. Their letters grow and shrink as far
-/// as the group does to all sides.
+/// Words that fill a shape of the same group flow anew as well. Their letters grow and shrink as
+/// far as the group does to all sides.
 void stretchOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
   if (resizeFrame(draft, id, ground, flat)) return;
   std::vector<std::pair<NodeId, Matrix>> letters;

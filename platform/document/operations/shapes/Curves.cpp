@@ -182,22 +182,6 @@ NodeId convertText(Draft& draft, NodeId text) {
   return curves;
 }
 
-/// Effects would make their parts anew, also those in groups. What joins key frames is no effect:
-/// it shows the curves, too.
-bool dissolveEffectsIn(Draft& draft, NodeId id) {
-  if (!draft.find(id) || isKeyFrameBlend(draft.version(), *draft.find(id))) return false;
-  if (isEffectGroup(*draft.find(id))) {
-    dissolveEffect(draft, id);
-    return true;
-  }
-  if (draft.find(id)->treeNodeType != TreeNodeType::group) return false;
-  std::vector<NodeId> members;
-  draft.find(id)->children.fromBack([&](NodeId member) { members.push_back(member); });
-  bool isDone = false;
-  for (const NodeId member : members) isDone |= dissolveEffectsIn(draft, member);
-  return isDone;
-}
-
 fills::Fill inkOf(const fills::Outline& outline) {
   fills::Fill fill;
   fill.content = fills::Uniform{outline.colour, outline.screen};
@@ -211,7 +195,14 @@ fills::Fill inkOf(const fills::Outline& outline) {
 Result convertToCurves(Work& work) {
   std::vector<NodeId> result = work.nodes;
   bool changed = false;
-  for (const NodeId id : work.nodes) changed |= dissolveEffectsIn(work.draft, id);
+  // Effects would make their parts anew. What joins key frames is no effect: it shows the curves,
+  // too. Those that nobody has named follow what they are made from, also in groups.
+  for (const NodeId id : work.nodes) {
+    const Node* const effect = work.draft.find(id);
+    if (!effect || !isEffectGroup(*effect) || isKeyFrameBlend(work.version(), *effect)) continue;
+    dissolveEffect(work.draft, id);
+    changed = true;
+  }
   std::erase_if(result, [&](NodeId id) { return !work.draft.find(id); });
   for (const NodeId id : objectsMeant(work.version(), result, toChange)) {
     const Node& object = work.node(id);
