@@ -138,18 +138,15 @@ bool CanConvertSelectionToCurves(const WVGDoc& document) {
   // What bends a curve can be given up for its result.
   const Node* const single = info.single();
   if (single && single->details && single->details->bends) return true;
-  constexpr PathType objects[] = {PathType::rectangle,    PathType::ellipse, PathType::polygon,
-                                  PathType::liveShape,    PathType::mesh,    PathType::artisticText,
-                                  PathType::paragraphText};
-  // These become groups of what they show. In groups they follow what they are made from.
-  constexpr PathType effects[] = {
-      PathType::blend,      PathType::extrude,       PathType::contour,        PathType::bevel,
-      PathType::dropShadow, PathType::artisticMedia, PathType::componentEffect};
-  const auto& facts = info.facts();
-  return info.GetNumSelected() > 0 &&
-         (std::ranges::any_of(
-              objects, [&](PathType type) { return facts.has(type) || facts.hasInGroup(type); }) ||
-          std::ranges::any_of(effects, [&](PathType type) { return facts.has(type); }));
+  // Effects become groups of what they show.
+  constexpr PathType convertible[] = {
+      PathType::rectangle,      PathType::ellipse, PathType::polygon,      PathType::liveShape,
+      PathType::mesh,           PathType::blend,   PathType::artisticText, PathType::paragraphText,
+      PathType::extrude,        PathType::contour, PathType::bevel,        PathType::artisticMedia,
+      PathType::componentEffect};
+  return info.GetNumSelected() > 0 && std::ranges::any_of(convertible, [&](PathType type) {
+           return info.facts().has(type) || info.facts().hasInGroup(type);
+         });
 }
 
 // Pages.

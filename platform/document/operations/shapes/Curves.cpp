@@ -182,6 +182,25 @@ NodeId convertText(Draft& draft, NodeId text) {
   return curves;
 }
 
+/// Effects would make their parts anew, also those in groups. What joins key frames is no effect:
+/// it shows the curves, too. And no curves come of a shadow: as a mere picture it would be one more
+/// object for whatever surrounds the group.
+bool dissolveEffectsIn(Draft& draft, NodeId id) {
+  const Node* const node = draft.find(id);
+  if (!node || node->pathType == PathType::dropShadow || isKeyFrameBlend(draft.version(), *node))
+    return false;
+  if (isEffectGroup(*node)) {
+    dissolveEffect(draft, id);
+    return true;
+  }
+  if (node->treeNodeType != TreeNodeType::group) return false;
+  std::vector<NodeId> members;
+  node->children.fromBack([&](NodeId member) { members.push_back(member); });
+  bool isDone = false;
+  for (const NodeId member : members) isDone |= dissolveEffectsIn(draft, member);
+  return isDone;
+}
+
 fills::Fill inkOf(const fills::Outline& outline) {
   fills::Fill fill;
   fill.content = fills::Uniform{outline.colour, outline.screen};
@@ -195,14 +214,7 @@ fills::Fill inkOf(const fills::Outline& outline) {
 Result convertToCurves(Work& work) {
   std::vector<NodeId> result = work.nodes;
   bool changed = false;
-  // Effects would make their parts anew. What joins key frames is no effect: it shows the curves,
-  // too. Those that nobody has named follow what they are made from, also in groups.
-  for (const NodeId id : work.nodes) {
-    const Node* const effect = work.draft.find(id);
-    if (!effect || !isEffectGroup(*effect) || isKeyFrameBlend(work.version(), *effect)) continue;
-    dissolveEffect(work.draft, id);
-    changed = true;
-  }
+  for (const NodeId id : work.nodes) changed |= dissolveEffectsIn(work.draft, id);
   std::erase_if(result, [&](NodeId id) { return !work.draft.find(id); });
   for (const NodeId id : objectsMeant(work.version(), result, toChange)) {
     const Node& object = work.node(id);
