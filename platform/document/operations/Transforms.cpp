@@ -428,7 +428,10 @@ Result rotate(Work& work, IDrawRotateData& data) {
   findGround(work, data);
   // Done again, others turn about their own middle, too. Copies go on around the same place.
   const Rect box = data.ground.wholeBoxOf(work.version(), work.nodes);
-  const Point middle = rounded(data.ground.plane().GetMatrix().map(box.centre()));
+  const auto own = work.nodes.size() == 1
+                       ? ownCentreOf(work.version(), work.node(work.nodes.front()))
+                       : std::nullopt;
+  const Point middle = own.value_or(rounded(data.ground.plane().GetMatrix().map(box.centre())));
   if (data.isAboutMiddle) data.centre = middle;
   constexpr double rounding = 2;
   data.isAboutMiddle =
