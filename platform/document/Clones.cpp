@@ -598,7 +598,7 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
 
   const auto mask = colourMaskOf(own.colourMask ? *now : source);
   const bool hadDotColours = dotColoursOf(*now).has_value();
-  if (isConverted && takesShape) leaveStory(draft, clone);
+  if (isConverted && takesShape) separateFrames(draft, {clone});
   // All at once: a bent object is bent anew when only its path or only its bends are others.
   draft.change(clone, [&](Node& node) {
     auto details = std::make_shared<Details>(*node.details);

@@ -372,7 +372,8 @@ void Draft::Changes::tell() {
     if (page != masterPage) continue;
     for (const Node* const each : now_.pages()) collectTexts(now_, *each, area, texts);
   }
-  for (const NodeId text : texts) renew(text);
+  // Also those that were just laid anew: what was rebuilt along with them lies there only now.
+  draft_.stale_.insert(texts.begin(), texts.end());
   for (const auto& [device, place] : crossed_) {
     const auto& [id, area] = place;
     const Node* const page = draft_.find(id);

@@ -124,6 +124,23 @@ Rect wholeBoxIn(const Matrix& flat, const Version& version, const std::vector<No
   return box;
 }
 
+std::optional<Point> ownCentreOf(const Version& version, const Node& object) {
+  if (object.details && object.details->centre) return object.details->centre;
+  const Matrix& own = object.transformation;
+  if (!own.isInvertible() || !isTurned(own, {}) || turnOf(own) == 0) return std::nullopt;
+  std::vector<const Node*> pieces = piecesOf(version, {object.id}, {});
+  std::erase_if(pieces, [&](const Node* piece) {
+    return version.parent(*piece)->pathType == PathType::dropShadow;
+  });
+  const geometry::Box box = boxAround(pieces, own.inverted(), version);
+  if (box.isEmpty()) return std::nullopt;
+  const RealPoint middle =
+      own.map(RealPoint{(box.left + box.right) / 2, (box.bottom + box.top) / 2});
+  constexpr double rounding = 10;
+  return length(middle - version.box(object).centre()) > rounding ? std::optional(rounded(middle))
+                                                                  : std::nullopt;
+}
+
 std::optional<std::array<double, 3>> sizeInSpace(const Version& version,
                                                  const std::vector<NodeId>& objects) {
   const CDrawingProfile& profile = version.data().drawingProfile;

@@ -18,6 +18,11 @@ geometry::Box boxIn(const Matrix& flat, const Version& version, const std::vecto
 /// The same in whole units. On the page itself these are the boxes that it knows.
 Rect wholeBoxIn(const Matrix& flat, const Version& version, const std::vector<NodeId>& objects);
 
+/// About which place an object turns when that isn't the middle of its box: the one that the user
+/// gave it, or the middle that it had before it was turned. So it stands where it stood when it is
+/// turned back.
+std::optional<Point> ownCentreOf(const Version& version, const Node& object);
+
 /// How far bodies, and the floors on which they stand, reach to the right, up and to the back. None
 /// for others, and where nobody knows how all of them lie.
 std::optional<std::array<double, 3>> sizeInSpace(const Version& version,

@@ -55,7 +55,7 @@ std::size_t changedTextBytes(const Node* before, const Node& text);
 /// texts of their own.
 void mendFrames(const std::vector<Node*>& texts);
 
-/// The story goes on without a frame that is about to be deleted, or to become something else.
+/// The story goes on without a frame that is about to be deleted.
 void leaveStory(Draft& draft, NodeId text);
 /// Copies of some frames of a story, but not of all, keep what those show.
 void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies);

@@ -64,7 +64,12 @@ const Node* Version::layerOf(const Node& node) const {
 const Extent& Version::extent(const Node& node) const {
   if (const Extent* known = node.extent.get()) return *known;
   Extent extent;
-  forEachChild(node, [&](const Node& child) { extent.include(this->extent(child)); });
+  forEachChild(node, [&](const Node& child) {
+    const Extent& own = this->extent(child);
+    // A group is as large as its objects, and these are so without their shadows.
+    if (child.pathType != PathType::dropShadow) extent.shape.include(own.shape);
+    extent.painted.include(own.painted);
+  });
   return node.extent.offer(extent);
 }
 

@@ -1,5 +1,6 @@
 #include "module/automation/coVGShape.h"
 
+#include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
 #include "document/TextFrames.h"
 #include "document/operations/Layers.h"
@@ -109,9 +110,7 @@ Point coVGShape::rotationCentre() const {
   if (isSelection())
     return drawing()->rotationCentre.get().value_or(
         document().GetSelectionInfo().GetSelectionCentre());
-  const document::Node& object = data();
-  if (object.details && object.details->centre) return *object.details->centre;
-  return rounded(box().centre());
+  return ownCentreOf(document().version(), data()).value_or(rounded(box().centre()));
 }
 void coVGShape::keepRotationCentre(Point centre) {
   // That of the user's handles stays his.

@@ -140,11 +140,10 @@ bool CanConvertSelectionToCurves(const WVGDoc& document) {
   if (single && single->details && single->details->bends) return true;
   // Effects become groups of what they show.
   constexpr PathType convertible[] = {
-      PathType::rectangle,     PathType::ellipse,        PathType::polygon,
-      PathType::liveShape,     PathType::mesh,           PathType::blend,
-      PathType::artisticText,  PathType::paragraphText,  PathType::extrude,
-      PathType::contour,       PathType::bevel,          PathType::dropShadow,
-      PathType::artisticMedia, PathType::componentEffect};
+      PathType::rectangle,      PathType::ellipse, PathType::polygon,      PathType::liveShape,
+      PathType::mesh,           PathType::blend,   PathType::artisticText, PathType::paragraphText,
+      PathType::extrude,        PathType::contour, PathType::bevel,        PathType::artisticMedia,
+      PathType::componentEffect};
   return info.GetNumSelected() > 0 && std::ranges::any_of(convertible, [&](PathType type) {
            return info.facts().has(type) || info.facts().hasInGroup(type);
          });

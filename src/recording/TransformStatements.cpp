@@ -195,8 +195,7 @@ void writeRotation(VBARecord& macro, const Done& done, const char*) {
   const bool isOwnCentre =
       data.centre == referencePoint(boxOf(done.before, done.objects), centreOfBox) &&
       std::ranges::none_of(done.objects, [&](NodeId id) {
-        const Node& object = *done.before.find(id);
-        return object.details && object.details->centre;
+        return ownCentreOf(done.before, *done.before.find(id)).has_value();
       });
   const Objects objects = copied(macro, done, data.copies);
   if (data.angle == 0) return;

@@ -7,6 +7,7 @@
 #include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/MeasuringGround.h"
 #include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -43,6 +44,7 @@ void WSelectionInfo::Invalidate() const {
 }
 
 void WSelectionInfo::forgetAnswers() const {
+  ownCentre_.reset();
   records_.reset();
   shapings_.clear();
 }
@@ -99,7 +101,8 @@ Point WSelectionInfo::GetSelectionCentre() const {
   const Node* node = single();
   const Node* const blend = version().find(GetEffect(PathType::blend).follower.GetStaticID());
   if (blend && !isKeyFrameBlend(version(), *blend)) node = blend;
-  if (node && node->details && node->details->centre) return *node->details->centre;
+  if (!ownCentre_) ownCentre_ = node ? ownCentreOf(version(), *node) : std::nullopt;
+  if (*ownCentre_) return **ownCentre_;
   if (!node && document_.selectionCentre()) return rounded(*document_.selectionCentre());
   return facts().box.isEmpty() ? Point() : rounded(facts().box.centre());
 }

@@ -375,6 +375,8 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   /// Outlives the document, and tells whether that is still there.
   const document::DocumentKey& key_;
   mutable std::optional<Facts> facts_;
+  /// That of a single object, once somebody has asked.
+  mutable std::optional<std::optional<Point>> ownCentre_;
   mutable std::shared_ptr<Records> records_;
   mutable std::map<unsigned, bool> shapings_;
   Subscription documentChanged_;

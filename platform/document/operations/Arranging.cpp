@@ -155,16 +155,9 @@ std::vector<NodeId> withShapesBeside(const Work& work) {
 }
 
 /// Nor when it comes to the front without them.
-std::vector<NodeId> withWords(const Work& work, std::vector<NodeId> nodes) {
-  for (const NodeId id : std::vector(nodes)) {
-    const Node& shape = work.node(id);
-    if (!shape.details) continue;
-    for (const NodeId follower : shape.details->links.followers) {
-      const Node& words = work.node(follower);
-      if (shapeFilledBy(words) == id && words.parent == shape.parent) nodes.push_back(follower);
-    }
-  }
-  return nodesMeant(work.version(), nodes, work.bars, Partners::together);
+std::vector<NodeId> withWordsBeside(const Work& work, const std::vector<NodeId>& nodes) {
+  return nodesMeant(work.version(), withWords(work.version(), nodes), work.bars,
+                    Partners::together);
 }
 
 /// Moves each object one place past its neighbour, unless that one moves too.
@@ -276,7 +269,7 @@ Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
 }  // namespace
 
 Result toFront(Work& work) {
-  for (const NodeId id : inStackingOrder(work.version(), withWords(work, work.nodes))) {
+  for (const NodeId id : inStackingOrder(work.version(), withWordsBeside(work, work.nodes))) {
     work.draft.move(id, Spot::frontOf(work.node(id).parent));
   }
   return {};
@@ -290,7 +283,7 @@ Result toBack(Work& work) {
 }
 
 Result forwardOne(Work& work) {
-  auto nodes = inStackingOrder(work.version(), withWords(work, work.nodes));
+  auto nodes = inStackingOrder(work.version(), withWordsBeside(work, work.nodes));
   std::ranges::reverse(nodes);
   step(work, std::move(nodes), true);
   return {};
@@ -358,7 +351,7 @@ Result afterObject(Work& work, IDrawArrangeData& data) {
 
 Result group(Work& work, IDrawGroupData& data) {
   if (work.nodes.size() < 2) return refused(texts::operationOneObject);
-  const auto nodes = inStackingOrder(work.version(), withWords(work, withShapesBeside(work)));
+  const auto nodes = inStackingOrder(work.version(), withWordsBeside(work, withShapesBeside(work)));
   const NodeId place = placeOfWhole(work.version(), nodes);
   Node group;
   group.treeNodeType = TreeNodeType::group;

@@ -17,6 +17,7 @@
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
 #include "names/texts/operations.h"
 
@@ -188,7 +189,10 @@ const Node* definitionFrom(const Work& work, const WNodeHandle& handle) {
 }  // namespace
 
 Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
-  const std::vector<NodeId> objects = work.stacked();
+  const Version& version = work.version();
+  const std::vector<NodeId> whole = withWords(version, withShapes(version, work.nodes));
+  const std::vector<NodeId> objects =
+      inStackingOrder(version, nodesMeant(version, whole, work.bars, Partners::together));
   if (std::ranges::any_of(
           objects, [&](NodeId id) { return work.node(id).pathType == PathType::guideline; })) {
     return refused(texts::operationNoSymbolOfGuides);

@@ -56,9 +56,27 @@ inline std::vector<NodeId> withShapes(const Version& version, std::vector<NodeId
   return objects;
 }
 
-/// Macros that list the objects to copy may go through the shapes as well.
+/// The other way round: a shape is taken to the front or copied with the words that fill it beside
+/// it. Elsewhere they follow it by themselves.
+inline std::vector<NodeId> withWords(const Version& version, std::vector<NodeId> objects) {
+  const std::unordered_set<NodeId> given(objects.begin(), objects.end());
+  for (std::size_t i = 0, count = objects.size(); i < count; ++i) {
+    const Node& shape = *version.find(objects[i]);
+    if (!shape.details) continue;
+    for (const NodeId follower : shape.details->links.followers) {
+      const Node& words = *version.find(follower);
+      if (shapeFilledBy(words) == shape.id && words.parent == shape.parent &&
+          !given.contains(follower))
+        objects.push_back(follower);
+    }
+  }
+  return objects;
+}
+
+/// Macros that list the objects to copy may go through shapes and words as well.
 inline std::vector<NodeId> nodesToCopy(const Work& work) {
-  return work.isOnSelection ? withShapes(work.version(), work.nodes) : work.nodes;
+  return work.isOnSelection ? withWords(work.version(), withShapes(work.version(), work.nodes))
+                            : work.nodes;
 }
 
 /// Right behind all of the originals that lie beside them, which are told from the back.

@@ -194,38 +194,51 @@ std::vector<NodeId> settledTargets(Work& work, Data& data) {
   return nodes;
 }
 
-/// A box of text gets another size, and its text flows anew: stretched along its sides, its letters
-/// would be distorted.
-bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
-  const Node& node = *draft.find(id);
+constexpr double traceOfStretch = 1e-9;
+
+/// What a change does to a box of text that is stretched along its sides by it; none where it does
+/// something else.
+std::optional<Matrix> alongSides(const Version& version, const Node& node,
+                                 const MeasuringGround& ground, const Matrix& flat) {
   const Matrix& place = node.transformation;
-  if (node.pathType != PathType::paragraphText || !place.isInvertible()) return false;
-  const Version& version = draft.version();
+  if (node.pathType != PathType::paragraphText || !place.isInvertible()) return std::nullopt;
   const Matrix onPage = ground.onPage(flat);
   const Matrix change =
       planeUnder(node, version.data().drawingProfile)
           ? onPage
-          : comingAlong(version, id, onPage, ofUpright(ground.plane().GetMatrix(), onPage));
+          : comingAlong(version, node.id, onPage, ofUpright(ground.plane().GetMatrix(), onPage));
   const Matrix own = then(then(place, change), place.inverted());
-  constexpr double trace = 1e-9;
-  const bool isAlongSides = std::max(std::abs(own.b), std::abs(own.d)) <= trace;
-  if (!isAlongSides || own.a <= 0 || own.e <= 0) return false;
-  // Letters that are turned or lie on a plane grow and shrink with all else.
-  if (!place.isTranslation() && std::abs(own.a - own.e) <= trace) return false;
-  // In a shape it takes the size of that.
-  return shapeFilledBy(node) != noNode || stretchFrame(draft, id, own);
+  const bool isAlongSides = std::max(std::abs(own.b), std::abs(own.d)) <= traceOfStretch;
+  return isAlongSides && own.a > 0 && own.e > 0 ? std::optional(own) : std::nullopt;
 }
 
-/// The same for words that fill a shape of the same group: those flow anew as well.
+/// A box of text gets another size, and its text flows anew: its letters would be distorted.
+bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
+  const Node& node = *draft.find(id);
+  const auto own = alongSides(draft.version(), node, ground, flat);
+  if (!own) return false;
+  // Letters that are turned or lie on a plane grow and shrink with all else.
+  if (!node.transformation.isTranslation() && std::abs(own->a - own->e) <= traceOfStretch)
+    return false;
+  // In a shape it takes the size of that.
+  return shapeFilledBy(node) != noNode || stretchFrame(draft, id, *own);
+}
+
+/// Words that fill a shape of the same group flow anew as well. Their letters grow and shrink as
+/// far as the group does to all sides.
 void stretchOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
   if (resizeFrame(draft, id, ground, flat)) return;
   std::vector<std::pair<NodeId, Matrix>> letters;
   forEachWithin(draft.version(), *draft.find(id), [&](const Node& each) {
     const Node* const shape = draft.find(shapeFilledBy(each));
-    if (shape && draft.version().isWithin(*shape, id) &&
-        isFree(draft.version(), each, {Bar::copy, Bar::part, Bar::clone}) &&
-        resizeFrame(draft, each.id, ground, flat))
-      letters.emplace_back(each.id, each.transformation);
+    if (!shape || !draft.version().isWithin(*shape, id) ||
+        !isFree(draft.version(), each, {Bar::copy, Bar::part, Bar::clone}))
+      return;
+    if (const auto own = alongSides(draft.version(), each, ground, flat)) {
+      const auto [least, most] = std::minmax(own->a, own->e);
+      const double size = std::clamp(1.0, least, most);
+      letters.emplace_back(each.id, then(Matrix::scaling(size, size), each.transformation));
+    }
   });
   changeOnGround(draft, id, ground, flat);
   for (const auto& [text, look] : letters)
@@ -406,7 +419,10 @@ Result rotate(Work& work, IDrawRotateData& data) {
   findGround(work, data);
   // Done again, others turn about their own middle, too. Copies go on around the same place.
   const Rect box = data.ground.wholeBoxOf(work.version(), work.nodes);
-  const Point middle = rounded(data.ground.plane().GetMatrix().map(box.centre()));
+  const auto own = work.nodes.size() == 1
+                       ? ownCentreOf(work.version(), work.node(work.nodes.front()))
+                       : std::nullopt;
+  const Point middle = own.value_or(rounded(data.ground.plane().GetMatrix().map(box.centre())));
   if (data.isAboutMiddle) data.centre = middle;
   constexpr double rounding = 2;
   data.isAboutMiddle =

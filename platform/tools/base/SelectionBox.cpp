@@ -204,7 +204,7 @@ void SelectionBox::measure() {
   if (document.selectionCentre() && mode() == Mode::turn) {
     moveCentre(*document.selectionCentre());
   } else if (only) {
-    if (only->details && only->details->centre) moveCentre(*only->details->centre);
+    if (const auto own = ownCentreOf(version, *only)) moveCentre(*own);
   } else if (mode() == Mode::turn) {
     document.setSelectionCentre(centre());
   }

@@ -84,6 +84,7 @@ ZAdadSrvrItem::ZAdadSrvrItem(const WVGDoc& document, std::vector<NodeId> chosen,
       shapesOfWords_(document::operations::shapesAlongWith(version(), chosen)),
       wasCut_(wasCut) {
   chosen.insert(chosen.end(), shapesOfWords_.begin(), shapesOfWords_.end());
+  chosen = document::operations::withWords(version(), std::move(chosen));
   objects_ = inStackingOrder(version(),
                              nodesMeant(version(), chosen, keptBack, document::Partners::together));
   plane_ = sharedPlane(version(), objects_, planeInUse(document));

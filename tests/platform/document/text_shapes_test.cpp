@@ -11,6 +11,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "geometry/Path.h"
@@ -249,7 +250,10 @@ TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {
   EXPECT_GE(keep(2'100'000), 400'000);
   edit([&](Draft& draft) { draft.shift(shape, 2'000'000, 0); });
   EXPECT_NEAR(keep(-20'000), 280'000, 2'000);
-  edit([&](Draft& draft) { draft.remove(shape); });
+  const auto symbol = LogSymbolCreate({document, {document.handle(shape)}}, "Cover");
+  ASSERT_TRUE(symbol);
+  EXPECT_NEAR(layout(text).lines(0).front().start.x, 280'000, 2'000);
+  edit([&](Draft& draft) { draft.remove(symbol->GetStaticID()); });
   EXPECT_NEAR(layout(text).lines(0).front().start.x, 0, 2);
 }
 

@@ -313,19 +313,19 @@ TEST_F(Texts, TheMouseFindsLettersInTurnedFrames) {
   EXPECT_FALSE(text.IsPointInSelection(frame, {middle.x + 9'000, middle.y}));
 }
 
-TEST_F(Texts, RunOnWithoutAFrameThatBecomesACurve) {
-  TEXT& text = add("one\ntwo\nthree", box(300'000, 60'000));
-  const WNodeHandle first = text.FirstFrame();
-  const WNodeHandle second = add("", box(300'000, 200'000)).FirstFrame();
-  IDrawTextLinkFramesData data{first, second, {}, {}};
-  ASSERT_TRUE(document::log(document, document::Operation::linkFrames, data));
-  ASSERT_TRUE(
-      document::log(document::Subject(document, {first}), document::Operation::convertToCurves));
-  EXPECT_EQ(first.GetPathType(), document::PathType::curve);
-  const TEXT& rest = *document.text(second.GetStaticID());
-  EXPECT_EQ(rest.FirstFrame(), second);
-  EXPECT_EQ(rest.GetLastFrame(), second);
-  EXPECT_EQ(rest.ParagraphCount(), 3);
+TEST_F(Texts, RunOnBehindAFrameThatBecomesACurve) {
+  for (const auto& [height, rest] : {std::pair(60'000, "two\nthree"), std::pair(200'000, "")}) {
+    const WNodeHandle first = add("one\ntwo\nthree", box(300'000, height)).FirstFrame();
+    const WNodeHandle second = add("", box(300'000, 200'000)).FirstFrame();
+    IDrawTextLinkFramesData data{first, second, {}, {}};
+    ASSERT_TRUE(document::log(document, document::Operation::linkFrames, data));
+    ASSERT_TRUE(
+        document::log(document::Subject(document, {first}), document::Operation::convertToCurves));
+    EXPECT_EQ(first.GetPathType(), document::PathType::curve);
+    const document::Node& now = *document.version().find(second.GetStaticID());
+    EXPECT_EQ(framesOf(document.version(), now).size(), 1u);
+    EXPECT_EQ(now.details->story->text(), rest);
+  }
 }
 
 TEST_F(Texts, StayUsableWhenTheirFirstFrameIsDeletedAndAnswerWhenAllAre) {

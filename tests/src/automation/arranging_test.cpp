@@ -14,6 +14,17 @@ Set r = ActivePage.Shapes.All
 )";
 }
 
+TEST_F(AutomationArranging, WhatIsTurnedBackOrMirroredStandsWhereItStood) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, g As Shape, x
+Set a = ActiveLayer.CreateRectangle2(0, 0, 80, 20): r.Add a
+r.Add ActiveLayer.CreateEllipse2(10, 25, 10): Set g = r.Group
+g.RotationAngle = 37: g.RotationAngle = 0: Check a.PositionX, 0
+a.CreateDropShadow OffsetX:=10, OffsetY:=-10: g.Flip kvtFlipHorizontal: Check a.PositionX, 0
+Set a = ActiveLayer.CreatePolygon2(0, 0, 20, 3): x = a.PositionX
+a.RotationAngle = 37: a.RotationAngle = 0: Check a.PositionX, x)"),
+            "");
+}
+
 TEST_F(AutomationArranging, LinesShapesUp) {
   EXPECT_EQ(answerOf(std::string(drawn) + R"(
 a.AlignToShape kvtAlignTop + kvtAlignLeft, b: Check a.PositionX, 50

@@ -378,6 +378,15 @@ For k = 0 To 2: Check v(0, k), v(1, k): Next)"),
             "");
 }
 
+TEST_F(AutomationEffects, AContourAroundAShadowsObjectStaysWhenAllBecomesCurves) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, g As Shape, c, w
+Set a = ActiveLayer.CreateRectangle2(0, 0, 60, 20): a.CreateDropShadow OffsetX:=10, OffsetY:=-10
+r.Add a: r.Add ActiveLayer.CreateEllipse2(30, 20, 10): Set g = r.Group
+Set c = g.CreateContour(kvtContourOutside, 2, 1).Contour.ContourGroup: w = c.SizeWidth
+g.ConvertToCurves: Check a.Type, kvtCurveShape: Check c.SizeWidth, w)"),
+            "");
+}
+
 TEST_F(AutomationEffects, OfGroupsThatAreCutLeaveNoneAsTheyWere) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, g As Shape, c As Shape, r As ShapeRange, i
 For i = 0 To 1

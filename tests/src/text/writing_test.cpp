@@ -9,6 +9,7 @@
 #include "document/UnderWay.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "effects/envelope/Envelope.h"
 #include "effects/lens/Lens.h"
@@ -366,6 +367,18 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   const WNodeHandle shape = shapeFilledBy(text);
   ASSERT_EQ(shape.GetPathType(), document::PathType::rectangle);
   EXPECT_EQ(frameOfText(text)->width, shape.GetObjectBBox().width());
+  select({shape});
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  EXPECT_EQ(texts(), (Words{"inside", "inside"}));
+  ASSERT_TRUE(program.command(undo));
+  select({shape});
+  ASSERT_TRUE(program.command(cmd::cut));
+  EXPECT_EQ(texts(), Words{});
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(LogSymbolCreate({document(), {shape}}, "Box"));
+  const document::Version& version = document().version();
+  EXPECT_EQ(version.find(version.data().activeLayer)->children.size(), 1u);
+  ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(texts(), Words{});
 }
@@ -403,6 +416,8 @@ TEST_F(Writing, WordsInACellGoWhereTheirGridGoes) {
   ASSERT_TRUE(LogDistortStretch(document(), 2, 1));
   EXPECT_EQ(frameOfText(words)->width, 2 * width);
   EXPECT_TRUE(matrixOfText(words).isTranslation()) << "letters aren't distorted";
+  ASSERT_TRUE(LogDistortStretch(document(), 0.5, 0.5));
+  EXPECT_DOUBLE_EQ(matrixOfText(words).e, 0.5) << "all gets smaller";
   ASSERT_TRUE(program.command(copy));
   ASSERT_TRUE(program.command(paste));
   EXPECT_EQ(texts(), (Words{"M8", "M8"}));

@@ -12,6 +12,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/SharedPlane.h"
 #include "document/Succession.h"
+#include "document/TextFrames.h"
 #include "document/TimeLine.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
@@ -153,8 +154,8 @@ Path eachSubpath(const Path& path, void (*change)(Path&)) {
 /// Answers the curve, or the group of curves where letters differ in colour; noNode for a text
 /// without letters.
 NodeId convertText(Draft& draft, NodeId text) {
-  // As it was: the story has flowed on since another of its frames was converted.
-  std::vector<Letters> looks = lettersOf(*draft.before().find(text));
+  separateFrames(draft, {text});
+  std::vector<Letters> looks = lettersOf(*draft.find(text));
   if (looks.empty()) return noNode;
   const auto become = [&](NodeId id, Letters& letters) {
     setPath(draft, id, std::move(letters.path));
@@ -182,16 +183,19 @@ NodeId convertText(Draft& draft, NodeId text) {
 }
 
 /// Effects would make their parts anew, also those in groups. What joins key frames is no effect:
-/// it shows the curves, too.
+/// it shows the curves, too. And no curves come of a shadow: as a mere picture it would be one more
+/// object for whatever surrounds the group.
 bool dissolveEffectsIn(Draft& draft, NodeId id) {
-  if (!draft.find(id) || isKeyFrameBlend(draft.version(), *draft.find(id))) return false;
-  if (isEffectGroup(*draft.find(id))) {
+  const Node* const node = draft.find(id);
+  if (!node || node->pathType == PathType::dropShadow || isKeyFrameBlend(draft.version(), *node))
+    return false;
+  if (isEffectGroup(*node)) {
     dissolveEffect(draft, id);
     return true;
   }
-  if (draft.find(id)->treeNodeType != TreeNodeType::group) return false;
+  if (node->treeNodeType != TreeNodeType::group) return false;
   std::vector<NodeId> members;
-  draft.find(id)->children.fromBack([&](NodeId member) { members.push_back(member); });
+  node->children.fromBack([&](NodeId member) { members.push_back(member); });
   bool isDone = false;
   for (const NodeId member : members) isDone |= dissolveEffectsIn(draft, member);
   return isDone;

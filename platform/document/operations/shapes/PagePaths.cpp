@@ -136,7 +136,7 @@ void setPath(Draft& draft, NodeId object, geometry::Path path) {
   const Node& node = *draft.find(object);
   const bool wasText = isText(node);
   const Version before = draft.version();
-  if (wasText && framesOf(draft.version(), node).size() > 1) leaveStory(draft, object);
+  if (wasText) separateFrames(draft, {object});
   if (wasText || (node.details && (node.details->recipe || node.details->bends))) {
     const auto plane = planeOfCurvesFrom(node, before.data().drawingProfile);
     draft.changeDetails(object, [&](Details& details) {
