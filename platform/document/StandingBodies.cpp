@@ -82,6 +82,7 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
         standing->way(standing->levelOf(standing->at(RealPoint(*details->centre))) - lowest);
     if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
   }
+  heights.order = SeenOrder(*standing, version, nodes);
   return heights;
 }
 
@@ -97,6 +98,7 @@ void holdTogether(Draft& draft, const Heights& heights, const Matrix& change) {
     const Point now = rounded(change.map(below) + height * growth);
     draft.changeDetails(id, [&](Details& details) { details.centre = now; });
   }
+  heights.order.layAnew(draft, change, growth);
 }
 
 }  // namespace document
