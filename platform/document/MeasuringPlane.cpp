@@ -280,6 +280,33 @@ void measureOn(const Matrix& plane, DimensionRecipe& dimension) {
   dimension.kind = std::abs(flat.x) > std::abs(flat.y) ? Kind::horizontal : Kind::vertical;
 }
 
+namespace {
+
+/// What runs along an axis of a plane that is turned, mirrored or scaled, and stands on that, goes
+/// on standing there with its text, if it comes onto a plane of the drawing. Tells whether it does.
+bool goesOnStanding(DimensionRecipe& dimension, const Matrix& base, const Matrix& transformation,
+                    const CDrawingProfile& profile, PlaneMotion& motion) {
+  if (!isSimilarity(seenOn(base, transformation))) return false;
+  const Matrix change = withoutMove(transformation), &plane = dimension.plane;
+  const RealPoint way = RealPoint(dimension.end) - dimension.start;
+  RealPoint x = plane.mapVector({1, 0}), y = plane.mapVector({0, 1});
+  RealPoint& along = isAlong(way, x) ? x : y;
+  along = change.mapVector(along) * (1 / motion.growth);
+  const Matrix now{x.x, y.x, 0, x.y, y.y, 0};
+  if (std::ranges::none_of(slantingPlanes, [&](EDrawingPlane each) {
+        return isTurned(now, profile.matrixOf(each));
+      }))
+    return false;
+  const RealPoint middle = dimension.start + way * 0.5;
+  const Matrix text = then(then(plane.inverted(), now), change.inverted());
+  dimension.text =
+      rounded(middle + text.mapVector(RealPoint(dimension.text) - middle) * motion.growth);
+  motion.plane = asKnown(now, profile);
+  return true;
+}
+
+}  // namespace
+
 std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transformation,
                                const CDrawingProfile& profile) {
   if (transformation.isTranslation()) return 1;
@@ -291,7 +318,8 @@ std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transfo
       const Matrix plane = profile.matrixOf(each);
       if (runsAlongAxes(dimension, plane)) motion = motionOf(plane, transformation, profile);
       if (!motion) continue;
-      measureOn(plane, dimension);
+      if (!goesOnStanding(dimension, plane, transformation, profile, *motion))
+        measureOn(plane, dimension);
       break;
     }
   // What is stretched on its plane stays there.

@@ -43,7 +43,8 @@ bool runsAlongAxes(const DimensionRecipe& dimension, const Matrix& plane);
 bool measuresNothing(const DimensionRecipe& dimension);
 void measureOn(const Matrix& plane, DimensionRecipe& dimension);
 /// Gives a dimension the plane on which it measures once `transformation` has moved its places.
-/// What runs along an axis says the same on two planes: it goes with the one that moves as a whole.
+/// What runs along an axis says the same on two planes: it goes with the one that moves as a whole,
+/// and stands on that as before. Its text lies where `transformation` brings it to its place then.
 /// Tells by how much all has grown; nothing where it was stretched or skewed.
 std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transformation,
                                const CDrawingProfile& profile);

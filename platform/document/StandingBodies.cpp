@@ -195,6 +195,7 @@ Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
     const RealPoint height = all.wayTo(*details->centre);
     if (height != RealPoint()) heights.centres[id] = {*details->centre - height, height};
   }
+  heights.order = SeenOrder(*standing, version, nodes);
   return heights;
 }
 
@@ -208,6 +209,7 @@ void holdTogether(Draft& draft, const Heights& heights, const Matrix& change) {
     const Point now = rounded(change.map(below) + height * growth);
     draft.changeDetails(id, [&](Details& details) { details.centre = now; });
   }
+  heights.order.layAnew(draft, change, growth);
 }
 
 void holdTogether(Draft& draft, const Version& before, const std::vector<NodeId>& nodes,

@@ -7,6 +7,7 @@
 #include "document/Draft.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
+#include "document/SeenOrder.h"
 
 namespace document {
 
@@ -28,11 +29,12 @@ struct Heights {
   std::map<NodeId, RealPoint> parts;
   /// Of the places on tops around which the user turns objects. Each with that below it.
   std::map<NodeId, std::pair<RealPoint, RealPoint>> centres;
+  SeenOrder order;
 };
 Heights heightsOf(const Draft& draft, const std::vector<NodeId>& nodes,
                   const MeasuringGround& ground);
 /// Bodies go on leading the same way when their shapes are turned or mirrored, and so do the ways
-/// to what stands on them.
+/// to what stands on them. The nearer ones cover the others.
 void holdTogether(Draft& draft, const Heights& heights, const Matrix& change);
 /// The same for nodes that lay on no page `before`, as in the definition of a symbol. Their bodies
 /// tell by where they led and lead now what was done to heights.

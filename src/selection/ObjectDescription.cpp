@@ -167,8 +167,9 @@ std::string detailsOf(const Objects& objects) {
       document::MeasuringGround::of(objects.version, objects.nodes, objects.planeInUse);
   const std::string bounds = status::FormatSelectionBoundsText(
       measures, objects.facts.box,
-      ground.isPage() ? std::nullopt
-                      : std::optional(ground.sizeOf(objects.version, objects.nodes)));
+      ground.isPage() && !objects.facts.holdDimensions()
+          ? std::nullopt
+          : std::optional(ground.sizeOf(objects.version, objects.nodes)));
   if (!node || !document::isText(*node)) {
     return joined({node ? FormatBitmapResolutionText(*node) : "", bounds});
   }

@@ -139,6 +139,10 @@ struct Facts {
     return (hasOne(first) || ... || hasOne(more));
   }
   bool hasInGroup(document::PathType type) const { return pathTypesInGroups[std::size_t(type)]; }
+  /// Their letters lie in the box, but no part is larger for them.
+  bool holdDimensions() const {
+    return hasOne(document::PathType::dimension) || hasInGroup(document::PathType::dimension);
+  }
   /// True for an empty selection too.
   bool areAll(document::PathType type) const {
     return PathTypes(pathTypes).reset(std::size_t(type)).none();

@@ -422,7 +422,7 @@ bool goWithWhole(const Draft& draft, const Node& dimension, const DimensionRecip
   const RealPoint middle = (RealPoint(before.start) + before.end) * 0.5;
   const double size = recipe.kind == Kind::angular ? 1 : *growth;
   recipe.text =
-      rounded(whole->map(middle) + whole->mapVector(RealPoint(before.text) - middle) * (1 / size));
+      rounded(whole->map(middle) + whole->mapVector(RealPoint(moved.text) - middle) * (1 / size));
   return true;
 }
 

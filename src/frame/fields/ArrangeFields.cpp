@@ -182,8 +182,11 @@ const FlatSelection& flatSelection() {
                        matrixOfPlaneInUse(document)};
   if (std::exchange(known, now) != now) {
     flat.ground = selectedGuide() ? document::MeasuringGround() : groundOfSelection(document);
-    if (!flat.ground.isPage())
-      flat.box = flat.ground.boxOf(document.version(), document::selectedNow(document)).outer();
+    const auto& facts = document.GetSelectionInfo().facts();
+    flat.box =
+        flat.ground.isPage() && !facts.holdDimensions()
+            ? facts.box
+            : flat.ground.boxOfParts(document.version(), document::selectedNow(document)).outer();
   }
   return flat;
 }
@@ -195,9 +198,10 @@ Matrix changeOnItsPlane(const document::Node& object) {
 }
 
 std::optional<Rect> flatBox() {
-  if (!selectedBox() || previewed() != Matrix()) return shownBox();
+  if (!selectedBox()) return std::nullopt;
   const FlatSelection& flat = flatSelection();
-  return flat.ground.isPage() ? shownBox() : flat.box;
+  if (flat.ground.isPage()) return shownBox(&flat.box);
+  return previewed() != Matrix() ? shownBox() : flat.box;
 }
 
 template <const Axis& axis>

@@ -96,6 +96,31 @@ TEST_F(Technical, ABoardOnRailsAndABoxOnTheirEndStayThereWhenAllIsTurnedOrMirror
   }
 }
 
+TEST_F(Technical, TwoBlocksOnABoardComeBackWhenAllIsFlippedBackOrTurnedRound) {
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  (void)block({}, 0, at(100, 70), 4);
+  // Each covers part of the other one once they are flipped.
+  const std::array parts{block(at(52, 35), 4, at(7, 9), 16), block(at(65, 40), 4, at(9, 11), 20)};
+  const auto places = [&] {
+    std::vector<RealPoint> places;
+    for (const document::NodeId part : parts)
+      places.push_back(program.document().version().find(part)->transformation.map(RealPoint()));
+    return places;
+  };
+  const std::vector<RealPoint> before = places();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const NumberField angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  using Step = std::function<void()>;
+  const Step turn = [&] { angle.change(angle.value().value_or(0) + 90); };
+  const Step flip = [&] { ASSERT_TRUE(program.command(cmd::mirrorLeftToRight)); };
+  const Step flipUp = [&] { ASSERT_TRUE(program.command(cmd::mirrorTopToBottom)); };
+  for (const auto& [step, times] : {std::pair(flip, 2), {flipUp, 2}, {turn, 4}}) {
+    for (int i = 0; i < times; ++i) step();
+    for (std::size_t i = 0; i < parts.size(); ++i)
+      EXPECT_LT(length(places()[i] - before[i]) / mm, 0.1) << i << " after " << times;
+  }
+}
+
 TEST_F(Technical, ABoxWithItsLidIsAsLargeAsItsFootAndTurnsOnTheSpot) {
   WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::planeXZ));

@@ -34,6 +34,37 @@ constexpr GUID transformations = "259815bc-41a3-4e1f-9b0c-772a958243dd"_guid;
 
 }  // namespace
 
+TEST_F(Technical, ATypedWidthIsThatOfAPlateAlsoWhenItsDimensionsAreChangedWithIt) {
+  use("Cabinet");
+  lookWithoutGrid(at(-50, -50), at(130, 110));
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  (void)filled(document::PathType::rectangle,
+               document::Recipe(document::RectangleRecipe{60 * mm, 40 * mm}), Matrix());
+  document::NodeId dimension = document::noNode;
+  for (const auto& [tool, end, words] :
+       {std::tuple(cmd::verticalDimensionTool, at(0, 40), at(-12, 20)),
+        {cmd::horizontalDimensionTool, at(60, 0), at(30, -12)}}) {
+    ASSERT_TRUE(program.command(tool));
+    for (const Point each : {Point(), end, words}) hand.click(each);
+    dimension = program.document().selection().first();
+  }
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+  const auto width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+  // There the front lies as the page does.
+  for (const UINT command : {cmd::flatPlane, cmd::planeXY, cmd::groupObjects, cmd::flatPlane}) {
+    SCOPED_TRACE(command);
+    ASSERT_TRUE(program.command(command));
+    program.settle();
+    for (const int wanted : {120, 60}) {
+      width.change(wanted * mm);
+      program.settle();
+      EXPECT_NEAR(*width.value(), wanted * mm, 5);
+      const document::Version& version = program.document().version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), std::to_string(wanted));
+    }
+  }
+}
+
 TEST_F(Technical, ShapesHaveTheirTrueSizeAndAngleOnAPlane) {
   for (const char* name : {"Isometric", "Dimetric"}) {
     use(name);

@@ -226,11 +226,13 @@ class FlatWalk : public MeasuringHand {
 
   // Changing
 
-  /// Types how much more it is to be.
-  void type(UINT command, bool isSecond, double more, double times = 1) {
+  /// Types how much more it is to be. Answers how many times as much that is.
+  double type(UINT command, bool isSecond, double more, double times = 1) {
     const auto field = std::get<framework::NumberField>(frame().fieldsOf(command)[isSecond]);
-    field.change(field.value().value_or(0) * times + more);
+    const double before = field.value().value_or(0), wanted = before * times + more;
+    field.change(wanted);
     program->settle();
+    return wanted / before;
   }
   /// Maybe with the dimensions that measure only these.
   void choose(const Numbers& parts, bool withDimensions) {
@@ -334,7 +336,7 @@ class FlatWalk : public MeasuringHand {
     done_ += "\n" + std::to_string(kind) + (isUp ? " up" : " across") +
              (withDimensions ? " with dimensions, " : ", ") + testing::PrintToString(chosen);
     const Rect box = drawing().GetSelectionInfo().GetSelectionBBox();
-    const double size = double(isUp ? box.height() : box.width()), more = hand.between(1, 9) * mm;
+    const double more = hand.between(1, 9) * mm;
     const auto stretched = [&](double factor) {
       return Matrix::scaling(isUp ? 1 : factor, isUp ? factor : 1, box.centre());
     };
@@ -350,8 +352,7 @@ class FlatWalk : public MeasuringHand {
       EXPECT_TRUE(program->command(isUp ? cmd::mirrorTopToBottom : cmd::mirrorLeftToRight));
       way = stretched(-1);
     } else if (kind == 4) {
-      type(cmd::objectSize, isUp, more);
-      way = stretched(1 + more / size);
+      way = stretched(type(cmd::objectSize, isUp, more));
     } else if (kind == 5) {
       type(cmd::objectScale, isUp, 0, 1.25);
       way = stretched(1.25);

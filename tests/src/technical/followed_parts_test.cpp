@@ -1280,6 +1280,36 @@ TEST_F(Technical, ACalloutStaysOnTheFootOfABodyThatLosesWhatABlockOnItHides) {
   EXPECT_EQ(tip(), before);
 }
 
+TEST_F(Technical, WhatMeasuresTheFrontStaysLegibleBelowItWhenAllIsMirroredOrTurned) {
+  use("Cabinet");
+  lookWithoutGrid(at(-70, -70), at(130, 110));
+  (void)block({}, 0, at(100, 70), 4);
+  ASSERT_TRUE(program.command(cmd::planeXY) && program.command(cmd::horizontalDimensionTool));
+  for (const Point each : {inSpace(0, 0, 0), inSpace(100, 0, 0), inSpace(50, 0, -15)})
+    hand.click(each);
+  const document::NodeId width = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::planeXZ));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  program.settle();
+  const NumberField angle = std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  const auto turn = [&](double degrees) { angle.change(angle.value().value_or(0) + degrees); };
+  const std::function<void()> steps[] = {
+      [&] { ASSERT_TRUE(program.command(cmd::mirrorTopToBottom)); },
+      [&] { ASSERT_TRUE(program.command(cmd::mirrorLeftToRight)); }, [&] { turn(90); },
+      [&] { turn(-90); }};
+  for (const auto& step : steps) {
+    SCOPED_TRACE(&step - steps);
+    step();
+    const document::Version& version = program.document().version();
+    const document::DimensionRecipe& recipe = *tools::dimensionOf(*version.find(width));
+    // Across the way in which they run, letters have all of their height, or that of the side.
+    const Matrix& letters = version.find(tools::textObjectOf(version, width))->transformation;
+    EXPECT_GT(std::abs(letters.determinant()) / length(letters.mapVector({1, 0})), 0.7);
+    const RealPoint middle = (RealPoint(recipe.start) + recipe.end) * 0.5;
+    EXPECT_LT(length(RealPoint(recipe.text) - middle - inSpace(0, 0, -15)), mm);
+  }
+}
+
 TEST_F(Technical, ACalloutStaysAsFarAlongTheEdgeOfAPinThatIsMirrored) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -60), at(80, 80));

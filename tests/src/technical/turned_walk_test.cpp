@@ -1,6 +1,5 @@
 // Machines of blocks and discs are turned, mirrored and scaled where they stand. Everything stays
 // in its place on them, as high as it was, and what measures them stays true.
-#include "document/operations/Arranging.h"
 #include "module/frame/DockerEvents.h"
 #include "names/dialogs/ExactTransformation.h"
 #include "src/macros/Written.h"
@@ -296,7 +295,6 @@ class TurnedWalk : public BuildingHand {
     }
     const bool isTrue = expectTrue();
     if (isGrouped_) EXPECT_TRUE(program->command(cmd::ungroup));
-    arrange();
     // What stands on fronts that were turned over nobody knows, nor what a turned picture shows.
     const bool isTurnedOver = drawn_ == Drawn::byFronts && change.flat.e < 0.5;
     return isTrue && !isOnPage && !isTurnedOver;
@@ -317,26 +315,6 @@ class TurnedWalk : public BuildingHand {
     for (Note& each : notes_) {
       lead(each.tip);
       each.size *= change.growth;
-    }
-  }
-  /// Parts that are turned round come to lie behind others that they should cover.
-  void arrange() {
-    std::vector<const Part*> rest;
-    for (const Part& part : machine_) rest.push_back(&part);
-    const auto isBehind = [](const Part* one, const Part* other) {
-      constexpr double trace = 1e-6;
-      return one->low[1] > other->high[1] - trace || one->high[0] < other->low[0] + trace ||
-             one->high[2] < other->low[2] + trace;
-    };
-    while (!rest.empty()) {
-      const auto next = std::ranges::find_if(rest, [&](const Part* each) {
-        return std::ranges::all_of(rest, [&](const Part* other) {
-          return other == each || !isBehind(other, each) || isBehind(each, other);
-        });
-      });
-      ASSERT_NE(next, rest.end());
-      EXPECT_TRUE(LogArrangeToFront({drawing(), drawing().handles({(*next)->shape})}));
-      rest.erase(next);
     }
   }
 

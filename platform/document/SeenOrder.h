@@ -1,0 +1,39 @@
+// Parts that are turned or mirrored together where they stand cover others of them than before.
+#pragma once
+
+#include <vector>
+
+#include "document/BuiltBody.h"
+#include "document/Draft.h"
+
+namespace document {
+
+class Standing;
+
+class SeenOrder {
+ public:
+  SeenOrder() = default;
+  /// Asks where all parts stand before they are changed.
+  SeenOrder(Standing& standing, const Version& version, const std::vector<NodeId>& nodes);
+
+  /// Lays parts behind those that cover them now. On the page `change` is what was done on the
+  /// ground, and `growth` says how much higher all has become.
+  void layAnew(Draft& draft, const Matrix& change, double growth) const;
+
+ private:
+  struct Part {
+    /// A symbol counts as one.
+    NodeId id;
+    /// As high as they are above the ground of all, with feet where they would be seen on that.
+    std::vector<BuiltBody::Block> blocks;
+  };
+  enum class Place { apart, before, behind, unknown };
+  Place compare(const Part& one, const Part& other) const;
+  Rect boxOf(const Part& part) const;
+
+  std::vector<Part> parts_;
+  /// To the viewer.
+  RealPoint out_;
+};
+
+}  // namespace document
