@@ -18,4 +18,10 @@ inline Selection seenAsOne(const Version& version, Selection selection) {
   return selection;
 }
 
+/// The one object that siblings are seen as; null for several.
+inline const Node* onlyObject(const Version& version, const std::vector<NodeId>& nodes) {
+  const Selection seen = seenAsOne(version, Selection(nodes));
+  return seen.size() == 1 ? version.find(seen.first()) : nullptr;
+}
+
 }  // namespace document
