@@ -516,8 +516,7 @@ void dissolveSymbol(Draft& draft, NodeId id) {
   // A part that was made a symbol speaks for itself again.
   const Node& group = *draft.find(id);
   const auto said = group.details ? group.details->data : nullptr;
-  const Node* const part =
-      said ? onlyObject(draft.version(), membersOf(draft.version(), id)) : nullptr;
+  const Node* const part = said ? onlyObjectIn(draft.version(), group) : nullptr;
   if (!part) return;
   draft.changeDetails(part->id, [&](Details& details) { details.data = said; });
   draft.changeDetails(id, [](Details& details) { details.data = nullptr; });

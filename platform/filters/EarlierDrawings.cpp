@@ -157,9 +157,7 @@ void letSymbolsSayWhatTheyAre(document::Drawing& drawing) {
   };
   before.forEachChild(*before.find(document::symbolRoot), [&](const Node& definition) {
     if (!definition.details || dataOf(definition.id)) return;
-    std::vector<NodeId> members;
-    definition.children.fromBack([&](NodeId id) { members.push_back(id); });
-    const Node* const part = onlyObject(before, members);
+    const Node* const part = onlyObjectIn(before, definition);
     const auto said = part ? dataOf(part->id) : nullptr;
     if (!said) return;
     // Those in other symbols as well.
