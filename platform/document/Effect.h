@@ -54,6 +54,13 @@ class Effect {
   virtual void write(wire::Writer& out) const = 0;
 };
 
+using EffectPtr = std::shared_ptr<const Effect>;
+
+/// What a colour of an effect is for.
+enum class ColourFor : std::uint8_t { areas, lines, shadow };
+/// What becomes of a colour.
+using NextColour = std::function<colour::Colour(const colour::Colour&, ColourFor)>;
+
 /// An effect whose result is a group beside its controls.
 class GroupEffect : public Effect {
  public:
@@ -67,6 +74,9 @@ class GroupEffect : public Effect {
   /// Gives fills and outlines to what shapes() has made. Whoever can't do it apart does it there.
   virtual void paint(const Making&, std::vector<Node>&) const {}
   virtual bool paintsApart(const Making&) const { return true; }
+  /// The same with other colours, as far as it has its own that are seen. Null for one that has
+  /// none.
+  virtual EffectPtr recoloured(const Making&, const NextColour&) const { return nullptr; }
   /// Whether the parts also depend on what other effects make of the control: a shadow does.
   virtual bool seesOtherEffects() const { return false; }
   /// How clear the group is as a whole, which was so clear until now.
@@ -102,8 +112,6 @@ class EffectOf : public Base {
  private:
   Record record_;
 };
-
-using EffectPtr = std::shared_ptr<const Effect>;
 
 /// What is done with effects of which only the kind is known.
 struct KnownEffect {

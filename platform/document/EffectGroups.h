@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 
 #include "document/CDrawingProfile.h"
 #include "document/Effect.h"
@@ -100,6 +101,13 @@ void dissolveEffect(Draft& draft, NodeId group);
 
 /// Gives a group another record; a clone leaves its master.
 void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance = 0);
+/// Effects by the groups that show them.
+using Effects = std::map<NodeId, EffectPtr>;
+/// What has colours of its own beside the fill and the outline of an object, or of a group, from
+/// which alone it is made: the sides of a body, a contour, a shadow. Only what gets others.
+Effects recoloured(const Version& version, const Node& control, const NextColour& next);
+/// Clones among them get theirs from their masters.
+void setEffects(Draft& draft, const Effects& effects);
 /// Whatever effects in a node, or on it, say of places of the page goes along with their objects
 /// from now on.
 void leavePage(Draft& draft, NodeId node);

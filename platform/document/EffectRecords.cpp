@@ -212,6 +212,23 @@ void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance
   if (!setEffect(draft, group, std::move(effect), tolerance)) rebuildEffect(draft, group);
 }
 
+Effects recoloured(const Version& version, const Node& control, const NextColour& next) {
+  Effects all;
+  for (const NodeId id : effectsOnAlone(version, control)) {
+    const Node& group = *version.find(id);
+    const auto* const effect = effectAs<GroupEffect>(group);
+    EffectPtr now = effect ? effect->recoloured({version, controlLinks(group)}, next) : nullptr;
+    if (now && !effect->isSameAs(*now)) all.emplace(id, std::move(now));
+  }
+  return all;
+}
+
+void setEffects(Draft& draft, const Effects& effects) {
+  for (const auto& [group, effect] : effects)
+    if (!effects.contains(masterOf(*draft.find(group))))
+      changeEffect(draft, group, effect, effectRecipeOf(*draft.find(group))->tolerance);
+}
+
 /// The body on a clone stays so many times as deep as that of its master. How wide the clone is
 /// doesn't tell: it may have got its width and its height one after the other. Null for other
 /// effects, and for bodies that are new.

@@ -9,6 +9,7 @@
 #include "document/ColourFollowing.h"
 #include "document/DocumentData.h"
 #include "document/Figures.h"
+#include "document/KeyFrames.h"
 #include "document/Links.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
@@ -21,6 +22,7 @@
 #include "document/operations/Sounds.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
+#include "document/operations/shapes/Ties.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
@@ -269,11 +271,26 @@ Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other,
   });
 }
 
+/// Whether a line ends at an object that has not come with it.
+static bool holdsOnToOthers(const Version& version, const Node& line,
+                            const std::unordered_set<NodeId>& come) {
+  return isTiedLine(line) && std::ranges::any_of(line.details->links.to, [&](const Link& link) {
+           const Node* at = isTie(line, link) ? version.find(link.node) : nullptr;
+           const bool isThere = at;
+           while (at && !come.contains(at->id)) at = version.parent(*at);
+           return isThere && !at;
+         });
+}
+
 void changePlane(Draft& draft, const std::vector<NodeId>& objects, const DrawnPlane& from,
                  const Matrix& to) {
   if (from.matrix() == to) return;
   std::vector<NodeId> drawn = objects;
-  std::erase_if(drawn, [&](NodeId id) { return draft.find(id)->pathType == PathType::guideline; });
+  const std::unordered_set<NodeId> come(objects.begin(), objects.end());
+  std::erase_if(drawn, [&](NodeId id) {
+    const Node& node = *draft.find(id);
+    return node.pathType == PathType::guideline || holdsOnToOthers(draft.version(), node, come);
+  });
   const auto middle = [&] {
     Rect box;
     for (const NodeId id : drawn) box.include(draft.version().box(*draft.find(id)));

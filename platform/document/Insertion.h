@@ -29,7 +29,8 @@ Outcome<std::vector<NodeId>> insertObjects(Draft& draft, const Version& other,
                                            const std::vector<NodeId>& objects);
 
 /// Takes objects off one drawing plane and lays them onto another; their middle stays where it is.
-/// What is upright beside them goes along as it is.
+/// What is upright beside them goes along as it is. Dimensions of what has not come with them lie
+/// there already.
 void changePlane(Draft& draft, const std::vector<NodeId>& objects, const DrawnPlane& from,
                  const Matrix& to);
 /// What has come from another paper lies here as far from the lower left corner as there.

@@ -18,4 +18,16 @@ inline Selection seenAsOne(const Version& version, Selection selection) {
   return selection;
 }
 
+/// The one object that siblings are seen as; null for several.
+inline const Node* onlyObject(const Version& version, const std::vector<NodeId>& nodes) {
+  const Selection seen = seenAsOne(version, Selection(nodes));
+  return seen.size() == 1 ? version.find(seen.first()) : nullptr;
+}
+/// The same of what lies in a group.
+inline const Node* onlyObjectIn(const Version& version, const Node& group) {
+  std::vector<NodeId> members;
+  group.children.fromBack([&](NodeId id) { members.push_back(id); });
+  return onlyObject(version, members);
+}
+
 }  // namespace document

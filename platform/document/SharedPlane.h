@@ -40,7 +40,8 @@ bool haveUpright(const Version& version, const std::vector<NodeId>& objects,
                  const DrawnPlane& plane);
 /// The outermost of these in an object, or that itself.
 std::vector<NodeId> uprightIn(const Version& version, NodeId object, const DrawnPlane& plane);
-/// What `change` on a slanting plane does to what comes along upright: it turns as much on the page.
+/// What `change` on a slanting plane does to what comes along upright: it turns as much on the
+/// page.
 Matrix ofUpright(const Matrix& plane, const Matrix& change);
 /// What is done to one of these when `change` works on a slanting plane: its middle goes along, and
 /// `own` turns, mirrors or stretches it on the page.

@@ -4,6 +4,7 @@
 #include "document/Bends.h"
 #include "document/Clones.h"
 #include "document/Looks.h"
+#include "document/SeenAsOne.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/operations/Transforms.h"
@@ -155,8 +156,9 @@ void letSymbolsSayWhatTheyAre(document::Drawing& drawing) {
     return details ? details->data : nullptr;
   };
   before.forEachChild(*before.find(document::symbolRoot), [&](const Node& definition) {
-    if (!definition.details || dataOf(definition.id) || definition.children.size() != 1) return;
-    const auto said = dataOf(definition.children.front());
+    if (!definition.details || dataOf(definition.id)) return;
+    const Node* const part = onlyObjectIn(before, definition);
+    const auto said = part ? dataOf(part->id) : nullptr;
     if (!said) return;
     // Those in other symbols as well.
     std::vector<NodeId> silent = definition.details->links.followers;

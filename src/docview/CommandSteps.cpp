@@ -7,6 +7,7 @@
 #include "document/FrameChains.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
+#include "document/SeenAsOne.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
@@ -59,7 +60,8 @@ Result takeOutOfGroups(WVGDoc& document, const document::Nodes& members,
     Result done = change();
     for (const WNodeHandle& each : groups) {
       const document::Node* const group = done ? groupAt(document, each) : nullptr;
-      if (!group || group->children.size() > 1) continue;
+      if (!group || (!group->children.isEmpty() && !onlyObjectIn(document.version(), *group)))
+        continue;
       const document::Subject rest(document, {each});
       done = group->children.isEmpty() ? LogObjectDelete(rest) : LogUngroup(rest).result();
     }

@@ -9,6 +9,7 @@
 #include "colour/Black.h"
 #include "colour/WAppColorInfo.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/OneStep.h"
 #include "document/Reach.h"
@@ -43,6 +44,8 @@ class Change {
   virtual bool concerns(const Node&) const { return true; }
   virtual fills::FillPtr now(const fills::FillPtr& fill) { return fill; }
   virtual fills::OutlinePtr now(const fills::OutlinePtr& outline, const Matrix&) { return outline; }
+  /// Those that were made from an object, or from a group, and are others then.
+  virtual document::Effects effectsOn(const Version&, const Node&) const { return {}; }
   virtual bool concerns(const Node& /*text*/, const text::Paragraph&) const { return true; }
   virtual bool reformat(text::CharacterFormat&, const Matrix&) { return false; }
   /// Nothing for a paragraph that stays as it is.
@@ -56,7 +59,9 @@ class Change {
 class Recolouring : public Change {
  public:
   using Next = std::function<colour::Colour(const colour::Colour&)>;
-  Recolouring(const ColourPlaces& places, Next next) : places_(places), next_(std::move(next)) {}
+  /// A shadow is printed with all else, but doesn't take over the colour of what throws it.
+  Recolouring(const ColourPlaces& places, bool inShadows, Next next)
+      : places_(places), inShadows_(inShadows), next_(std::move(next)) {}
 
   colour::Colour next(const colour::Colour& colour) const { return next_(colour); }
   /// These get the new colour themselves, so that what follows them goes on doing so.
@@ -98,14 +103,23 @@ class Recolouring : public Change {
     return known->second = std::move(after);
   }
 
+  document::Effects effectsOn(const Version& version, const Node& node) const override {
+    using document::ColourFor;
+    return recoloured(version, node, [this](const colour::Colour& colour, ColourFor what) {
+      const bool isMeant = places_.inOutlines == (what == ColourFor::lines) &&
+                           (what != ColourFor::shadow || inShadows_);
+      return isMeant ? next_(colour) : colour;
+    });
+  }
+
  private:
   bool isMeant(fills::FillKind kind) const {
-    return kind == fills::FillKind::uniform ||
-           (kind == fills::FillKind::fountain && places_.inFountains) ||
-           (kind == fills::FillKind::dotPattern && places_.inPatterns);
+    return (kind != fills::FillKind::fountain || places_.inFountains) &&
+           (kind != fills::FillKind::dotPattern || places_.inPatterns);
   }
 
   const ColourPlaces places_;
+  const bool inShadows_;
   const Next next_;
   std::unordered_set<styles::ColourStyleId> kept_;
   std::unordered_map<fills::FillPtr, fills::FillPtr> fills_;
@@ -196,14 +210,14 @@ class NewLetters : public Change {
 };
 
 std::unique_ptr<Change> makeChange(const ColourReplacement& what, const Version&) {
-  return std::make_unique<Recolouring>(what.places, [what](const colour::Colour& colour) {
+  return std::make_unique<Recolouring>(what.places, false, [what](const colour::Colour& colour) {
     return colour::isSame(colour, what.from) ? what.to : colour;
   });
 }
 
 std::unique_ptr<Change> makeChange(const ModelReplacement& what, const Version&) {
   return std::make_unique<Recolouring>(
-      what.places,
+      what.places, true,
       [what, conversion = g_pVGApp->GetAppColorInfo().conversion()](const colour::Colour& colour) {
         if (!what.from.isEmpty() && !what.from.has(colour)) return colour;
         const bool isThere = groupOf(colour.model()) == what.to;
@@ -299,7 +313,7 @@ void eachPart(const Version& version, const Node& node, See&& see) {
 }
 
 bool changesAnyPart(Change& change, const Version& version, const Node& node) {
-  bool does = false;
+  bool does = !change.effectsOn(version, node).empty();
   eachPart(version, node, [&](const Node& part) { does = does || changesObject(change, part); });
   return does;
 }
@@ -454,6 +468,7 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
     }
     // They may be parts of others, so each is asked by itself.
     const auto changeAll = [&](document::Work& work) {
+      document::Effects effects;
       for (const document::NodeId id : objects) {
         const Node* const node = version.find(id);
         if (!node) continue;
@@ -467,8 +482,13 @@ Outcome<Replaced> ApplyReplacement(ZAdadTransDoc& document, const Replacement& r
           isChanged = true;
           work.given.push_back(part.id);
         });
+        if (document::Effects made = change->effectsOn(version, *node); !made.empty()) {
+          if (!std::exchange(isChanged, true)) work.given.push_back(id);
+          effects.merge(made);
+        }
         replaced.count += isChanged;
       }
+      setEffects(work.draft, effects);
       return Result();
     };
     const auto operation = objects.size() == 1 ? document::Operation::replaceFound

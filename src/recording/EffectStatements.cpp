@@ -61,11 +61,11 @@ auto coloured(const VBARecord& macro) {
 /// Calls `make(group, control)` for each new group, which answers the text behind "Set eff1 = ",
 /// and `change(group, control)` for those that were there.
 template <class Make, class Change>
-void forEachGroup(VBARecord& macro, const Done& done, const document::Nodes& groups, Make&& make,
+void forEachGroup(VBARecord& macro, const Done& done, const Objects& groups, Make&& make,
                   Change&& change) {
   std::vector<std::pair<NodeId, NodeId>> all;
   Objects controls;
-  for (const NodeId group : idsOf(groups)) {
+  for (const NodeId group : groups) {
     const document::Node* const node = done.after.find(group);
     const auto of = node ? document::controlsOf(*node) : Objects();
     if (of.empty()) throw Unrecordable();
@@ -102,8 +102,7 @@ void forEachGroup(VBARecord& macro, const Done& done, const document::Nodes& gro
 
 }  // namespace
 
-void writeContour(VBARecord& macro, const Done& done, const char*) {
-  const auto& data = done.as<IDrawContourData>();
+static void writeContours(VBARecord& macro, const Done& done, const Objects& groups) {
   const auto recordOf = [&](NodeId group) {
     return *effects::contourOf(done.after, *done.after.find(group));
   };
@@ -111,7 +110,7 @@ void writeContour(VBARecord& macro, const Done& done, const char*) {
     return macro.Constant("kvtContourDirection", int(value));
   };
   forEachGroup(
-      macro, done, data.groups,
+      macro, done, groups,
       [&](NodeId group, NodeId control) {
         const effects::Contour now = recordOf(group);
         return joined(macro.GetShapePath(control), ".CreateContour(", direction(now.direction),
@@ -140,6 +139,10 @@ void writeContour(VBARecord& macro, const Done& done, const char*) {
         changes.add("ColorAcceleration", old.colourAcceleration, now.colourAcceleration, whole);
         changes.write(macro.GetEffectPath(group, control) + ".Contour");
       });
+}
+
+void writeContour(VBARecord& macro, const Done& done, const char*) {
+  writeContours(macro, done, idsOf(done.as<IDrawContourData>().groups));
 }
 
 namespace {
@@ -283,9 +286,8 @@ void writeBlendSplit(VBARecord& macro, const Done& done, const char*) {
                   std::to_string(index));
 }
 
-void writeShadow(VBARecord& macro, const Done& done, const char*) {
+static void writeShadows(VBARecord& macro, const Done& done, const Objects& groups) {
   constexpr double upright = 90;
-  const auto& data = done.as<IDrawDropShadowData>();
   const auto recordOf = [&](NodeId group) {
     return *effects::shadowOf(done.after, *done.after.find(group));
   };
@@ -296,7 +298,7 @@ void writeShadow(VBARecord& macro, const Done& done, const char*) {
     return macro.Constant(name, int(value));
   };
   forEachGroup(
-      macro, done, data.groups,
+      macro, done, groups,
       [&](NodeId group, NodeId control) {
         const effects::Shadow now = recordOf(group);
         return joined(
@@ -331,6 +333,10 @@ void writeShadow(VBARecord& macro, const Done& done, const char*) {
         changes.add("MergeMode", old.mergeMode, now.mergeMode, chosen(macro, "kvtMergeMode"));
         changes.write(macro.GetEffectPath(group, control) + ".DropShadow");
       });
+}
+
+void writeShadow(VBARecord& macro, const Done& done, const char*) {
+  writeShadows(macro, done, idsOf(done.as<IDrawDropShadowData>().groups));
 }
 
 namespace {
@@ -417,8 +423,8 @@ void writeChangedExtrusion(VBARecord& macro, const std::string& effect,
 
 }  // namespace
 
-void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
-  const auto& data = done.as<IDrawExtrudeData>();
+static void writeExtrusions(VBARecord& macro, const Done& done, const Objects& groups,
+                            double length) {
   const auto recordOf = [&](NodeId group) {
     return *effects::extrusionOf(done.after, *done.after.find(group));
   };
@@ -426,7 +432,7 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
     return macro.Constant(name, int(value));
   };
   forEachGroup(
-      macro, done, data.groups,
+      macro, done, groups,
       [&](NodeId group, NodeId control) {
         const effects::Extrusion now = recordOf(group);
         const auto [pointX, pointY] = pointOf(macro, now);
@@ -441,9 +447,9 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
       [&](NodeId group, NodeId control) {
         const auto before = effects::extrusionOf(done.before, *done.before.find(group));
         writeChangedExtrusion(macro, macro.GetEffectPath(group, control) + ".Extrude",
-                              before.value_or(effects::Extrusion()), recordOf(group), data.length);
+                              before.value_or(effects::Extrusion()), recordOf(group), length);
       });
-  for (const NodeId group : idsOf(data.groups)) {
+  for (const NodeId group : groups) {
     if (done.before.find(group)) continue;
     const effects::Extrusion now = recordOf(group);
     macro.BeginWith(macro.GetEffectPath(group, noNode) + ".Extrude");
@@ -455,6 +461,26 @@ void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
       macro.WriteLine(".", lightText(i, now.lights[i]));
     macro.EndWith();
   }
+}
+
+void writeExtrusion(VBARecord& macro, const Done& done, const char*) {
+  const auto& data = done.as<IDrawExtrudeData>();
+  writeExtrusions(macro, done, idsOf(data.groups), data.length);
+}
+
+void writeRecolouredEffects(VBARecord& macro, const Done& done) {
+  const auto groupsOf = [&](document::PathType kind) {
+    Objects groups;
+    for (const NodeId id : done.objects) {
+      const NodeId group = effectFor(done.before, *done.before.find(id), kind);
+      if (group != noNode && std::ranges::count(groups, group) == 0) groups.push_back(group);
+    }
+    return groups;
+  };
+  using document::PathType;
+  writeContours(macro, done, groupsOf(PathType::contour));
+  writeExtrusions(macro, done, groupsOf(PathType::extrude), 0);
+  writeShadows(macro, done, groupsOf(PathType::dropShadow));
 }
 
 void writeEffectClearing(VBARecord& macro, const Done& done, const char*) {

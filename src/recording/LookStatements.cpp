@@ -262,4 +262,5 @@ void writeReplacedLook(VBARecord& macro, const Done& done, const char*) {
     writeFills(macro, here);
     writeOutlines(macro, here, {});
   }
+  writeRecolouredEffects(macro, done);
 }

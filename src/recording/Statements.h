@@ -125,6 +125,8 @@ void writeBlendSplit(VBARecord& macro, const Done& done, const char*);
 void writeContour(VBARecord& macro, const Done& done, const char*);
 void writeShadow(VBARecord& macro, const Done& done, const char*);
 void writeExtrusion(VBARecord& macro, const Done& done, const char*);
+/// Of the objects those that have other colours now.
+void writeRecolouredEffects(VBARecord& macro, const Done& done);
 void writeDistortion(VBARecord& macro, const Done& done, const char*);
 void writeDistortionClearing(VBARecord& macro, const Done& done, const char*);
 void writePerspective(VBARecord& macro, const Done& done, const char*);

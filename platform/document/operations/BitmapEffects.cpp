@@ -6,10 +6,12 @@
 #include "base/Text.h"
 #include "document/ColourMasks.h"
 #include "document/CutOff.h"
+#include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/Looks.h"
 #include "document/PictureLinks.h"
 #include "document/PixelAt.h"
+#include "document/Reach.h"
 #include "document/Repainting.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
@@ -75,7 +77,6 @@ class ChangedColours {
     fills::Fill fill = *before;
     for (std::size_t slot = 0; slot < fill.colours().size(); ++slot) {
       colour::Colour& colour = *fill.colour(slot);
-      if (colour.isNone()) continue;
       if (const colour::Colour after = now(colour); after != colour) {
         colour = after;
         fill.setStyleOf(slot, 0);
@@ -94,8 +95,8 @@ class ChangedColours {
     return outline == *before ? before : std::make_shared<const fills::Outline>(outline);
   }
 
- private:
   colour::Colour now(const colour::Colour& before) {
+    if (before.isNone()) return before;
     const auto [known, isNew] = known_.try_emplace(before, before);
     if (!isNew) return known->second;
     // Inks are counted as such, whatever a press would mix: black stays in the black ink.
@@ -113,6 +114,7 @@ class ChangedColours {
     return known->second;
   }
 
+ private:
   const raster::effects::Settings& settings_;
   const colour::Conversion& conversion_;
   std::unordered_map<colour::Colour, colour::Colour> known_;
@@ -146,6 +148,18 @@ void repaintLetters(Work& work, const Stretch& stretch, ChangedColours& colours)
   settleLook(work.draft, text.id);
 }
 
+/// Of objects and of groups as a whole. What light leaves of a shadow stays.
+void repaintEffects(Work& work, ChangedColours& colours) {
+  Effects all;
+  for (const Node* const node : everythingIn(work.version(), work.nodes))
+    if (node->pathType != PathType::bitmap && isFree(work.version(), *node, work.bars))
+      all.merge(
+          recoloured(work.version(), *node, [&](const colour::Colour& colour, ColourFor what) {
+            return what == ColourFor::shadow ? colour : colours.now(colour);
+          }));
+  setEffects(work.draft, all);
+}
+
 using Make = std::function<Outcome<NewPixels>(const Node& bitmap)>;
 
 Result change(Work& work, const raster::effects::Settings& settings,
@@ -162,7 +176,10 @@ Result change(Work& work, const raster::effects::Settings& settings,
 
   ChangedColours colours(settings, conversion);
   const auto next = [&colours](const auto& paint) { return colours.now(paint); };
-  for (const Stretch& stretch : stretchesIn(work)) {
+  const std::vector<Stretch> all = stretchesIn(work);
+  if (std::ranges::none_of(all, [](const Stretch& each) { return each.letters.has_value(); }))
+    repaintEffects(work, colours);
+  for (const Stretch& stretch : all) {
     const Node& object = work.node(stretch.object);
     if (isText(object)) {
       repaintLetters(work, stretch, colours);

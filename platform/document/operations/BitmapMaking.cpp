@@ -9,6 +9,7 @@
 #include "document/FrameChains.h"
 #include "document/Making.h"
 #include "document/NumberedProperties.h"
+#include "document/SeenAsOne.h"
 #include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
@@ -108,9 +109,11 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   details->image = *image;
   details->imageBox = {0, toUnit(double(area.height())), toUnit(double(area.width())), 0};
   // One object stays the part that it was.
-  if (const Node& only = work.node(work.nodes.front()); work.nodes.size() == 1) {
-    details->name = only.name();
-    if (const Details* const own = only.details.get()) {
+  NodeId alone = noNode;
+  if (const Node* const only = onlyObject(work.version(), work.nodes)) {
+    alone = only->id;
+    details->name = only->name();
+    if (const Details* const own = only->details.get()) {
       details->data = own->data;
       details->wrap = own->wrap;
       // How clear it is, it says itself by now; not how it meets what lies behind.
@@ -137,13 +140,10 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   const NodeId made = work.draft.add(std::move(bitmap), Spot::directlyInFrontOf(work.node(beside)));
   // First what effects have made: it is painted, and isn't made once more of the picture.
   std::vector<NodeId> gone = work.nodes;
-  const auto objects =
-      std::ranges::stable_partition(gone, [&](NodeId id) { return isEffectGroup(work.node(id)); });
+  std::ranges::stable_partition(gone, [&](NodeId id) { return isEffectGroup(work.node(id)); });
   takeWordsAlong(work.draft, gone, true);
-  for (const NodeId id : gone) {
-    const bool isAlone = objects.size() == 1 && id == objects.front();
-    giveWay(work.draft, id, made, isAlone ? Succession::replaced : Succession::joined);
-  }
+  for (const NodeId id : gone)
+    giveWay(work.draft, id, made, id == alone ? Succession::replaced : Succession::joined);
   work.result = {made};
   return {};
 }

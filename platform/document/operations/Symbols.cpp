@@ -13,6 +13,7 @@
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
+#include "document/SeenAsOne.h"
 #include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
@@ -227,8 +228,8 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   setTimeLine(work.draft, id, TimeLine{.start = first});
   work.draft.link(id, {{LinkRole::definition, definition}});
   // A part stays one in tables and lists, and so is each further copy.
-  const Node& only = work.node(objects.front());
-  if (const auto said = only.details ? only.details->data : nullptr; said && objects.size() == 1) {
+  const Node* const only = onlyObject(work.version(), objects);
+  if (const auto said = only && only->details ? only->details->data : nullptr) {
     for (const NodeId each : {definition, id})
       work.draft.changeDetails(each, [&](Details& details) { details.data = said; });
   }

@@ -90,6 +90,19 @@ void ContourEffect::paint(const Making& making, std::vector<Node>& parts) const 
   }
 }
 
+document::EffectPtr ContourEffect::recoloured(const Making& making,
+                                              const document::NextColour& next) const {
+  using document::ColourFor;
+  const Looks looks = looksOf(making.version, *making.control());
+  Contour now = record();
+  if (looks.outline && !looks.outline->isNone())
+    now.outlineColour = next(now.outlineColour, ColourFor::lines);
+  const std::size_t inFill = looks.fill ? looks.fill->colours().size() : 0;
+  if (inFill > 0) now.fillColour = next(now.fillColour, ColourFor::areas);
+  if (inFill > 1) now.fillColourTo = next(now.fillColourTo, ColourFor::areas);
+  return std::make_shared<const ContourEffect>(now);
+}
+
 Contour ContourEffect::read(wire::Reader& in) {
   Contour contour{.isOnPlane = false};
   while (in.next()) visitFields(contour, document::FieldReader{in});

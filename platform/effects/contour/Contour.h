@@ -59,6 +59,8 @@ class ContourEffect final : public document::EffectOf<Contour, document::EffectK
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
   void paint(const document::Making& making, std::vector<document::Node>& parts) const override;
+  document::EffectPtr recoloured(const document::Making& making,
+                                 const document::NextColour& next) const override;
   static Contour read(wire::Reader& in);
 };
 

@@ -517,6 +517,26 @@ std::vector<document::NodeId> sharingVanishingPoint(const document::Version& ver
   return all.size() > 1 ? all : std::vector<document::NodeId>();
 }
 
+/// A body and its slanted edges know the colours of both.
+static Extrusion withColours(Extrusion record, const document::NextColour& next) {
+  const auto change = [&next](Colour& colour) {
+    colour = next(colour, document::ColourFor::areas);
+  };
+  if (record.shading != Extrusion::Shading::asObject) change(record.colour);
+  if (record.shading == Extrusion::Shading::shaded) change(record.shade);
+  if ((record.hasBevel || record.isOnlyBevel) && !record.bevelsAsBody) change(record.bevelColour);
+  return record;
+}
+
+document::EffectPtr ExtrusionEffect::recoloured(const Making&,
+                                                const document::NextColour& next) const {
+  return std::make_shared<const ExtrusionEffect>(withColours(record(), next));
+}
+
+document::EffectPtr BevelEffect::recoloured(const Making&, const document::NextColour& next) const {
+  return std::make_shared<const BevelEffect>(withColours(record(), next));
+}
+
 std::optional<Extrusion> extrusionOf(const document::Version& version, const Node& node) {
   // Body and edges tell of each other, but either can be taken away alone.
   const Node& control = isEffectGroup(node) ? *version.find(controlsOf(node).front()) : node;

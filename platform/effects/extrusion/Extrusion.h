@@ -125,6 +125,8 @@ class ExtrusionEffect final : public document::EffectOf<Extrusion, document::Eff
   std::shared_ptr<const fills::Transparency> clearness(
       const document::Making& making, const std::vector<document::Node>& parts,
       std::shared_ptr<const fills::Transparency> now) const override;
+  document::EffectPtr recoloured(const document::Making& making,
+                                 const document::NextColour& next) const override;
   bool movesWithControls(const document::Making& making) const override;
   document::EffectPtr withSharedPoint(const document::Making& making) const override;
   document::EffectPtr withPointOnObject(const document::Making& making) const override;
@@ -143,6 +145,8 @@ class BevelEffect final : public document::EffectOf<Extrusion, document::EffectK
   std::shared_ptr<const fills::Transparency> clearness(
       const document::Making& making, const std::vector<document::Node>& parts,
       std::shared_ptr<const fills::Transparency> now) const override;
+  document::EffectPtr recoloured(const document::Making& making,
+                                 const document::NextColour& next) const override;
 };
 
 std::optional<Extrusion> extrusionOf(const document::Version& version, const document::Node& node);

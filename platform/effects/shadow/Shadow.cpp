@@ -333,6 +333,13 @@ document::Spot ShadowEffect::spot(const document::Making& making) const {
   return document::Spot::directlyBehind(*hindmost);
 }
 
+document::EffectPtr ShadowEffect::recoloured(const Making&,
+                                             const document::NextColour& next) const {
+  Shadow now = record();
+  now.colour = next(now.colour, document::ColourFor::shadow);
+  return std::make_shared<const ShadowEffect>(now);
+}
+
 std::optional<Shadow> shadowOf(const document::Version& version, const Node& node) {
   const Node* group = version.find(effectFor(version, node, document::PathType::dropShadow));
   const auto* effect = group ? document::effectAs<ShadowEffect>(*group) : nullptr;

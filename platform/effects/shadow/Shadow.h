@@ -65,6 +65,8 @@ class ShadowEffect final : public document::EffectOf<Shadow, document::EffectKin
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
   bool paintsApart(const document::Making&) const override { return false; }
+  document::EffectPtr recoloured(const document::Making& making,
+                                 const document::NextColour& next) const override;
   /// A block throws the shadow of its sides too.
   bool seesOtherEffects() const override { return true; }
 };

@@ -7,6 +7,7 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/BitmapEffects.h"
 #include "document/operations/ColourStyles.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
@@ -14,6 +15,7 @@
 #include "document/operations/Rollovers.h"
 #include "document/operations/text/TextLog.h"
 #include "effects/contour/Contour.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
 #include "harness/Unlogged.h"
@@ -383,6 +385,46 @@ TEST_F(Matching, ColoursOfAPaletteBecomeOrdinaryOnes) {
   ASSERT_TRUE(replaced);
   EXPECT_EQ(replaced->count, 1u);
   EXPECT_EQ(*node(object).fill->colours()[0], red);
+}
+
+TEST_F(Matching, HatchingsAndWhatEffectsMakeOfAnObjectGetOtherColoursWithIt) {
+  using colour::Colour;
+  const Colour red = Colour::rgb(200, 0, 0), blue = Colour::rgb(0, 0, 200);
+  effects::Extrusion body{.shading = effects::Extrusion::Shading::solid, .colour = red};
+  body.hasBevel = true;
+  body.bevelsAsBody = false;
+  body.bevelColour = red;
+  fills::Fill hatch = fills::defaultFill(fills::FillKind::hatch);
+  hatch.as<fills::Hatch>()->lines[0].pen.colour = red;
+  for (const std::string how : {"another colour", "another model", "inverted"}) {
+    SCOPED_TRACE(how);
+    const WNodeHandle object = draw(square(0, 0));
+    const document::Subject subject(drawing(), {object});
+    ASSERT_TRUE(LogLook(subject, fills::alike(hatch)));
+    ASSERT_TRUE(LogExtrude(subject, Each<effects::Extrusion>::alike(body)));
+    ASSERT_TRUE(LogContour(subject, Each<effects::Contour>::alike({.fillColour = red})));
+    ASSERT_TRUE(LogDropShadowSet(subject, Each<effects::Shadow>::alike({.colour = red})));
+    if (how == "inverted") {
+      ASSERT_TRUE(LogBmpFx(subject, {.effect = "InvertEffect", .title = "Invert"}));
+    } else {
+      Replacement what = ModelReplacement{.to = colour::Model::cmyk};
+      if (how == "another colour") what = ColourReplacement{.places = {}, .from = red, .to = blue};
+      const document::Version version = drawing().latest();
+      const auto found = GatherFoundObjects(version, changes(what, version));
+      ASSERT_THAT(found.objects, ElementsAre(object.GetStaticID()));
+      ASSERT_TRUE(ApplyReplacement(drawing(), what, found.objects));
+    }
+    const document::Version& version = drawing().version();
+    const effects::Extrusion now = *effects::extrusionOf(version, node(object));
+    const Colour next = *node(object).fill->colours()[0];
+    EXPECT_NE(next, red);
+    EXPECT_EQ(now.colour, next);
+    EXPECT_EQ(now.bevelColour, next);
+    EXPECT_EQ(effects::contourOf(version, node(object))->fillColour, next);
+    EXPECT_EQ(effects::shadowOf(version, node(object))->colour,
+              how == "another model" ? next : red);
+    ASSERT_TRUE(LogObjectDelete({drawing(), {object}}));
+  }
 }
 
 TEST_F(Matching, BlackStaysTheBlackInkInOtherModels) {

@@ -188,6 +188,7 @@ TEST_F(DraggedRows, ChangeGroupsAndLayersAndComeBack) {
 }
 
 TEST_F(DraggedRows, LeaveNoGroupOfOneWhenACommandTakesThemToALayer) {
+  ASSERT_TRUE(LogDropShadowSet({drawing(), {parts[1]}}, Each<effects::Shadow>::alike({})));
   ASSERT_TRUE(program.command(cmd::newLayer));
   program.settle();
   const WNodeHandle upper = drawing().handle(drawing().version().data().activeLayer);

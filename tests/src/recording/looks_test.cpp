@@ -15,7 +15,10 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
+#include "effects/contour/Contour.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
+#include "effects/shadow/Shadow.h"
 #include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
 #include "module/automation/FillSource.h"
@@ -116,6 +119,23 @@ TEST_F(RecordedLooks, LinesThatScaleWithTheirObjectsAreAsWideAsTheUsers) {
   const auto found = finding::GatherFoundObjects(before, finding::changes(pens, before));
   ASSERT_EQ(found.objects.size(), 2u);
   ASSERT_TRUE(ApplyReplacement(drawing(), pens, found.objects));
+  const document::Version wanted = drawing().latest();
+  const std::string macro = repeat();
+  EXPECT_EQ(difference(wanted, version()), "") << macro;
+}
+
+TEST_F(RecordedLooks, BodiesContoursAndShadowsGetTheColoursThatWereReplaced) {
+  using colour::Colour;
+  const Colour red = Colour::rgb(200, 0, 0);
+  const WNodeHandle object = draw(square(0, 0));
+  ASSERT_TRUE(LogExtrude(only(object),
+                         Each<effects::Extrusion>::alike(
+                             {.shading = effects::Extrusion::Shading::solid, .colour = red})));
+  ASSERT_TRUE(LogContour(only(object), Each<effects::Contour>::alike({.fillColour = red})));
+  ASSERT_TRUE(LogDropShadowSet(only(object), Each<effects::Shadow>::alike({.colour = red})));
+  record();
+  ASSERT_TRUE(ApplyReplacement(drawing(), finding::ModelReplacement{.to = colour::Model::cmyk},
+                               {object.GetStaticID()}));
   const document::Version wanted = drawing().latest();
   const std::string macro = repeat();
   EXPECT_EQ(difference(wanted, version()), "") << macro;

@@ -2223,18 +2223,25 @@ TEST_F(LineTools, DimensionsAndCalloutsGoWithThePartThatTheyTellAbout) {
   }
 }
 
-TEST_F(LineTools, DimensionsAndCalloutsHoldOnToAPartAgainThatIsCutAndPasted) {
+TEST_F(LineTools, DimensionsAndCalloutsHoldOnToTheirPartAgainWhicheverIsCutAndPasted) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto draw = [&](UINT tool, std::initializer_list<Point> places) {
     EXPECT_TRUE(program.command(tool));
     for (const Point place : places) hand.click(place);
     return program.document().selection().first();
   };
-  const document::NodeId width =
+  const auto cutAndPasted = [&](document::NodeId node) {
+    tools::selectOnly(program.document(), {node});
+    EXPECT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
+    return program.document().selection().first();
+  };
+  document::NodeId width =
       draw(cmd::horizontalDimensionTool, {at(-60, 20), at(0, 20), at(-30, 40)});
-  const document::NodeId callout = draw(cmd::calloutTool, {at(0, 0), at(40, 40), at(50, 40)});
-  tools::selectOnly(program.document(), {part.GetStaticID()});
-  ASSERT_TRUE(program.command(cmd::cut) && program.command(cmd::paste));
+  document::NodeId callout = draw(cmd::calloutTool, {at(0, 0), at(40, 40), at(50, 40)});
+  const document::NodeId again = cutAndPasted(part.GetStaticID());
+  width = cutAndPasted(width);
+  callout = cutAndPasted(callout);
+  tools::selectOnly(program.document(), {again});
   ASSERT_TRUE(LogDistortStretch(program.document(), 1.5, 1));
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "90");

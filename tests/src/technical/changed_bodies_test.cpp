@@ -12,7 +12,9 @@
 #include "document/TUSR.h"
 #include "document/Within.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/BitmapMaking.h"
 #include "document/operations/Containers.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/shapes/Alignment.h"
@@ -1497,4 +1499,25 @@ TEST_F(Technical, AMeasuredBlockOfALibraryHasFiguresLikeOthersAndStaysTrueWhenIt
   EXPECT_EQ(figures().back().first, "300") << "as large on paper as it was";
   ASSERT_TRUE(setDrawingScale(detail, 50));
   EXPECT_EQ(figures().back(), drawn.back());
+}
+
+TEST_F(Technical, ABlockStaysThePartThatItIsAsAPictureAndAsASymbol) {
+  WVGDoc& document = program.document();
+  for (const std::string what : {"picture", "symbol", "symbol taken apart"}) {
+    SCOPED_TRACE(what);
+    const document::NodeId part = block({}, 0, at(60, 40), 20);
+    tools::selectOnly(document, {part});
+    ASSERT_TRUE(
+        LogObjectDataModifyData(document, std::string("Part number"), std::string_view("B-17")));
+    const auto said = document.version().find(part)->details->data;
+    if (what == "picture") {
+      ASSERT_TRUE(LogConvertToBitmap(document, {.isTransparent = true}));
+    } else {
+      ASSERT_TRUE(LogSymbolCreate(document, "Block"));
+      if (what != "symbol") ASSERT_TRUE(LogSymbolRevert(document));
+    }
+    ASSERT_EQ(document.selection().size(), 1u);
+    EXPECT_EQ(document.version().find(document.selection().first())->details->data, said);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
 }

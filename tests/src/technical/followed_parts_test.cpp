@@ -180,6 +180,32 @@ TEST_F(Technical, ATurnedMachineIsAsFarFromTheNextOneWhenItsSymbolGetsWider) {
   EXPECT_TRUE(LogObjectDelete(document));
 }
 
+TEST_F(Technical, ADimensionThatIsCutAndPastedFollowsItsBlockAgainWhicheverPlaneIsInUse) {
+  WVGDoc& document = program.document();
+  use("Isometric");
+  lookWithoutGrid(inSpace(-20, -20, -20), inSpace(120, 100, 80));
+  for (const UINT plane : {cmd::planeXZ, cmd::planeZY, cmd::flatPlane}) {
+    SCOPED_TRACE(plane);
+    const document::NodeId part = block({}, 0, at(60, 40), 20);
+    ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(0, 0, 20), inSpace(60, 0, 20), inSpace(30, -10, 20)}),
+              "60");
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::cut));
+    ASSERT_TRUE(program.command(plane) && program.command(cmd::paste));
+    const document::NodeId width = document.selection().first();
+    const auto figure = [&] {
+      return tools::wordsOf(document.version(), *document.version().find(width));
+    };
+    EXPECT_EQ(figure(), "60");
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    tools::selectOnly(document, {part});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(90 * mm);
+    EXPECT_EQ(figure(), "90");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ATurnedAndScaledSymbolIsMeasuredAsBeforeWhenItIsPastedOrAnyPlaceOfItIsEdited) {
   WVGDoc& document = program.document();
   const document::Version& version = document.version();
