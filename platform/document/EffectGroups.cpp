@@ -18,6 +18,15 @@ bool isControl(const Link& link) {
   return link.role != LinkRole::master && link.role != LinkRole::sharedPoint;
 }
 
+/// In the order in which the top of a body shows them.
+std::vector<NodeId> visibleMembers(const Version& version, const Node& group) {
+  std::vector<NodeId> members;
+  version.forEachChild(group, [&](const Node& member) {
+    if (member.flags.isVisibleItself) members.push_back(member.id);
+  });
+  return members;
+}
+
 }  // namespace
 
 const EffectRecipe* effectRecipeOf(const Node& node) {
@@ -85,12 +94,25 @@ NodeId modelOf(const Version& version, NodeId piece) {
     const Node* const holder = groupInside(version, model);
     return holder ? holder->id : shown;
   }
-  std::vector<NodeId> members;
-  version.forEachChild(model, [&](const Node& member) {
-    if (member.flags.isVisibleItself) members.push_back(member.id);
-  });
+  const std::vector<NodeId> members = visibleMembers(version, model);
   const std::size_t place = around->children.tree().indexOf(node->place);
   return place < members.size() ? members[place] : shown;
+}
+
+NodeId imageOnTop(const Version& version, const Node& object) {
+  const Node* const around = version.parent(object);
+  if (!around || isStructural(around->treeNodeType)) return noNode;
+  const Node* image = version.find(imageOnTop(version, *around));
+  const Node* const body =
+      image || isEffectGroup(*around) ? nullptr : pulledUpFrom(version, *around);
+  if (body) image = lidOf(version, *body);
+  // In the top a group has one around those of its members.
+  if (body && !groupInside(version, *around)) image = version.find(image->children.front());
+  if (!image) return noNode;
+  const std::vector<NodeId> members = visibleMembers(version, *around);
+  const std::vector<NodeId> images = visibleMembers(version, *image);
+  const auto place = std::size_t(std::ranges::find(members, object.id) - members.begin());
+  return place < images.size() ? images[place] : noNode;
 }
 
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects) {

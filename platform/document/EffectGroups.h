@@ -35,6 +35,8 @@ const Node& shapeOfBody(const Version& version, const Node& piece);
 /// From what a part of a body has its look: from the shape, or from what lies in that where the top
 /// shows it. Any other object itself.
 NodeId modelOf(const Version& version, NodeId piece);
+/// The other way round: what the top of a body shows of an object in its shape. noNode for others.
+NodeId imageOnTop(const Version& version, const Node& object);
 /// With what the bodies among them were made from: that tells where they lie and how large they
 /// are. Of what is on its way between two key frames it is where that is seen now.
 std::vector<NodeId> withSources(const Version& version, std::vector<NodeId> objects);
@@ -51,6 +53,9 @@ RealPoint wayToFarEnd(const Version& version, const Node& shape);
 const Node* pulledUpFrom(const Version& version, const Node& shape);
 /// On the page, from a shape to where it is seen: in the top of such a body.
 Matrix wayToSight(const Version& version, const Node& shape);
+/// The same for any object: it may lie in such a shape, or be a member of a group that was pulled
+/// up. For null none.
+Matrix wayFromFoot(const Version& version, const Node* object);
 /// Whether a clear shape is the foot of a body: nobody sees it through that once more.
 bool isClearFoot(const Version& version, const Node& shape);
 /// From a shape to the top of the body that was pulled up from it. None for others.

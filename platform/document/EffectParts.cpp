@@ -325,6 +325,12 @@ Matrix wayToSight(const Version& version, const Node& shape) {
   return body ? wayToLid(version, *body).value_or(Matrix()) : Matrix();
 }
 
+Matrix wayFromFoot(const Version& version, const Node* object) {
+  while (object && !isStructural(object->treeNodeType) && !pulledUpFrom(version, *object))
+    object = version.parent(*object);
+  return object ? wayToSight(version, *object) : Matrix();
+}
+
 std::vector<NodeId> partsOf(const Version& version, NodeId group) {
   std::vector<NodeId> parts;
   version.forEachChild(*version.find(group), [&](const Node& part) { parts.push_back(part.id); });

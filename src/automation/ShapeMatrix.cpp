@@ -1,6 +1,7 @@
 // How a shape is transformed, what it was before that, and what lies at a place.
 #include <numbers>
 
+#include "document/EffectGroups.h"
 #include "document/Measure.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
@@ -118,8 +119,13 @@ int coVGShape::hitTest(com::X x, com::Y y, double tolerance) const {
   const double within = hitReach(*this, &document(), tolerance);
   const document::Version& version = document().version();
   Hit best = outside;
-  for (const document::Node* const piece : piecesOf(version, ids(), {}))
-    best = std::max(best, hitOf(version, *piece, {x, y}, within));
+  for (const document::NodeId id : ids()) {
+    // What lies in the shape of a body is seen on the top of that, and nowhere else.
+    const Matrix way = wayFromFoot(version, version.parent(*version.find(id)));
+    const Point place = rounded(way.inverted().map(RealPoint(Point{x, y})));
+    for (const document::Node* const piece : piecesOf(version, {id}, {}))
+      best = std::max(best, hitOf(version, *piece, place, within));
+  }
   return best;
 }
 

@@ -49,14 +49,16 @@ void clearAll(WVGDoc& document) {
   }));
 }
 
-/// An effect says nothing of itself.
+/// It lists no blends, dimensions and the like.
 void updateTable(WVGDoc& document, CCmdUI& ui) {
   const WSelectionInfo& info = document.GetSelectionInfo();
-  const auto isEffect = [&](document::NodeId id) {
-    return document.version().find(id)->treeNodeType == document::TreeNodeType::linkGroup;
+  const auto isLeftOut = [&](document::NodeId id) {
+    const document::Version& version = document.version();
+    return objectmanager::dataTargetOf(version, *version.find(id)).treeNodeType ==
+           document::TreeNodeType::linkGroup;
   };
   ui.Enable(info.HasSelection() && !info.HasGuideline() &&
-            !(info.HasLinkGroup() && std::ranges::all_of(document.selection().ids(), isEffect)));
+            !(info.HasLinkGroup() && std::ranges::all_of(document.selection().ids(), isLeftOut)));
 }
 
 WObjDataDockWnd* panel(const CMainFrame& frame) {

@@ -27,7 +27,8 @@ void DataTable::list(const std::vector<document::NodeId>& objects, int depth) {
   for (const document::NodeId id : objects) {
     const Node* const chosen = version_.find(id);
     // One that changes in an animation stands there once, whichever of its states is chosen.
-    const Node* const object = chosen ? version_.find(mainKeyFrame(version_, *chosen)) : nullptr;
+    const Node* const object =
+        chosen ? version_.find(mainKeyFrame(version_, dataTargetOf(version_, *chosen))) : nullptr;
     const Node* const parent = object ? version_.parent(*object) : nullptr;
     // The parts of effects and dimensions say nothing of themselves.
     if (parent && parent->treeNodeType != TreeNodeType::linkGroup &&

@@ -12,14 +12,16 @@ using document::DataField;
 using document::Node;
 using document::PathType;
 
+const Node& dataTargetOf(const document::Version& version, const Node& node) {
+  const bool isEffect = isEffectGroup(node) && controlsOf(node).size() == 1;
+  return isEffect ? *version.find(controlsOf(node).front()) : node;
+}
+
 std::vector<document::NodeId> dataTargets(const WVGDoc& document) {
   const document::Version& version = document.version();
   document::Selection meant;
-  for (const document::NodeId id : document::selectedNow(document)) {
-    const Node& node = *version.find(id);
-    const bool isEffect = isEffectGroup(node) && controlsOf(node).size() == 1;
-    meant.add(isEffect ? controlsOf(node).front() : id);
-  }
+  for (const document::NodeId id : document::selectedNow(document))
+    meant.add(dataTargetOf(version, *version.find(id)).id);
   return meant.ids();
 }
 

@@ -9,8 +9,10 @@
 
 namespace objectmanager {
 
-/// What is selected, as data is given to it: the effect of one object says nothing of itself, a
+/// What data is given to by who chooses a node: the effect of one object says nothing of itself, a
 /// blend of several does.
+const document::Node& dataTargetOf(const document::Version& version, const document::Node& node);
+/// The same for all that is selected.
 std::vector<document::NodeId> dataTargets(const WVGDoc& document);
 /// The only one of them, or null.
 const document::Node* dataTarget(const WVGDoc& document);

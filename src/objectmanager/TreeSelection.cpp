@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/ShowingObjects.h"
@@ -73,14 +74,20 @@ std::optional<std::vector<RowId>> SelectFromTree(WVGDoc& document, RowId clicked
     return std::vector<RowId>();
   }
   const bool isObject = !isStructural(row->treeNodeType);
-  const Node& node = isObject ? tools::wholeOf(version, *row) : *row;
+  // The body of a locked part is chosen with that, as by a click on it: it stays as it is, too.
+  const auto meantBy = [&](const Node& chosen) -> const Node& {
+    return isObject ? lockedOrItself(version, chosen) : chosen;
+  };
+  const Node& node = isObject ? meantBy(tools::wholeOf(version, *row)) : *row;
   if (isObject && !canGoTo(version, node)) return std::nullopt;
 
   std::vector<RowId> rows;
   for (const RowId each : chosen) {
     const Node* other = version.find(each == clicked ? node.id : each);
     if (!other || !areBeside(version, node, *other)) continue;
-    if (!isObject || canGoTo(version, *other)) rows.push_back(other->id);
+    const document::NodeId meant = meantBy(*other).id;
+    const bool isNew = std::ranges::count(rows, meant) == 0;
+    if (isNew && (!isObject || canGoTo(version, *other))) rows.push_back(meant);
   }
   if (const Result gone = goToPageOf(document, node.id); !gone) {
     // No box may say so: the user still presses the button.

@@ -15,6 +15,7 @@
 #include "document/operations/Rollovers.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
+#include "document/operations/shapes/Ties.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
 
@@ -135,6 +136,13 @@ std::vector<NodeId> holdersOf(const Version& version, const Node& container) {
   return holders;
 }
 
+void centreIn(Draft& draft, const std::vector<NodeId>& objects, const Rect& frame) {
+  Rect box;
+  for (const NodeId object : objects) box.include(draft.version().box(*draft.find(object)));
+  const Point offset = rounded(frame.centre() - box.centre());
+  for (const NodeId object : objects) draft.shift(object, offset.x, offset.y);
+}
+
 /// What lies in a shape is seen on the top of the body that was pulled up from it, and stays there.
 void takeAlong(Draft& draft, const std::vector<NodeId>& objects, const Matrix& way) {
   if (way.isIdentity()) return;
@@ -155,29 +163,37 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   });
   if (holders.empty()) return refused(texts::operationNoContainer);
   const NodeId id = container->id;
-  takeAlong(work.draft, work.nodes, wayToSight(work.version(), *container).inverted());
-  Rect box;
-  for (const NodeId object : work.nodes) box.include(work.version().box(work.node(object)));
-  std::vector<NodeId> objects = work.stacked();
-  // Each shape of a group shows them in its own middle.
-  const auto centre = [&](NodeId holder) {
-    if (!data.centres) return;
-    const Point offset = rounded(work.version().box(work.node(holder)).centre() - box.centre());
-    for (const NodeId object : objects) work.draft.shift(object, offset.x, offset.y);
-    box = Matrix::translation(offset.x, offset.y).mapBox(box);
-  };
+  const Matrix way = wayToSight(work.version(), *container);
+  const std::vector<NodeId> objects = work.stacked();
   for (const NodeId holder : holders) {
-    centre(holder);
+    // Each shape of a group shows them in its own middle.
+    if (data.centres)
+      centreIn(work.draft, objects, way.mapBox(work.version().box(work.node(holder))));
     const Spot inside = Spot::frontOf(openContents(work.draft, holder));
     if (holder != holders.back()) {
-      forgetBookmarks(work.draft,
-                      work.draft.copy(objects, [&inside](const Node&) { return inside; }));
+      const std::vector<NodeId> copies =
+          work.draft.copy(objects, [&inside](const Node&) { return inside; });
+      forgetBookmarks(work.draft, copies);
+      takeAlong(work.draft, copies, way.inverted());
       continue;
     }
-    for (const NodeId object : objects) {
-      work.draft.move(object, inside);
-      settleTimes(work.draft, object);
+    const auto moveInside = [&] {
+      for (const NodeId object : objects) {
+        work.draft.move(object, inside);
+        settleTimes(work.draft, object);
+      }
+      takeAlong(work.draft, objects, way.inverted());
+    };
+    if (way.isIdentity()) {
+      moveInside();
+      continue;
     }
+    // Lines that are tied to them follow them into the middle first.
+    if (data.centres) work.draft.beginNextStep();
+    tieAnew(work.draft, linesOn(work.version(), objects), {}, moveInside, [&](NodeId object) {
+      const NodeId image = imageOnTop(work.version(), work.node(object));
+      return image == noNode ? object : image;
+    });
   }
   work.result = std::vector{id};
   return {};
@@ -200,13 +216,23 @@ Result extract(Work& work, IDrawInsetraExtractData& data) {
   const NodeId group = contents->id;
   std::vector<NodeId> objects;
   contents->children.fromFront([&](NodeId object) { objects.push_back(object); });
-  takeAlong(work.draft, objects, wayToSight(work.version(), *container));
-  stayClear(work.draft, id, objects);
-  for (const NodeId object : objects) {
-    takeTimesAlong(work.draft, object, id);
-    work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));
-  }
-  work.draft.remove(group);
+  const auto takeOut = [&] {
+    takeAlong(work.draft, objects, wayToSight(work.version(), work.node(id)));
+    stayClear(work.draft, id, objects);
+    for (const NodeId object : objects) {
+      takeTimesAlong(work.draft, object, id);
+      work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));
+    }
+    work.draft.remove(group);
+  };
+  const Version before = work.version();
+  const Node* const body = pulledUpFrom(before, *before.find(id));
+  const std::vector<NodeId> lines =
+      body ? linesOn(before, partsOf(before, lidOf(before, *body)->id)) : std::vector<NodeId>();
+  tieAnew(work.draft, lines, {}, takeOut, [&](NodeId piece) {
+    const NodeId model = modelOf(before, piece);
+    return before.isWithin(*before.find(model), group) ? model : piece;
+  });
   work.nodes = objects;
   work.result = std::move(objects);
   return {};

@@ -12,6 +12,7 @@
 #include "document/TakingAfter.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Ties.h"
 #include "names/texts/operations.h"
 
 Result LogEffectClear(const document::Subject& objects, document::PathType kind) {
@@ -100,7 +101,7 @@ Result clearEffects(Work& work, IDrawEffectClearData& data) {
       if (std::ranges::count(left, control) == 0) left.push_back(control);
     }
     std::erase(left, group);
-    giveWay(work.draft, group, controls);
+    lowerTies(work.draft, group, [&] { giveWay(work.draft, group, controls); });
     if (data.kind != PathType::extrude && data.kind != PathType::bevel) continue;
     // A body that keeps standing there is still turned.
     const bool hasBody = std::ranges::any_of(controls, [&](NodeId id) {

@@ -18,6 +18,7 @@
 #include "document/TransactionRow.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Ties.h"
 #include "effects/base/Likeness.h"
 #include "effects/base/Looks.h"
 #include "effects/extrusion/Facets.h"
@@ -660,12 +661,25 @@ Result setBody(Work& work, Extrusion record, double tolerance, std::vector<NodeI
                 tolerance);
   const auto clear = [&](PathType kind) {
     const NodeId group = effectFor(work.version(), work.node(control), kind);
-    giveWay(work.draft, group, std::vector{control});
+    lowerTies(work.draft, group, [&] { giveWay(work.draft, group, std::vector{control}); });
   };
   if (record.isOnlyBevel) {
     clear(PathType::extrude);
-  } else if (Result result = set(std::make_shared<const ExtrusionEffect>(record)); !result) {
-    return result;
+  } else {
+    const auto effect = std::make_shared<const ExtrusionEffect>(record);
+    const Node* const body =
+        work.draft.find(effectFor(work.version(), work.node(control), PathType::extrude));
+    const bool hidesOthers = !body || effect->spot({work.version(), controlLinks(*body)}).side !=
+                                          spotOfEffect(work.version(), *body).side;
+    Result result;
+    const auto make = [&] { result = set(effect); };
+    if (body && hidesOthers) {
+      lowerTies(work.draft, body->id, make);
+    } else {
+      make();
+    }
+    if (!result) return result;
+    if (hidesOthers) document::raiseTies(work.draft, control);
   }
   if (!record.hasBevel && !record.isOnlyBevel) {
     clear(PathType::bevel);

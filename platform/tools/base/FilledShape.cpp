@@ -17,10 +17,7 @@ void selectFilledAt(CZozivorView& view, Point place) {
 }
 
 Matrix fillToPage(const document::Version& version, const document::Node& shape) {
-  // It may lie in the shape from which a body was pulled up.
-  const document::Node* whole = &shape;
-  while (whole && !pulledUpFrom(version, *whole)) whole = version.parent(*whole);
-  return whole ? then(shape.transformation, wayToSight(version, *whole)) : shape.transformation;
+  return then(shape.transformation, wayFromFoot(version, &shape));
 }
 
 }  // namespace tools

@@ -9,6 +9,7 @@
 #include "document/Reach.h"
 #include "tools/base/BoxCompanion.h"
 #include "tools/base/Creation.h"
+#include "tools/base/FilledShape.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/ShownDrag.h"
 #include "tools/base/StateRegistry.h"
@@ -54,11 +55,6 @@ const document::Recipe* shapeOf(const document::Node& node) {
   return details && !details->bends ? details->recipe.get() : nullptr;
 }
 
-/// From the coordinates of a shape to where it is seen: on the top of the body that stands on it.
-Matrix toPage(const CZozivorDoc& document, const document::Node& shape) {
-  return then(shape.transformation, wayToSight(document.version(), shape));
-}
-
 /// Of the only object that is selected: the corners of a rectangle, the notch of a polygon that can
 /// be a star, the points of a live shape.
 std::vector<Corner> cornersOfSelection(const CZozivorView& view, FrameOf tool) {
@@ -75,7 +71,7 @@ std::vector<Corner> cornersOfSelection(const CZozivorView& view, FrameOf tool) {
   }
   // A new object may begin in the corner of another.
   if (tool == FrameOf::drawingTools) return {};
-  const Matrix seen = toPage(document, *node);
+  const Matrix seen = fillToPage(document.version(), *node);
   const double across = length(seen.mapVector({1, 0}));
   const double up = length(seen.mapVector({0, 1}));
   const double least = view.zoom().pixelsInDrawing(smallestSide);
@@ -104,7 +100,7 @@ std::vector<Corner> cornersOfSelection(const CZozivorView& view, FrameOf tool) {
 
 Point onPage(const CZozivorView& view, const Corner& corner) {
   const CZozivorDoc& document = *view.GetDocument();
-  return rounded(toPage(document, *onlySelected(document)).map(corner.handle));
+  return rounded(fillToPage(document.version(), *onlySelected(document)).map(corner.handle));
 }
 
 std::optional<Corner> cornerAt(const CZozivorView& view, FrameOf tool, PixelPoint place) {
@@ -194,7 +190,7 @@ class CornerRounding : public DragTool {
     shown_.end(false);
     const document::Node* const node = onlySelected(document);
     if (!corner_ || !node || !node->transformation.isInvertible()) return;
-    const Matrix toShape = toPage(document, *node).inverted();
+    const Matrix toShape = fillToPage(document.version(), *node).inverted();
     if (const auto after = pulled(toShape.mapVector(to.exact - from.exact), to.centres())) {
       tell(view, to, measuresReadout(view, *after, *before_));
       shown_.begin(document);

@@ -66,6 +66,9 @@ Err.Clear: a.Stretch 0: Check Err.Number <> 0, True
 On Error GoTo 0: Set a = ActiveLayer.CreateRectangle(0, 90, 10, 80)
 a.Outline.Width = 0.5: a.Outline.ScaleWithShape = True: a.Stretch 10: b.Outline.Width = 5
 a.GetBoundingBox x, y, w, h: Check a.HitTestPoint(x - 2, y + h / 2, 0), 1
+Set r = New ShapeRange: r.Add ActiveLayer.CreateRectangle(0, 50, 20, 30)
+r.Add ActiveLayer.CreateEllipse(5, 45, 15, 35): r(2).AddToInsetra r(1)
+r(1).CreateExtrude 5, 0, 0, 40, 20, 0: Check r(2).HitTestPoint(10, 80, 0) & r(2).HitTestPoint(10, 40, 0), "20"
 Check a.CompareTo(b, 8), True)"),
             "");
 }

@@ -247,6 +247,13 @@ TEST_F(ObjectDataPanel, WhateverBecomesOfAnObjectItIsOnePart) {
       effectFor(drawing().version(), node(shaded.GetStaticID()), document::PathType::dropShadow);
   select({shadow});
   EXPECT_EQ(objectmanager::dataTarget(drawing())->id, shaded.GetStaticID());
+  inDialog(
+      cmd::objectDataTable,
+      [&](CDialog& dialog) {
+        const auto& sheet = *dialog.GetDlgItem<CSheetCtrl>(dialogs::DataSheet::sheet);
+        EXPECT_EQ(sheet.currentCell().row, shaded.GetStaticID());
+      },
+      IDCLOSE);
   ASSERT_TRUE(LogObjectDataFieldCopy({drawing(), {other}}, drawing().handle(shadow)));
   EXPECT_EQ(said(other, "Mass"), "0.70 kg");
 }

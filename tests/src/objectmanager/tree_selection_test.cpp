@@ -5,15 +5,18 @@
 #include <ctime>
 
 #include "application/IVGDockerCommands.h"
+#include "document/EffectGroups.h"
 #include "document/PageTree.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Symbols.h"
+#include "effects/extrusion/Extrusion.h"
 #include "harness/User.h"
 #include "module/docview/LayerCommands.h"
 #include "module/objectmanager/DrawingTree.h"
+#include "module/objectmanager/TreeDrop.h"
 #include "src/objectmanager/Tree.h"
 
 using testing::ElementsAre;
@@ -87,6 +90,25 @@ TEST_F(ChosenRows, StayOnThePageWhileAContainerIsOpen) {
   program.settle();
   clickRow(other.id);
   EXPECT_EQ(data().activeLayer, other.id);
+}
+
+TEST_F(ChosenRows, OfBodiesLeaveLockedPartsWhole) {
+  const WNodeHandle part = drawing().handle(parts[0]);
+  const effects::Extrusion record{.type = effects::Extrusion::Type::parallelFront,
+                                  .point = at(0, 10)};
+  ASSERT_TRUE(LogExtrude({drawing(), {part}}, Each<effects::Extrusion>::alike(record)));
+  ASSERT_TRUE(LogObjectLock({drawing(), {part}}));
+  program.settle();
+  const document::Version& version = drawing().version();
+  const RowId body = effectFor(version, *version.find(parts[0]), document::PathType::extrude);
+  clickRow(body);
+  EXPECT_THAT(selected(), ElementsAre(parts[0]));
+  const WNodeHandle layer = newLayer();
+  select({parts[0]});
+  (void)objectmanager::moveSelectionToLayer(drawing(), layer);
+  EXPECT_EQ(drawing().handle(body).GetAbove(), part.GetAbove());
+  hand.key(VK_DELETE);
+  EXPECT_TRUE(version.find(body));
 }
 
 TEST_F(ChosenRows, EndWithAClickOnNothingWhereverTheyWereChosen) {

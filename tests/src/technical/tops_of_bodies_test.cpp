@@ -1,5 +1,6 @@
 // A body that was pulled up from its footprint hides that. Its top shows all that the shape does.
 #include "document/operations/Containers.h"
+#include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
@@ -142,6 +143,49 @@ TEST_F(TopOfBody, KeepsItsDimensionsWhileItsShapeGetsContents) {
   ASSERT_TRUE(LogInsetraExtract(program.document(), container));
   widen(0.5);
   EXPECT_EQ(tools::wordsOf(version(), *version().find(dimension)), "30");
+}
+
+TEST_F(TopOfBody, KeepsWhatTellsAboutAHoleWhereThatIsSeen) {
+  const document::Subject document(program.document());
+  program.app().GetAppPrefs().SetCalloutBalloon(true);
+  const auto callOut = [&](Point place) {
+    EXPECT_TRUE(program.command(cmd::calloutTool));
+    for (const double aside : {0, 15, 25})
+      hand.click(rounded(place + RealPoint{aside, std::min(aside, 20.0)} * mm));
+    EXPECT_TRUE(program.command(cmd::pickTool));
+    return selected();
+  };
+  const auto expectAt = [&](NodeId callout, Point place, const char* when) {
+    program.settle();
+    const RealPoint tip(tools::dimensionOf(*version().find(callout))->start);
+    EXPECT_LT(length(tip - place), 0.1 * mm) << when;
+  };
+  const Point below = inSpace(20, 20, 0), above = inSpace(20, 20, 15), up = inSpace(0, 0, 15);
+  const NodeId face = plate(0, 0), hole = bore(below), callout = callOut(below);
+  choose({face, hole});
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  pullUp(up);
+  expectAt(callout, above, "pulled up");
+  const Extrusion down{.type = Extrusion::Type::parallelBack, .point = inSpace(0, 0, -15)};
+  ASSERT_TRUE(LogExtrude(document, Each<Extrusion>::alike(down)));
+  expectAt(callout, below, "led down");
+  pullUp(up);
+  ASSERT_TRUE(LogEffectClear(document, document::PathType::extrude));
+  expectAt(callout, below, "flat again");
+  ASSERT_TRUE(LogObjectDelete(document));
+
+  const NodeId housing = plate(0, 0);
+  pullUp(up);
+  const NodeId sign = bore(inSpace(10, 10, 15)), words = callOut(inSpace(10, 10, 15));
+  const WNodeHandle container = program.document().handle(housing);
+  choose({sign});
+  ASSERT_TRUE(LogInsetraPlaceInside(document, container, true));
+  expectAt(words, above, "in the middle of the top");
+  ASSERT_TRUE(LogInsetraExtract(document, container));
+  expectAt(words, above, "taken out");
+  choose({sign});
+  ASSERT_TRUE(LogDistortMove(document, inSpace(5, 0, 0)));
+  expectAt(words, inSpace(25, 20, 15), "moved");
 }
 
 // One looks through one wall of it, and not also through its hidden foot.

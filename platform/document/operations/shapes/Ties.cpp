@@ -7,8 +7,10 @@
 #include <tuple>
 
 #include "document/Bends.h"
+#include "document/CoveredAreas.h"
 #include "document/EffectGroups.h"
 #include "document/PointSharing.h"
+#include "document/Within.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Hits.h"
@@ -126,6 +128,10 @@ std::vector<NodeId> followersOf(const Version& version, const std::vector<NodeId
     all.insert(followers.begin(), followers.end());
   }
   return {all.begin(), all.end()};
+}
+
+bool isFollowed(const Node& node) {
+  return node.details && !node.details->links.followers.empty();
 }
 
 /// Whether an outline has the same lines and curves in turn, maybe longer ones, or elsewhere.
@@ -391,6 +397,97 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
   retie(draft, {object}, node.details->links.followers, [&](const Node& line, const Link& tie) {
     return heldOn(draft, before, line, tie, heirs, false);
   });
+}
+
+void tieAnew(Draft& draft, const std::vector<NodeId>& lines, const Matrix& way,
+             const std::function<void()>& change, const std::function<NodeId(NodeId)>& heirOf) {
+  if (lines.empty()) return change();
+  const Version before = draft.version();
+  Draft gone(before);
+  std::set<NodeId> moved;
+  for (const NodeId line : lines) {
+    std::vector<Link> others = before.find(line)->details->links.to;
+    std::erase_if(others, [&](const Link& link) {
+      if (!isTie(*before.find(line), link)) return false;
+      if (!way.isIdentity() && moved.insert(link.node).second) gone.transform(link.node, way);
+      return true;
+    });
+    draft.link(line, std::move(others));
+    if (!way.isIdentity()) draft.transform(line, way);
+  }
+  change();
+  draft.beginNextStep();
+  for (const NodeId id : lines) {
+    const Node* const line = draft.find(id);
+    if (!line) continue;
+    std::vector<Link> links = before.find(id)->details->links.to;
+    for (Link& link : links) {
+      const NodeId heir = before.find(link.node) && isTie(*line, link) ? heirOf(link.node) : noNode;
+      if (heir != link.node && draft.find(heir))
+        link = heldOn(draft, gone.version(), *line, link, {heir}, false);
+      if (!draft.find(link.node)) link.node = noNode;
+    }
+    draft.link(id, std::move(links));
+  }
+}
+
+std::vector<NodeId> linesOn(const Version& version, const std::vector<NodeId>& objects) {
+  std::vector<NodeId> pieces;
+  for (const NodeId object : objects)
+    forEachWithin(version, *version.find(object), [&](const Node& node) {
+      if (isFollowed(node)) pieces.push_back(node.id);
+    });
+  std::vector<NodeId> lines = followersOf(version, pieces);
+  std::erase_if(lines, [&](NodeId id) {
+    const Node& line = *version.find(id);
+    return line.pathType != PathType::dimension ||
+           std::ranges::any_of(objects, [&](NodeId all) { return version.isWithin(line, all); });
+  });
+  return lines;
+}
+
+bool isTiedWithin(const Version& version, NodeId line, NodeId whole) {
+  return std::ranges::all_of(version.find(line)->details->links.to, [&](const Link& link) {
+    const Node* const object = version.find(link.node);
+    return object && version.isWithin(*object, whole);
+  });
+}
+
+void raiseTies(Draft& draft, NodeId shape) {
+  const Version now = draft.version();
+  const Node* const body = pulledUpFrom(now, *now.find(shape));
+  if (!body) return;
+  const std::vector<NodeId> sides = partsOf(now, body->id);
+  const auto isSeen = [&](const Node& line, const Link& tie) {
+    const auto end = endOf(line, tie.role);
+    return end && std::ranges::none_of(sides, [&](NodeId id) {
+             const Node& side = *now.find(id);
+             return side.path && surrounds(side, *end) && !runsThrough(side, *end);
+           });
+  };
+  std::vector<NodeId> lines = linesOn(now, {shape});
+  std::erase_if(lines, [&](NodeId id) {
+    const Node& line = *now.find(id);
+    return !isTiedWithin(now, id, shape) ||
+           std::ranges::any_of(line.details->links.to,
+                               [&](const Link& tie) { return isSeen(line, tie); });
+  });
+  tieAnew(
+      draft, lines, wayToSight(now, *now.find(shape)), [] {},
+      [&](NodeId object) {
+        return object == shape ? lidOf(now, *body)->id : imageOnTop(now, *now.find(object));
+      });
+}
+
+void lowerTies(Draft& draft, NodeId body, const std::function<void()>& change) {
+  const Version before = draft.version();
+  const Node* const whole = before.find(body);
+  const Node* const lid = whole && isBody(*whole) ? lidOf(before, *whole) : nullptr;
+  if (!lid) return change();
+  std::vector<NodeId> lines = linesOn(before, {lid->id});
+  std::erase_if(lines, [&](NodeId line) { return !isTiedWithin(before, line, lid->id); });
+  tieAnew(draft, lines, wayToSight(before, shapeOfBody(before, *lid)).inverted(), change,
+          [&](NodeId piece) { return modelOf(before, piece); });
 }
 
 void leaveTiesToOutline(Draft& draft, NodeId object) {

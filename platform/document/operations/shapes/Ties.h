@@ -62,6 +62,18 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object);
 /// edge of a hole.
 void leaveTies(Draft& draft, const Version& before, NodeId object,
                const std::vector<NodeId>& heirs);
+/// The dimensions and callouts that are tied to objects, or to what lies in them, and don't lie
+/// there themselves.
+std::vector<NodeId> linesOn(const Version& version, const std::vector<NodeId>& objects);
+/// For such lines, when what they tell about is seen as another object, maybe elsewhere: they go
+/// that way, and hold on to `heirOf` what they were tied to once `change` is done.
+void tieAnew(Draft& draft, const std::vector<NodeId>& lines, const Matrix& way,
+             const std::function<void()>& change, const std::function<NodeId(NodeId)>& heirOf);
+/// For a shape from which a body has just been pulled up: lines that tell about what that hides go
+/// along to its top.
+void raiseTies(Draft& draft, NodeId shape);
+/// For a body that goes and leaves its shape: lines that tell about its top come down again.
+void lowerTies(Draft& draft, NodeId body, const std::function<void()>& change);
 /// For one that is deleted: what was tied to it holds on to others with the same outline there,
 /// such as to the hole that it has cut before.
 void leaveTiesToOutline(Draft& draft, NodeId object);
