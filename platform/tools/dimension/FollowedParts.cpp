@@ -5,6 +5,7 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
+#include "document/SharedPlane.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "tools/base/ExactEnds.h"
@@ -532,6 +533,26 @@ void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecip
   }
 }
 
+Followed follow(const Draft& draft, const Node& dimension, std::vector<document::Link>& ties) {
+  const DimensionRecipe& before = *dimensionOf(dimension);
+  Followed followed{before};
+  DimensionRecipe& recipe = followed.recipe;
+  followTies(draft, dimension, recipe);
+  followed.staysBehind = isHeld(before, recipe);
+  const DimensionRecipe* const last = recipeBefore(draft, dimension);
+  const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
+  if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
+    keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
+  // One that was changed together with its parts knows best where its ends were led.
+  DimensionRecipe own = before;
+  for (const document::Link& tie : dimension.details->links.to)
+    if (isMoved && !followed.staysBehind && tie.isApart)
+      tiedPoint(recipe, tie.role) = tiedPoint(own, tie.role);
+  followWhole(draft, dimension, ties, recipe);
+  stayAtRightAngles(draft, dimension, recipe);
+  return followed;
+}
+
 }  // namespace
 
 void keepSideOfLegs(const DimensionRecipe& last, DimensionRecipe& recipe) {
@@ -550,23 +571,11 @@ const DimensionRecipe* recipeBefore(const Draft& draft, const Node& dimension) {
 Followed followParts(Draft& draft, NodeId id) {
   holdOnTurned(draft, id);
   const Node& dimension = *draft.find(id);
-  const DimensionRecipe& before = *dimensionOf(dimension);
-  Followed followed{before};
-  DimensionRecipe& recipe = followed.recipe;
-  followTies(draft, dimension, recipe);
-  followed.staysBehind = isHeld(before, recipe);
-  const DimensionRecipe* const last = recipeBefore(draft, dimension);
-  const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
-  if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
-    keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
-  // One that was changed together with its parts knows best where its ends were led.
-  DimensionRecipe own = before;
-  for (const document::Link& tie : dimension.details->links.to)
-    if (isMoved && !followed.staysBehind && tie.isApart)
-      tiedPoint(recipe, tie.role) = tiedPoint(own, tie.role);
+  const Matrix& plane = dimensionOf(dimension)->plane;
   std::vector<document::Link> ties = dimension.details->links.to;
-  followWhole(draft, dimension, ties, recipe);
-  stayAtRightAngles(draft, dimension, recipe);
+  Followed followed;
+  document::seeAsDrawn(draft, partsOf(ties), plane,
+                       [&](const Draft& drawn) { followed = follow(drawn, dimension, ties); });
   if (ties != dimension.details->links.to) draft.link(id, std::move(ties));
   return followed;
 }

@@ -517,6 +517,26 @@ TEST_F(Technical, TheAngleBetweenHolesStaysWhenTheShaftInTheirMiddleIsPulledOut)
   }
 }
 
+/// As on the first page, once another projection was chosen for the next one.
+TEST_F(Technical, AGapStaysAsWideWhenAPartIsLiftedInAnotherProjectionThanItWasDrawnIn) {
+  WVGDoc& document = program.document();
+  use("Isometric");
+  lookWithoutGrid(at(-80, -60), at(140, 120));
+  (void)block({}, 0, at(80, 40), 10);
+  const document::NodeId housing = block(at(20, 5), 10, at(40, 30), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(60, 5, 10), inSpace(80, 0, 10), inSpace(70, -25, 10)}),
+            "20");
+  const document::NodeId gap = document.selection().first();
+  tools::selectOnly(document, {housing});
+  for (const char* name : {"Dimetric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::nudgeUpFar));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "20") << name;
+  }
+}
+
 /// A diagonal of a flange, say, of which one bolt is made longer.
 TEST_F(Technical, ALiftedLoadIsAsFarAwayAlsoWhereItsPlaceOnTheBaseIsSeenInLineWithTheOtherOne) {
   lookWithoutGrid(at(-60, -120), at(220, 120));
