@@ -196,6 +196,26 @@ Version asDrawn(const Version& version, const std::vector<NodeId>& parts, const 
   return drawn.version();
 }
 
+void seeAsDrawn(const Draft& draft, const std::vector<NodeId>& parts, const Matrix& inUse,
+                const std::function<void(const Draft&)>& look) {
+  const Version before = asDrawn(draft.before(), parts, inUse);
+  const CDrawingProfile &own = before.data().drawingProfile,
+                        &now = draft.version().data().drawingProfile;
+  if (own == draft.before().data().drawingProfile) return look(draft);
+  Draft drawn(draft.version());
+  drawn.data().drawingProfile = own;
+  drawn.doSince(before, [&] {
+    if (draft.planeOfMoves()) drawn.moveOn(planeIn(own, *draft.planeOfMoves(), now));
+    look(drawn);
+  });
+}
+
+Matrix planeIn(const CDrawingProfile& profile, const Matrix& plane, const CDrawingProfile& other) {
+  for (const EDrawingPlane each : slantingPlanes)
+    if (plane == other.matrixOf(each)) return profile.matrixOf(each);
+  return plane;
+}
+
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane inUse) {
   const CDrawingProfile& profile = version.data().drawingProfile;

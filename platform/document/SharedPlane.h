@@ -2,6 +2,7 @@
 // there they are laid onto another one as a whole.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "document/CDrawingProfile.h"
@@ -13,6 +14,12 @@ namespace document {
 /// The drawing with the projection in which these parts were drawn, if that can be told and is
 /// another one: they are measured there. `inUse` is the plane on which the user measures.
 Version asDrawn(const Version& version, const std::vector<NodeId>& parts, const Matrix& inUse);
+/// Shows `look` what is done to them in that projection.
+void seeAsDrawn(const Draft& draft, const std::vector<NodeId>& parts, const Matrix& inUse,
+                const std::function<void(const Draft&)>& look);
+/// The plane of one projection that stands for that of another one. What is none of its planes
+/// stays as it is.
+Matrix planeIn(const CDrawingProfile& profile, const Matrix& plane, const CDrawingProfile& other);
 /// The plane on which these are measured, turned, mirrored and stretched. It is that of their
 /// plates and other faces: free lines, dimensions and what lies on the page go along. Free lines
 /// alone lie on the plane in use. What shows a body is changed as it is seen, on the page.

@@ -2,7 +2,6 @@
 
 #include "document/EffectGroups.h"
 #include "module/automation/FillSource.h"
-#include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
 
@@ -212,8 +211,7 @@ bool coVGEffectExtrude::isGroupNext() const {
 void coVGEffectExtrude::copyFrom(ComPtr<coVGEffectExtrude> other) {
   if (!other) throw com::Error(E_INVALIDARG);
   WVGDoc& document = effect().document();
-  need(LogExtrusionCopy({document, {effect().place().controls.front()}}, other->record(),
-                        planeInUse(document)));
+  need(LogExtrusionCopy({document, {effect().place().controls.front()}}, other->record()));
 }
 
 const com::Class& coVGEffectExtrude::type() {

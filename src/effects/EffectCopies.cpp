@@ -13,7 +13,6 @@
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
 #include "module/docview/InsetraCommands.h"
-#include "module/docview/ViewInUse.h"
 #include "module/states/TargetPicking.h"
 #include "names/commands.h"
 #include "names/texts/operations.h"
@@ -49,7 +48,7 @@ Result copyBlend(WVGDoc& document, const WNodeHandle& from) {
 
 Result copyExtrusion(WVGDoc& document, const WNodeHandle& from) {
   const auto extrusion = effects::extrusionOf(document.version(), nodeOf(document, from));
-  return extrusion ? LogExtrusionCopy(document, *extrusion, planeInUse(document)) : noEffect();
+  return extrusion ? LogExtrusionCopy(document, *extrusion) : noEffect();
 }
 
 /// A turned one can't be followed: the shape of its object is turned too.

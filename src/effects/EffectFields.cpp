@@ -142,10 +142,8 @@ NumberField extrusionDepth() {
                 .value_or(std::nullopt);
           },
           [](double typed) {
-            if (areLengthsShown()) {
-              WVGDoc& document = *GetActiveVGDoc();
-              return tools::report(LogLengthOfBodies(document, typed, planeInUse(document)));
-            }
+            if (areLengthsShown())
+              return tools::report(LogLengthOfBodies(*GetActiveVGDoc(), typed));
             changeShownEffect<Extrusion>([](Extrusion& own, int depth) { own.depth = depth; },
                                          int(std::lround(typed)));
           }};

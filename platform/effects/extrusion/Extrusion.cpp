@@ -19,6 +19,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "effects/base/Likeness.h"
 #include "effects/base/Looks.h"
 #include "effects/extrusion/Facets.h"
@@ -617,10 +618,14 @@ using document::NodeId;
 using document::PathType;
 using document::Work;
 
+EDrawingPlane planeInUse(const document::Version& version) {
+  return EDrawingPlane(version.preferences().GetDrawingPlane());
+}
+
 /// None for what is no parallel body, and where another one tells where its edges run.
 std::optional<Extrusion> madeSoLong(const document::Version& version, const Node& control,
                                     const IDrawExtrudeData& data) {
-  const double now = lengthOfBody(version, control, data.planeInUse).value_or(0);
+  const double now = lengthOfBody(version, control, planeInUse(version)).value_or(0);
   if (now == 0 || !sharingVanishingPoint(version, control).empty()) return std::nullopt;
   Extrusion record = *extrusionOf(version, control);
   const RealPoint from = record.pointKind == Extrusion::PointKind::onPage
@@ -628,6 +633,17 @@ std::optional<Extrusion> madeSoLong(const document::Version& version, const Node
                              : RealPoint();
   record.point = rounded(from + (RealPoint(record.point) - from) * (data.length / now));
   return record;
+}
+
+/// What was made for another object leads out of the face of this one. A body keeps a way of its
+/// own.
+std::optional<Extrusion> toldBy(const IDrawExtrudeData& data, const document::Version& version,
+                                const Node& control, const std::optional<Extrusion>& own) {
+  const auto record = data.each.of(own ? &*own : nullptr);
+  if (!record || !data.isOfOther || (own && own->point == record->point)) return record;
+  const auto effect = madeFor(version, control, std::make_shared<const ExtrusionEffect>(*record),
+                              planeInUse(version));
+  return static_cast<const ExtrusionEffect&>(*effect).record();
 }
 
 /// Gives the only node of the work a body, or slanted edges, or both.
@@ -710,14 +726,8 @@ Result setExtrusion(Work& work, IDrawExtrudeData& data) {
   for (const NodeId control : controls) {
     const auto own = extrusionOf(work.version(), work.node(control));
     auto record = data.length > 0 ? madeSoLong(work.version(), work.node(control), data)
-                                  : data.each.of(own ? &*own : nullptr);
+                                  : toldBy(data, work.version(), work.node(control), own);
     if (!record) continue;
-    if (data.isCopied) {
-      const auto effect =
-          madeFor(work.version(), work.node(control),
-                  std::make_shared<const ExtrusionEffect>(*record), data.planeInUse);
-      record = static_cast<const ExtrusionEffect&>(*effect).record();
-    }
     // A vanishing point that is told otherwise stays where it is.
     if (own && record->pointKind != own->pointKind && record->point == own->point)
       record->point = toldAs(record->pointKind, work.version(), work.node(control));
@@ -728,6 +738,8 @@ Result setExtrusion(Work& work, IDrawExtrudeData& data) {
   }
   work.nodes = std::move(controls);
   data.groups = work.document.handles(groups);
+  // Done again, others get bodies that lead out of their own faces, too.
+  data.isOfOther = true;
   return isDone ? Result() : refusal;
 }
 
@@ -770,16 +782,13 @@ Result LogExtrude(const document::Subject& objects, const Each<effects::Extrusio
   return document::log(objects, document::Operation::extrude, data);
 }
 
-Result LogExtrusionCopy(const document::Subject& objects, const effects::Extrusion& from,
-                        EDrawingPlane planeInUse) {
-  IDrawExtrudeData data{
-      .each = Each<effects::Extrusion>::alike(from), .isCopied = true, .planeInUse = planeInUse};
+Result LogExtrusionCopy(const document::Subject& objects, const effects::Extrusion& from) {
+  IDrawExtrudeData data{.each = Each<effects::Extrusion>::alike(from), .isOfOther = true};
   return document::log(objects, document::Operation::extrude, data);
 }
 
-Result LogLengthOfBodies(const document::Subject& objects, double length,
-                         EDrawingPlane planeInUse) {
-  IDrawExtrudeData data{.length = length, .planeInUse = planeInUse};
+Result LogLengthOfBodies(const document::Subject& objects, double length) {
+  IDrawExtrudeData data{.length = length};
   return document::log(objects, document::Operation::extrude, data);
 }
 

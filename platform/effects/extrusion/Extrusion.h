@@ -183,9 +183,7 @@ struct IDrawExtrudeData {
   /// Makes parallel bodies so long, each in its own direction. 0 leaves them.
   double length = 0;
   /// What `each` gives was made for another object.
-  bool isCopied = false;
-  /// The plane on which somebody draws.
-  EDrawingPlane planeInUse = EDrawingPlane::flat;
+  bool isOfOther = false;
 };
 
 struct IDrawExtrudeVPLinksData {
@@ -199,9 +197,8 @@ struct IDrawExtrudeVPLinksData {
 Result LogExtrude(const document::Subject& objects, const Each<effects::Extrusion>& each,
                   double tolerance = 0);
 /// With slanted edges, and turned alike. Each body leads out of its own face.
-Result LogExtrusionCopy(const document::Subject& objects, const effects::Extrusion& from,
-                        EDrawingPlane planeInUse);
-Result LogLengthOfBodies(const document::Subject& objects, double length, EDrawingPlane planeInUse);
+Result LogExtrusionCopy(const document::Subject& objects, const effects::Extrusion& from);
+Result LogLengthOfBodies(const document::Subject& objects, double length);
 Result LogExtrudeVPLinks(const document::Subject& objects, WNodeHandle other);
 /// Lets the vanishing points of the objects' bodies go along with them, or stay on the page. Each
 /// lies where it was, and is shared no more.

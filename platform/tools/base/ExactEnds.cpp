@@ -550,17 +550,35 @@ bool mayLieApart(const document::Version& version, Kind kind, std::span<const En
   });
 }
 
+/// Whether the leg of an angle tells no more than where it leads from the corner, as it ends in the
+/// air or amid another part that lies there.
+bool isDirection(const document::Version& version, const End& corner, const End& leg) {
+  if (!leg.isTiedIn(version)) return true;
+  return leg.point == document::snapIndex::none &&
+         !document::runsThrough(*version.find(leg.object), RealPoint(leg.place)) &&
+         document::shapeOfBody(version, leg.object) !=
+             document::shapeOfBody(version, corner.object);
+}
+
 /// Brings all ends to one place across what is measured. Tells how far that lies from where the
 /// user has pointed.
 double layTogether(const document::Version& version, const document::DimensionRecipe& dimension,
                    std::span<End> ends, double within) {
-  const auto isTied = [&](const End& end) { return end.isTiedIn(version); };
-  if (!std::ranges::all_of(ends, isTied)) return 0;
+  const auto found = std::ranges::find(ends, dimension.vertex, &End::place);
+  const End* const corner =
+      dimension.kind == Kind::angular && found != ends.end() ? &*found : nullptr;
+  std::vector<End*> held, directions;
+  for (End& end : ends) {
+    const bool isLeg = corner && &end != corner;
+    (isLeg && isDirection(version, *corner, end) ? directions : held).push_back(&end);
+  }
+  const auto isTied = [&](const End* end) { return end->isTiedIn(version); };
+  if (!std::ranges::all_of(held, isTied)) return 0;
   const auto standing = document::standingOn(version, dimension.plane);
   // In flat drawings nothing stands on anything, and outlines can be long.
   if (standing->way(1) == RealPoint()) return 0;
   std::vector<End> laid;
-  for (const End& end : ends) laid.push_back(onCornerOfSide(version, dimension, end));
+  for (const End* const end : held) laid.push_back(onCornerOfSide(version, dimension, *end));
   // Above the first one.
   std::vector<double> higher{0};
   double common = HUGE_VAL;
@@ -579,16 +597,19 @@ double layTogether(const document::Version& version, const document::DimensionRe
   // How high something is isn't measured on the face.
   for (std::size_t i = 1; i < feet.size(); ++i) {
     const RealPoint aside = feet[i] - feet[0];
-    if (document::isSamePlace(aside, {}) || layBelow(version, ends[0], aside, within) ||
-        layBelow(version, ends[i], aside * -1, within))
+    if (document::isSamePlace(aside, {}) || layBelow(version, *held[0], aside, within) ||
+        layBelow(version, *held[i], aside * -1, within))
       return 0;
   }
   double aside = 0;
   for (std::size_t i = 0; i < laid.size(); ++i) {
-    aside = std::max(aside, length(feet[i] - laid[i].place));
+    const RealPoint way = feet[i] - laid[i].place;
+    aside = std::max(aside, length(way));
+    if (held[i] == corner)
+      for (End* const end : directions) end->place = rounded(end->place + way);
     layOnFoot(version, *standing, laid[i], feet[i]);
+    *held[i] = laid[i];
   }
-  std::ranges::copy(laid, ends.begin());
   return aside;
 }
 

@@ -541,9 +541,8 @@ void choosePlane(const document::Version& now, const std::vector<document::Link>
                  DimensionRecipe& recipe, EDrawingPlane inUse) {
   if (recipe.kind == Kind::leader) return;
   const document::Version version = document::asDrawn(now, partsOf(ties), recipe.plane);
-  for (const EDrawingPlane each : slantingPlanes)
-    if (recipe.plane == now.data().drawingProfile.matrixOf(each))
-      recipe.plane = version.data().drawingProfile.matrixOf(each);
+  recipe.plane =
+      document::planeIn(version.data().drawingProfile, recipe.plane, now.data().drawingProfile);
   const bool isPage = document::isTurned(recipe.plane, {}), isFlat = inUse == EDrawingPlane::flat;
   if (isPage && isFlat && !lieOnPlanes(version, partsOf(ties))) return;
   const Measured all(version, ties, recipe);

@@ -5,6 +5,7 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
+#include "document/SharedPlane.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "tools/base/ExactEnds.h"
@@ -262,11 +263,16 @@ void holdOnTurned(Draft& draft, NodeId id) {
   draft.link(id, std::move(ties));
 }
 
-/// How a leg of an angle leads from its corner now that runs along a side of a part. None where it
-/// only ends there.
-std::optional<RealPoint> wayAlongSide(const Node& was, const Node& is, RealPoint end,
-                                      RealPoint way) {
-  const std::vector<geometry::Segment> before = sidesOf(was), now = sidesOf(is);
+/// How a leg of an angle leads from its corner now that runs along a side of a part, or ends amid
+/// that. None where it only ends at a side.
+std::optional<RealPoint> wayOnPart(const Draft& draft, NodeId part, RealPoint end, RealPoint way) {
+  const Node *const was = draft.before().find(part), *const is = draft.find(part);
+  if (!was || !is) return std::nullopt;
+  if (!runsThrough(*was, end)) {
+    const auto move = moveOfObject(draft, part);
+    return move ? std::optional(move->mapVector(way)) : std::nullopt;
+  }
+  const std::vector<geometry::Segment> before = sidesOf(*was), now = sidesOf(*is);
   if (before.size() != now.size()) return std::nullopt;
   std::optional<RealPoint> found;
   double least = HUGE_VAL;
@@ -283,7 +289,8 @@ std::optional<RealPoint> wayAlongSide(const Node& was, const Node& is, RealPoint
 }
 
 /// A leg of an angle is meant as a direction from the corner where it ends in the air, or runs
-/// along a side of another part. So it goes along with the corner, and turns with its part.
+/// along a side of another part or amid that. So it goes along with the corner, and turns with its
+/// part.
 void carryDirections(const Draft& draft, const Node& dimension, DimensionRecipe last,
                      DimensionRecipe& recipe) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
@@ -293,10 +300,9 @@ void carryDirections(const Draft& draft, const Node& dimension, DimensionRecipe 
     std::optional<RealPoint> way = end - last.vertex;
     const auto tie = std::ranges::find(ties, leg, &document::Link::role);
     if (tie != ties.end()) {
-      const Node *const was = draft.before().find(tie->node), *const is = draft.find(tie->node);
-      const bool isOnSide = tie->point == document::snapIndex::none && corner != document::noNode &&
-                            corner != tie->node;
-      way = isOnSide && was && is ? wayAlongSide(*was, *is, end, *way) : std::nullopt;
+      const bool isOnOther = tie->point == document::snapIndex::none &&
+                             corner != document::noNode && corner != tie->node;
+      way = isOnOther ? wayOnPart(draft, tie->node, end, *way) : std::nullopt;
     }
     if (way) tiedPoint(recipe, leg) = rounded(RealPoint(recipe.vertex) + *way);
   }
@@ -527,6 +533,26 @@ void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecip
   }
 }
 
+Followed follow(const Draft& draft, const Node& dimension, std::vector<document::Link>& ties) {
+  const DimensionRecipe& before = *dimensionOf(dimension);
+  Followed followed{before};
+  DimensionRecipe& recipe = followed.recipe;
+  followTies(draft, dimension, recipe);
+  followed.staysBehind = isHeld(before, recipe);
+  const DimensionRecipe* const last = recipeBefore(draft, dimension);
+  const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
+  if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
+    keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
+  // One that was changed together with its parts knows best where its ends were led.
+  DimensionRecipe own = before;
+  for (const document::Link& tie : dimension.details->links.to)
+    if (isMoved && !followed.staysBehind && tie.isApart)
+      tiedPoint(recipe, tie.role) = tiedPoint(own, tie.role);
+  followWhole(draft, dimension, ties, recipe);
+  stayAtRightAngles(draft, dimension, recipe);
+  return followed;
+}
+
 }  // namespace
 
 void keepSideOfLegs(const DimensionRecipe& last, DimensionRecipe& recipe) {
@@ -545,23 +571,11 @@ const DimensionRecipe* recipeBefore(const Draft& draft, const Node& dimension) {
 Followed followParts(Draft& draft, NodeId id) {
   holdOnTurned(draft, id);
   const Node& dimension = *draft.find(id);
-  const DimensionRecipe& before = *dimensionOf(dimension);
-  Followed followed{before};
-  DimensionRecipe& recipe = followed.recipe;
-  followTies(draft, dimension, recipe);
-  followed.staysBehind = isHeld(before, recipe);
-  const DimensionRecipe* const last = recipeBefore(draft, dimension);
-  const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
-  if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
-    keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
-  // One that was changed together with its parts knows best where its ends were led.
-  DimensionRecipe own = before;
-  for (const document::Link& tie : dimension.details->links.to)
-    if (isMoved && !followed.staysBehind && tie.isApart)
-      tiedPoint(recipe, tie.role) = tiedPoint(own, tie.role);
+  const Matrix& plane = dimensionOf(dimension)->plane;
   std::vector<document::Link> ties = dimension.details->links.to;
-  followWhole(draft, dimension, ties, recipe);
-  stayAtRightAngles(draft, dimension, recipe);
+  Followed followed;
+  document::seeAsDrawn(draft, partsOf(ties), plane,
+                       [&](const Draft& drawn) { followed = follow(drawn, dimension, ties); });
   if (ties != dimension.details->links.to) draft.link(id, std::move(ties));
   return followed;
 }

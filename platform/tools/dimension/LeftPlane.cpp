@@ -224,7 +224,15 @@ bool stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<do
     tie.isApart = true;
   };
   if (before.kind == Kind::angular) {
-    for (document::Link& tie : ties) lead(tie, outOf(tie.role).value_or(RealPoint()) * -1);
+    for (const LinkRole end : {LinkRole::start, LinkRole::end, LinkRole::vertex}) {
+      const RealPoint back = outOf(end).value_or(RealPoint()) * -1;
+      const auto tie = std::ranges::find(ties, end, &document::Link::role);
+      // In the air it has gone along with the corner.
+      if (tie != ties.end())
+        lead(*tie, back);
+      else
+        tiedPoint(recipe, end) = rounded(tiedPoint(recipe, end) + back);
+    }
     return false;
   }
   auto led = std::ranges::find_if(ties, &document::Link::isApart);

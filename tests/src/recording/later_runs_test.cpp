@@ -417,6 +417,7 @@ TEST_F(LaterRuns, MakeOtherBodiesAsDeepAndLeaveTheRestOfTheirs) {
     const auto profile = LoadDrawingProfilePreset(folders::program() / "presets/DrawingProfile" /
                                                   (name + std::string(".pst")));
     ASSERT_TRUE(profile && LogDrawingProfile(drawing(), CDrawingProfile(*profile)));
+    drawing().GetDocPrefs()->SetDrawingPlane(int(EDrawingPlane::xz));
     const auto axes = version().data().drawingProfile.axes();
     const auto body = [&](Extrusion::Type type, RealPoint way, Extrusion::Shading shading) {
       const WNodeHandle shape = draw(square(0, 0));
@@ -435,7 +436,7 @@ TEST_F(LaterRuns, MakeOtherBodiesAsDeepAndLeaveTheRestOfTheirs) {
     wanted.point = rounded(axes[2] * (-20 * mm));
     select({first});
     record();
-    ASSERT_TRUE(LogLengthOfBodies(drawing(), 20 * mm, EDrawingPlane::xz));
+    ASSERT_TRUE(LogLengthOfBodies(drawing(), 20 * mm));
     const std::string text = repeat();
     select({other});
     runAgain();

@@ -1340,19 +1340,20 @@ TEST_F(Technical, ACopiedBodyIsAsDeepAsTheOtherOneAndLeadsOutOfItsOwnFace) {
   for (const char* name : {"Isometric", "Cabinet"}) {
     use(name);
     lookWithoutGrid(inSpace(-10, -10, -10), inSpace(80, 40, 40));
-    const document::NodeId post = block({}, 0, at(20, 15), 12);
-    for (const UINT command : {cmd::copyExtrusion, cmd::cloneExtrusion}) {
+    for (const UINT command : {cmd::copyExtrusion, cmd::cloneExtrusion, cmd::repeat}) {
       drawFace(cmd::planeXY, {50, 0, 0}, at(20, 15));
       const document::NodeId front = program.document().selection().first();
+      const document::NodeId post = block({}, 0, at(20, 15), 12);
+      tools::selectOnly(program.document(), {front});
       ASSERT_TRUE(program.command(command));
-      hand.click(inSpace(10, 5, 12));
+      if (command != cmd::repeat) hand.click(inSpace(10, 5, 12));
       const auto depth = [&] {
         const document::Version& version = program.document().version();
         return effects::extrusionOf(version, *version.find(front)).value().point;
       };
       EXPECT_LT(length(RealPoint(depth()) - inSpace(0, -12, 0)), 3) << name;
       tools::selectOnly(program.document(), {post});
-      ASSERT_TRUE(LogLengthOfBodies(program.document(), 30 * mm, EDrawingPlane::xz));
+      ASSERT_TRUE(LogLengthOfBodies(program.document(), 30 * mm));
       const double wanted = command == cmd::cloneExtrusion ? 30 : 12;
       EXPECT_LT(length(RealPoint(depth()) - inSpace(0, -wanted, 0)), 3) << name;
       ASSERT_TRUE(program.command(cmd::undo));

@@ -453,6 +453,37 @@ TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   }
 }
 
+/// From its pivot to the right, where the plate below it lies or nothing at all, and to its end.
+TEST_F(Technical, TheAngleOfALeverIsTrueWhereverItsFirstLegEnds) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-80, -60), at(140, 120));
+  (void)block({}, 0, at(80, 40), 10);
+  const document::NodeId lever = block(at(20, 15), 10, at(40, 6), 4);
+  ASSERT_TRUE(turnOnFloor(document.handle(lever), 30));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const auto placeOf = [&](Point own, Point beside) {
+    return rounded(document.version().find(lever)->transformation.map(RealPoint(own)) +
+                   RealPoint(beside));
+  };
+  for (const double reach : {40, 95})
+    for (const double height : {0, 4}) {
+      SCOPED_TRACE(testing::Message() << reach << " mm away, from a height of " << height);
+      const std::string words =
+          measured(cmd::angularDimensionTool, {},
+                   {placeOf({}, inSpace(0, 0, height)), placeOf({}, inSpace(reach, 0, height)),
+                    placeOf(at(40, 0), inSpace(0, 0, 4)), placeOf({}, inSpace(30, 8, 4))});
+      EXPECT_NEAR(std::stod(words), 30, 0.5);
+      const document::NodeId angle = document.selection().first();
+      for (const Point way : {inSpace(7, 0, 0), inSpace(0, 0, 15)}) {
+        tools::selectOnly(document, {lever});
+        ASSERT_TRUE(LogDistortMove(document, way));
+        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(angle)), words);
+        ASSERT_TRUE(program.command(cmd::undo));
+      }
+      ASSERT_TRUE(LogObjectDelete({document, {document.handle(angle)}}));
+    }
+}
+
 /// As in an exploded view.
 TEST_F(Technical, TheAngleBetweenHolesStaysWhenTheShaftInTheirMiddleIsPulledOut) {
   WVGDoc& document = program.document();
@@ -483,6 +514,26 @@ TEST_F(Technical, TheAngleBetweenHolesStaysWhenTheShaftInTheirMiddleIsPulledOut)
       EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(angle)), after);
     }
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+/// As on the first page, once another projection was chosen for the next one.
+TEST_F(Technical, AGapStaysAsWideWhenAPartIsLiftedInAnotherProjectionThanItWasDrawnIn) {
+  WVGDoc& document = program.document();
+  use("Isometric");
+  lookWithoutGrid(at(-80, -60), at(140, 120));
+  (void)block({}, 0, at(80, 40), 10);
+  const document::NodeId housing = block(at(20, 5), 10, at(40, 30), 20);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(60, 5, 10), inSpace(80, 0, 10), inSpace(70, -25, 10)}),
+            "20");
+  const document::NodeId gap = document.selection().first();
+  tools::selectOnly(document, {housing});
+  for (const char* name : {"Dimetric", "Cabinet"}) {
+    use(name);
+    ASSERT_TRUE(program.command(cmd::nudgeUpFar));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(gap)), "20") << name;
   }
 }
 
