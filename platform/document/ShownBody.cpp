@@ -92,8 +92,8 @@ class Edges {
   void visitAt(RealPoint place, Visit visit) const {
     visitIn({place.x, place.y, place.x, place.y}, visit);
   }
-  /// Of all that stay on the plane and are joined. Where four meet, corners of two outlines may only
-  /// be seen in one place, as in a cube with its hidden edges.
+  /// Of all that stay on the plane and are joined. Where four meet, corners of two outlines may
+  /// only be seen in one place, as in a cube with its hidden edges.
   std::size_t groupOf(std::size_t first) {
     if (groups_[first]) return groups_[first];
     std::vector<std::size_t> open{first};
