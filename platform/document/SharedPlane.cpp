@@ -1,10 +1,7 @@
 #include "document/SharedPlane.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <cstdint>
-#include <unordered_map>
 
 #include "base/Directions.h"
 #include "document/DocumentData.h"
@@ -12,80 +9,15 @@
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/Reach.h"
+#include "document/ShownBody.h"
 #include "document/Standing.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
-#include "geometry/Segment.h"
 
 namespace document {
 
 namespace {
-
-/// Free lines don't tell on which plane they lie. They show a body if most of those that leave the
-/// axes of this one run along another axis of the projection. Hatchings and corners that are cut
-/// off do so, too: but only at the corners of a body do lines along all three axes meet. An outline
-/// that was turned by 45 degrees has such sides as well, and others square to them. They are looked
-/// at as `onPage` leaves them.
-bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& profile,
-              const Matrix& plane, const Matrix& onPage = {}) {
-  const std::array axes = profile.axes();
-  constexpr unsigned all = 0b111;
-  /// Told of each line: where it is seen, and along which of the axes it runs.
-  const auto forEachLine = [&](const auto& tell) {
-    for (const Node* const line : lines) {
-      if (!line->path) continue;
-      const Matrix toPage = then(line->transformation, onPage);
-      for (const geometry::SegmentPlace side : segmentsOf(*line->path)) {
-        if (!side.isLine()) continue;
-        const geometry::Segment seen = side.segment().mapped(toPage);
-        const RealPoint way = seen.end - seen.start;
-        unsigned along = 0;
-        for (std::size_t i = 0; i < axes.size(); ++i) along |= unsigned(isAlong(way, axes[i])) << i;
-        if (length(way) > 0 && !tell(seen, along)) return;
-      }
-    }
-  };
-  const auto isSquareToAxis = [&, toFlat = plane.inverted()](RealPoint way) {
-    const RealPoint flat = toFlat.mapVector(way);
-    return std::ranges::any_of(axes, [&](RealPoint axis) {
-      return isAlong({-flat.y, flat.x}, toFlat.mapVector(axis));
-    });
-  };
-  double staying = 0, alongOthers = 0, askew = 0, squareToOthers = 0;
-  int others = 0;
-  unsigned found = 0;
-  forEachLine([&](const geometry::Segment& seen, unsigned along) {
-    const RealPoint way = seen.end - seen.start;
-    found |= along;
-    if (runsAlongAxes(way, plane)) {
-      staying += length(way);
-    } else if (along) {
-      alongOthers += length(way);
-      ++others;
-    } else {
-      askew += length(way);
-      if (isSquareToAxis(way)) squareToOthers += length(way);
-    }
-    return true;
-  });
-  if (others < 2 || alongOthers <= askew) return false;
-  if (found != all) return squareToOthers <= staying;
-
-  constexpr double near = unitsPerMillimetre / 20.0;
-  const auto cornerAt = [](RealPoint end) {
-    return std::int64_t(std::llround(end.x / near)) << 32 |
-           std::uint32_t(std::llround(end.y / near));
-  };
-  std::unordered_map<std::int64_t, unsigned> corners;
-  bool doAllMeet = false;
-  forEachLine([&](const geometry::Segment& seen, unsigned along) {
-    for (const RealPoint end : {seen.start, seen.end})
-      doAllMeet |= (corners[cornerAt(end)] |= along) == all;
-    return !doAllMeet;
-  });
-  return doAllMeet;
-}
 
 /// Once they were changed on the page, the lines of a body run along other ways. But they led out
 /// of each plane when they were drawn.

@@ -154,7 +154,7 @@ EffectPreview::Pixels EffectPreview::with(
         sample.seen.grown(farthest + settings.reach()).intersected(sample.image->area());
     const auto before = raster::cropped(*sample.image, part);
     const auto made = before ? settings.apply(**before, {*colours}) : before;
-    if (made) pixels.emplace(sample.id, NewPixels{*made, (*made)->size(), part});
+    if (made) pixels.emplace(sample.id, NewPixels{*made, (*made)->area(), part});
   }
   return pixels;
 }

@@ -96,7 +96,7 @@ Outcome<NewPixels> takenOver(const WBitmapFXObject& made, const raster::Image& o
   }
   const auto [left, top] = made.origin;
   return NewPixels{image->finish(),
-                   {made.width, made.height},
+                   {0, 0, made.width, made.height},
                    {left, top, left + made.width, top + made.height}};
 }
 

@@ -187,13 +187,14 @@ Outcome<FileStep> embeddingNew(WVGDoc& document, NewFile kind, EmbedOptions opti
 
 namespace {
 
-/// Letters stay as large as they were, and the object becomes wider or narrower.
+/// Letters stay as large as they were, and the object grows to the right and down.
 document::operations::NewPixels inScaleOf(const raster::Image& old,
                                           const raster::ImagePtr& picture) {
   const raster::Properties &before = old.properties(), &now = picture->properties();
   return {
       picture,
-      {std::max(1, toUnit(old.width() * now.horizontal.perMetre() / before.horizontal.perMetre())),
+      {0, 0,
+       std::max(1, toUnit(old.width() * now.horizontal.perMetre() / before.horizontal.perMetre())),
        std::max(1, toUnit(old.height() * now.vertical.perMetre() / before.vertical.perMetre()))}};
 }
 

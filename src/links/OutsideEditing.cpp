@@ -289,7 +289,7 @@ void OutsideEditing::take(const std::shared_ptr<Edit>& edit) {
           const document::Details& now = *draft.find(id)->details;
           // The other program knows nothing of other pixels that it has got here in the same place.
           const bool isInPlace = now.imageBox == edit->shown.details->imageBox;
-          const PixelSize old = (isInPlace ? edit->shown.details->image : now.image)->size();
+          const PixelRect old = (isInPlace ? edit->shown.details->image : now.image)->area();
           // What was cut off or added shows on the page: pixels stay as large as they were.
           const auto mask = document::colourMaskOf(*draft.find(id));
           document::operations::setPixels(draft, id, {saved->picture, old});

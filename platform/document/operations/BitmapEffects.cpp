@@ -42,7 +42,7 @@ Outcome<NewPixels> croppedPage(const raster::Image& image, const Outcome<raster:
   if (!kept) return kept.result();
   const int left = ((*turned)->width() - image.width()) / 2;
   const int top = ((*turned)->height() - image.height()) / 2;
-  return NewPixels{*kept, (*kept)->size(), content->moved(-left, -top)};
+  return NewPixels{*kept, (*kept)->area(), content->moved(-left, -top)};
 }
 
 }  // namespace
@@ -62,7 +62,7 @@ Outcome<NewPixels> withEffect(const raster::Image& image, const raster::effects:
     return wide ? settings.apply(**wide, part) : wide;
   };
   const auto changed = keepsHidden ? raster::changedWithHidden(image, change) : change(image);
-  return crops ? croppedPage(image, changed, part) : NewPixels::around(image.size(), changed);
+  return crops ? croppedPage(image, changed, part) : NewPixels::around(image, changed);
 }
 
 namespace {
@@ -277,7 +277,7 @@ Result inflateBitmaps(Work& work, IDrawBitmapInflateData& data) {
     const int down = data.size.height - image.height();
     const int left = -across / 2, top = -down / 2;
     const PixelRect all{left, top, left + data.size.width, top + data.size.height};
-    return NewPixels::around(image.size(), changedImage(node, [&](const raster::Image& before) {
+    return NewPixels::around(image, changedImage(node, [&](const raster::Image& before) {
                                return raster::extended(before, all, *colour::Conversion::plain(),
                                                        across > 0 || down > 0);
                              }));

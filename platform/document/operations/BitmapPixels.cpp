@@ -25,11 +25,10 @@ namespace {
 /// doing so; one that went around all of it still does.
 void widen(Node& bitmap, Details& details, const operations::NewPixels& pixels) {
   const PixelSize all = pixels.image->size();
-  const PixelSize old = pixels.inOldPlace;
+  const PixelRect& old = pixels.inOldPlace;
   const Rect box = details.imageBox;
-  const RealPoint pixel{double(box.width()) / old.width, double(box.height()) / old.height};
-  const double left = box.left - (all.width - old.width) / 2 * pixel.x;
-  const double top = box.top + (all.height - old.height) / 2 * pixel.y;
+  const RealPoint pixel{double(box.width()) / old.width(), double(box.height()) / old.height()};
+  const double left = box.left - old.left * pixel.x, top = box.top + old.top * pixel.y;
   details.imageBox = {toUnit(left), toUnit(top), toUnit(left + all.width * pixel.x),
                       toUnit(top - all.height * pixel.y)};
   if (bitmap.path && geometry::isBox(*bitmap.path, box)) {
@@ -63,7 +62,7 @@ void operations::setPixels(Draft& draft, NodeId bitmap, const NewPixels& pixels)
       if (isWhole) {
         node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
       }
-    } else if (pixels.image->size() != pixels.inOldPlace) {
+    } else if (pixels.image->area() != pixels.inOldPlace) {
       widen(node, *details, pixels);
     }
     // An outline that coloured the dots would go around the picture now.
@@ -85,7 +84,8 @@ operations::NewPixels operations::inShapeOf(const raster::Image& old,
   const int height = toUnit(double(size.width) * old.height() / old.width());
   // Sides were rounded to whole pixels when the picture was made smaller.
   const int slack = 2 + size.width / old.width() + size.height / old.height();
-  return {image, std::abs(height - size.height) <= slack ? size : PixelSize{size.width, height}};
+  const bool isSame = std::abs(height - size.height) <= slack;
+  return {image, {0, 0, size.width, isSame ? size.height : height}};
 }
 
 Result operations::replaceImages(

@@ -38,23 +38,27 @@ namespace operations {
 
 struct NewPixels {
   raster::ImagePtr image;
-  /// As many as lie where the old picture was; all others lie around it.
-  PixelSize inOldPlace;
+  /// Those that lie where the old picture was; all others lie around it.
+  PixelRect inOldPlace;
   /// The only part of the old picture that is left, or that is seen now; empty for all of it.
   PixelRect part = {};
 
   static Outcome<NewPixels> of(const Outcome<raster::ImagePtr>& image) {
     if (!image) return image.result();
-    return NewPixels{*image, (*image)->size()};
+    return NewPixels{*image, (*image)->area()};
   }
-  static Outcome<NewPixels> around(PixelSize old, const Outcome<raster::ImagePtr>& image) {
+  /// What grows or shrinks to all sides.
+  static Outcome<NewPixels> around(const raster::Image& old,
+                                   const Outcome<raster::ImagePtr>& image) {
     if (!image) return image.result();
-    return NewPixels{*image, old};
+    return NewPixels{*image, old.area().moved(((*image)->width() - old.width()) / 2,
+                                              ((*image)->height() - old.height()) / 2)};
   }
 };
 
 void setPixels(Draft& draft, NodeId bitmap, const NewPixels& pixels);
-/// A picture that has got another shape is not squeezed into the old one: it keeps its width.
+/// A picture that has got another shape is not squeezed into the old one: it keeps its width, and
+/// its upper left corner.
 NewPixels inShapeOf(const raster::Image& old, const raster::ImagePtr& image);
 
 /// `make` answers the new pixels of each bitmap, also of those in groups.

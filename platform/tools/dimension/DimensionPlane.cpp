@@ -10,6 +10,7 @@
 #include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
+#include "geometry/Subpaths.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
 #include "tools/dimension/DimensionLines.h"
@@ -277,6 +278,18 @@ bool lieOnOneFace(const Measured& all) {
          all.ends[0].part && planeToldBy(*all.ends[0].part, all.profile, EDrawingPlane::flat);
 }
 
+/// Whether an outline has sides along all three axes. A face that is seen in depth has them along
+/// two: so one axis is only seen to run as a side that is askew.
+bool leadsAlongAllAxes(const Node& outline, const CDrawingProfile& profile) {
+  if (!outline.path || !geometry::hasClosedSubpath(*outline.path)) return false;
+  const std::vector<geometry::Segment> sides = sidesOf(outline);
+  return std::ranges::all_of(profile.axes(), [&](RealPoint axis) {
+    return std::ranges::any_of(sides, [&](const geometry::Segment& side) {
+      return side.isLine && isAlong(side.end - side.start, axis);
+    });
+  });
+}
+
 /// Of a gusset drawn with free lines the angle of 45 degrees looks like a right one of a box, which
 /// nobody writes there. What lies as far apart along one direction of the plane in use as along the
 /// other looks like an edge of a box, too: it is one where edges run that way from both ends,
@@ -287,7 +300,8 @@ bool mayRunAcross(const Measured& all, const std::optional<Matrix>& face) {
   if (!all.isLength() || !isDiagonalOn(plane, all) || !mayLieOnPlane(all, plane)) return false;
   const auto isOfFace = [&](const Node* object) {
     const Node* const body = bodyOf(all.version, *object);
-    return body && runsAlongFace(all, *body);
+    return body ? runsAlongFace(all, *body)
+                : runsAlong(all, *object) && leadsAlongAllAxes(*object, all.profile);
   };
   const auto isEdge = [&](const MeasuredEnd& end) { return hasEdgeAlong(all, end); };
   return lieOnOneFace(all) || std::ranges::any_of(all.ends[0].drawn, isOfFace) ||

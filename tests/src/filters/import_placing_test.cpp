@@ -121,9 +121,17 @@ TEST_F(ImportPlacingTest, ADrawingInProjectionStaysAsItIsAndAFlatOneIsLaidOntoTh
     }
     outlines += "z'/>";
   }
+  // At 30 degrees, as the axes of the drawing.
+  const std::string wall = "<path d='M0 0h40v40h-40z'/>",
+                    lever = "<path d='M10 10l20.785 12l-3 5.196l-20.785 -12z'/>",
+                    truss =
+                        "<path d='M0 30h40'/><path d='M0 30l20 -11.547l20 11.547'/>"
+                        "<path d='M20 30v-11.547'/>";
   for (const auto& [file, expected] : {std::pair(block, drawn),
                                        {file("block.svg", outlines), drawn},
-                                       {plate, top.mapBox(square)}}) {
+                                       {plate, top.mapBox(square)},
+                                       {file("lever.svg", wall + lever), top.mapBox(square)},
+                                       {file("truss.svg", wall + truss), top.mapBox(square)}}) {
     placeByHand({file});
     hand.click({});
     const Rect& placed = program.document().GetSelectionInfo().GetSelectionBBox();

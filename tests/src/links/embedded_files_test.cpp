@@ -98,6 +98,7 @@ TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
   ASSERT_TRUE(program.command(cmd::undo));
   ASSERT_TRUE(program.command(cmd::undo));
   ASSERT_NE(copy, notes.string());
+  const Rect before = version().box(node(object));
   ASSERT_TRUE(replaceFile(copy, "Check the seal twice"));
   // Not into the step of words that the user may still cancel in their window.
   textInDialog() = object;
@@ -106,6 +107,9 @@ TEST_F(FilesInDrawings, AreEditedOutsideAndSavedWithTheDrawing) {
   textInDialog() = {};
   takeWhatWasSaved();
   EXPECT_EQ(document::embeddedFileOf(node(object)).bytes, "Check the seal twice");
+  const Rect now = version().box(node(object));
+  EXPECT_GT(now.width(), before.width());
+  EXPECT_EQ(now.left, before.left) << "and grows over nothing that stands there";
 
   // Closing takes what was saved last, and tells that more will not come.
   ASSERT_TRUE(replaceFile(copy, "Check the seal often"));

@@ -221,6 +221,22 @@ TEST_F(Technical, ABoltThatWasDrawnByLinesStaysUprightWhenItIsMirrored) {
   EXPECT_EQ(hand.boxOf(1).width(), 0);
 }
 
+/// In isometry the braces run as the depth does.
+TEST_F(Technical, AGateWithTwoBracesHasItsSizeAndTurnsOnTheFront) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix front = program.view().drawingPlane();
+  (void)filled(document::PathType::rectangle,
+               document::Recipe(document::RectangleRecipe{60 * mm, 30 * mm}), front);
+  for (const int left : {0, 30})
+    drawLine({rounded(front.map(at(left, 0))), rounded(front.map(at(left + 30, 30)))});
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+  const auto& size = program.frame().fieldsOf(cmd::objectSize);
+  EXPECT_NEAR(*std::get<NumberField>(size[0]).value(), 60 * mm, 100);
+  EXPECT_NEAR(*std::get<NumberField>(size[1]).value(), 30 * mm, 100);
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_NEAR(hand.boxOf(0).width(), front.mapBox({0, 60 * mm, 30 * mm, 0}).width(), 100);
+}
+
 TEST_F(Technical, HolesThatWereTurnedOnTheirPlaneAreRoundWhenANewSizeWasTyped) {
   const document::Recipe hole(document::EllipseRecipe{8 * mm, 8 * mm});
   for (const char* name : {"Isometric", "Cabinet"}) {

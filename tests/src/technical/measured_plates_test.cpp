@@ -510,6 +510,23 @@ TEST_F(Technical, ANotchAsWideAsDeepIsMeasuredOnTheChosenPlaneAlsoInAnOutlineOfF
   }
 }
 
+/// One of them runs as the depth does.
+TEST_F(Technical, BothFlanksOfAGrooveInAnOutlineOfFreeLinesAreAsLong) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix plane = program.view().drawingPlane();
+  geometry::Path plate;
+  plate.moveTo(at(0, 0));
+  for (const Point corner : {at(60, 0), at(60, 30), at(45, 30), at(30, 15), at(15, 30), at(0, 30)})
+    plate.lineTo(corner);
+  plate.close();
+  plate.transform(plane);
+  ASSERT_TRUE(tools::createCurve(program.view(), std::move(plate)));
+  for (const int side : {15, 45})
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, plane, {at(30, 15), at(side, 30), at(30, 28)}),
+              "21.21");
+}
+
 TEST_F(Technical, FreeLinesAreMeasuredOnThePlaneOfAPlateBesideThemAlsoWhileTheUserDrawsFlat) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();

@@ -484,6 +484,10 @@ class MovedWalk : public MeasuringHand {
     } else {
       parts.push_back({{0, 0}, {width, 0}, {width, height}, {0, height}});
       parts.push_back(outline(width, height));
+      const Matrix turn = Matrix::rotation(hand.number(12) * 15);
+      Places& lever = parts.emplace_back();
+      for (const RealPoint corner : {RealPoint{0, 0}, {width, 0}, {width, 6}, {0, 6}})
+        lever.push_back(turn.map(corner));
     }
     // Each side is a line of its own, or each outline one.
     if (hand.number(2)) {
