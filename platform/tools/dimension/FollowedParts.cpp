@@ -5,6 +5,7 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
+#include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "tools/base/ExactEnds.h"
@@ -361,6 +362,37 @@ bool goWithParts(const Draft& draft, const Node& dimension, const DimensionRecip
   return true;
 }
 
+/// Whether a part lies flat on the floor, as the plates of a plan do.
+bool liesOnFloor(const document::Version& version, const Node& part, RealPoint place) {
+  const Matrix floor = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  return !document::bodyOf(version, document::shapeOfBody(version, part)) &&
+         standingOn(version, floor)->at(part, place).level == 0;
+}
+
+/// The words of a callout don't lie on the floor on which its machine is turned or mirrored. They
+/// stay as far above what they tell about, and as far beside it: on the other side where that goes
+/// there. Those of flat plates go round with these.
+void keepWordsAbove(const Draft& draft, const Node& callout, const DimensionRecipe& last,
+                    DimensionRecipe& recipe) {
+  const document::Version& version = draft.version();
+  const std::vector<document::Link>& ties = callout.details->links.to;
+  if (draft.planeOfMoves() != version.data().drawingProfile.matrixOf(EDrawingPlane::xz) ||
+      ties.empty())
+    return;
+  const auto move = moveOfObject(draft, ties.front().node);
+  const bool isUpright = move && move->a > 0 && document::isTurned(*move, {});
+  if (!move || isUpright ||
+      liesOnFloor(version, *draft.find(ties.front().node), RealPoint(recipe.start)))
+    return;
+  const double side = move->a < -1e-6 ? -1 : 1;
+  const auto stay = [&](Point DimensionRecipe::*place) {
+    const RealPoint way = RealPoint(last.*place) - last.start;
+    recipe.*place = rounded(RealPoint(recipe.start) + RealPoint{side * way.x, way.y});
+  };
+  stay(&DimensionRecipe::vertex);
+  stay(&DimensionRecipe::text);
+}
+
 /// A dimension that is moved without its parts goes on measuring the same: in its direction, on its
 /// plane, and on its side of the legs. Only the figure of an angle, pulled alone, chooses another
 /// one.
@@ -554,6 +586,7 @@ Followed followParts(Draft& draft, NodeId id) {
   const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
   if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
     keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
+  if (isMoved && recipe.kind == Kind::leader) keepWordsAbove(draft, dimension, *last, recipe);
   // One that was changed together with its parts knows best where its ends were led.
   DimensionRecipe own = before;
   for (const document::Link& tie : dimension.details->links.to)

@@ -1402,6 +1402,39 @@ TEST_F(Technical, ACalloutAmidTheFrontOfABlockTurnsWithThatAboutTheMiddleOfTheBl
             hand.pixel());
 }
 
+TEST_F(Technical, TheWordsOfACalloutStayAboveTheirPartWhenThatIsTurnedOrMirroredOnTheFloor) {
+  WVGDoc& document = program.document();
+  program.app().GetAppPrefs().SetCalloutBalloon(true);
+  const auto mirror = [&] { ASSERT_TRUE(program.command(cmd::mirrorLeftToRight)); };
+  const auto turn = [&](double angle) {
+    return [this, angle] {
+      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+    };
+  };
+  // What was drawn to the right comes to the left only where the floor runs across the page.
+  for (const auto& [name, change, side] :
+       {std::tuple<const char*, std::function<void()>, int>("Isometric", mirror, 1),
+        {"Isometric", turn(90), 1},
+        {"Isometric", turn(180), -1},
+        {"Cabinet", mirror, -1},
+        {"Cabinet", turn(180), -1}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-60, -60), at(160, 130));
+    (void)block({}, 0, at(60, 40), 20);
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::calloutTool));
+    const RealPoint tip(inSpace(40, 20, 20));
+    for (const Point way : {Point(), at(10, 40), at(20, 40)}) hand.click(rounded(tip + way));
+    const document::NodeId callout = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+    change();
+    const auto& now = *tools::dimensionOf(*document.version().find(callout));
+    EXPECT_LT(length(RealPoint(now.vertex) - now.start - at(10 * side, 40)), 0.5 * mm);
+    EXPECT_LT(length(RealPoint(now.text) - now.start - at(20 * side, 40)), 0.5 * mm);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ACalloutBesideAFigureHoldsOnThePlateThatIsClickedThere) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -60), at(80, 80));
