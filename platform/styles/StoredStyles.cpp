@@ -12,10 +12,18 @@ namespace {
 // Numbers of the fields. One that was ever written keeps its meaning for good.
 enum Field : std::uint32_t { kind = 1, name, base, hotKey, attributes };
 /// Of the list.
-enum Part : std::uint32_t { namedStyle = 1, dimensionLine, calloutLine };
+enum Part : std::uint32_t {
+  namedStyle = 1,
+  dimensionLine,
+  calloutLine,
+  dimensionLetters,
+  calloutLetters,
+};
 
 constexpr std::pair<Part, NoteLine> noteLines[] = {{dimensionLine, NoteLine::dimension},
                                                    {calloutLine, NoteLine::callout}};
+constexpr std::pair<Part, NoteLine> noteLetters[] = {{dimensionLetters, NoteLine::dimension},
+                                                     {calloutLetters, NoteLine::callout}};
 
 struct Stored {
   WStyle::Parts parts;
@@ -66,6 +74,9 @@ std::string toBytes(const WStyleList& list) {
     for (const auto& [part, line] : noteLines) {
       if (list.lineOfNew(line)) fills::write(out, part, *list.lineOfNew(line));
     }
+    for (const auto& [part, line] : noteLetters) {
+      if (list.lettersOfNew(line)) styles::write(out, part, *list.lettersOfNew(line));
+    }
   });
   return out.take();
 }
@@ -82,6 +93,13 @@ Outcome<WStyleList> styleListFrom(std::string_view bytes) {
         fills::Outline outline;
         fills::read(part, outline);
         list.setLineOfNew(line, std::make_shared<const fills::Outline>(std::move(outline)));
+      }
+      for (const auto& [field, line] : noteLetters) {
+        if (part.field() != field) continue;
+        text::CharacterFormat letters;
+        styles::read(part, letters);
+        list.setLettersOfNew(line,
+                             std::make_shared<const text::CharacterFormat>(std::move(letters)));
       }
     });
   }

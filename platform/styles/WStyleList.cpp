@@ -230,7 +230,9 @@ std::map<std::string, std::string> WStyleList::merge(const WStyleList& other, Cl
     if (name != style->GetName()) renamed.emplace(style->GetName(), name);
   }
   for (std::size_t i = 0; i < noteLines_.size(); ++i) {
-    if (clash == Clash::takesOther && other.noteLines_[i]) noteLines_[i] = other.noteLines_[i];
+    if (clash == Clash::keepsOwn) break;
+    if (other.noteLines_[i]) noteLines_[i] = other.noteLines_[i];
+    if (other.noteLetters_[i]) noteLetters_[i] = other.noteLetters_[i];
   }
   return renamed;
 }
@@ -238,5 +240,6 @@ std::map<std::string, std::string> WStyleList::merge(const WStyleList& other, Cl
 bool operator==(const WStyleList& a, const WStyleList& b) {
   const auto areSame = [](const auto& x, const auto& y) { return x == y || (x && y && *x == *y); };
   return std::ranges::equal(a.styles_, b.styles_, areSame) &&
-         std::ranges::equal(a.noteLines_, b.noteLines_, areSame);
+         std::ranges::equal(a.noteLines_, b.noteLines_, areSame) &&
+         std::ranges::equal(a.noteLetters_, b.noteLetters_, areSame);
 }

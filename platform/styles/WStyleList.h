@@ -68,6 +68,13 @@ class WStyleList {
   void setLineOfNew(NoteLine kind, fills::OutlinePtr line) {
     noteLines_[int(kind)] = std::move(line);
   }
+  /// What is written at new ones; null until the user chooses something.
+  const std::shared_ptr<const text::CharacterFormat>& lettersOfNew(NoteLine kind) const {
+    return noteLetters_[int(kind)];
+  }
+  void setLettersOfNew(NoteLine kind, std::shared_ptr<const text::CharacterFormat> letters) {
+    noteLetters_[int(kind)] = std::move(letters);
+  }
 
   enum class Clash { keepsOwn, takesOther };
   /// Takes over the styles of another list. Styles of the same name but another kind get a new
@@ -82,6 +89,7 @@ class WStyleList {
 
   std::vector<WStylePtr> styles_;
   std::array<fills::OutlinePtr, 2> noteLines_;
+  std::array<std::shared_ptr<const text::CharacterFormat>, 2> noteLetters_;
 };
 
 /// A style sheet: the styles as bytes. Damaged bytes give a failure.

@@ -351,7 +351,14 @@ bool WTBItemsMgr::canApplyAsDefaults() const {
 void WTBItemsMgr::applyAsDefaults() const {
   if (!document_ || document_->selection().isEmpty()) return;
   if (const auto notes = selectedNotes(*document_)) {
-    if (outline()) changeDefaults(*document_, *notes, outline());
+    const fills::OutlinePtr line = outline();
+    const TXT_Attributes& words = GetCurrentTextAttributes(*document_);
+    const auto letters = std::make_shared<text::CharacterFormat>();
+    letters->types = words.character.types;
+    changeDefaults(*document_, texts::defaultsObjects, [&](WStyleList& styles) {
+      if (line) styles.setLineOfNew(*notes, line);
+      if (words.has(Field::size)) styles.setLettersOfNew(*notes, letters);
+    });
     return;
   }
   const bool isText = document_->GetSelectionInfo().facts().kindOfAll == WSelectionInfo::Kind::text;

@@ -40,6 +40,10 @@ constexpr double besidesText = 2 * unitsPerMillimetre;
 /// At least, between the lower ends of letters and the line below them.
 constexpr double belowLetters = 0.25 * unitsPerMillimetre;
 
+NoteLine noteOf(const DimensionRecipe& recipe) {
+  return recipe.kind == Kind::leader ? NoteLine::callout : NoteLine::dimension;
+}
+
 /// The lines of a callout begin or end where the line does that leads to them.
 text::Alignment alignmentOf(const DimensionRecipe& recipe) {
   if (recipe.kind != Kind::leader || recipe.hasBalloon) return text::Alignment::centre;
@@ -49,11 +53,14 @@ text::Alignment alignmentOf(const DimensionRecipe& recipe) {
 std::shared_ptr<const text::Story> storyOf(const document::Version& version,
                                            const std::string& words, const DimensionRecipe& recipe,
                                            const Matrix& toPage) {
+  const WStyleList& styles = *version.data().styles;
   text::CharacterFormat character =
-      version.data().styles->defaultOf(styles::Kind::artisticText)->GetProperties().character;
+      styles.defaultOf(styles::Kind::artisticText)->GetProperties().character;
+  const auto& chosen = styles.lettersOfNew(noteOf(recipe));
+  if (chosen) character.types = chosen->types;
   // On a projected plane too the bar tells the usual size.
-  const std::int32_t size = sizeUnder(toPage, textSize, false);
-  for (text::Type& type : character.types) type.size = size;
+  for (text::Type& type : character.types)
+    type.size = sizeUnder(toPage, chosen ? type.size : textSize, false);
   text::ParagraphFormat paragraph;
   paragraph.alignment = alignmentOf(recipe);
   return text::Story::of(words, character, paragraph);
@@ -371,8 +378,7 @@ NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, const std::stri
     Node line;
     line.pathType = document::PathType::curve;
     line.path = std::make_shared<const geometry::Path>(*path);
-    line.outline = lineOfNew(draft.version(),
-                             recipe.kind == Kind::leader ? NoteLine::callout : NoteLine::dimension);
+    line.outline = lineOfNew(draft.version(), noteOf(recipe));
     draft.add(std::move(line), document::Spot::frontOf(id));
   }
   const NodeId text = addText(draft, storyOf(draft.version(), words, recipe, lines.text), {},

@@ -6,6 +6,7 @@
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
 #include "document/SharedPlane.h"
+#include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
 #include "tools/base/ExactEnds.h"
@@ -193,6 +194,45 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
   });
 }
 
+/// What has turned or mirrored all these parts alike on the floor, if anything has.
+std::optional<Matrix> turnOnFloor(const Draft& draft, const std::vector<document::Link>& ties) {
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  const Matrix floor = profile.matrixOf(EDrawingPlane::xz);
+  const auto turn = moveOfObject(draft, ties.front().node);
+  const auto turnsAlike = [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    return move && length(move->mapVector({1, 0}) - turn->mapVector({1, 0})) < 1e-6 &&
+           length(move->mapVector({0, 1}) - turn->mapVector({0, 1})) < 1e-6;
+  };
+  const bool isTurn = turn && !turn->isTranslation() && std::ranges::all_of(ties, turnsAlike) &&
+                      document::staysOnPlane(floor, *turn) &&
+                      document::keepsLengths(floor, *turn, profile);
+  return isTurn ? turn : std::nullopt;
+}
+
+/// Half a turn on the floor looks like one on the page, which would take what stands above a
+/// machine below it. It still stands there, and heights stand on the other side, as their edges do.
+/// So they do where a machine is mirrored. Tells whether its parts were changed so.
+bool stayAboveFloor(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                    DimensionRecipe& recipe) {
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const RealPoint x = before.plane.mapVector({1, 0}), y = before.plane.mapVector({0, 1});
+  if (draft.planeOfMoves() != profile.matrixOf(EDrawingPlane::xz) ||
+      length(y - profile.axes()[1]) > 1e-6 || before.kind == Kind::angular ||
+      !isTiedWhole(dimension, before) || std::ranges::any_of(ties, &document::Link::isApart))
+    return false;
+  const auto turn = turnOnFloor(draft, ties);
+  const RealPoint across = turn ? turn->mapVector(x) : x;
+  if (length(across + x) > 1e-6) return false;
+  const auto middleOf = [](const DimensionRecipe& each) {
+    return (RealPoint(each.start) + each.end) * 0.5;
+  };
+  const RealPoint beside = before.plane.inverted().mapVector(before.text - middleOf(before));
+  recipe.text = rounded(middleOf(recipe) + before.plane.mapVector(RealPoint{-beside.x, beside.y}));
+  return true;
+}
+
 /// Who turns a machine on its floor turns the planes that stand on that, too: what leads on them
 /// from one height to another has ends that go different ways. One that was led to where both lie
 /// level still does. Tells whether all was turned so.
@@ -212,15 +252,8 @@ bool turnWithFloor(const Draft& draft, const Node& dimension, const DimensionRec
   const bool turnsAlong = isUpright ? !isAlong(measured, up)
                                     : led != ties.end() && document::isTurned(before.plane, floor);
   if (before.kind == Kind::angular || !isTiedWhole(dimension, before) || !turnsAlong) return false;
-  const auto turn = moveOfObject(draft, ties.front().node);
-  const auto turnsAlike = [&](const document::Link& tie) {
-    const auto move = moveOfObject(draft, tie.node);
-    return move && length(move->mapVector({1, 0}) - turn->mapVector({1, 0})) < 1e-6 &&
-           length(move->mapVector({0, 1}) - turn->mapVector({0, 1})) < 1e-6;
-  };
-  if (!turn || turn->isTranslation() || !std::ranges::all_of(ties, turnsAlike) ||
-      !document::staysOnPlane(floor, *turn) || !document::keepsLengths(floor, *turn, profile))
-    return false;
+  const auto turn = turnOnFloor(draft, ties);
+  if (!turn) return false;
   const RealPoint across = turn->mapVector(x), other = isUpright ? up : turn->mapVector(y);
   const Matrix plane{across.x, other.x, 0, across.y, other.y, 0};
   const Matrix change = then(before.plane.inverted(), plane);
@@ -367,6 +400,37 @@ bool goWithParts(const Draft& draft, const Node& dimension, const DimensionRecip
   return true;
 }
 
+/// Whether a part lies flat on the floor, as the plates of a plan do.
+bool liesOnFloor(const document::Version& version, const Node& part, RealPoint place) {
+  const Matrix floor = version.data().drawingProfile.matrixOf(EDrawingPlane::xz);
+  return !document::bodyOf(version, document::shapeOfBody(version, part)) &&
+         standingOn(version, floor)->at(part, place).level == 0;
+}
+
+/// The words of a callout don't lie on the floor on which its machine is turned or mirrored. They
+/// stay as far above what they tell about, and as far beside it: on the other side where that goes
+/// there. Those of flat plates go round with these.
+void keepWordsAbove(const Draft& draft, const Node& callout, const DimensionRecipe& last,
+                    DimensionRecipe& recipe) {
+  const document::Version& version = draft.version();
+  const std::vector<document::Link>& ties = callout.details->links.to;
+  if (draft.planeOfMoves() != version.data().drawingProfile.matrixOf(EDrawingPlane::xz) ||
+      ties.empty())
+    return;
+  const auto move = moveOfObject(draft, ties.front().node);
+  const bool isUpright = move && move->a > 0 && document::isTurned(*move, {});
+  if (!move || isUpright ||
+      liesOnFloor(version, *draft.find(ties.front().node), RealPoint(recipe.start)))
+    return;
+  const double side = move->a < -1e-6 ? -1 : 1;
+  const auto stay = [&](Point DimensionRecipe::*place) {
+    const RealPoint way = RealPoint(last.*place) - last.start;
+    recipe.*place = rounded(RealPoint(recipe.start) + RealPoint{side * way.x, way.y});
+  };
+  stay(&DimensionRecipe::vertex);
+  stay(&DimensionRecipe::text);
+}
+
 /// A dimension that is moved without its parts goes on measuring the same: in its direction, on its
 /// plane, and on its side of the legs. Only the figure of an angle, pulled alone, chooses another
 /// one.
@@ -479,7 +543,8 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const DimensionRecipe& before = *last;
   const bool haveEndsMoved =
       before.start != recipe.start || before.end != recipe.end || before.vertex != recipe.vertex;
-  if (!haveEndsMoved || goWithWhole(draft, dimension, before, recipe) ||
+  if (!haveEndsMoved || stayAboveFloor(draft, dimension, before, recipe) ||
+      goWithWhole(draft, dimension, before, recipe) ||
       turnWithFloor(draft, dimension, before, recipe))
     return;
   carryText(draft, dimension, before, recipe);
@@ -543,6 +608,7 @@ Followed follow(const Draft& draft, const Node& dimension, std::vector<document:
   const bool isMoved = last && (last->text != recipe.text || last->plane != recipe.plane);
   if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
     keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
+  if (isMoved && recipe.kind == Kind::leader) keepWordsAbove(draft, dimension, *last, recipe);
   // One that was changed together with its parts knows best where its ends were led.
   DimensionRecipe own = before;
   for (const document::Link& tie : dimension.details->links.to)

@@ -59,6 +59,9 @@ WStyleList sampleStyles() {
   EXPECT_TRUE(list.setBase("Label", "Base"));
   EXPECT_TRUE(list.setHotKey("Label", '7'));
   list.setLineOfNew(NoteLine::callout, std::make_shared<const fills::Outline>(7000));
+  text::CharacterFormat letters;
+  letters.types[0].size = 700;
+  list.setLettersOfNew(NoteLine::dimension, std::make_shared<const text::CharacterFormat>(letters));
   return list;
 }
 

@@ -32,6 +32,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/WTBItemsMgr.h"
+#include "module/selection/text/TextAttributes.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "names/dialogs/Dimension.h"
@@ -2160,8 +2161,18 @@ TEST_F(LineTools, DimensionsAndCalloutsHaveLinesOfTheirOwn) {
 
   // What is selected becomes the rule for its own kind.
   WTBItemsMgr().apply(fills::alike(fills::Outline(thin), WOutlineFlags::width));
+  const auto sizeOfLetters = [&] {
+    return GetCurrentTextAttributes(program.document()).character.types[0].size;
+  };
+  const std::int32_t usual = sizeOfLetters();
+  ASSERT_TRUE(program.command(cmd::increaseFontSize));
+  const std::int32_t larger = sizeOfLetters();
+  ASSERT_GT(larger, usual);
   ASSERT_TRUE(program.command(cmd::useAsDefaults));
   EXPECT_EQ(draw(cmd::verticalDimensionTool).width, thin);
+  EXPECT_EQ(sizeOfLetters(), larger);
+  EXPECT_EQ(draw(cmd::calloutTool).width, thick);
+  EXPECT_EQ(sizeOfLetters(), usual);
   EXPECT_EQ(widthNextWith(cmd::calloutTool), thick);
   EXPECT_EQ(widthNextWith(cmd::rectangleTool), ofOthers);
 }

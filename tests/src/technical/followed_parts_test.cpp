@@ -1310,8 +1310,9 @@ TEST_F(Technical, TheHeightOfABodyGoesAlongWhenThatIsTurnedByHalfATurn) {
   tools::selectOnly(document, {foot});
   ASSERT_TRUE(technical::rotateExactly(document, profile.planeOf(EDrawingPlane::xz), toAngle(180),
                                        ground.map(at(-60, 0)), false, 0));
-  // Its ends have gone the same way but for rounding.
-  EXPECT_LT(length(beside() - was), 10);
+  // It stands on the other side of the body now, as its edge does.
+  const RealPoint flat = front.inverted().mapVector(was);
+  EXPECT_LT(length(beside() - front.mapVector(RealPoint{-flat.x, flat.y})), 10);
 }
 
 TEST_F(Technical, ABlockThatWasTurnedAndTurnedBackIsAsDeepAtItsFootAsItIsMade) {
@@ -1451,6 +1452,46 @@ TEST_F(Technical, ACalloutAmidTheFrontOfABlockTurnsWithThatAboutTheMiddleOfTheBl
   const RealPoint now = front.map(RealPoint{60 * mm - tip.x, tip.y}) + back;
   EXPECT_LT(length(RealPoint(tools::dimensionOf(*version.find(callout))->start) - now),
             hand.pixel());
+}
+
+TEST_F(Technical, FiguresAndCalloutsStayAboveAMachineThatIsTurnedOrMirroredOnTheFloor) {
+  WVGDoc& document = program.document();
+  program.app().GetAppPrefs().SetCalloutBalloon(true);
+  const auto mirror = [&] { ASSERT_TRUE(program.command(cmd::mirrorLeftToRight)); };
+  const auto turn = [&](double angle) {
+    return [this, angle] {
+      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+    };
+  };
+  // What was drawn to the right comes to the left only where the floor runs across the page.
+  for (const auto& [name, change, side] :
+       {std::tuple<const char*, std::function<void()>, int>("Isometric", mirror, 1),
+        {"Isometric", turn(90), 1},
+        {"Isometric", turn(180), -1},
+        {"Cabinet", mirror, -1},
+        {"Cabinet", turn(180), -1}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-60, -60), at(160, 130));
+    (void)block({}, 0, at(60, 40), 20);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(0, 0, 20), inSpace(60, 0, 20), inSpace(30, 0, 35)}),
+              "60");
+    const document::NodeId width = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::calloutTool));
+    const RealPoint tip(inSpace(40, 20, 20));
+    for (const Point way : {Point(), at(10, 40), at(20, 40)}) hand.click(rounded(tip + way));
+    const document::NodeId callout = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+    change();
+    const auto& now = *tools::dimensionOf(*document.version().find(callout));
+    EXPECT_LT(length(RealPoint(now.vertex) - now.start - at(10 * side, 40)), 0.5 * mm);
+    EXPECT_LT(length(RealPoint(now.text) - now.start - at(20 * side, 40)), 0.5 * mm);
+    const auto& line = *tools::dimensionOf(*document.version().find(width));
+    EXPECT_GT(line.text.y, line.start.y / 2 + line.end.y / 2 + 10 * mm);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
 }
 
 TEST_F(Technical, ACalloutBesideAFigureHoldsOnThePlateThatIsClickedThere) {
