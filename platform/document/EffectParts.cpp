@@ -71,8 +71,8 @@ std::optional<Point> shiftSince(const std::vector<MadeFrom>& before,
     const Point way = rounded({is.c - was.c, is.f - was.f});
     // What surrounds a line surrounds all that its pen covers.
     const bool hasSameWidth = widthOnPage(a.outline, was) == widthOnPage(b.outline, is);
-    if (a.id != b.id || a.role != b.role || b.isGroup || a.path != b.path || a.layout != b.layout ||
-        a.image != b.image || !hasSameWidth || a.timeLine != b.timeLine ||
+    if (a.id != b.id || a.role != b.role || a.isGroup || b.isGroup || a.path != b.path ||
+        a.layout != b.layout || a.image != b.image || !hasSameWidth || a.timeLine != b.timeLine ||
         a.transparency != b.transparency || a.isBehindFirst != b.isBehindFirst ||
         !isTurnedAlike(was, is) || (shift && *shift != way)) {
       return std::nullopt;

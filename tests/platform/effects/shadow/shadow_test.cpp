@@ -148,6 +148,8 @@ TEST_F(ShadowTest, OfAPictureIsThatOfWhatIsSeen) {
   EXPECT_EQ(at(frame, {210'000, 50'000}), 0);
   EXPECT_EQ(at(frame, {235'000, 50'000}), 255);
   EXPECT_EQ(at(frame, {285'000, 50'000}), 0);
+  ASSERT_TRUE(LogObjectDelete({document, {control}}));
+  EXPECT_TRUE(parts(*effect(frame, PathType::dropShadow)).empty());
 }
 
 TEST_F(ShadowTest, HasNoStepsFromNearby) {
