@@ -369,6 +369,21 @@ void Sketcher::image(const DrawnImage& d) {
 }
 
 void Sketcher::text(const DrawnText& d) {
+  if (how_.wireframe) {
+    for (const text::PlacedGlyph& letter : d.glyphs) {
+      auto shape = std::make_shared<geometry::Path>(letter.face->outline(letter.glyph).path);
+      if (shape->isEmpty()) continue;
+      shape->transform(letter.matrix);
+      const text::CharacterFormat* const own = letter.format;
+      path({.path = std::move(shape),
+            .matrix = d.matrix,
+            .rule = geometry::FillRule::nonZero,
+            .fill = own && own->fill ? own->fill : d.fill,
+            .outline = own && own->outline ? own->outline : d.outline,
+            .fillBox = d.fillBox});
+    }
+    return;
+  }
   const Matrix toPixels = then(d.matrix, how_.toPixels);
   const fills::Frame frame{d.fillBox, d.matrix};
 

@@ -7,6 +7,7 @@
 #include "document/KeyFrames.h"
 #include "document/PointSharing.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -31,6 +32,8 @@ struct MadeFrom {
   std::optional<TimeLine> timeLine = {};
   /// Steps are stacked from the hindmost of several controls on.
   bool isBehindFirst = false;
+  /// What open lines enclose is painted.
+  bool fillsOpenLines = false;
 };
 
 struct MadeParts {
@@ -71,10 +74,11 @@ std::optional<Point> shiftSince(const std::vector<MadeFrom>& before,
     const Point way = rounded({is.c - was.c, is.f - was.f});
     // What surrounds a line surrounds all that its pen covers.
     const bool hasSameWidth = widthOnPage(a.outline, was) == widthOnPage(b.outline, is);
-    if (a.id != b.id || a.role != b.role || b.isGroup || a.path != b.path || a.layout != b.layout ||
-        a.image != b.image || !hasSameWidth || a.timeLine != b.timeLine ||
+    if (a.id != b.id || a.role != b.role || a.isGroup || b.isGroup || a.path != b.path ||
+        a.layout != b.layout || a.image != b.image || !hasSameWidth || a.timeLine != b.timeLine ||
         a.transparency != b.transparency || a.isBehindFirst != b.isBehindFirst ||
-        !isTurnedAlike(was, is) || (shift && *shift != way)) {
+        a.fillsOpenLines != b.fillsOpenLines || !isTurnedAlike(was, is) ||
+        (shift && *shift != way)) {
       return std::nullopt;
     }
     shift = way;
@@ -299,6 +303,7 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
   for (const Link& link : making.controls) {
     const Node& control = *version.find(link.node);
     from.push_back(stateOf(control, link.role));
+    from.back().fillsOpenLines = version.preferences().GetFillOpenCurve();
     if (making.controls.size() == 1) continue;
     from.back().isBehindFirst =
         version.isBehind(control, *version.find(making.controls.front().node));

@@ -14,11 +14,13 @@ bool followPreferences(Draft& draft, const WPrefsDoc& before) {
   const WPrefsDoc& now = draft.version().preferences();
   const bool isMeasured = !measureAlike(now, before);
   const bool flows = now.GetMinCharsToBreak() != before.GetMinCharsToBreak();
-  if (!isMeasured && !flows) return false;
+  const bool isFilled = now.GetFillOpenCurve() != before.GetFillOpenCurve();
+  if (!isMeasured && !flows && !isFilled) return false;
   std::vector<NodeId> followers;
   for (const Node* const node : everything(draft.version())) {
     if ((isMeasured && node->pathType == PathType::dimension) ||
-        (flows && node->pathType == PathType::paragraphText))
+        (flows && node->pathType == PathType::paragraphText) ||
+        (isFilled && node->pathType == PathType::dropShadow))
       followers.push_back(node->id);
   }
   for (const NodeId follower : followers) rebuild(draft, follower);

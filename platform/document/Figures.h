@@ -9,8 +9,8 @@ namespace document {
 /// Whether dimensions say the same with both.
 bool measureAlike(const WPrefsDoc& one, const WPrefsDoc& other);
 
-/// Has all dimensions measure anew, and all text flow anew, where what they depend on was another
-/// before. False when there is nothing to do.
+/// Has all dimensions measure anew, all text flow anew and all shadows be thrown anew where what
+/// they depend on was another before. False when there is nothing to do.
 bool followPreferences(Draft& draft, const WPrefsDoc& before);
 
 }  // namespace document

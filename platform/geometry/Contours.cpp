@@ -91,12 +91,20 @@ void ContourSteps::findCorners() {
   // The cosine of the turn at a corner of 10 degrees.
   constexpr double sharpest = -0.985;
   const Runs all(turned(), Matrix());
+  std::vector<std::pair<double, double>> nodes;
+  for (const Runs::Run& run : all.runs())
+    for (const Segment& segment : all.segments(run))
+      nodes.emplace_back(segment.end.x, segment.end.y);
+  std::ranges::sort(nodes);
   for (const Runs::Run& run : all.runs()) {
     const auto segments = all.segments(run);
     for (std::size_t i = 0; i < segments.size(); ++i) {
       const RealPoint in = segments[i].tangent(1);
       const RealPoint out = segments[(i + 1) % segments.size()].tangent(0);
       if (cross(in, out) < 0.05 || dot(in, out) < sharpest) continue;
+      // Where the shape touches itself, another part of it lies before the corner.
+      const std::pair place(segments[i].end.x, segments[i].end.y);
+      if (std::ranges::equal_range(nodes, place).size() > 1) continue;
       const RealPoint way = RealPoint{in.y + out.y, -in.x - out.x} * (1 / (1 + dot(in, out)));
       fromLeft_.push_back(corners_.size());
       corners_.push_back({segments[i].end, way});

@@ -135,6 +135,8 @@ Looks Looks::coloured(const Colour& fillColour, const Colour& fillTo,
     auto changed = std::make_shared<fills::Fill>(*fill);
     const std::size_t count = changed->colours().size();
     for (std::size_t i = 0; i < count; ++i) {
+      // Between the lines of a hatching paper may be seen.
+      if (changed->colour(i)->isNone()) continue;
       *changed->colour(i) = i + 1 == count && count > 1 ? fillTo : fillColour;
       changed->setStyleOf(i, 0);
     }

@@ -1,7 +1,9 @@
 #include "effects/lens/Lens.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "display/Painting.h"
 #include "display/Play.h"
 #include "display/Shaders.h"
 #include "document/Log.h"
@@ -15,6 +17,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Ink.h"
 #include "fills/Relaying.h"
+#include "fills/Shading.h"
 #include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 #include "names/texts/operations.h"
@@ -65,17 +68,43 @@ class Tint {
     const auto tinted = raster::imageOf(picture);
     return tinted ? *tinted : image;
   }
-  fills::FillPtr operator()(const fills::FillPtr& fill) const {
+  /// `frame` is what the fill lies in.
+  fills::FillPtr operator()(const fills::FillPtr& fill, const fills::Frame& frame) const {
     if (!shader_ || !fill) return fill;
     auto tinted = std::make_shared<fills::Fill>(*fill);
     for (std::size_t i = 0; i < tinted->colours().size(); ++i) {
       *tinted->colour(i) = (*this)(*tinted->colour(i));
       tinted->setStyleOf(i, 0);
     }
+    if (auto* const pattern = tinted->as<fills::ImagePattern>()) {
+      if (pattern->image) pattern->image = (*this)(pattern->image);
+    } else if (auto* const drawn = tinted->as<fills::DrawingPattern>()) {
+      if (drawn->drawing) drawn->drawing = (*this)(*drawn->drawing);
+    } else if (const auto* const texture = tinted->as<fills::Texture>()) {
+      // It is worked out in its own colours.
+      constexpr double dots = 300.0 / unitsPerInch;
+      const PixelSize size = tileSizeInPixels(*fill, frame, Matrix::scaling(dots, dots));
+      const auto tile = tilePicture(*fill, size, *colour::Conversion::plain());
+      const auto image = tile ? raster::imageOf(*tile) : Outcome<raster::ImagePtr>(nullptr);
+      if (image && *image)
+        tinted->content = fills::ImagePattern{texture->name, (*this)(*image), texture->tiling};
+    }
     return tinted;
   }
 
  private:
+  std::shared_ptr<const fills::DrawingPattern::Drawing> operator()(
+      fills::DrawingPattern::Drawing drawing) const {
+    for (fills::DrawingPattern::Shape& shape : drawing.shapes) {
+      shape.fill = (*this)(shape.fill, {geometry::bounds(shape.path), {}});
+      if (!shape.outline) continue;
+      auto pen = std::make_shared<fills::Outline>(*shape.outline);
+      pen->colour = (*this)(pen->colour);
+      shape.outline = std::move(pen);
+    }
+    return std::make_shared<const fills::DrawingPattern::Drawing>(std::move(drawing));
+  }
+
   std::shared_ptr<const display::Shader> shader_;
 };
 
@@ -177,7 +206,7 @@ void addCuts(const Version& version, const Node& object, const Node& wearer,
     geometry::Path cut = geometry::intersect(geometry::cleaned(onPage, rule), lens);
     if (cut.isEmpty()) return;
     const fills::Frame ofCut{geometry::bounds(cut), {}};
-    cuts.push_back(cutOut(std::move(cut), laidOn(ofCut, tint(fill), own, through)));
+    cuts.push_back(cutOut(std::move(cut), laidOn(ofCut, tint(fill, own), own, through)));
     makeClear(cuts.back(), version, object, part, own, through, wearer);
   };
   const bool isPicture = object.details && object.details->image;
@@ -232,14 +261,38 @@ fills::Transparency frozenLook(const Node& object, const fills::Lens& lens) {
   return {.start = isFilm ? lens.rate : 100, .part = fills::Transparency::Part::fill};
 }
 
+/// What a lens shows, as a picture within its outline.
+Node pictureIn(const Version& version, const Node& lens, geometry::Path shape) {
+  constexpr double finest = 300.0 / unitsPerInch, mostPixels = 4000;
+  const Rect box = version.box(lens);
+  const double longest = double(std::max({box.width(), box.height(), std::int64_t(1)}));
+  const double scale = std::min(finest, mostPixels / longest);
+  const PixelSize size{int(std::ceil(double(box.width()) * scale)),
+                       int(std::ceil(double(box.height()) * scale))};
+  const auto image = raster::imageOf(display::pictureOf(
+      {.version = version, .pages = {{version.pageOf(lens)->id, {}}}, .frontmost = lens.id},
+      {scale, 0, -box.left * scale, 0, -scale, box.top * scale}, size));
+  Node picture = cutOut(std::move(shape), nullptr);
+  if (!image) return picture;
+  picture.pathType = document::PathType::bitmap;
+  auto details = std::make_shared<Details>();
+  details->image = *image;
+  details->imageBox = {box.left, box.top, box.left + std::int32_t(size.width / scale),
+                       box.top - std::int32_t(size.height / scale)};
+  picture.details = std::move(details);
+  return picture;
+}
+
 /// What the object shows of others, the hindmost first.
 std::vector<Node> cutsBelow(const Version& version, const Node& object, const fills::Lens& lens) {
   const geometry::Path shape = geometry::cleaned(pathOnPage(version, object));
+  // Objects don't bend as they do there.
+  if (lens.kind == fills::LensKind::fishEye) return {pictureIn(version, object, shape)};
   const Matrix through = throughOf(lens, version.box(object));
   std::vector<Node> cuts;
   if (lens.changesPage) {
     const fills::Fill paper(colour::Colour::white());
-    cuts.push_back(cutOut(shape, Tint(lens)(std::make_shared<const fills::Fill>(paper))));
+    cuts.push_back(cutOut(shape, Tint(lens)(std::make_shared<const fills::Fill>(paper), {})));
   }
   const Rect seen = through.inverted().mapBox(version.box(object));
   for (const Node* each : below(version, object, seen))

@@ -12,10 +12,12 @@
 #include "document/PixelAt.h"
 #include "document/TransactionRow.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "effects/base/Looks.h"
 #include "fills/Ink.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
+#include "geometry/Subpaths.h"
 #include "raster/Builder.h"
 
 namespace effects {
@@ -80,10 +82,13 @@ void collectInk(const document::Version& version, const Node& node, std::vector<
       image && node.path ? *document::seenOutline(node) : document::pathOf(node);
   geometry::Path onPage = path;
   onPage.transform(node.transformation);
-  const bool isFilled =
-      node.pathType == document::PathType::bitmap || (node.fill && !node.fill->isNone());
-  if (isFilled)
-    ink.push_back({onPage, geometry::FillRule::evenOdd, image && image->alpha() ? &node : nullptr});
+  const bool isPicture = node.pathType == document::PathType::bitmap;
+  const bool isFilled = isPicture || (node.fill && !node.fill->isNone());
+  if (isFilled) {
+    const bool fillsOpenLines = isPicture || version.preferences().GetFillOpenCurve();
+    ink.push_back({fillsOpenLines ? onPage : geometry::subpathsThatAre(true, onPage),
+                   geometry::FillRule::evenOdd, image && image->alpha() ? &node : nullptr});
+  }
   if (std::vector<Ink> contents; !isFilled && !node.children.isEmpty()) {
     collectMembers(contents);
     if (!contents.empty())

@@ -1087,9 +1087,10 @@ void Feeder::text(const DrawnText& drawn) {
     }
     if (fill) run.fill = paintOf(*fill, frame);
     const bool isBehind = outline && outline->behindFill;
-    const bool isPlain = (!fill || !run.fill.isNone()) &&
-                         (!outline || (fills::isPlain(*outline) && !isBehind &&
-                                       fills::penToPage(*outline, drawn.matrix).isIdentity()));
+    const bool isPlain =
+        (!fill || !run.fill.isNone()) &&
+        (!outline || (fills::isPlain(*outline) && !isBehind && outline->nibStretch == 100 &&
+                      fills::penToPage(*outline, drawn.matrix).isIdentity()));
     // Letters with a pattern, or with an outline that only curves can have.
     if (!isPlain) {
       asCurves(run, fill, isBehind ? nullptr : outline);

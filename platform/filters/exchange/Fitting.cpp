@@ -93,6 +93,19 @@ std::vector<Word> wordsOf(const Text& run, double width, const std::vector<doubl
   return words;
 }
 
+/// What the file adds to each of a run's blanks: one number for all that stand together.
+std::vector<double> spacesBetweenWords(const Text& run) {
+  std::vector<double> spaces;
+  const std::string& characters = run.characters;
+  for (std::size_t end = 0; run.wordSpace != 0;) {
+    const std::size_t begin = characters.find(' ', end);
+    end = characters.find_first_not_of(' ', begin);
+    if (end == characters.npos) break;
+    spaces.push_back(run.wordSpace * double(end - begin));
+  }
+  return spaces;
+}
+
 /// How much wider the file has most of its words. A single sign that the fonts have in very
 /// different widths doesn't count.
 double usualStretch(std::vector<Word> words) {
@@ -139,7 +152,7 @@ ChosenFont fontFor(const Text& run) {
 }
 
 Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
-  if (run.width <= 0) return {.letterSpace = run.letterSpace};
+  if (run.width <= 0) return {.letterSpace = run.letterSpace, .blanks = spacesBetweenWords(run)};
   Text natural = run;
   natural.width = 0;
   natural.family = seenFamily(run, font);
@@ -152,8 +165,9 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
   const double width = run.lastLetter > 0 ? run.lastLetter + roomOfLast(natural, rooms) : run.width;
   std::vector<Word> words = wordsOf(run, width, rooms);
   if (run.blanks.empty() || words.size() != run.blanks.size() + 1) {
-    // Its length is all that is known.
-    words = {{.wanted = width,
+    // Its length is all that is known, and how much of that lies between its words.
+    const double spaces = run.wordSpace * double(std::ranges::count(run.characters, ' '));
+    words = {{.wanted = width - spaces,
               .natural = natural.width,
               .letters = int(toUtf32(run.characters).size())}};
   }
@@ -178,6 +192,14 @@ Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
       fitting.letterSpace = (wanted / widestFont - usual) / gaps;
   } else if (gaps > 0 && std::abs(wanted - usual) >= run.size * std::clamp(0.03 * gaps, 0.1, 0.5)) {
     fitting.letterSpace = (wanted - usual) / gaps;
+  } else {
+    fitting.letterSpace = run.letterSpace;
+  }
+
+  if (words.size() == 1) {
+    fitting.blanks = spacesBetweenWords(run);
+    for (double& blank : fitting.blanks) blank /= fitting.stretch;
+    return fitting;
   }
 
   // Each word begins where it began, or else the errors would add up. Those of whole pixels do.

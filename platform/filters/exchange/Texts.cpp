@@ -216,7 +216,11 @@ SetText setText(const std::vector<Text>& runs) {
     if (isAlone && spreadWords(paragraph, fitting.blanks, blank, run.size / 15)) {
       fitting.blanks.clear();
     }
-    const double gap = i + 1 < runs.size() && runs[i + 1].continuesLine ? runs[i + 1].gap : 0;
+    double gap = 0;
+    if (i + 1 < runs.size() && runs[i + 1].continuesLine) {
+      const std::size_t blanks = run.characters.size() - (run.characters.find_last_not_of(' ') + 1);
+      gap = runs[i + 1].gap + run.wordSpace * double(blanks);
+    }
     int end = begin;
     const auto add = [&](int to, std::shared_ptr<const text::CharacterFormat> look) {
       if (to > end) paragraph.runs.push_back({to, std::move(look)});

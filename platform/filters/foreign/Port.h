@@ -182,8 +182,9 @@ struct Text {
   /// How far it lies above the baseline of its line, and from the text before it there.
   double rise = 0;
   double gap = 0;
-  /// Added behind each letter.
+  /// Added behind each letter, and behind each blank between words besides.
   double letterSpace = 0;
+  double wordSpace = 0;
   /// It stands where it would, but turned about its beginning on the baseline, in degrees.
   double turn = 0;
   /// It begins a new line of the text before; from readers its matrix says no more than that one.

@@ -1109,6 +1109,7 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   text.address = style.address;
   text.isStruckOut = style.isStruckOut;
   text.letterSpace = style.letterSpace * scale;
+  text.wordSpace = style.wordSpace * scale;
   text.gap = run.shift.x * scale;
   text.rise = (style.rise - run.shift.y) * scale;
   RealPoint place{line.place.x, line.place.y + style.drop * style.fontSize};

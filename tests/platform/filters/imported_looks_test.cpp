@@ -10,6 +10,7 @@
 #include "filters/WFilterManager.h"
 #include "filters/exchange/Dimensions.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "filters/foreign/Letters.h"
 #include "fonts/Library.h"
 #include "platform/filters/SeenIn.h"
 #include "platform/filters/foreign/Samples.h"
@@ -922,6 +923,23 @@ TEST(ImportedLooks, LettersThatAFontLacksTakeTheRoomThatTheFileGivesThem) {
                 unitsPerMillimetre)
         << family.name;
     return;
+  }
+}
+
+TEST(ImportedLooks, RoomBetweenWordsIsNotSpreadOverTheirLetters) {
+  // As a justified line, whose length counts the blank at its end.
+  const foreign::Text usual =
+      foreign::withLetters({.characters = "One two ", .family = "Noto Sans", .size = 10});
+  for (const std::string& length :
+       {std::string(), " textLength='" + std::to_string(usual.width + 2 * 30) + "'"}) {
+    const auto drawing =
+        imported(svg("<text xml:space='preserve' y='50' font-size='10' "
+                     "font-family='Noto Sans' word-spacing='30'" +
+                     length + ">One two </text>"));
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const text::Paragraph& line = objectsOf(*drawing).at(0)->details->story->paragraph(0);
+    EXPECT_EQ(line.runs[0].format->kerning, 0);
+    EXPECT_GT(line.format->spacing.word, 10 * text::whole);
   }
 }
 

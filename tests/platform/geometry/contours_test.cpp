@@ -65,3 +65,14 @@ TEST(Contours, CornersHolesAndWhatIsTooThin) {
   EXPECT_TRUE(geometry::contour({}, 500).isEmpty());
 }
 
+TEST(Contours, AStarThatIsDrawnInOneLineHasNoOtherTips) {
+  constexpr Point corners[] = {
+      {0, 252000}, {-57063, 43262},  {-63481, -203872}, {35267, -113262}, {102714, 77872},
+      {0, 140000}, {-102714, 77872}, {-35267, -113262}, {63481, -203872}, {57063, 43262}};
+  Path star;
+  for (const Point corner : corners) star.isEmpty() ? star.moveTo(corner) : star.lineTo(corner);
+  star.close();
+  const auto outlines = subpathsOf(geometry::contour(star, 40000));
+  ASSERT_EQ(outlines.size(), 2u);
+  EXPECT_EQ(outlines[0].last, 10u);
+}

@@ -110,10 +110,10 @@ template <class Archive>
 void carry(Archive& archive, Text& text) {
   archive(text.characters, text.family, text.style, text.size, text.matrix, text.width,
           text.continuesLine, text.fill, text.line);
-  archive(text.isUnderlined, text.isStruckOut, text.rise, text.gap, text.letterSpace, text.likeness,
-          text.blanks, text.beginsNextLine, text.lineDistance, text.wrapWidth, text.lift,
-          text.standsOnLowest, text.curve, text.curveOffset, text.turn, text.capitalHeight,
-          text.lastLetter, text.address);
+  archive(text.isUnderlined, text.isStruckOut, text.rise, text.gap, text.letterSpace,
+          text.wordSpace, text.likeness, text.blanks, text.beginsNextLine, text.lineDistance,
+          text.wrapWidth, text.lift, text.standsOnLowest, text.curve, text.curveOffset, text.turn,
+          text.capitalHeight, text.lastLetter, text.address);
   carryChoice(archive, text.anchor, 3);
   carryChoice(archive, text.fit, 3);
   if constexpr (!Archive::isPacking) {

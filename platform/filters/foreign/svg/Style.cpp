@@ -70,6 +70,7 @@ enum class Property {
   vectorEffect,
   visibility,
   whiteSpace,
+  wordSpace,
   writingMode
 };
 
@@ -127,6 +128,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"vector-effect", Property::vectorEffect},
       {"visibility", Property::visibility},
       {"white-space", Property::whiteSpace},
+      {"word-spacing", Property::wordSpace},
       {"writing-mode", Property::writingMode},
       {"xml:space", Property::whiteSpace}};
   return names;
@@ -609,6 +611,9 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
     case Property::whiteSpace:
       style.keepsBlanks = value == "preserve" || value.starts_with("pre");
       style.breaksLines = value != "nowrap" && value != "pre";
+      break;
+    case Property::wordSpace:
+      style.wordSpace = length(value, measures).value_or(0);
       break;
     case Property::writingMode:
       style.isVertical = value.starts_with("tb") || value.starts_with("vertical");

@@ -60,6 +60,7 @@ struct Style {
   /// Of words: where a click on them leads.
   std::string_view address;
   double letterSpace = 0;
+  double wordSpace = 0;
   /// From line to line where lines are broken, in parts of the type size.
   double lineHeight = 1.25;
   /// How far the letters lie above their place; and below it, in parts of the type size.

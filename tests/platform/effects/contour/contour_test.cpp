@@ -96,6 +96,13 @@ TEST_F(ContourTest, ColoursRunFromThoseOfTheControl) {
   group = effect(control, PathType::contour);
   EXPECT_EQ(*parts(*group).front()->fill, fills::Fill(contour.fillColour));
   EXPECT_EQ(parts(*group).front()->path, path) << "made anew for a colour";
+
+  // Between the lines of a hatching the paper is seen.
+  fills::Fill hatching;
+  hatching.content = fills::Hatch();
+  ASSERT_TRUE(LogLook({document, {control}}, fills::alike(hatching)));
+  group = effect(control, PathType::contour);
+  EXPECT_TRUE(parts(*group).back()->fill->as<fills::Hatch>()->background.isNone());
 }
 
 TEST_F(ContourTest, SurroundsAWiderLineFartherOut) {

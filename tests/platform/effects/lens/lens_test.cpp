@@ -5,6 +5,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Meshes.h"
+#include "fills/TextureCatalogue.h"
 #include "harness/Unlogged.h"
 #include "platform/effects/Stage.h"
 #include "raster/Builder.h"
@@ -182,6 +183,39 @@ TEST_F(LensTest, TextAndPicturesAreLensesTooAndLookTheSameFrozen) {
                         Each<fills::Lens>::gone()));
     EXPECT_EQ(seen(), before) << "with its own fill again";
     ASSERT_TRUE(LogObjectDelete(subject));
+  }
+}
+
+TEST_F(LensTest, FrozenItShowsWhatItHasShownBefore) {
+  fills::Fill sky;
+  sky.content = fills::textureCatalogue().front();
+  const WNodeHandle wall = add(shapes::rectangle(0, 0, 60'000, 60'000));
+  ASSERT_TRUE(LogLook({document, {wall}}, fills::alike(sky)));
+  ASSERT_TRUE(LogDistortMove({document, {addWord()}}, {8000, 65'000}));
+  const WNodeHandle glass = add(shapes::rectangle(5000, 5000, 95'000, 95'000));
+  const auto unlensed = seen();
+  const auto differing = [](const auto& one, const auto& other) {
+    int count = 0;
+    for (std::size_t i = 0; i < one.size(); ++i) {
+      int most = 0;
+      for (const int part : {0, 8, 16})
+        most = std::max(most, std::abs(int(one[i] >> part & 255) - int(other[i] >> part & 255)));
+      count += most > 64;
+    }
+    return count;
+  };
+  const fills::Lens kinds[] = {{.kind = LensKind::fishEye, .rate = 200},
+                               {.kind = LensKind::invert},
+                               {.kind = LensKind::wireframe,
+                                .first = colour::Colour::rgb(0, 200, 0),
+                                .second = colour::Colour::rgb(0, 200, 0)}};
+  for (const fills::Lens& kind : kinds) {
+    ASSERT_TRUE(LogLens({document, {glass}}, Each<fills::Lens>::alike(kind)));
+    const auto live = seen();
+    EXPECT_GT(differing(unlensed, live), 1000);
+    ASSERT_TRUE(LogLens({document, {glass}}, Each<fills::Lens>::alike(kind), true));
+    EXPECT_LT(differing(live, seen()), 400) << int(kind.kind);
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   }
 }
 
