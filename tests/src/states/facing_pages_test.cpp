@@ -355,3 +355,19 @@ TEST_F(FacingPages, WhatIsParkedBesideThemStaysThere) {
   EXPECT_EQ(active(), left);
   EXPECT_THAT(document.selection().ids(), testing::ElementsAre(plate));
 }
+
+TEST_F(FacingPages, TextMakesWayForWhatReachesOver) {
+  const WNodeHandle picture = document.handle(draw(at(100, 50), onRight(0, -50)));
+  ASSERT_TRUE(LogTextRepel({document, {picture}}, Each<CTxtRepelInfo>::alike({})));
+  const WNodeHandle text = frameOn(right);
+  setWords(text, "Come and see");
+  const auto isBeside = [&] { return textOf(text)->layout()->lines(0).front().start.x > 0; };
+  EXPECT_TRUE(isBeside());
+  ASSERT_TRUE(LogDistortMove({document, {picture}}, at(-100, 0)));
+  EXPECT_FALSE(isBeside());
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(isBeside());
+  // From now on they lie on two sheets.
+  ASSERT_TRUE(LogPageCreate(document, {.isBefore = true}));
+  EXPECT_FALSE(isBeside());
+}
