@@ -371,10 +371,12 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   ASSERT_TRUE(program.command(cmd::duplicate));
   EXPECT_EQ(texts(), (Words{"inside", "inside"}));
   ASSERT_TRUE(program.command(undo));
-  select({shape});
-  ASSERT_TRUE(program.command(cmd::cut));
-  EXPECT_EQ(texts(), Words{});
-  ASSERT_TRUE(program.command(undo));
+  for (const UINT command : {cmd::cut, cmd::deleteSelection}) {
+    select({shape});
+    ASSERT_TRUE(program.command(command));
+    EXPECT_EQ(texts(), Words{});
+    ASSERT_TRUE(program.command(undo));
+  }
   ASSERT_TRUE(LogSymbolCreate({document(), {shape}}, "Box"));
   const document::Version& version = document().version();
   EXPECT_EQ(version.find(version.data().activeLayer)->children.size(), 1u);
