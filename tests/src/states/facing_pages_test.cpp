@@ -89,8 +89,12 @@ TEST_F(FacingPages, WhatADimensionHoldsTogetherStaysOnOne) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 0), at(0, 0), at(-30, 40)}) hand.click(place);
   EXPECT_EQ(measured(), "60");
+  const WNodeHandle words = frameOn(left);
+  ASSERT_TRUE(LogTextPlaceInsidePath(words, document.handle(other)));
   ASSERT_TRUE(LogDistortMove({document, {document.handle(other)}}, {width, 0}));
   EXPECT_EQ(measured(), "357");
+  const document::Version& version = document.version();
+  EXPECT_EQ(version.pageOf(*version.find(words.GetStaticID()))->id, left) << "in their shape";
 }
 
 TEST_F(FacingPages, WhoOnlyLooksOrTakesFromTheOtherKeepsHisSelection) {
