@@ -7,6 +7,8 @@
 #include "com/Turn.h"
 #include "document/Answer.h"
 #include "document/UnderWay.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
@@ -377,6 +379,11 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
     EXPECT_EQ(texts(), Words{});
     ASSERT_TRUE(program.command(undo));
   }
+  const auto layer = LogLayerCreate(document(), {});
+  ASSERT_TRUE(layer && LogLayerMoveTo({document(), {shape}}, *layer));
+  EXPECT_EQ(text.GetAbove(), *layer);
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(LogSymbolCreate({document(), {shape}}, "Box"));
   const document::Version& version = document().version();
   EXPECT_EQ(version.find(version.data().activeLayer)->children.size(), 1u);
