@@ -8,6 +8,7 @@
 #include "document/Answer.h"
 #include "document/UnderWay.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
@@ -382,6 +383,13 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   const auto layer = LogLayerCreate(document(), {});
   ASSERT_TRUE(layer && LogLayerMoveTo({document(), {shape}}, *layer));
   EXPECT_EQ(text.GetAbove(), *layer);
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(ellipseTool));
+  hand.drag(at(-60, 60), at(60, -60));
+  const WNodeHandle container = document().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(LogInsetraPlaceInside({document(), {shape}}, container, false));
+  EXPECT_EQ(text.GetAbove(), shape.GetAbove());
   ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(LogSymbolCreate({document(), {shape}}, "Box"));
