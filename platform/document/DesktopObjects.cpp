@@ -20,6 +20,8 @@
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/Within.h"
 #include "document/operations/shapes/Ties.h"
 
@@ -159,18 +161,21 @@ class Papers {
       node = above;
     return *node;
   }
-  /// Also its effects, and what they are made from.
+  /// Also its effects, and what they are made from, and words with the shape that carries them.
   std::vector<NodeId> tiedTo(const Node& object) const {
     std::vector<NodeId> all = nodesMeant(version_, {object.id}, {}, Partners::together);
     const auto add = [&](NodeId id) { all.push_back(wholeOf(id).id); };
+    const auto isHeld = [](const Node& node, const Link& link) {
+      return isTie(node, link) || (isText(node) && link.node == shapeOf(node));
+    };
     forEachWithin(version_, object, [&](const Node& piece) {
       if (!piece.details) return;
       for (const Link& link : piece.details->links.to)
-        if (version_.find(link.node) && isTie(piece, link)) add(link.node);
+        if (version_.find(link.node) && isHeld(piece, link)) add(link.node);
       for (const NodeId id : piece.details->links.followers) {
         const Node& follower = *version_.find(id);
         const auto holdsOn = [&](const Link& link) {
-          return link.node == piece.id && isTie(follower, link);
+          return link.node == piece.id && isHeld(follower, link);
         };
         if (std::ranges::any_of(follower.details->links.to, holdsOn)) add(id);
       }

@@ -9,6 +9,7 @@
 #include "document/DocumentData.h"
 #include "document/Draft.h"
 #include "document/EffectGroups.h"
+#include "document/FacingPages.h"
 #include "document/KeyFrames.h"
 #include "document/LayerData.h"
 #include "document/LinkPlaces.h"
@@ -21,6 +22,7 @@
 #include "document/TextShapes.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/shapes/Ties.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
@@ -163,6 +165,8 @@ class Draft::Changes {
   void tell();
   /// Groups without members go, and rollovers fit their states. False when there is nothing to do.
   bool tidy();
+  /// Texts on pages that face others than before: what reaches over from these is another thing.
+  static void turnPages(Draft& draft);
 
  private:
   void add(const Node* before, const Node* after);
@@ -367,10 +371,19 @@ void Draft::Changes::tell() {
     draft_.now_.nodes_.edit(page, wasOwn).places.update(update.gone, update.come);
   }
   std::vector<NodeId> texts;
+  std::map<NodeId, FacingPage> beside;
+  const auto collect = [&](const Node& page, const Rect& area) {
+    collectTexts(now_, page, area, texts);
+    const auto known = beside.try_emplace(page.id);
+    FacingPage& other = known.first->second;
+    if (known.second) other = facing(now_, page);
+    if (other.page)
+      collectTexts(now_, *other.page, Matrix::translation(-other.distance, 0).mapBox(area), texts);
+  };
   for (const auto& [page, area] : repelling_) {
-    if (draft_.find(page)) collectTexts(now_, *draft_.find(page), area, texts);
+    if (draft_.find(page)) collect(*draft_.find(page), area);
     if (page != masterPage) continue;
-    for (const Node* const each : now_.pages()) collectTexts(now_, *each, area, texts);
+    for (const Node* const each : now_.pages()) collect(*each, area);
   }
   // Also those that were just laid anew: what was rebuilt along with them lies there only now.
   draft_.stale_.insert(texts.begin(), texts.end());
@@ -402,6 +415,33 @@ void Draft::Changes::tell() {
     for (const NodeId tied : tieToChanged(draft_, id)) renew(tied);
 }
 
+void Draft::Changes::turnPages(Draft& draft) {
+  const Version &before = draft.settled_, &now = draft.now_;
+  const auto isFacing = [](const Version& version) {
+    return version.preferences_ && version.preferences().GetFacingPages();
+  };
+  if (now.data().widestWrap == 0 || now.data().keepsLines || (!isFacing(before) && !isFacing(now)))
+    return;
+  const std::vector<const Node*> pages = now.pages();
+  const bool isAsBefore =
+      isFacing(before) && isFacing(now) &&
+      before.preferences().GetLeftPageFirst() == now.preferences().GetLeftPageFirst() &&
+      std::ranges::equal(pages, before.pages(), [](const Node* one, const Node* other) {
+        return one->id == other->id && one->details->page == other->details->page;
+      });
+  if (isAsBefore) return;
+  std::vector<NodeId> texts;
+  for (const Node* const page : pages) {
+    const Node* const was = before.find(page->id);
+    const FacingPage old = was && isFacing(before) ? facing(before, *was) : FacingPage();
+    const FacingPage other = facing(now, *page);
+    const bool isSame =
+        old.page && other.page ? old.page->id == other.page->id : !old.page && !other.page;
+    if (!isSame || old.distance != other.distance) collectTexts(now, *page, now.box(*page), texts);
+  }
+  draft.stale_.insert(texts.begin(), texts.end());
+}
+
 bool Draft::Changes::tidy() {
   for (const NodeId id : emptyGroups_) draft_.remove(id);
   for (const NodeId id : rollovers_) {
@@ -428,6 +468,7 @@ Result Draft::settle() {
   // Followers may have followers; a circle of them must come to an end.
   constexpr int mostRounds = 32;
   followPages(*this, settled_);
+  Changes::turnPages(*this);
   const auto transformed = std::exchange(transformed_, {});
   takeClonesAlong(*this, transformed);
   document::takeEffectsAlong(*this, transformed);

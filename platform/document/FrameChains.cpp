@@ -41,10 +41,13 @@ std::vector<NodeId> framesBesideOthers(const Version& version, const std::vector
 }
 
 void takeWordsAlong(Draft& draft, const std::vector<NodeId>& objects, bool areForPicture) {
+  const auto hasUnseenWords = [](const Node& text) {
+    const text::Layout& layout = *text.details->layout;
+    return layout.overflows() && text.details->frame + 1 == int(layout.frames().size());
+  };
   std::vector<NodeId> texts;
   for (const Node* const node : everythingIn(draft.version(), objects))
-    if (isText(*node) && !(areForPicture && node->details->layout->overflows()))
-      texts.push_back(node->id);
+    if (isText(*node) && !(areForPicture && hasUnseenWords(*node))) texts.push_back(node->id);
   separateFrames(draft, framesBesideOthers(draft.version(), texts));
 }
 

@@ -488,8 +488,15 @@ bool TEXT::reform(const text::Edit& edit) {
 bool TEXT::ChangeCase(text::Case wanted) {
   const auto all = story();
   if (!all) return false;
-  if (!HasSelection()) SelectUnitAt(caret().position, Unit::word);
-  return HasSelection() && reform(text::changeCase(*all, GetSelection(), wanted));
+  const bool isAtCaret = !HasSelection();
+  const int position = caret().position;
+  if (isAtCaret) SelectUnitAt(position, Unit::word);
+  const int behind = GetSelection().end - position;
+  if (!HasSelection() || !reform(text::changeCase(*all, GetSelection(), wanted))) return false;
+  // What is typed next goes on in the word, and doesn't replace it.
+  const int now = GetSelection().end - behind;
+  if (isAtCaret) Select({now, now});
+  return true;
 }
 
 TXT_Attributes TEXT::GetSelectionAttributes() const {

@@ -7,6 +7,7 @@
 #include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/FacingPages.h"
 #include "document/PageTree.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -93,27 +94,40 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
     return version.isWithin(text, around.id) || (shape && version.isWithin(*shape, around.id)) ||
            (text.details->wrap && around.pathType == PathType::paragraphText);
   };
-  const Rect around = box.grown(version.data().widestWrap);
-  std::vector<const Node*> near = version.objectsIn(*page, around);
-  if (page->id != masterPage)
-    std::ranges::copy(version.objectsIn(version.masterPage(), around), std::back_inserter(near));
-  std::vector<const Node*> repelled;
-  for (const Node* object : near) {
-    const Node* const node = repelling(version, *object);
-    if (node && !isOwn(*node) && std::ranges::find(repelled, node) == repelled.end() &&
-        isSeenOn(version, *page, *node) &&
-        repellingBox(version, *node).grown(node->details->wrap->offset).touches(box)) {
-      repelled.push_back(node);
-    }
-  }
   std::vector<text::Obstacle> obstacles;
-  for (const Node* node : repelled) {
-    const CTxtRepelInfo& wrap = *node->details->wrap;
-    geometry::Path outline = outlineSeenFrom(version, text, *node);
-    if (outline.isEmpty()) continue;
-    obstacles.push_back({mapped(std::move(outline), toFrame), wrap.style, wrap.offset,
-                         version.preferences().GetMinCharsToBreak()});
-  }
+  const auto find = [&](const Node& shown, std::int32_t distance) {
+    const Matrix toText = Matrix::translation(distance, 0);
+    const Rect here = toText.inverted().mapBox(box);
+    const Rect around = here.grown(version.data().widestWrap);
+    std::vector<const Node*> near = version.objectsIn(shown, around);
+    if (shown.id != masterPage)
+      std::ranges::copy(version.objectsIn(version.masterPage(), around), std::back_inserter(near));
+    const auto isThere = [&](const Node& node) {
+      const Rect area = repellingBox(version, node);
+      // What is parked beside the paper reaches over to no other page.
+      return area.grown(node.details->wrap->offset).touches(here) &&
+             (shown.id == page->id || shown.details->page->area().touches(area));
+    };
+    std::vector<const Node*> repelled;
+    for (const Node* object : near) {
+      const Node* const node = repelling(version, *object);
+      if (node && !isOwn(*node) && std::ranges::find(repelled, node) == repelled.end() &&
+          isSeenOn(version, shown, *node) && isThere(*node)) {
+        repelled.push_back(node);
+      }
+    }
+    for (const Node* node : repelled) {
+      const CTxtRepelInfo& wrap = *node->details->wrap;
+      geometry::Path outline = outlineSeenFrom(version, text, *node);
+      if (outline.isEmpty()) continue;
+      obstacles.push_back({mapped(std::move(outline), then(toText, toFrame)), wrap.style,
+                           wrap.offset, version.preferences().GetMinCharsToBreak()});
+    }
+  };
+  find(*page, 0);
+  // A picture may reach over from the page beside it.
+  if (const FacingPage other = facing(version, *page); other.page)
+    find(*other.page, other.distance);
   return obstacles;
 }
 

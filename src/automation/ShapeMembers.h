@@ -182,6 +182,8 @@ class ShapeMembers : public DocumentBound {
 
   /// One object, which never becomes several.
   virtual bool isSingle() const { return false; }
+  /// Whether a macro has it from the selection, and not from among other shapes.
+  virtual bool isFromSelection() const { return false; }
   /// True for an empty range; an empty selection is an error.
   bool hasNothing() const;
   /// What the calls log happens together, or not at all when one of them throws.

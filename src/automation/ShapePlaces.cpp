@@ -52,7 +52,7 @@ bool ShapeMembers::followsOthers() const {
     return false;
   // Who has selected nothing else of it means the whole.
   const document::Selection& selection = document().selection();
-  return !selection.contains(node.id) ||
+  return !isFromSelection() || !selection.contains(node.id) ||
          std::ranges::any_of(controlsOf(node),
                              [&](document::NodeId id) { return selection.contains(id); });
 }

@@ -118,7 +118,7 @@ ComPtr<coVGPage> coVGDocument::insertPagesOfSize(int count, bool isBefore, int p
 }
 
 ComPtr<coVGShape> coVGDocument::firstSelected() const {
-  return boundTo<coVGShape>(drawing(), document().TreeMgr()->FirstSelected());
+  return coVGShape::reached(drawing(), document().TreeMgr()->FirstSelected(), true);
 }
 ComPtr<coVGShape> coVGDocument::selection() const {
   return boundTo<coVGShape>(drawing(), document().TreeMgr()->GetSelector());

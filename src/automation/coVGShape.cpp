@@ -23,6 +23,13 @@ void coVGShape::checkAlive() const {
   if (!node()) failAsGone();
 }
 
+ComPtr<coVGShape> coVGShape::reached(const std::shared_ptr<BoundDrawing>& drawing, WNodeHandle node,
+                                     bool bySelection) {
+  ComPtr<coVGShape> shape = boundTo<coVGShape>(drawing, node);
+  if (shape) shape->isFromSelection_ = bySelection;
+  return shape;
+}
+
 document::Nodes coVGShape::subject() const {
   if (!isSelection()) return {node()};
   return document().TreeMgr()->selectedNodes();

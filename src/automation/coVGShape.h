@@ -41,6 +41,9 @@ class coVGShape : public ShapeMembers {
   /// Of the selection the first object.
   WNodeHandle target() const;
   const document::Node& data() const;
+  /// The object for a shape, which remembers how the macro has come to it now.
+  static ComPtr<coVGShape> reached(const std::shared_ptr<BoundDrawing>& drawing, WNodeHandle node,
+                                   bool bySelection);
 
   // What it is: coVGShape.cpp.
 
@@ -205,6 +208,7 @@ class coVGShape : public ShapeMembers {
   double factorOf(std::int64_t wanted, std::int64_t present) const override;
   bool isUsersSelection() const override { return isSelection(); }
   bool isSingle() const override { return !isSelection(); }
+  bool isFromSelection() const override { return isFromSelection_; }
   Afterwards parted() const override { return Afterwards::showsResult; }
 
  private:
@@ -233,4 +237,5 @@ class coVGShape : public ShapeMembers {
   void needSingle() const;
 
   KnownNode known_;
+  bool isFromSelection_ = false;
 };

@@ -8,15 +8,17 @@
 
 using document::NodeId;
 
-coVGShapeRange::coVGShapeRange(std::shared_ptr<BoundDrawing> drawing, std::vector<NodeId> members)
+coVGShapeRange::coVGShapeRange(std::shared_ptr<BoundDrawing> drawing, std::vector<NodeId> members,
+                               bool isSelection)
     : ShapeMembers(type(), nullptr) {
   if (!drawing) return;
   bindTo(drawing);
   add(drawing, members);
+  isSelection_ = isSelection;
 }
 
 ComPtr<coVGShapeRange> selectedShapes(const std::shared_ptr<BoundDrawing>& drawing) {
-  return makeCom<coVGShapeRange>(drawing, drawing->document->selection().ids());
+  return makeCom<coVGShapeRange>(drawing, drawing->document->selection().ids(), true);
 }
 
 ComPtr<coVGShapeRange> listedShapes(const std::shared_ptr<BoundDrawing>& drawing,
@@ -65,19 +67,20 @@ ComPtr<coVGShape> coVGShapeRange::item(const VARIANT& index) const {
   if (index.type() == VT_BSTR) {
     const std::string name = index.toText();
     for (const WNodeHandle& object : subject())
-      if (object.GetName() == name) return boundTo<coVGShape>(drawing(), object);
+      if (object.GetName() == name) return coVGShape::reached(drawing(), object, isSelection_);
     return nullptr;
   }
   const std::int64_t place = index.toInteger();
   if (place < 1 || place > count()) return nullptr;
   const WNodeHandle object = document().handle(members_[std::size_t(place - 1)]);
   if (!object) failAsGone();
-  return boundTo<coVGShape>(drawing(), object);
+  return coVGShape::reached(drawing(), object, isSelection_);
 }
 ComPtr<com::Items> coVGShapeRange::each() const {
   const document::Nodes objects = subject();
-  return com::itemsOf(
-      objects, [&](const WNodeHandle& object) { return boundTo<coVGShape>(drawing(), object); });
+  return com::itemsOf(objects, [&](const WNodeHandle& object) {
+    return coVGShape::reached(drawing(), object, isSelection_);
+  });
 }
 
 void coVGShapeRange::add(const std::shared_ptr<BoundDrawing>& drawing,
@@ -87,6 +90,7 @@ void coVGShapeRange::add(const std::shared_ptr<BoundDrawing>& drawing,
   } else if (drawing != this->drawing()) {
     com::fail(E_FAIL, texts::automationOtherDrawing);
   }
+  isSelection_ = false;
   for (const NodeId shape : shapes)
     if (known_.insert(shape).second) members_.push_back(shape);
 }

@@ -10,7 +10,7 @@ class coVGShapeRange : public ShapeMembers {
  public:
   /// An empty one belongs to the drawing of the first shape that it gets.
   explicit coVGShapeRange(std::shared_ptr<BoundDrawing> drawing = {},
-                          std::vector<document::NodeId> members = {});
+                          std::vector<document::NodeId> members = {}, bool isSelection = false);
   static const com::Class& type();
   /// An empty one has nothing that could be gone.
   void checkAlive() const override {
@@ -74,6 +74,8 @@ class coVGShapeRange : public ShapeMembers {
   std::vector<document::NodeId> named(const com::Rest& list) const;
 
   std::vector<document::NodeId> members_;
+  /// Until a macro adds others.
+  bool isSelection_ = false;
   std::unordered_set<document::NodeId> known_;
 };
 

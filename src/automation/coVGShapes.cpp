@@ -29,7 +29,7 @@ const Node& coVGShapes::holder() const {
 
 std::vector<NodeId> coVGShapes::tops() const {
   const document::Version& version = document().version();
-  if (holder_.GetStaticID() == document::selector) return document().selection().ids();
+  if (isSelection()) return document().selection().ids();
   const Node& holder = this->holder();
   const NodeId open = openContents(version);
   if (!isSelectable_ || open == document::noNode)
@@ -55,7 +55,7 @@ std::vector<NodeId> coVGShapes::members() const {
 }
 
 std::optional<std::vector<const document::Children*>> coVGShapes::lists() const {
-  if (isSelectable_ || holder_.GetStaticID() == document::selector) return std::nullopt;
+  if (isSelectable_ || isSelection()) return std::nullopt;
   const Node& holder = this->holder();
   // What lies on every page lies elsewhere in the tree.
   if (holder.flags.master && holder.treeNodeType == document::TreeNodeType::layer)
@@ -98,15 +98,15 @@ ComPtr<coVGShape> coVGShapes::item(const VARIANT& index) const {
     std::size_t place = drawing()->settings.get().shapeIndexOrder != 0 ? all - 1 - *found : *found;
     for (const document::Children* list : *lists) {
       if (place < list->size())
-        return boundTo<coVGShape>(drawing(), document().handle(list->at(place)));
+        return coVGShape::reached(drawing(), document().handle(list->at(place)), false);
       place -= list->size();
     }
   }
-  return boundTo<coVGShape>(drawing(), document().handle(meant(index, members())));
+  return coVGShape::reached(drawing(), document().handle(meant(index, members())), isSelection());
 }
 
 ComPtr<coVGShapeRange> coVGShapes::all() const {
-  return makeCom<coVGShapeRange>(drawing(), members());
+  return makeCom<coVGShapeRange>(drawing(), members(), isSelection());
 }
 ComPtr<coVGShapeRange> coVGShapes::range(const com::Rest& list) const {
   const std::vector<NodeId> members = this->members();

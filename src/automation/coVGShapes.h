@@ -29,6 +29,7 @@ class coVGShapes : public DocumentBound {
 
  private:
   const document::Node& holder() const;
+  bool isSelection() const { return holder_.GetStaticID() == document::selector; }
   /// What it begins with: layers of a page, or else shapes.
   std::vector<document::NodeId> tops() const;
   std::vector<document::NodeId> members() const;

@@ -373,7 +373,9 @@ Result ungroupAll(Work& work) {
 Result moveToLayer(Work& work, TargetLayer& target) {
   const auto layer = openLayer(work, target.layer);
   if (!layer) return layer.result();
-  const std::vector<NodeId> objects = work.stacked();
+  const std::vector<NodeId> nodes =
+      work.isOnSelection ? withShapes(work.version(), work.nodes) : work.nodes;
+  const std::vector<NodeId> objects = inStackingOrder(work.version(), withWordsBeside(work, nodes));
   std::vector<Rect> papers;
   for (const NodeId id : objects) {
     keepTimes(work.draft, id, *layer);
@@ -387,13 +389,15 @@ Result moveToLayer(Work& work, TargetLayer& target) {
 Result copyToLayer(Work& work, TargetLayer& target) {
   const auto layer = openLayer(work, target.layer);
   if (!layer) return layer.result();
-  const std::vector<NodeId> originals = work.stacked();
+  const std::vector<NodeId> meant = nodesToCopy(work);
+  const std::vector<NodeId> originals = inStackingOrder(
+      work.version(), nodesMeant(work.version(), meant, work.bars, Partners::together));
   const auto copies =
       work.draft.copy(originals, [&](const Node&) { return Spot::frontOf(*layer); });
   forgetBookmarks(work.draft, copies);
   for (std::size_t i = 0; i < copies.size(); ++i)
     changePaper(work.draft, copies[i], paperOf(work.version(), work.node(originals[i])));
-  work.result = copiesMeant(work, work.nodes, originals, copies);
+  work.result = copiesMeant(work, meant, originals, copies);
   target.copies = work.document.handles(*work.result);
   return {};
 }

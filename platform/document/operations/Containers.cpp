@@ -14,6 +14,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/shapes/Ties.h"
 #include "geometry/Path.h"
@@ -156,6 +157,8 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   if (!container || work.isMoving(*container) || !isFree(work.version(), *container, toChange)) {
     return refused(texts::operationNoContainer);
   }
+  work.nodes = nodesMeant(work.version(), withWords(work.version(), work.nodes), work.bars,
+                          Partners::together);
   std::vector<NodeId> holders = holdersOf(work.version(), *container);
   // A member of the group that is to come inside can't hold itself.
   std::erase_if(holders, [&work](NodeId id) {

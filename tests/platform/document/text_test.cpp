@@ -183,6 +183,14 @@ TEST_F(Texts, SelectionsFollowWhatIsChanged) {
   EXPECT_FALSE(text.FindText("off", false, false));
 }
 
+TEST_F(Texts, TypingGoesOnInAWordWhoseCaseWasChanged) {
+  TEXT& text = add("Turn the bolt");
+  text.SetCaret({0, 6});
+  EXPECT_TRUE(text.ChangeCase(text::Case::upper));
+  EXPECT_TRUE(text.Type("x"));
+  EXPECT_EQ(text.story()->text(), "Turn TxHE bolt");
+}
+
 TEST_F(Texts, WhatIsChosenAtTheCaretHoldsForTheNextLetters) {
   TEXT& text = add("ab");
   TXT_SetAttributes large;

@@ -7,6 +7,8 @@
 #include "document/HelpLayers.h"
 #include "document/PageTree.h"
 #include "document/Paper.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "fills/Fill.h"
 #include "filters/NativeFile.h"
 #include "filters/PagePicture.h"
@@ -133,6 +135,18 @@ TEST_F(OutgoingDrawing, IsEmptyWhenTheChosenObjectsAreGone) {
   EXPECT_EQ(shapesOf(part), 0u);
   const document::Version kept = Outgoing(drawing, part).kept().drawing().content.version;
   for (const document::Node* page : kept.pages()) EXPECT_TRUE(kept.paintedBox(*page).isEmpty());
+}
+
+TEST_F(OutgoingDrawing, TakesWordsAlongWithTheShapeThatTheyFill) {
+  NodeId words = document::noNode;
+  change([&](Draft& draft) {
+    const text::Frame frame{.kind = text::Frame::Kind::box, .width = 40 * mm, .height = 40 * mm};
+    words = addText(draft, text::Story::of("Oil it"), frame, {},
+                    document::Spot::directlyInFrontOf(*draft.find(plate)));
+    fillShape(draft, words, plate);
+  });
+  const Outgoing part(drawing, {.objects = {plate}});
+  EXPECT_TRUE(part.kept().drawing().content.version.find(words));
 }
 
 TEST_F(OutgoingDrawing, ShowsThePartThatIsSavedInItsThumbnail) {

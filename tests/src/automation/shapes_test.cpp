@@ -130,7 +130,11 @@ Check a.CopyToLayer(l).Effects.Count, 1
 Set d = r.CopyToLayer(l): Check d.Count, 2
 Check d(2).PositionX, b.PositionX
 a.CreateBlend(b, 2).Blend.BlendGroup.CreateSelection: x = b.PositionX
-ActiveShape.Move 10: Check b.PositionX, x + 10)"),
+ActiveShape.Move 10: Check b.PositionX, x + 10
+For Each s In ActiveSelectionRange: s.Move 10: Next
+Check b.PositionX, x + 20
+For Each s In ActivePage.Shapes: s.Move 10: Next
+Check b.PositionX, x + 30)"),
       "");
 }
 

@@ -89,8 +89,12 @@ TEST_F(FacingPages, WhatADimensionHoldsTogetherStaysOnOne) {
   ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 0), at(0, 0), at(-30, 40)}) hand.click(place);
   EXPECT_EQ(measured(), "60");
+  const WNodeHandle words = frameOn(left);
+  ASSERT_TRUE(LogTextPlaceInsidePath(words, document.handle(other)));
   ASSERT_TRUE(LogDistortMove({document, {document.handle(other)}}, {width, 0}));
   EXPECT_EQ(measured(), "357");
+  const document::Version& version = document.version();
+  EXPECT_EQ(version.pageOf(*version.find(words.GetStaticID()))->id, left) << "in their shape";
 }
 
 TEST_F(FacingPages, WhoOnlyLooksOrTakesFromTheOtherKeepsHisSelection) {
@@ -354,4 +358,20 @@ TEST_F(FacingPages, WhatIsParkedBesideThemStaysThere) {
   hand.click(at(there - 5, 0));
   EXPECT_EQ(active(), left);
   EXPECT_THAT(document.selection().ids(), testing::ElementsAre(plate));
+}
+
+TEST_F(FacingPages, TextMakesWayForWhatReachesOver) {
+  const WNodeHandle picture = document.handle(draw(at(100, 50), onRight(0, -50)));
+  ASSERT_TRUE(LogTextRepel({document, {picture}}, Each<CTxtRepelInfo>::alike({})));
+  const WNodeHandle text = frameOn(right);
+  setWords(text, "Come and see");
+  const auto isBeside = [&] { return textOf(text)->layout()->lines(0).front().start.x > 0; };
+  EXPECT_TRUE(isBeside());
+  ASSERT_TRUE(LogDistortMove({document, {picture}}, at(-100, 0)));
+  EXPECT_FALSE(isBeside());
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(isBeside());
+  // From now on they lie on two sheets.
+  ASSERT_TRUE(LogPageCreate(document, {.isBefore = true}));
+  EXPECT_FALSE(isBeside());
 }

@@ -117,10 +117,13 @@ TEST_F(Writing, AFrameThatIsCutOutTakesItsWordsAlong) {
   ASSERT_TRUE(LogSymbolCreate({document(), {second}}, "Note"));
   EXPECT_EQ(texts().front() + "\n" + texts().back(), whole);
   ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(LogConvertToBitmap({document(), {first}}, {}));
+  EXPECT_EQ(wordsIn(second), whole.substr(std::size_t(shown.begin)));
+  ASSERT_TRUE(program.command(undo));
   for (const bool hasRoom : {false, true}) {
     if (hasRoom) ASSERT_TRUE(fitFrameToText(second));
-    ASSERT_TRUE(LogConvertToBitmap({document(), {first}}, {}));
-    EXPECT_EQ(wordsIn(second), hasRoom ? whole.substr(std::size_t(shown.begin)) : whole);
+    ASSERT_TRUE(LogConvertToBitmap({document(), {second}}, {}));
+    EXPECT_EQ(wordsIn(first), hasRoom ? whole.substr(0, std::size_t(shown.begin - 1)) : whole);
     ASSERT_TRUE(program.command(undo));
   }
 }

@@ -7,6 +7,9 @@
 #include "com/Turn.h"
 #include "document/Answer.h"
 #include "document/UnderWay.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Layers.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
@@ -371,9 +374,23 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   ASSERT_TRUE(program.command(cmd::duplicate));
   EXPECT_EQ(texts(), (Words{"inside", "inside"}));
   ASSERT_TRUE(program.command(undo));
-  select({shape});
-  ASSERT_TRUE(program.command(cmd::cut));
-  EXPECT_EQ(texts(), Words{});
+  for (const UINT command : {cmd::cut, cmd::deleteSelection}) {
+    select({shape});
+    ASSERT_TRUE(program.command(command));
+    EXPECT_EQ(texts(), Words{});
+    ASSERT_TRUE(program.command(undo));
+  }
+  const auto layer = LogLayerCreate(document(), {});
+  ASSERT_TRUE(layer && LogLayerMoveTo({document(), {shape}}, *layer));
+  EXPECT_EQ(text.GetAbove(), *layer);
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(ellipseTool));
+  hand.drag(at(-60, 60), at(60, -60));
+  const WNodeHandle container = document().TreeMgr()->FirstSelected();
+  ASSERT_TRUE(LogInsetraPlaceInside({document(), {shape}}, container, false));
+  EXPECT_EQ(text.GetAbove(), shape.GetAbove());
+  ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(LogSymbolCreate({document(), {shape}}, "Box"));
   const document::Version& version = document().version();
