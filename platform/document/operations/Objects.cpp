@@ -140,9 +140,6 @@ Result noteDimension(Work& work, IDrawDimensionCreateData& data) {
 }
 
 Result deleteObjects(Work& work) {
-  // Words that fill a shape go with it, as when it is cut.
-  work.nodes =
-      nodesMeant(work.version(), withWords(work.version(), work.nodes), work.bars, Partners::whole);
   const std::vector<NodeId> lines = linesFlyingWith(work.version(), work.nodes);
   for (const NodeId id : work.nodes) {
     const Node* const node = work.draft.find(id);

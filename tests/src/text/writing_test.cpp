@@ -374,10 +374,11 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   ASSERT_TRUE(program.command(cmd::duplicate));
   EXPECT_EQ(texts(), (Words{"inside", "inside"}));
   ASSERT_TRUE(program.command(undo));
-  for (const UINT command : {cmd::cut, cmd::deleteSelection}) {
+  for (const auto& [command, left] :
+       {std::pair(cmd::cut, Words{}), {cmd::deleteSelection, {"inside"}}}) {
     select({shape});
     ASSERT_TRUE(program.command(command));
-    EXPECT_EQ(texts(), Words{});
+    EXPECT_EQ(texts(), left);
     ASSERT_TRUE(program.command(undo));
   }
   const auto layer = LogLayerCreate(document(), {});
