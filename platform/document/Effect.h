@@ -87,6 +87,11 @@ class GroupEffect : public Effect {
   }
   /// Whether the parts only move when all controls move.
   virtual bool movesWithControls(const Making&) const { return true; }
+  /// How far controls go along with another one that leads them, since all was as in `before`.
+  virtual std::vector<std::pair<NodeId, Point>> led(const Making& /*before*/,
+                                                    const Making& /*now*/) const {
+    return {};
+  }
 };
 
 /// Writes, reads and compares an effect by the fields of its record.

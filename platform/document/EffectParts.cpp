@@ -6,6 +6,7 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/PointSharing.h"
+#include "document/Reach.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/ObjectPoints.h"
@@ -282,6 +283,20 @@ Matrix riseToLid(Draft& draft, NodeId group, const std::vector<Link>& controls) 
   return way.value_or(Matrix());
 }
 
+/// Clones go where their masters go.
+void takeLedAlong(Draft& draft, NodeId group) {
+  const Node* const was = draft.before().find(group);
+  const auto* const effect = effectAs<GroupEffect>(*draft.find(group));
+  if (!was || !effect) return;
+  const auto ways = effect->led({draft.before(), controlLinks(*was)},
+                                {draft.version(), controlLinks(*draft.find(group))});
+  for (const auto& [control, way] : ways) {
+    const Node& node = *draft.find(control);
+    if (masterOf(node) == noNode && isFree(draft.version(), node, toMove))
+      draft.shift(control, way.x, way.y);
+  }
+}
+
 /// An effect that shares the vanishing point of another one.
 void followPoint(Draft& draft, NodeId group) {
   const Making making = makingOf(draft.version(), *draft.find(group), 0);
@@ -366,6 +381,7 @@ void rebuildEffect(Draft& draft, NodeId id) {
   if (links.empty() || std::ranges::count(links, noNode, &Link::node) > 0) {
     return dissolveEffect(draft, id);
   }
+  takeLedAlong(draft, id);
   followMaster(draft, id);
   followTimes(draft, id, links);
   followPoint(draft, id);

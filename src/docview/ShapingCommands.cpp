@@ -5,6 +5,7 @@
 #include <functional>
 #include <unordered_set>
 
+#include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/NodeIds.h"
@@ -34,24 +35,24 @@ using Shaping = IDrawShapingData::Kind;
 using Problem = IDrawShapingData::Problem;
 
 /// Bodies, steps and contours hide things like what they are made from, and become shapes beside
-/// it. Shadows hide nothing, nor do words and what is around them.
+/// it. Shadows hide nothing and go on following it, nor do words and what is around them.
 Result takeBodiesApart(WVGDoc& document) {
-  using enum document::PathType;
   const document::Version& version = document.version();
-  Nodes controls, shapes = document.TreeMgr()->selectedNodes();
+  Nodes effects, shapes = document.TreeMgr()->selectedNodes();
   for (const document::NodeId id : document.selection().ids()) {
     if (document::isText(*version.find(id))) continue;
     for (const document::NodeId each : effectsOn(version, *version.find(id))) {
       const document::Node& effect = *version.find(each);
-      const bool hides = effect.pathType == extrude || effect.pathType == bevel ||
-                         effect.pathType == contour || effect.pathType == blend;
-      if (!hides || isKeyFrameBlend(version, effect)) continue;
-      controls.push_back(document.handle(id));
-      shapes.push_back(document.handle(each));
+      const bool hides = effect.pathType != document::PathType::dropShadow;
+      if (!hides || isKeyFrameBlend(version, effect) ||
+          std::ranges::count(effects, document.handle(each)) > 0)
+        continue;
+      effects.push_back(document.handle(each));
+      shapes.push_back(effects.back());
     }
   }
-  if (controls.empty()) return {};
-  if (const auto apart = LogSeparateLink({document, controls}); !apart) return apart.result();
+  if (effects.empty()) return {};
+  if (const auto apart = LogSeparateLink({document, effects}); !apart) return apart.result();
   std::erase_if(shapes, [](const WNodeHandle& shape) { return !shape; });
   selection::choose(document, shapes);
   return {};
@@ -82,8 +83,11 @@ Result takeApart(WVGDoc& document) {
   Nodes linked = document.TreeMgr()->selectedNodes();
   std::erase_if(linked, [&version = document.version()](const WNodeHandle& each) {
     const document::Node& node = *version.find(each.GetStaticID());
+    const bool isLinked = node.treeNodeType == document::TreeNodeType::linkGroup ||
+                          node.pathType == document::PathType::connector ||
+                          masterOf(node) != document::noNode || !clonesOf(version, node).empty();
     return shapeOf(node) != document::noNode || node.pathType == document::PathType::dimension ||
-           !isSeparable(version, node);
+           !isLinked;
   });
   if (!linked.empty()) {
     if (const auto apart = LogSeparateLink({document, linked}); !apart) return apart.result();

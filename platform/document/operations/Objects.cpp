@@ -221,6 +221,18 @@ static NodeId cloneOf(Work& work, NodeId master) {
   return made;
 }
 
+/// Shadows, contours and strokes of its master follow that clone, too.
+static void cloneEffects(Work& work, NodeId clone) {
+  const Node* const master = work.draft.find(masterOf(work.node(clone)));
+  for (const NodeId id : master ? effectsOnAlone(work.version(), *master) : std::vector<NodeId>()) {
+    const Node& effect = work.node(id);
+    const NodeId leading = masterOf(effect) == noNode ? id : masterOf(effect);
+    if (effectFor(work.version(), work.node(clone), effect.pathType) == noNode)
+      addEffect(work.draft, effectOf(effect),
+                {{LinkRole::control, clone}, {LinkRole::master, leading}});
+  }
+}
+
 Result clone(Work& work, IDrawCloneData& data) {
   std::vector<NodeId> clones;
   const std::vector<NodeId> masters = mastersMeant(work);
@@ -230,6 +242,7 @@ Result clone(Work& work, IDrawCloneData& data) {
   }
   for (const NodeId id : masters) {
     const NodeId made = cloneOf(work, id);
+    cloneEffects(work, made);
     forgetBookmarks(work.draft, {made});
     showWithAll(work, id, made);
     if (data.offset != Point()) work.draft.shift(made, data.offset.x, data.offset.y);

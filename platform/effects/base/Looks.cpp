@@ -21,16 +21,38 @@ using colour::Colour;
 using document::Node;
 using document::Version;
 
+/// The same colours with one in each place where a fountain has one. Other fills stay as they are.
+fills::FillPtr withStopsOf(const fills::FillPtr& other, const fills::FillPtr& fill) {
+  const auto* const wanted = other->as<fills::Fountain>();
+  const auto* const plain = fill->as<fills::Uniform>();
+  if (!wanted || !(plain || fill->as<fills::Fountain>())) return fill;
+  auto told = std::make_shared<fills::Fill>(plain ? *other : *fill);
+  auto& run = *told->as<fills::Fountain>();
+  for (const fills::Stop& stop : wanted->stops) {
+    const auto next =
+        std::ranges::lower_bound(run.stops, stop.position, {}, &fills::Stop::position);
+    if (plain) {
+      next->colour = plain->colour;
+    } else if (next->position != stop.position) {
+      const fills::Stop &before = next[-1], &after = *next;
+      run.setColour(stop.position, fills::between(before.colour, after.colour, run.blend,
+                                                  double(stop.position - before.position) /
+                                                      (after.position - before.position)));
+    }
+  }
+  return told;
+}
+
 fills::FillPtr between(const fills::FillPtr& from, const fills::FillPtr& to, double part,
                        fills::FountainBlend way) {
   if (from == to) return from;
-  const bool isFilled = from && to && !from->isNone() && !to->isNone();
-  if (!isFilled || from->kind() != to->kind() || from->colours().size() != to->colours().size()) {
+  if (!from || !to || from->isNone() || to->isNone()) return part < 0.5 ? from : to;
+  const fills::FillPtr first = withStopsOf(to, from), last = withStopsOf(from, to);
+  if (first->kind() != last->kind() || first->colours().size() != last->colours().size())
     return part < 0.5 ? from : to;
-  }
-  auto mixed = std::make_shared<fills::Fill>(*from);
-  for (std::size_t i = 0; i < from->colours().size(); ++i) {
-    *mixed->colour(i) = fills::between(*from->colours()[i], *to->colours()[i], way, part);
+  auto mixed = std::make_shared<fills::Fill>(*first);
+  for (std::size_t i = 0; i < first->colours().size(); ++i) {
+    *mixed->colour(i) = fills::between(*first->colours()[i], *last->colours()[i], way, part);
     mixed->setStyleOf(i, 0);
   }
   return mixed;

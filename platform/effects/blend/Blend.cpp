@@ -318,6 +318,29 @@ bool BlendEffect::paintsApart(const Making& making) const {
   return !framesBetween(making, 1) && !bodyOfEnd(making, LinkRole::start);
 }
 
+std::vector<std::pair<document::NodeId, Point>> BlendEffect::led(const Making& before,
+                                                                 const Making& now) const {
+  const Node *const was = before.control(LinkRole::path), *const path = now.control(LinkRole::path);
+  if (!was || !path || was->id != path->id ||
+      (was->path == path->path && was->transformation == path->transformation))
+    return {};
+  const Matrix &from = was->transformation, &to = path->transformation;
+  const bool isShifted = was->path == path->path && document::isTurnedAlike(from, to);
+  const geometry::Ruler old = rulerAlong(before.version, *was),
+                        ruler = rulerAlong(now.version, *path);
+  std::vector<std::pair<document::NodeId, Point>> ways;
+  for (const LinkRole role : {LinkRole::start, LinkRole::end}) {
+    const Node *const first = before.control(role), *const end = now.control(role);
+    // One that was moved itself lies where it is to lie.
+    if (!first || first->id != end->id || before.version.box(*first) != now.version.box(*end))
+      continue;
+    const Point way = rounded(isShifted ? RealPoint{to.c - from.c, to.f - from.f}
+                                        : wayAlong(old, ruler, now.version.box(*end).centre()));
+    if (way != Point()) ways.emplace_back(end->id, way);
+  }
+  return ways;
+}
+
 document::EffectPtr BlendEffect::withSettingsOf(const document::Effect& other) const {
   Blend own = record();
   takeSettings(own, static_cast<const BlendEffect&>(other).record());

@@ -113,6 +113,9 @@ class BlendEffect final : public document::EffectOf<Blend, document::EffectKind:
   std::vector<document::Node> shapes(const document::Making& making) const override;
   void paint(const document::Making& making, std::vector<document::Node>& parts) const override;
   bool paintsApart(const document::Making& making) const override;
+  /// Both ends stay on a path that is moved or reshaped.
+  std::vector<std::pair<document::NodeId, Point>> led(const document::Making& before,
+                                                      const document::Making& now) const override;
   document::EffectPtr withSettingsOf(const document::Effect& other) const override;
 };
 

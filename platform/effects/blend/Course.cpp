@@ -197,6 +197,16 @@ bool isRing(const geometry::Ruler& path) {
   return whole > 1 && length(path.at(whole).point - path.at(0).point) < 1;
 }
 
+RealPoint wayAlong(const geometry::Ruler& before, const geometry::Ruler& now, RealPoint place) {
+  const double whole = before.length(), along = before.nearestDistance(place);
+  if (whole < 1 || now.length() < 1) return {};
+  const RealPoint foot = before.at(along).point;
+  const auto isThere = [&](double distance) { return length(now.at(distance).point - foot) < 2; };
+  const bool isEnd = !isRing(before) && (along < 1 || along > whole - 1);
+  if (isEnd ? isThere(0) || isThere(now.length()) : isThere(now.nearestDistance(foot))) return {};
+  return now.at(along / whole * now.length()).point - foot;
+}
+
 std::vector<Step> stepsOf(const Making& making, const Blend& blend, std::optional<int> count) {
   const Course course(making, blend);
   const int all = count.value_or(course.steps());

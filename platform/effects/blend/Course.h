@@ -22,6 +22,10 @@ geometry::Ruler rulerAlong(const document::Version& version, const document::Nod
 /// Whether a path ends where it begins.
 bool isRing(const geometry::Ruler& path);
 
+/// How far a place on a path, or beside it, goes when that becomes another one. Ends stay ends, and
+/// what the path still runs through stays where it is.
+RealPoint wayAlong(const geometry::Ruler& before, const geometry::Ruler& now, RealPoint place);
+
 /// From the start on; `count` of them, whatever the record says.
 std::vector<Step> stepsOf(const document::Making& making, const Blend& blend,
                           std::optional<int> count = std::nullopt);

@@ -121,6 +121,15 @@ TEST_F(ObjectCommands, BodiesHideWhatLiesBehindThemAlsoInGroups) {
   }
 }
 
+TEST_F(ObjectCommands, ShadowsGoOnFollowingWhatLosesItsHiddenParts) {
+  const document::Nodes both{draw(square(0, 0, 20)), draw(square(10, 10, 20))};
+  ASSERT_TRUE(LogDropShadowSet({drawing(), both}, Each<effects::Shadow>::alike({})));
+  ASSERT_TRUE(LogContour({drawing(), {both[1]}}, Each<effects::Contour>::alike({.offset = mm})));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  for (const WNodeHandle& each : both) EXPECT_TRUE(effects::shadowOf(version(), node(each)));
+}
+
 TEST_F(ObjectCommands, BodiesKeepTheirWallsWhenWhatIsHiddenGoes) {
   draw(square(-50, 0));
   const WNodeHandle part = draw(square(0, 0));

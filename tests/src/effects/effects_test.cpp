@@ -133,6 +133,22 @@ TEST_F(Effects, AnObjectWithItsShadowIsSelectedAsOne) {
   EXPECT_FALSE(std::get<framework::NumberField>(fields[3]).value());
 }
 
+TEST_F(Effects, AClonedObjectHasTheShadowOfItsOriginalAndFollowsThat) {
+  WVGDoc& document = program.document();
+  const WNodeHandle original = document.handle(shape());
+  const auto give = [&](std::int32_t opacity) {
+    ASSERT_TRUE(LogDropShadowSet({document, {original}},
+                                 Each<effects::Shadow>::alike({.opacity = opacity})));
+  };
+  give(20);
+  ASSERT_TRUE(program.command(cmd::clone));
+  give(40);
+  const document::Version& version = document.version();
+  const auto shadow = effects::shadowOf(version, *version.find(document.selection().first()));
+  ASSERT_TRUE(shadow);
+  EXPECT_EQ(shadow->opacity, 40);
+}
+
 TEST_F(Effects, TheLensPanelChangesWhatIsSelectedAndFollowsIt) {
   using enum dialogs::LensPanel::Control;
   ASSERT_TRUE(program.frame().showDocker(dockerIds::lens, true));

@@ -9,6 +9,8 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/shapes/Alignment.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Shaping.h"
 #include "effects/contour/Contour.h"
 #include "effects/extrusion/Extrusion.h"
@@ -395,6 +397,69 @@ TEST_F(BlendTest, BringsItsEndsToThePath) {
                                         .bringsEnds = true}));
   EXPECT_EQ(small.GetObjectBBox().centre(), (RealPoint{-50'000, 90'000})) << "the nearer end";
   EXPECT_EQ(large.GetObjectBBox().centre(), (RealPoint{90'000, 90'000}));
+}
+
+TEST_F(BlendTest, StaysOnAPathThatIsMovedOrReshaped) {
+  geometry::Path line;
+  line.moveTo({5000, 5000});
+  line.curveTo({5000, 90'000}, {115'000, 90'000}, {115'000, 15'000});
+  for (const bool isRing : {false, true}) {
+    const WNodeHandle path = add(isRing ? shapes::circle({0, 0}, 100'000) : line);
+    ASSERT_TRUE(LogBlend({document, {}}, {.each = Each<effects::Blend>::alike({.steps = 5}),
+                                          .start = small,
+                                          .end = large,
+                                          .path = path,
+                                          .bringsEnds = true}));
+    const auto reshape = [&] {
+      geometry::Path other = *node(path).path;
+      other.points[1].y += 60'000;
+      other.points.back().x += 40'000;
+      if (isRing) other.points.front() = other.points.back();
+      return LogCurveEdit(path, std::move(other));
+    };
+    const std::function<Result()> changes[] = {
+        [&] {
+          return LogDistortMove({document, {path}}, {70'000, -30'000});
+        },
+        [&] {
+          return LogDistortMove({document, {path, small}}, {70'000, -30'000});
+        },
+        [&] {
+          return LogDistortStretch({document, {path}}, 2, 0.5, document::centreOfBox);
+        },
+        reshape};
+    for (std::size_t i = 0; i < std::size(changes); ++i) {
+      ASSERT_TRUE(changes[i]());
+      const geometry::Ruler ruler(pathOnPage(document.version(), node(path)));
+      std::vector<Rect> all = boxesOfRow();
+      all.insert(all.end(), {small.GetObjectBBox(), large.GetObjectBBox()});
+      for (const Rect& each : all) {
+        const RealPoint middle = each.centre();
+        EXPECT_LT(length(ruler.at(ruler.nearestDistance(middle)).point - middle), 10) << i;
+      }
+      ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+    }
+  }
+}
+
+TEST_F(BlendTest, MixesColoursOfPlainAreasAndGradients) {
+  using colour::Colour;
+  const auto colourOfMiddle = [&](std::size_t stop) {
+    return *row()[1].GetDocument()->version().find(row()[1].GetStaticID())->fill->colours()[stop];
+  };
+  fills::Fountain fountain;
+  fountain.stops = {{Colour::rgb(0, 0, 0), 0}, {Colour::rgb(0, 200, 0), 100}};
+  fills::Fill fill;
+  fill.content = fountain;
+  ASSERT_TRUE(LogLook({document, {small}}, fills::alike(fill)));
+  blend({.steps = 3});
+  EXPECT_EQ(colourOfMiddle(1), Colour::rgb(0, 100, 128));
+  fountain.stops = {
+      {Colour::rgb(200, 0, 0), 0}, {Colour::rgb(0, 0, 0), 25}, {Colour::rgb(0, 0, 0), 100}};
+  fill.content = fountain;
+  ASSERT_TRUE(LogLook({document, {large}}, fills::alike(fill)));
+  EXPECT_EQ(colourOfMiddle(0), Colour::rgb(100, 0, 0));
+  EXPECT_EQ(colourOfMiddle(1), Colour::rgb(0, 25, 0));
 }
 
 TEST_F(BlendTest, StaysARingWhenItsEndsGrowOrAllOfIt) {
