@@ -73,6 +73,12 @@ document::Link tieBefore(const document::Draft& draft, const document::Node& fol
   return last == ties.end() || last->point == document::snapIndex::none ? tie : *last;
 }
 
+/// Whether a shape was cut or welded: it has become another one, and stays where it was.
+bool isAnother(const document::Draft& draft, document::NodeId shape) {
+  const document::Node *const was = draft.before().find(shape), *const is = draft.find(shape);
+  return !was || (was->path && is->path && !hasSameNodes(*was, *is));
+}
+
 /// How far an end goes whose body was joined to another one.
 RealPoint wayIntoWhole(const document::Draft& draft, const document::Node& line,
                        const document::Link& tie, RealPoint last) {
@@ -96,8 +102,7 @@ std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId 
   const std::vector<document::NodeId> controls = document::controlsOf(*group);
   const document::Node* const was =
       controls.size() == 1 ? draft.before().find(controls.front()) : nullptr;
-  // A shape that was cut or welded has become another one, and stays where it was.
-  if (controls.size() == 1 && !was) return Matrix();
+  if (controls.size() == 1 && isAnother(draft, controls.front())) return Matrix();
   const auto move = was ? moveOfObject(draft, was->id) : std::nullopt;
   if (!move) return std::nullopt;
   const RealPoint depth = wayOf(document::effectOf(*before)), wayBefore = move->mapVector(depth);
@@ -309,6 +314,7 @@ std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node&
     const auto before = objectPoint(draft.before(), *was, tieWas.point);
     const auto now = objectPoint(draft.version(), *object, tie.point);
     if (!before || !now) return std::nullopt;
+    if (tie.isApart && isAnother(draft, shapeOfBody(draft.version(), tie.node))) return Matrix();
     const RealPoint way =
         tie.isApart && last ? moveApart(draft, *line, tie, *before, *now) : *now - *before;
     return Matrix::translation(way.x, way.y);

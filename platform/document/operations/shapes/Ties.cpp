@@ -477,23 +477,37 @@ void keepTiesToParts(Draft& draft, const Version& before, const std::vector<Node
   retie(draft, objects, followersOf(before, objects), change);
 }
 
-/// What stands for the end of a body at which a corner of `side` lay: the shape, or the lid.
-/// Another side may run before that corner now. It goes on with `piece` where nothing tells.
-static NodeId endOfBody(const Version& before, const Node& side, RealPoint corner,
-                        const Version& version, NodeId piece) {
+/// For a corner of a body that is gone, or before which another side runs now: what was tied to it
+/// holds on the end at which it lay. Of a far end that nobody sees there are only corners, and
+/// dimensions lie apart from the nearest one. All goes on with `piece` where nothing tells.
+static Link heldOnEnd(const Version& before, const Node& follower, const Link& old,
+                      RealPoint corner, RealPoint there, const Version& version, NodeId piece) {
   constexpr double little = 0.001;
-  const auto part = partOfDepth(before, side, corner);
-  if (part && *part < little) return shapeOfBody(version, piece);
-  const Node* const lid =
-      part && *part > 1 - little ? lidOf(version, *bodyOf(version, *version.find(piece))) : nullptr;
-  return lid ? lid->id : piece;
+  const auto part = partOfDepth(before, *before.find(old.node), corner);
+  if (part && *part < little) return {old.role, shapeOfBody(version, piece)};
+  if (!part || *part < 1 - little) return {old.role, piece};
+  const Node& body = *bodyOf(version, *version.find(piece));
+  if (const Node* const lid = lidOf(version, body)) return {old.role, lid->id};
+  Link held{old.role, piece};
+  double nearest = follower.pathType == PathType::dimension ? HUGE_VAL : 0;
+  for (const NodeId id : partsOf(version, body.id)) {
+    const Node& side = *version.find(id);
+    for (const geometry::Segment& edge : sidesOf(side)) {
+      const double away = length(edge.start - there);
+      if (away >= nearest || partOfDepth(version, side, edge.start) < 1 - little) continue;
+      nearest = away;
+      held = {old.role, id, pointAt(version, side, edge.start), true};
+    }
+  }
+  return held;
 }
 
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                    const std::vector<NodeId>& parts,
                    const std::function<std::optional<RealPoint>(RealPoint)>& placeNow,
                    bool isBody) {
-  const auto alongWith = [&](const Link& old, bool isOtherFree) -> std::optional<Link> {
+  const auto alongWith = [&](const Node& follower, const Link& old,
+                             bool isOtherFree) -> std::optional<Link> {
     if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
       return std::nullopt;
     const Node& was = *before.find(old.node);
@@ -522,11 +536,11 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     const int hidden = isBody ? pointOn(*draft.find(shape)) : snapIndex::none;
     if (hidden != snapIndex::none) return old.on(shape, hidden);
     const bool hasStayed = there && isSamePlace(*there, *place);
-    NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
+    const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
     // The sides of a body that was turned tell no longer.
     const bool isJoined = draft.find(any)->parent != was.parent;
     if (isBody && (hasStayed || isJoined))
-      any = endOfBody(before, was, *place, draft.version(), any);
+      return heldOnEnd(before, follower, old, *place, *there, draft.version(), any);
     return isBody || (hasStayed && isOtherFree) ? std::optional(Link{old.role, any}) : std::nullopt;
   };
   for (const NodeId id : followersOf(before, objects)) {
@@ -541,7 +555,8 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
              (!part || link.point == snapIndex::none || hiddenPoint(*part, link.point));
     });
     for (std::size_t i = 0; i < links.size(); ++i)
-      if (isTie(*follower, old[i])) links[i] = alongWith(old[i], hasFreeEnd).value_or(links[i]);
+      if (isTie(*follower, old[i]))
+        links[i] = alongWith(*follower, old[i], hasFreeEnd).value_or(links[i]);
     if (links != follower->details->links.to) draft.link(id, std::move(links));
   }
 }
