@@ -76,7 +76,7 @@ document::Link tieBefore(const document::Draft& draft, const document::Node& fol
 /// Whether a shape was cut or welded: it has become another one, and stays where it was.
 bool isAnother(const document::Draft& draft, document::NodeId shape) {
   const document::Node *const was = draft.before().find(shape), *const is = draft.find(shape);
-  return !was || (was->path && is->path && !hasSameNodes(*was, *is));
+  return !was || (was->path && is->path && was->path != is->path && !hasSameNodes(*was, *is));
 }
 
 /// How far an end goes whose body was joined to another one.

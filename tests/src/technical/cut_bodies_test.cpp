@@ -115,7 +115,8 @@ TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
       {trim, Rect::between(at(45, -5), at(65, 25))},
       {trimHidden, Rect::between(at(45, -5), at(65, 25))},
       {weld, Rect::between(at(-20, 0), at(0, 20))},
-      {weld, Rect::between(at(60, 0), at(80, 20))}};
+      {weld, Rect::between(at(60, 0), at(80, 20))},
+      {weld, Rect::between(at(50, -5), at(80, 25))}};
   for (const auto& [kind, other] : changes) {
     SCOPED_TRACE(testing::Message() << int(kind) << " at " << other.left / mm);
     const WNodeHandle block = draw(Rect::between(at(0, 0), at(60, 20)));
@@ -131,6 +132,10 @@ TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
     EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
     ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
     EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40") << "when it was moved";
+    tools::selectOnly(program.document(), {data.result.GetStaticID()});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(55 * mm);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "55") << "when it became deeper";
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
