@@ -82,12 +82,11 @@ bool isAnother(const document::Draft& draft, document::NodeId shape) {
 /// How far an end goes whose body was joined to another one.
 RealPoint wayIntoWhole(const document::Draft& draft, const document::Node& line,
                        const document::Link& tie, RealPoint last) {
-  const auto was = std::ranges::find(line.details->links.to, tie.role, &document::Link::role);
-  if (was == line.details->links.to.end() || draft.find(was->node)) return {};
-  const document::Node* const piece = draft.before().find(was->node);
+  const document::NodeId was = line.details ? line.details->links.find(tie.role) : document::noNode;
+  const document::Node* const piece = draft.find(was) ? nullptr : draft.before().find(was);
+  if (!piece || !bodyAround(draft.before(), *piece)) return {};
   const document::Node* const whole = bodyOf(draft.version(), *draft.find(tie.node));
-  const bool isJoined = piece && whole && bodyAround(draft.before(), *piece);
-  return isJoined ? wayInto(*whole, draft.before(), *piece, last) : RealPoint();
+  return whole ? wayInto(*whole, draft.before(), *piece, last) : RealPoint();
 }
 
 /// What an effect has made of one object goes with that, and with the depth of its body; a place on
