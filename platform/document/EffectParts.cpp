@@ -200,8 +200,8 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, const
   for (std::size_t i = parts.size(); i < nodes.size(); ++i) draft.remove(nodes[i]);
 }
 
-/// Where the corners of a body lie once nodes of its shape were moved. None for places that are no
-/// corners, and where no node was moved.
+/// Where the corners of a body lie once its shape has got another outline. None for places that are
+/// no corners, and where the outline is the same.
 std::function<std::optional<RealPoint>(RealPoint)> movedCorners(const Draft& draft,
                                                                 const Node& group,
                                                                 const std::vector<MadeFrom>& from) {
@@ -209,9 +209,11 @@ std::function<std::optional<RealPoint>(RealPoint)> movedCorners(const Draft& dra
   const Node* const body = draft.before().find(group.id);
   const Node* const was = draft.before().find(from.front().id);
   const MadeFrom& is = from.front();
-  const bool hasMoved = from.size() == 1 && body && was && was->path && is.path &&
-                        *was->path != *is.path && was->path->types == is.path->types;
-  if (!hasMoved) return {};
+  const bool hasOther =
+      from.size() == 1 && body && was && was->path && is.path && *was->path != *is.path;
+  if (!hasOther) return {};
+  // What runs backwards now has its corners where they were.
+  if (!hasSameNodes(*was, *draft.find(is.id))) return std::identity();
   return [was, &is, back = wayOf(effectOf(*body)),
           backNow = wayOf(effectOf(group))](RealPoint place) -> std::optional<RealPoint> {
     for (const auto& [way, wayNow] : {std::pair(back, backNow), {RealPoint(), RealPoint()}}) {

@@ -34,7 +34,7 @@ struct Link {
   /// The node's snap point to which it is tied; -1 for none.
   std::int32_t point = -1;
   /// It was led from there, or from any place on the node, to where both ends of a dimension lie
-  /// level, and lies that far from it.
+  /// level, or has lost its own corner, and lies that far from it.
   bool isApart = false;
 
   /// Whether it lies on that point.

@@ -120,14 +120,19 @@ class Estate {
       rebuildWithTies(draft_, effect, true, std::identity());
   }
 
-  /// The sides of a body that is joined to that of the heir lie on it now.
+  /// The sides of a body that is joined to that of the heir lie on it now, which may be less deep.
   void handOnSides(const Node& body) {
     const NodeId whole = effectFor(draft_.version(), *draft_.find(heirs_.front()), body.pathType);
     if (!isBody(body) || whole == noNode) return;
-    std::vector<NodeId> sides = partsOf(draft_.version(), whole);
-    if (sides.empty()) return;
-    std::ranges::reverse(sides);
-    for (const NodeId side : partsOf(before_, body.id)) leaveTies(draft_, before_, side, sides);
+    const std::vector<NodeId> before = partsOf(before_, body.id),
+                              sides = partsOf(draft_.version(), whole);
+    if (before.empty() || sides.empty()) return;
+    for (const NodeId side : before)
+      leaveTies(draft_, before_, side, {sides.rbegin(), sides.rend()});
+    const auto placeNow = [&](RealPoint place) {
+      return place + wayInto(*draft_.find(whole), before_, *before_.find(before.front()), place);
+    };
+    takeTiesAlong(draft_, before_, before, sides, placeNow, true);
   }
 
   bool hasEffectLike(const Node& effect) const {

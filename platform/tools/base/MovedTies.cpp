@@ -14,7 +14,6 @@
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
-#include "geometry/Crossings.h"
 #include "geometry/Ruler.h"
 #include "tools/base/HeldPoints.h"
 #include "tools/base/Ties.h"
@@ -74,45 +73,20 @@ document::Link tieBefore(const document::Draft& draft, const document::Node& fol
   return last == ties.end() || last->point == document::snapIndex::none ? tie : *last;
 }
 
-/// How much of the way from a shape to the other end of its body a place has gone on the nearest
-/// edge that leads there. None where all are farther away than that.
-std::optional<double> partOfEdge(const document::Version& version, const document::Node& body,
-                                 RealPoint place, RealPoint depth, double farthest) {
-  std::optional<double> part;
-  double nearest = farthest * farthest;
-  for (const document::NodeId id : document::partsOf(version, body.id))
-    for (const geometry::Segment& edge : document::sidesOf(*version.find(id))) {
-      const RealPoint way = edge.end - edge.start;
-      const bool leadsBack = document::isSamePlace(way * -1, depth);
-      if (!edge.isLine || (!leadsBack && !document::isSamePlace(way, depth))) continue;
-      const auto there = edge.nearest(place);
-      if (there.squaredDistance > nearest) continue;
-      nearest = there.squaredDistance;
-      part = leadsBack ? 1 - there.t : there.t;
-    }
-  return part;
+/// Whether a shape was cut or welded: it has become another one, and stays where it was.
+bool isAnother(const document::Draft& draft, document::NodeId shape) {
+  const document::Node *const was = draft.before().find(shape), *const is = draft.find(shape);
+  return !was || (was->path && is->path && was->path != is->path && !hasSameNodes(*was, *is));
 }
 
-/// The same for any place on a body: of the sides that run there the one is seen that begins
-/// nearest to the lid.
-double partOfDepth(const document::Version& version, const document::Node& piece,
-                   const document::Node& shape, RealPoint place, RealPoint depth) {
-  const document::Node* const body = bodyAround(version, piece);
-  const bool isSide = body && !isLid(version, piece) && depth != RealPoint();
-  if (!isSide || runsThrough(shape, place - depth)) return 1;
-  // An edge only touches the outline at which it begins.
-  if (const auto onEdge = partOfEdge(version, *body, place, depth, document::samePlace))
-    return *onEdge;
-  const bool standsOnShape = version.isBehind(shape, *body);
-  std::optional<double> part;
-  for (const geometry::Segment& side : document::sidesOf(shape))
-    for (const geometry::Crossing& start : crossingsWithLine(side, place, place - depth)) {
-      const bool isSeen = !part || (standsOnShape ? start.u > *part : start.u < *part);
-      if (start.u >= 0 && start.u <= 1 && isSeen) part = start.u;
-    }
-  // Who points at an edge may miss it by some pixels.
-  if (!part) part = partOfEdge(version, *body, place, depth, HUGE_VAL);
-  return part.value_or(1);
+/// How far an end goes whose body was joined to another one.
+RealPoint wayIntoWhole(const document::Draft& draft, const document::Node& line,
+                       const document::Link& tie, RealPoint last) {
+  const document::NodeId was = line.details ? line.details->links.find(tie.role) : document::noNode;
+  const document::Node* const piece = draft.find(was) ? nullptr : draft.before().find(was);
+  if (!piece || !bodyAround(draft.before(), *piece)) return {};
+  const document::Node* const whole = bodyOf(draft.version(), *draft.find(tie.node));
+  return whole ? wayInto(*whole, draft.before(), *piece, last) : RealPoint();
 }
 
 /// What an effect has made of one object goes with that, and with the depth of its body; a place on
@@ -127,8 +101,7 @@ std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId 
   const std::vector<document::NodeId> controls = document::controlsOf(*group);
   const document::Node* const was =
       controls.size() == 1 ? draft.before().find(controls.front()) : nullptr;
-  // A shape that was cut or welded has become another one, and stays where it was.
-  if (controls.size() == 1 && !was) return Matrix();
+  if (controls.size() == 1 && isAnother(draft, controls.front())) return Matrix();
   const auto move = was ? moveOfObject(draft, was->id) : std::nullopt;
   if (!move) return std::nullopt;
   const RealPoint depth = wayOf(document::effectOf(*before)), wayBefore = move->mapVector(depth);
@@ -144,14 +117,13 @@ std::optional<Matrix> moveOfMade(const document::Draft& draft, document::NodeId 
       ((runsThrough(*was, *place) && !isOfOtherEnd) || document::hasCutCornerAt(*was, *place));
   if (isOnShape) return move;
   // When nodes of the shape are moved, the sides go with these.
-  const std::shared_ptr<const geometry::Path> path = draft.find(was->id)->path;
-  const bool hasMovedNodes =
-      path && was->path && path != was->path && path->types == was->path->types;
+  const document::Node& is = *draft.find(was->id);
+  const bool hasMovedNodes = is.path && was->path && is.path != was->path && hasSameNodes(*was, is);
   if (asOneAlone && hasMovedNodes) return std::nullopt;
   const RealPoint way = wayOf(document::effectOf(*group)), further = way - wayBefore;
   const bool isOnSide = place && piece && !isOfOtherEnd;
   const RealPoint rest =
-      further * (isOnSide ? partOfDepth(draft.before(), *piece, *was, *place, depth) : 1);
+      further * (isOnSide ? partOfDepth(draft.before(), *piece, *place).value_or(1) : 1);
   return then(*move, Matrix::translation(rest.x, rest.y));
 }
 
@@ -165,11 +137,11 @@ std::optional<RealPoint> placeOnChanged(const document::Draft& draft, document::
   return isOnSide ? document::placeAfterMovingNodes(*was, *is, last) : std::nullopt;
 }
 
-/// Where a corner of an outline lies that may have been changed, but has as many of them.
+/// Where a corner of an outline lies of which nodes may have been moved.
 std::optional<RealPoint> cornerNow(const document::Draft& draft, const document::Node& was,
                                    RealPoint corner) {
   const document::Node* const is = draft.find(was.id);
-  if (!is || !was.path || !is->path || was.path->types != is->path->types) return std::nullopt;
+  if (!is || !was.path || !is->path || !hasSameNodes(was, *is)) return std::nullopt;
   std::optional<RealPoint> there;
   findObjectPoints(draft.before(), was, {document::SnapKind::node}, corner, document::samePlace,
                    [&](const document::SnapPoint& node) {
@@ -328,16 +300,20 @@ std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeI
 std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,
                              const document::Link& tie) {
   if (!isInReach(draft.version(), follower, tie)) return std::nullopt;
+  const document::Node* const line = draft.before().find(follower.id);
+  const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;
+  if (const RealPoint way = last ? wayIntoWhole(draft, *line, tie, *last) : RealPoint();
+      way != RealPoint())
+    return Matrix::translation(way.x, way.y);
   const document::Link tieWas = tieBefore(draft, follower, tie);
   const document::Node* const was = draft.before().find(tieWas.node);
   if (!was) return std::nullopt;
   const document::Node* object = draft.find(tie.node);
-  const document::Node* const line = draft.before().find(follower.id);
-  const auto last = line ? document::endOf(*line, tie.role) : std::nullopt;
   if (tie.point != document::snapIndex::none) {
     const auto before = objectPoint(draft.before(), *was, tieWas.point);
     const auto now = objectPoint(draft.version(), *object, tie.point);
     if (!before || !now) return std::nullopt;
+    if (tie.isApart && isAnother(draft, shapeOfBody(draft.version(), tie.node))) return Matrix();
     const RealPoint way =
         tie.isApart && last ? moveApart(draft, *line, tie, *before, *now) : *now - *before;
     return Matrix::translation(way.x, way.y);

@@ -115,7 +115,8 @@ TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
       {trim, Rect::between(at(45, -5), at(65, 25))},
       {trimHidden, Rect::between(at(45, -5), at(65, 25))},
       {weld, Rect::between(at(-20, 0), at(0, 20))},
-      {weld, Rect::between(at(60, 0), at(80, 20))}};
+      {weld, Rect::between(at(60, 0), at(80, 20))},
+      {weld, Rect::between(at(50, -5), at(80, 25))}};
   for (const auto& [kind, other] : changes) {
     SCOPED_TRACE(testing::Message() << int(kind) << " at " << other.left / mm);
     const WNodeHandle block = draw(Rect::between(at(0, 0), at(60, 20)));
@@ -131,6 +132,10 @@ TEST_F(Technical, ABlockIsAsDeepAsBeforeWhenItIsCutToLengthOrMadeLonger) {
     EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40");
     ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
     EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "40") << "when it was moved";
+    tools::selectOnly(program.document(), {data.result.GetStaticID()});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(55 * mm);
+    EXPECT_EQ(tools::wordsOf(version, *version.find(depth)), "55") << "when it became deeper";
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
@@ -394,6 +399,46 @@ TEST_F(Technical, AnEdgeKeepsItsMeasuredHeightWhenItsBlockIsWeldedToAnotherOneAn
   ASSERT_TRUE(LogDistortMove({program.document(), {data.result}}, at(10, 5)));
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::wordsOf(version, *version.find(height)), "20");
+}
+
+TEST_F(Technical, AMeasuredHeightIsThatOfTheWholeWhereverItsBlockWasWelded) {
+  use("Isometric");
+  lookWithoutGrid(at(-80, -60), at(140, 120));
+  const document::Version& version = program.document().version();
+  struct Case {
+    const char* what;
+    Point measuredAt, corner, size;
+    int height;
+    bool isBlockKept;
+  };
+  for (const Case& lug :
+       {Case{"along its foot", {0, 0}, at(0, -10), at(40, 12), 20, true},
+        {"over the corner", {0, 0}, at(-5, -5), at(20, 10), 20, true},
+        {"before its foot", {40, 30}, at(35, 5), at(15, 15), 20, true},
+        {"to a lower one", {0, 0}, at(35, 5), at(15, 15), 12, false},
+        {"to a lower one that hides it", {0, 0}, at(-5, -5), at(20, 10), 12, false}}) {
+    SCOPED_TRACE(lug.what);
+    const document::NodeId block = this->block({}, 0, at(40, 30), 20);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    const auto [right, back] = lug.measuredAt;
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(right, back, 0), inSpace(right, back, 20), inSpace(-45, 0, 10)}),
+              "20");
+    const document::NodeId height = program.document().selection().first();
+    const auto figure = [&] { return tools::wordsOf(version, *version.find(height)); };
+    document::Nodes both =
+        program.document().handles({this->block(lug.corner, 0, lug.size, lug.height), block});
+    if (lug.isBlockKept) std::ranges::reverse(both);
+    IDrawShapingData data;
+    ASSERT_TRUE(LogWeld({program.document(), both}, data));
+    EXPECT_EQ(figure(), std::to_string(lug.height));
+    tools::selectOnly(program.document(), {data.result.GetStaticID()});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]).change(35 * mm);
+    EXPECT_EQ(figure(), "35");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, ABlockKeepsItsFiguresWhenItsCornersAreCutOrItsBodyIsMadeAnew) {

@@ -1079,20 +1079,27 @@ TEST_F(Technical, DimensionsHoldOnToTheirCornersWhenAnOutlineOnAPlaneRunsBackwar
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const Matrix plane = program.view().drawingPlane();
-  ASSERT_TRUE(program.command(cmd::bezierTool));
-  for (const Point corner : {at(0, 0), at(40, 0), at(40, 20), at(0, 20), at(0, 0)})
-    hand.click(plane.map(corner));
-  const document::NodeId part = program.document().selection().first();
-  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
-  for (const Point place : {at(0, 0), at(40, 0), at(20, -10)}) hand.click(plane.map(place));
-  const document::NodeId dimension = program.document().selection().first();
-  const document::Version& version = program.document().version();
-  const std::string width = tools::wordsOf(version, *version.find(dimension));
-  tools::selectOnly(program.document(), {part});
-  ASSERT_TRUE(program.command(cmd::nodeTool));
-  hand.drag(plane.map(at(40, 20)), plane.map(at(45, 20)));
-  ASSERT_TRUE(program.command(cmd::reverseDirection));
-  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), width);
+  for (const int height : {0, 10}) {
+    SCOPED_TRACE(height);
+    ASSERT_TRUE(program.command(cmd::bezierTool));
+    for (const Point corner : {at(0, 0), at(40, 0), at(40, 20), at(0, 20), at(0, 0)})
+      hand.click(plane.map(corner));
+    const document::NodeId part = program.document().selection().first();
+    const Point up = inSpace(0, 0, height);
+    if (height > 0) pullUp(up);
+    const std::string width =
+        measured(cmd::slantedDimensionTool, then(plane, Matrix::translation(up.x, up.y)),
+                 {at(0, 0), at(40, 0), at(20, -10)});
+    const document::NodeId dimension = program.document().selection().first();
+    const document::Version& version = program.document().version();
+    tools::selectOnly(program.document(), {part});
+    ASSERT_TRUE(program.command(cmd::nodeTool));
+    hand.drag(plane.map(at(40, 20)), plane.map(at(45, 20)));
+    ASSERT_TRUE(program.command(cmd::reverseDirection));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), width);
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, ADimensionPulledToAHoleAsFarFromBothEdgesIsMeasuredOnThePlate) {

@@ -13,6 +13,7 @@
 #include "document/Within.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Crossings.h"
 #include "geometry/Hits.h"
 #include "geometry/Subpaths.h"
 
@@ -32,30 +33,6 @@ int pointAt(const Version& version, const Node& object, RealPoint place, double 
                      if (found < 0) found = point.index;
                    });
   return found;
-}
-
-/// A closed line has the node where it begins twice, and may begin at another one now. What was
-/// changed on the page has got its own coordinates back from there, a little rounded.
-bool hasSameNodes(const Node& was, const Node& is) {
-  const std::vector<Point>&before = was.path->points, &now = is.path->points;
-  if (before.size() != now.size()) return false;
-  const auto onPage = [&](Point point) { return is.transformation.map(RealPoint(point)); };
-  if (std::ranges::equal(before, now, isSamePlace, onPage, onPage)) return true;
-  const auto isElsewhere = [&](double RealPoint::*way) {
-    const auto placesOf = [&](std::vector<Point> points) {
-      std::ranges::sort(points, {}, [](Point p) { return std::pair(p.x, p.y); });
-      const auto doubled = std::ranges::unique(points);
-      points.erase(doubled.begin(), doubled.end());
-      std::vector<double> places;
-      for (const Point point : points) places.push_back(onPage(point).*way);
-      std::ranges::sort(places);
-      return places;
-    };
-    return !std::ranges::equal(placesOf(before), placesOf(now), [](double one, double other) {
-      return std::abs(one - other) <= samePlace;
-    });
-  };
-  return isElsewhere(&RealPoint::x) || isElsewhere(&RealPoint::y);
 }
 
 /// A whole ellipse has its nodes at the ends of its axes, an arc wherever it begins and goes on.
@@ -200,12 +177,80 @@ std::optional<RealPoint> placeBeforeBends(const Node& node, RealPoint place) {
   return std::nullopt;
 }
 
+/// How much of the way from a shape to the other end of its body a place has gone on the nearest
+/// edge that leads there. None where all are farther away than that.
+std::optional<double> partOfEdge(const Version& version, const Node& body, RealPoint place,
+                                 RealPoint depth, double farthest) {
+  std::optional<double> part;
+  double nearest = farthest * farthest;
+  for (const NodeId id : partsOf(version, body.id))
+    for (const geometry::Segment& edge : sidesOf(*version.find(id))) {
+      const RealPoint way = edge.end - edge.start;
+      const bool leadsBack = isSamePlace(way * -1, depth);
+      if (!edge.isLine || (!leadsBack && !isSamePlace(way, depth))) continue;
+      const auto there = edge.nearest(place);
+      if (there.squaredDistance > nearest) continue;
+      nearest = there.squaredDistance;
+      part = leadsBack ? 1 - there.t : there.t;
+    }
+  return part;
+}
+
 }  // namespace
+
+// A closed line has the node where it begins twice, and may begin at another one now. What was
+// changed on the page has got its own coordinates back from there, a little rounded.
+bool hasSameNodes(const Node& was, const Node& is) {
+  const std::vector<Point>&before = was.path->points, &now = is.path->points;
+  if (before.size() != now.size()) return false;
+  const auto onPage = [&](Point point) { return is.transformation.map(RealPoint(point)); };
+  if (std::ranges::equal(before, now, isSamePlace, onPage, onPage)) return true;
+  const auto isElsewhere = [&](double RealPoint::*way) {
+    const auto placesOf = [&](std::vector<Point> points) {
+      std::ranges::sort(points, {}, [](Point p) { return std::pair(p.x, p.y); });
+      const auto doubled = std::ranges::unique(points);
+      points.erase(doubled.begin(), doubled.end());
+      std::vector<double> places;
+      for (const Point point : points) places.push_back(onPage(point).*way);
+      std::ranges::sort(places);
+      return places;
+    };
+    return !std::ranges::equal(placesOf(before), placesOf(now), [](double one, double other) {
+      return std::abs(one - other) <= samePlace;
+    });
+  };
+  return isElsewhere(&RealPoint::x) || isElsewhere(&RealPoint::y);
+}
 
 bool isCornerOfOtherEnd(const Version& version, const Node& shape, const Node& body,
                         RealPoint place, RealPoint depth) {
   return hasCornerAt(shape, place - depth) &&
          (!hasCornerAt(shape, place) || version.isBehind(shape, body));
+}
+
+std::optional<double> partOfDepth(const Version& version, const Node& piece, RealPoint place) {
+  const Node* const body = bodyAround(version, piece);
+  const RealPoint depth = body ? wayOf(effectOf(*body)) : RealPoint();
+  if (depth == RealPoint()) return std::nullopt;
+  if (isLid(version, piece)) return 1;
+  // An edge only touches the outline at which it begins.
+  if (const auto onEdge = partOfEdge(version, *body, place, depth, samePlace)) return onEdge;
+  const Node& shape = shapeOfBody(version, piece);
+  if (runsThrough(shape, place - depth)) return 1;
+  const bool standsOnShape = version.isBehind(shape, *body);
+  std::optional<double> part;
+  for (const geometry::Segment& side : sidesOf(shape))
+    for (const geometry::Crossing& start : crossingsWithLine(side, place, place - depth)) {
+      const bool isSeen = !part || (standsOnShape ? start.u > *part : start.u < *part);
+      if (start.u >= 0 && start.u <= 1 && isSeen) part = start.u;
+    }
+  // Who points at an edge may miss it by some pixels.
+  return part ? part : partOfEdge(version, *body, place, depth, HUGE_VAL);
+}
+
+RealPoint wayInto(const Node& body, const Version& version, const Node& piece, RealPoint place) {
+  const RealPoint further = wayOf(effectOf(body)) - wayOf(effectOf(*bodyAround(version, piece)));
+  return further * partOfDepth(version, piece, place).value_or(0);
 }
 
 std::optional<RealPoint> endOf(const Node& line, LinkRole role) {
@@ -529,11 +574,37 @@ void keepTiesToParts(Draft& draft, const Version& before, const std::vector<Node
   retie(draft, objects, followersOf(before, objects), change);
 }
 
+/// For a corner of a body that is gone, or before which another side runs now: what was tied to it
+/// holds on the end at which it lay. Of a far end that nobody sees there are only corners, and
+/// dimensions lie apart from the nearest one. All goes on with `piece` where nothing tells.
+static Link heldOnEnd(const Version& before, const Node& follower, const Link& old,
+                      RealPoint corner, RealPoint there, const Version& version, NodeId piece) {
+  constexpr double little = 0.001;
+  const auto part = partOfDepth(before, *before.find(old.node), corner);
+  if (part && *part < little) return {old.role, shapeOfBody(version, piece)};
+  if (!part || *part < 1 - little) return {old.role, piece};
+  const Node& body = *bodyOf(version, *version.find(piece));
+  if (const Node* const lid = lidOf(version, body)) return {old.role, lid->id};
+  Link held{old.role, piece};
+  double nearest = follower.pathType == PathType::dimension ? HUGE_VAL : 0;
+  for (const NodeId id : partsOf(version, body.id)) {
+    const Node& side = *version.find(id);
+    for (const geometry::Segment& edge : sidesOf(side)) {
+      const double away = length(edge.start - there);
+      if (away >= nearest || partOfDepth(version, side, edge.start) < 1 - little) continue;
+      nearest = away;
+      held = {old.role, id, pointAt(version, side, edge.start), true};
+    }
+  }
+  return held;
+}
+
 void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId>& objects,
                    const std::vector<NodeId>& parts,
                    const std::function<std::optional<RealPoint>(RealPoint)>& placeNow,
                    bool isBody) {
-  const auto alongWith = [&](const Link& old, bool isOtherFree) -> std::optional<Link> {
+  const auto alongWith = [&](const Node& follower, const Link& old,
+                             bool isOtherFree) -> std::optional<Link> {
     if (std::ranges::count(objects, old.node) == 0 || !isOnPath(old.point) || parts.empty())
       return std::nullopt;
     const Node& was = *before.find(old.node);
@@ -546,8 +617,10 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
       if (!there) return snapIndex::none;
       // As the middle of a hole.
       const bool isHidden = old.point <= snapIndex::firstHidden;
-      return isHidden ? hiddenPointAt(part, *there)
-                      : pointAt(draft.version(), part, *there, samePlace);
+      if (isHidden) return hiddenPointAt(part, *there);
+      // A corner can lie where the middle of an edge in front of it is seen.
+      const int point = pointAt(draft.version(), part, *there, samePlace);
+      return old.point >= 0 && point < 0 ? snapIndex::none : point;
     };
     for (const NodeId part : std::views::reverse(parts)) {
       const int point = pointOn(*draft.find(part));
@@ -559,8 +632,12 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     const NodeId shape = shapeOfBody(draft.version(), parts.back());
     const int hidden = isBody ? pointOn(*draft.find(shape)) : snapIndex::none;
     if (hidden != snapIndex::none) return old.on(shape, hidden);
-    const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
     const bool hasStayed = there && isSamePlace(*there, *place);
+    const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
+    // The sides of a body that was turned tell no longer.
+    const bool isJoined = draft.find(any)->parent != was.parent;
+    if (isBody && (hasStayed || isJoined))
+      return heldOnEnd(before, follower, old, *place, *there, draft.version(), any);
     return isBody || (hasStayed && isOtherFree) ? std::optional(Link{old.role, any}) : std::nullopt;
   };
   for (const NodeId id : followersOf(before, objects)) {
@@ -575,7 +652,8 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
              (!part || link.point == snapIndex::none || hiddenPoint(*part, link.point));
     });
     for (std::size_t i = 0; i < links.size(); ++i)
-      if (isTie(*follower, old[i])) links[i] = alongWith(old[i], hasFreeEnd).value_or(links[i]);
+      if (isTie(*follower, old[i]))
+        links[i] = alongWith(*follower, old[i], hasFreeEnd).value_or(links[i]);
     if (links != follower->details->links.to) draft.link(id, std::move(links));
   }
 }

@@ -14,10 +14,23 @@ bool isDevice(const Version& version, const Node& node);
 /// Whether it ties the end of a dimension or a connector to an object.
 bool isTie(const Node& follower, const Link& link);
 
+/// Whether each node of an outline means what it did, though it may lie elsewhere: one that runs
+/// backwards now, or begins at another node, has them in another order.
+bool hasSameNodes(const Node& was, const Node& is);
+
 /// Whether a place is a corner of the end of a body that lies opposite its shape, also where the
 /// outline of that is seen to run right in front of it.
 bool isCornerOfOtherEnd(const Version& version, const Node& shape, const Node& body,
                         RealPoint place, RealPoint depth);
+
+/// How much of the way from a shape to the other end of its body a place on a part of that has
+/// gone: of the sides that run there the one is seen that begins nearest to the lid. None for other
+/// objects, and where the sides don't run side by side.
+std::optional<double> partOfDepth(const Version& version, const Node& piece, RealPoint place);
+
+/// How far a place on a piece of one body goes when that is joined to another one, which may be
+/// less deep.
+RealPoint wayInto(const Node& body, const Version& version, const Node& piece, RealPoint place);
 
 /// Whether a point of that name, such as the centre, lies where it did.
 bool isSamePoint(const Version& before, const Node& was, const Version& now, const Node& is,
