@@ -340,6 +340,51 @@ bool tieToOthers(Draft& draft, NodeId clone, bool isLeft) {
   return true;
 }
 
+/// In a clone that lay at a `place`: what stayed of its master when that was turned, mirrored or
+/// stretched just now, as its middle or an edge. On a slanting plane these are others than on the
+/// page. None where the master has been moved, too.
+std::optional<RealPoint> restingPlace(const Draft& draft, NodeId master, const Matrix& place) {
+  const Version& before = draft.before();
+  const Node* const was = before.find(master);
+  if (!was || !was->transformation.isInvertible()) return std::nullopt;
+  const Matrix back = was->transformation.inverted();
+  const Matrix change = then(back, draft.find(master)->transformation);
+  for (const EDrawingPlane each :
+       {EDrawingPlane::flat, EDrawingPlane::xy, EDrawingPlane::xz, EDrawingPlane::zy}) {
+    const Matrix plane = before.data().drawingProfile.matrixOf(each);
+    const geometry::Box box = boxIn(plane.inverted(), before, {master});
+    for (const double across : {0.5, 0.0, 1.0})
+      for (const double up : {0.5, 0.0, 1.0}) {
+        const RealPoint there = plane.map(
+            RealPoint{std::lerp(box.left, box.right, across), std::lerp(box.bottom, box.top, up)});
+        if (isSamePlace(change.map(there), there)) return then(back, place).map(there);
+      }
+  }
+  return std::nullopt;
+}
+
+/// How far something was led elsewhere just now: its clones stay behind.
+RealPoint wayLed(const Draft& draft, NodeId object) {
+  const Node *const was = draft.before().find(object), *const is = draft.find(object);
+  if (!was || !is || restingPlace(draft, object, was->transformation)) return {};
+  return draft.version().box(*is).centre() - draft.before().box(*was).centre();
+}
+
+/// How far a dimension or callout has just gone because its part got another size, as when that
+/// became higher. Its clone goes as far, and so stays on the clone of the part.
+RealPoint wayWithPart(const Draft& draft, NodeId clone, NodeId masterId) {
+  const Version& before = draft.before();
+  const Node* const master = before.find(masterId);
+  const DimensionRecipe* const from = dimensionRecipeOf(master);
+  const DimensionRecipe* const own = dimensionRecipeOf(before.find(clone));
+  const bool hasGone = own && *own != *dimensionRecipeOf(draft.find(clone));
+  if (!from || !own || hasGone || !hasTies(*master)) return {};
+  const auto tie = std::ranges::find_if(master->details->links.to,
+                                        [&](const Link& link) { return isTie(*master, link); });
+  return middleOf(*dimensionRecipeOf(draft.find(masterId))) - middleOf(*from) -
+         wayLed(draft, shapeOfBody(before, tie->node));
+}
+
 /// A cloned dimension measures what its master does, there where it lies itself. Other clones stay
 /// when their master is only moved, and so does this one. Where the master has become curves, so
 /// does the clone.
@@ -366,7 +411,9 @@ void takeMeasures(Draft& draft, NodeId clone, NodeId masterId) {
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
   if (!isMember) {
-    const RealPoint back = middleOf(*recipeOf(clone)) - way().map(middleOf(*recipeOf(masterId)));
+    const RealPoint middle =
+        middleOf(*recipeOf(clone)) + way().mapVector(wayWithPart(draft, clone, masterId));
+    const RealPoint back = middle - way().map(middleOf(*recipeOf(masterId)));
     // The ends are whole numbers.
     if (length(back) > 1) draft.shift(clone, rounded(back).x, rounded(back).y);
   }
@@ -411,29 +458,6 @@ RealPoint middleOf(const Version& version, const Node& clone, const Node& master
   if (!control || !control->transformation.isInvertible()) return version.box(clone).centre();
   return then(control->transformation.inverted(), clone.transformation)
       .map(version.box(*control).centre());
-}
-
-/// In a clone that lay at a `place`: what stayed of its master when that was turned, mirrored or
-/// stretched just now, as its middle or an edge. On a slanting plane these are others than on the
-/// page. None where the master has been moved, too.
-std::optional<RealPoint> restingPlace(const Draft& draft, NodeId master, const Matrix& place) {
-  const Version& before = draft.before();
-  const Node* const was = before.find(master);
-  if (!was || !was->transformation.isInvertible()) return std::nullopt;
-  const Matrix back = was->transformation.inverted();
-  const Matrix change = then(back, draft.find(master)->transformation);
-  for (const EDrawingPlane each :
-       {EDrawingPlane::flat, EDrawingPlane::xy, EDrawingPlane::xz, EDrawingPlane::zy}) {
-    const Matrix plane = before.data().drawingProfile.matrixOf(each);
-    const geometry::Box box = boxIn(plane.inverted(), before, {master});
-    for (const double across : {0.5, 0.0, 1.0})
-      for (const double up : {0.5, 0.0, 1.0}) {
-        const RealPoint there = plane.map(
-            RealPoint{std::lerp(box.left, box.right, across), std::lerp(box.bottom, box.top, up)});
-        if (isSamePlace(change.map(there), there)) return then(back, place).map(there);
-      }
-  }
-  return std::nullopt;
 }
 
 void takeWords(Draft& draft, NodeId clone, const Node& master) {
