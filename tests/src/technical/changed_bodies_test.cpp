@@ -763,6 +763,46 @@ TEST_F(Technical, DimensionsAndCalloutsStayOnAClonedBlockWhenTheOriginalIsChange
   }
 }
 
+TEST_F(Technical, DimensionsThatWereClonedBesideABlockMeasureItWhenItIsChangedThere) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(inSpace(-40, -40, -30), inSpace(170, 100, 80));
+  for (const bool deletesOriginals : {false, true}) {
+    SCOPED_TRACE(deletesOriginals);
+    const WNodeHandle base = document.handle(block({}, 0, at(100, 60), 10));
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(100, 0, 0), inSpace(100, 0, 10), inSpace(120, 0, 5)}),
+              "10");
+    const WNodeHandle height = document.handle(document.selection().first());
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(0, 0, 10), inSpace(100, 0, 10), inSpace(50, -20, 10)}),
+              "100");
+    const WNodeHandle width = document.handle(document.selection().first());
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    const document::Nodes clones = *LogClone({document, {base, height, width}}, at(0, -90));
+    const auto widen = [&](const WNodeHandle& part, int to) {
+      tools::selectOnly(document, {part.GetStaticID()});
+      program.settle();
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(to * mm);
+    };
+    const auto figure = [&](int clone) {
+      return tools::wordsOf(version, *version.find(clones[clone].GetStaticID()));
+    };
+    // Until then they follow, also when all are moved together.
+    ASSERT_TRUE(LogDistortMove({document, clones}, at(0, -10)));
+    widen(base, 110);
+    EXPECT_EQ(figure(2), "110");
+    if (deletesOriginals) ASSERT_TRUE(LogObjectDelete({document, {base, height, width}}));
+    widen(clones[0], 120);
+    EXPECT_EQ(figure(2), "120");
+    pullUp(inSpace(0, 0, 25));
+    EXPECT_EQ(figure(1), "25");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, TheBodyOnACloneKeepsItsFiguresWhenTheOriginalGetsWiderOrNarrower) {
   WVGDoc& document = program.document();
   document.GetDocPrefs()->SetSnapToGrid(false);
