@@ -158,8 +158,32 @@ Path bandOf(std::span<const Segment> pieces, const Extrusion& body) {
   return path;
 }
 
+bool isSeenFromFront(const Extrusion& body) {
+  return body.eye.z < 0 || body.eyeFromBody().z > 0;
+}
+
+/// The lines around a wall but for those along the ends that the body leaves out.
+Path openBorderOf(const Wall& wall, const Extrusion& body) {
+  Path path;
+  for (const bool isFront : {true, false}) {
+    if (isFront == isSeenFromFront(body) ? body.leavesSeenEnd : body.leavesOtherEnd) continue;
+    const Projection end = body.cutAt(isFront ? 0 : -body.depth);
+    path.moveTo(rounded(end(wall.pieces.front().start)));
+    for (const Segment& piece : wall.pieces) appendImage(path, piece, end, body.tolerance);
+  }
+  const Projection front = body.cutAt(0), back = body.cutAt(-body.depth);
+  const auto addEdge = [&](RealPoint place) {
+    path.moveTo(rounded(front(place)));
+    path.lineTo(rounded(back(place)));
+  };
+  if (!wall.isCutAtStart) addEdge(wall.pieces.front().start);
+  if (!wall.isCutAtEnd) addEdge(wall.pieces.back().end);
+  return path;
+}
+
 /// The lines around a wall. Where it was only cut, none is seen.
 Path borderOf(const Wall& wall, const Extrusion& body) {
+  if (body.leavesSeenEnd || body.leavesOtherEnd) return openBorderOf(wall, body);
   if (!wall.isCutAtStart && !wall.isCutAtEnd) return bandOf(wall.pieces, body);
   const Projection front = body.cutAt(0), back = body.cutAt(-body.depth);
   const RealPoint start = wall.pieces.front().start, end = wall.pieces.back().end;
