@@ -340,6 +340,51 @@ bool tieToOthers(Draft& draft, NodeId clone, bool isLeft) {
   return true;
 }
 
+/// In a clone that lay at a `place`: what stayed of its master when that was turned, mirrored or
+/// stretched just now, as its middle or an edge. On a slanting plane these are others than on the
+/// page. None where the master has been moved, too.
+std::optional<RealPoint> restingPlace(const Draft& draft, NodeId master, const Matrix& place) {
+  const Version& before = draft.before();
+  const Node* const was = before.find(master);
+  if (!was || !was->transformation.isInvertible()) return std::nullopt;
+  const Matrix back = was->transformation.inverted();
+  const Matrix change = then(back, draft.find(master)->transformation);
+  for (const EDrawingPlane each :
+       {EDrawingPlane::flat, EDrawingPlane::xy, EDrawingPlane::xz, EDrawingPlane::zy}) {
+    const Matrix plane = before.data().drawingProfile.matrixOf(each);
+    const geometry::Box box = boxIn(plane.inverted(), before, {master});
+    for (const double across : {0.5, 0.0, 1.0})
+      for (const double up : {0.5, 0.0, 1.0}) {
+        const RealPoint there = plane.map(
+            RealPoint{std::lerp(box.left, box.right, across), std::lerp(box.bottom, box.top, up)});
+        if (isSamePlace(change.map(there), there)) return then(back, place).map(there);
+      }
+  }
+  return std::nullopt;
+}
+
+/// How far something was led elsewhere just now: its clones stay behind.
+RealPoint wayLed(const Draft& draft, NodeId object) {
+  const Node *const was = draft.before().find(object), *const is = draft.find(object);
+  if (!was || !is || restingPlace(draft, object, was->transformation)) return {};
+  return draft.version().box(*is).centre() - draft.before().box(*was).centre();
+}
+
+/// How far a dimension or callout has just gone because its part got another size, as when that
+/// became higher. Its clone goes as far, and so stays on the clone of the part.
+RealPoint wayWithPart(const Draft& draft, NodeId clone, NodeId masterId) {
+  const Version& before = draft.before();
+  const Node* const master = before.find(masterId);
+  const DimensionRecipe* const from = dimensionRecipeOf(master);
+  const DimensionRecipe* const own = dimensionRecipeOf(before.find(clone));
+  const bool hasGone = own && *own != *dimensionRecipeOf(draft.find(clone));
+  if (!from || !own || hasGone || !hasTies(*master)) return {};
+  const auto tie = std::ranges::find_if(master->details->links.to,
+                                        [&](const Link& link) { return isTie(*master, link); });
+  return middleOf(*dimensionRecipeOf(draft.find(masterId))) - middleOf(*from) -
+         wayLed(draft, shapeOfBody(before, tie->node));
+}
+
 /// A cloned dimension measures what its master does, there where it lies itself. Other clones stay
 /// when their master is only moved, and so does this one. Where the master has become curves, so
 /// does the clone.
@@ -366,7 +411,9 @@ void takeMeasures(Draft& draft, NodeId clone, NodeId masterId) {
   const bool isMember =
       wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
   if (!isMember) {
-    const RealPoint back = middleOf(*recipeOf(clone)) - way().map(middleOf(*recipeOf(masterId)));
+    const RealPoint middle =
+        middleOf(*recipeOf(clone)) + way().mapVector(wayWithPart(draft, clone, masterId));
+    const RealPoint back = middle - way().map(middleOf(*recipeOf(masterId)));
     // The ends are whole numbers.
     if (length(back) > 1) draft.shift(clone, rounded(back).x, rounded(back).y);
   }
@@ -411,29 +458,6 @@ RealPoint middleOf(const Version& version, const Node& clone, const Node& master
   if (!control || !control->transformation.isInvertible()) return version.box(clone).centre();
   return then(control->transformation.inverted(), clone.transformation)
       .map(version.box(*control).centre());
-}
-
-/// In a clone that lay at a `place`: what stayed of its master when that was turned, mirrored or
-/// stretched just now, as its middle or an edge. On a slanting plane these are others than on the
-/// page. None where the master has been moved, too.
-std::optional<RealPoint> restingPlace(const Draft& draft, NodeId master, const Matrix& place) {
-  const Version& before = draft.before();
-  const Node* const was = before.find(master);
-  if (!was || !was->transformation.isInvertible()) return std::nullopt;
-  const Matrix back = was->transformation.inverted();
-  const Matrix change = then(back, draft.find(master)->transformation);
-  for (const EDrawingPlane each :
-       {EDrawingPlane::flat, EDrawingPlane::xy, EDrawingPlane::xz, EDrawingPlane::zy}) {
-    const Matrix plane = before.data().drawingProfile.matrixOf(each);
-    const geometry::Box box = boxIn(plane.inverted(), before, {master});
-    for (const double across : {0.5, 0.0, 1.0})
-      for (const double up : {0.5, 0.0, 1.0}) {
-        const RealPoint there = plane.map(
-            RealPoint{std::lerp(box.left, box.right, across), std::lerp(box.bottom, box.top, up)});
-        if (isSamePlace(change.map(there), there)) return then(back, place).map(there);
-      }
-  }
-  return std::nullopt;
 }
 
 void takeWords(Draft& draft, NodeId clone, const Node& master) {
@@ -697,6 +721,42 @@ NodeId likenessOf(const Version& version, const Node& whole, NodeId master) {
   return clones.empty() ? noNode : clones.front();
 }
 
+/// A part and its dimensions may also be cloned side by side, without a group: the clone of another
+/// node that lies to this one as that does to the master.
+static NodeId cloneBeside(const Version& version, const Node& clone, const Node& master,
+                          const Node& other) {
+  constexpr double near = 100;
+  const auto way = wayInto(version, &clone, &master);
+  const Node* const page = version.pageOf(clone);
+  for (const NodeId id : way ? clonesOf(version, other) : std::vector<NodeId>()) {
+    const Node& beside = *version.find(id);
+    const auto its = wayInto(version, &beside, &other);
+    if (its && isNearlyTurnedAlike(*way, *its) && version.pageOf(beside) == page &&
+        std::hypot(way->c - its->c, way->f - its->f) < near)
+      return id;
+  }
+  return noNode;
+}
+
+/// Whether something lies elsewhere than before this step, or is larger or smaller, as far as
+/// anybody sees.
+static bool hasChanged(const Draft& draft, NodeId id) {
+  constexpr std::int64_t trace = 10;
+  const Node *const was = draft.before().find(id), *const is = draft.find(id);
+  if (!was || !is) return false;
+  const Rect before = draft.before().box(*was), now = draft.version().box(*is);
+  return std::abs(now.left - before.left) > trace || std::abs(now.right - before.right) > trace ||
+         std::abs(now.bottom - before.bottom) > trace || std::abs(now.top - before.top) > trace;
+}
+
+/// Whether what a dimension holds on to beside it was moved or scaled together with it.
+static bool goesWithParts(const Draft& draft, const Node& dimension) {
+  const Version& before = draft.before();
+  return std::ranges::all_of(tiesInClone(before, dimension), [&](const Link& tie) {
+    return hasChanged(draft, shapeOfBody(before, tie.node));
+  });
+}
+
 bool tieMoved(Draft& draft, NodeId dimension) {
   const Version &before = draft.before(), &now = draft.version();
   const Node* const is = now.find(dimension);
@@ -705,7 +765,12 @@ bool tieMoved(Draft& draft, NodeId dimension) {
   const DimensionRecipe* const old = dimensionRecipeOf(was);
   if (!recipe || !old || *recipe == *old || is->parent != was->parent) return false;
   const bool isAlone = now.parent(*is)->transformation == before.parent(*was)->transformation;
-  return isAlone && tieToOthers(draft, dimension, true);
+  if (!isAlone) return false;
+  const Node* const master = before.find(masterOf(*was));
+  if (master && wholeOf(before, *was, *master).id == dimension &&
+      (hasChanged(draft, master->id) || goesWithParts(draft, *was)))
+    return false;
+  return tieToOthers(draft, dimension, true);
 }
 
 /// Connectors, dimensions and callouts that hold on an object or on its body.
@@ -723,14 +788,42 @@ static std::vector<NodeId> linesOn(const Version& version, const Node& object) {
   return lines;
 }
 
+bool isMovedAlone(const Draft& draft, NodeId clone) {
+  const Node* const is = draft.find(clone);
+  const Node* const master = is ? draft.find(masterOf(*is)) : nullptr;
+  const Node* const before = master ? draft.before().find(master->id) : nullptr;
+  // Both are laid anew together.
+  const bool isLaidAnew = before && before->transformation != master->transformation;
+  return before && !isLaidAnew && !isDimension(*is) && hasChanged(draft, clone) &&
+         wholeOf(draft.version(), *is, *master).id == clone;
+}
+
+/// Those that were cloned beside a part, and were not changed together with that.
+static std::vector<NodeId> linesBeside(const Draft& draft, NodeId part) {
+  const Version& before = draft.before();
+  const Node* const there = before.find(part);
+  const Node* const was = there ? &shapeMeantBy(before, *there) : nullptr;
+  const Node* const master = was ? before.find(masterOf(*was)) : nullptr;
+  std::vector<NodeId> lines;
+  for (const NodeId id : master ? linesOn(before, *master) : lines) {
+    const Node& line = *before.find(id);
+    for (const NodeId clone : clonesOf(before, line))
+      if (draft.find(clone) && std::ranges::count(lines, clone) == 0 && !hasChanged(draft, clone) &&
+          cloneBeside(before, *before.find(clone), line, *master) == was->id)
+        lines.push_back(clone);
+  }
+  return lines;
+}
+
 std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed) {
   const Version& version = draft.version();
   const Node& clone = *draft.find(changed);
-  std::vector<NodeId> ties;
   const Node* const original = version.find(masterOf(clone));
-  if (!original || wholeOf(version, clone, *original).id == clone.id) return ties;
+  if (!original) return {};
+  const bool isAlone = wholeOf(version, clone, *original).id == clone.id;
+  std::vector<NodeId> ties = isAlone ? linesBeside(draft, changed) : std::vector<NodeId>();
   forEachWithin(version, clone, [&](const Node& each) {
-    const Node* const master = version.find(masterOf(each));
+    const Node* const master = isAlone ? nullptr : version.find(masterOf(each));
     if (!master) return;
     const Node& whole = wholeOf(version, each, *master);
     for (const NodeId id : linesOn(version, *master)) {
@@ -919,25 +1012,39 @@ void setMeasures(Draft& draft, NodeId dimension, const DimensionRecipe& recipe) 
 }
 
 /// The parts of a cloned body are made anew there, and follow nobody. They come in the same order.
-static NodeId partLike(const Version& version, const Node& whole, NodeId part) {
-  const Node* const node = version.find(part);
-  const Node* const body = node ? bodyAround(version, *node) : nullptr;
-  const Node* const like = body ? version.find(likenessOf(version, whole, body->id)) : nullptr;
+static NodeId partLike(const Version& version, const Node* like, NodeId part) {
+  const Node* const body = bodyAround(version, *version.find(part));
   if (!like || like->children.size() != body->children.size()) return noNode;
   std::size_t place = 0;
   while (body->children.at(place) != part) ++place;
   return like->children.at(place);
 }
 
+/// What stands for a node, or for a part of a body, beside the clone of a dimension or connector.
+static NodeId heldBeside(const Version& version, const Node& line, const Node& master,
+                         NodeId node) {
+  const Node* const held = version.find(node);
+  const Node* const body = held ? bodyAround(version, *held) : nullptr;
+  const Node& whole = wholeOf(version, line, master);
+  if (whole.id == line.id) {
+    const Node* const shape =
+        held ? version.find(cloneBeside(version, line, master, shapeOfBody(version, *held)))
+             : nullptr;
+    if (!shape || shapeOfBody(version, node) == node) return shape ? shape->id : noNode;
+    return partLike(version, bodyOf(version, *shape), node);
+  }
+  const NodeId like = likenessOf(version, whole, node);
+  if (like != noNode || !body) return like;
+  return partLike(version, version.find(likenessOf(version, whole, body->id)), node);
+}
+
 std::vector<Link> tiesInClone(const Version& version, const Node& line) {
   const Node* const master = version.find(masterOf(line));
   std::vector<Link> held;
   if (!master || !hasTies(*master)) return held;
-  const Node& whole = wholeOf(version, line, *master);
   for (Link tie : master->details->links.to) {
     if (!isTie(*master, tie)) continue;
-    const NodeId like = likenessOf(version, whole, tie.node);
-    tie.node = like != noNode ? like : partLike(version, whole, tie.node);
+    tie.node = heldBeside(version, line, *master, tie.node);
     const auto here = tie.node == noNode ? std::nullopt : heldByPlace(version, line, tie);
     if (here) held.push_back(*here);
   }

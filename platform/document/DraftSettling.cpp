@@ -406,9 +406,10 @@ void Draft::Changes::tell() {
       continue;
     }
     const OwnOfClone was = draft_.find(id)->details->links.own;
-    if (own == was) continue;
-    if ((own.transformation && !was.transformation) || (own.shape && !was.shape))
+    if ((own.transformation && !was.transformation) || (own.shape && !was.shape) ||
+        isMovedAlone(draft_, id))
       changed.push_back(id);
+    if (own == was) continue;
     draft_.changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
   for (const NodeId id : changed)

@@ -69,8 +69,11 @@ NodeId likenessOf(const Version& version, const Node& whole, NodeId master);
 /// Lets a cloned dimension that somebody has moved measure the members of its clone, on which its
 /// ends stay. False when it wasn't moved, or when there are none.
 bool tieMoved(Draft& draft, NodeId dimension);
-/// Lets cloned connectors and dimensions go along with a member of the same clone that somebody has
-/// moved or reshaped there, and no more with their masters. Tells which these are.
+/// Whether somebody has moved a clone that is no member of another one.
+bool isMovedAlone(const Draft& draft, NodeId clone);
+/// Lets cloned connectors and dimensions go along with a member of the same clone, or with a part
+/// that was cloned beside them, once somebody has moved or reshaped it there, and no more with
+/// their masters. Tells which these are.
 std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed);
 /// Dimensions know their place by their parts alone.
 std::optional<Matrix> wayOfParts(const Version& version, NodeId clone);

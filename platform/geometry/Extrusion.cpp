@@ -158,8 +158,37 @@ Path bandOf(std::span<const Segment> pieces, const Extrusion& body) {
   return path;
 }
 
+bool isSeenFromFront(const Extrusion& body) {
+  return body.eye.z < 0 || body.eyeFromBody().z > 0;
+}
+
+/// An eye between both ends sees none.
+bool showsEnd(const Extrusion& body) {
+  return isSeenFromFront(body) || body.eyeFromBody().z < -body.depth;
+}
+
+/// The lines around a wall but for those along the ends that the body leaves out.
+Path openBorderOf(const Wall& wall, const Extrusion& body) {
+  Path path;
+  for (const bool isFront : {true, false}) {
+    if (isFront == isSeenFromFront(body) ? body.leavesSeenEnd : body.leavesOtherEnd) continue;
+    const Projection end = body.cutAt(isFront ? 0 : -body.depth);
+    path.moveTo(rounded(end(wall.pieces.front().start)));
+    for (const Segment& piece : wall.pieces) appendImage(path, piece, end, body.tolerance);
+  }
+  const Projection front = body.cutAt(0), back = body.cutAt(-body.depth);
+  const auto addEdge = [&](RealPoint place) {
+    path.moveTo(rounded(front(place)));
+    path.lineTo(rounded(back(place)));
+  };
+  if (!wall.isCutAtStart) addEdge(wall.pieces.front().start);
+  if (!wall.isCutAtEnd) addEdge(wall.pieces.back().end);
+  return path;
+}
+
 /// The lines around a wall. Where it was only cut, none is seen.
 Path borderOf(const Wall& wall, const Extrusion& body) {
+  if (body.leavesSeenEnd && showsEnd(body)) return openBorderOf(wall, body);
   if (!wall.isCutAtStart && !wall.isCutAtEnd) return bandOf(wall.pieces, body);
   const Projection front = body.cutAt(0), back = body.cutAt(-body.depth);
   const RealPoint start = wall.pieces.front().start, end = wall.pieces.back().end;
@@ -265,8 +294,8 @@ std::vector<Face> extruded(const Path& outlines, const Extrusion& body, bool has
     }
     all.push_back(std::move(band));
   }
-  if (isGrowing || eye.z > 0 || eye.z < -body.depth) {
-    const bool isFront = isGrowing || eye.z > 0;
+  if (showsEnd(body)) {
+    const bool isFront = isSeenFromFront(body);
     faces.push_back({Face::Kind::lid,
                      warped(outlines, body.cutAt(isFront ? 0 : -body.depth), body.tolerance),
                      body.shade({0, 0, isFront ? 1.0 : -1.0})});

@@ -33,6 +33,10 @@ struct Extrusion {
   double height = 0;
   /// Each wall is followed by its border.
   bool hasEdges = false;
+  /// Borders leave out what runs along the outline of the end that is seen, or of the other one,
+  /// where these are drawn, too: dashes of two lines would fill each other's gaps.
+  bool leavesSeenEnd = false;
+  bool leavesOtherEnd = false;
   /// How bright a face is on which no light falls.
   static constexpr double ambient = 0.25;
   /// Towards each light, as long as it is strong. Without any all faces are fully lit.

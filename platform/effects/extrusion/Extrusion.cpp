@@ -417,6 +417,9 @@ std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
     solid.body.partAt = [&](RealPoint place) { return solid.walls.at(place); };
   const bool isFilled = shades.at(1) != nullptr;
   const bool hasLid = !showsControl(making, record());
+  solid.body.leavesSeenEnd = edges && edges->kind == fills::OutlineKind::dashed;
+  // Walls cover the outline of a shape behind them.
+  solid.body.leavesOtherEnd = solid.body.leavesSeenEnd && hasLid && !isFilled;
   // It lies as the shape does.
   const Matrix ofLid =
       record().isTurned() ? Matrix() : attitudeOf(making.version, *making.control());

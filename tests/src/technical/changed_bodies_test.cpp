@@ -5,6 +5,7 @@
 #include <ranges>
 #include <span>
 
+#include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringGround.h"
 #include "document/MeasuringPlane.h"
@@ -721,6 +722,83 @@ TEST_F(Technical, ClonesGoOnStandingWhenTheyAreTurned) {
     std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(turn);
     const RealPoint way = wayOf(effectOf(*bodyOf(version, *version.find(clone))));
     EXPECT_LT(length(way - out * (20.0 * mm)), 5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, DimensionsAndCalloutsStayOnAClonedBlockWhenTheOriginalIsChanged) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(inSpace(-40, -40, -30), inSpace(170, 100, 80));
+  const document::NodeId base = block({}, 0, at(100, 60), 10);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(100, 0, 0), inSpace(100, 0, 10), inSpace(120, 0, 5)}),
+            "10");
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                     {inSpace(100, 0, 10), inSpace(100, 60, 10), inSpace(130, 30, 10)}),
+            "60");
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {inSpace(0, 0, 5), inSpace(-20, 0, 5), inSpace(-30, 0, 5)})
+    hand.click(place);
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects));
+  const Point way = at(0, -90);
+  const document::Nodes clones = *LogClone(document, way);
+  const std::function<void()> changes[] = {
+      [&] { std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(120 * mm); },
+      [&] { pullUp(inSpace(0, 0, 25)); },
+      [&] { EXPECT_TRUE(turnOnFloor(document.handle(base), 90)); },
+  };
+  for (const auto& change : changes) {
+    tools::selectOnly(document, {base});
+    program.settle();
+    change();
+    for (const WNodeHandle& clone : clones) {
+      const document::Node& node = *version.find(clone.GetStaticID());
+      const Rect is = version.box(node), theirs = version.box(*version.find(masterOf(node)));
+      EXPECT_LT(length(is.centre() - theirs.centre() - RealPoint(way)), 10)
+          << &change - changes << " " << int(node.pathType);
+    }
+  }
+}
+
+TEST_F(Technical, DimensionsThatWereClonedBesideABlockMeasureItWhenItIsChangedThere) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(inSpace(-40, -40, -30), inSpace(170, 100, 80));
+  for (const bool deletesOriginals : {false, true}) {
+    SCOPED_TRACE(deletesOriginals);
+    const WNodeHandle base = document.handle(block({}, 0, at(100, 60), 10));
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(100, 0, 0), inSpace(100, 0, 10), inSpace(120, 0, 5)}),
+              "10");
+    const WNodeHandle height = document.handle(document.selection().first());
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(0, 0, 10), inSpace(100, 0, 10), inSpace(50, -20, 10)}),
+              "100");
+    const WNodeHandle width = document.handle(document.selection().first());
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    const document::Nodes clones = *LogClone({document, {base, height, width}}, at(0, -90));
+    const auto widen = [&](const WNodeHandle& part, int to) {
+      tools::selectOnly(document, {part.GetStaticID()});
+      program.settle();
+      std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(to * mm);
+    };
+    const auto figure = [&](int clone) {
+      return tools::wordsOf(version, *version.find(clones[clone].GetStaticID()));
+    };
+    // Until then they follow, also when all are moved together.
+    ASSERT_TRUE(LogDistortMove({document, clones}, at(0, -10)));
+    widen(base, 110);
+    EXPECT_EQ(figure(2), "110");
+    if (deletesOriginals) ASSERT_TRUE(LogObjectDelete({document, {base, height, width}}));
+    widen(clones[0], 120);
+    EXPECT_EQ(figure(2), "120");
+    pullUp(inSpace(0, 0, 25));
+    EXPECT_EQ(figure(1), "25");
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }

@@ -8,6 +8,7 @@
 #include "document/snapping/ObjectPoints.h"
 #include "effects/extrusion/Facets.h"
 #include "geometry/Hits.h"
+#include "geometry/Runs.h"
 #include "harness/Unlogged.h"
 #include "platform/document/SamePicture.h"
 #include "platform/effects/Stage.h"
@@ -115,6 +116,31 @@ TEST_F(ExtrusionTest, WithoutAFillABodyShowsTheOutlinesOfBothEnds) {
     ASSERT_TRUE(LogExtrude({document, {control}}, Each<Extrusion>::alike(body)));
     const Rect walls = document.version().box(*effect(control, PathType::extrude));
     EXPECT_NEAR(walls.right, shape.right + 100'000, 10) << int(type);
+  }
+}
+
+/// Or the dashes of one line fill the gaps of the other.
+TEST_F(ExtrusionTest, DrawsEachDashedEdgeOnce) {
+  const WNodeHandle control = plate();
+  fills::Outline hidden(3000);
+  hidden.kind = fills::OutlineKind::dashed;
+  hidden.dashes = {4, 1};
+  ASSERT_TRUE(LogLook({document, {control}}, fills::alike(fills::Fill())));
+  ASSERT_TRUE(LogLook({document, {control}}, fills::alike(hidden)));
+  for (const Type type : {Type::parallelBack, Type::parallelFront, Type::smallBack}) {
+    const Extrusion body{.type = type, .point = {100'000, 50'000}};
+    ASSERT_TRUE(LogExtrude({document, {control}}, Each<Extrusion>::alike(body)));
+    std::vector<const document::Node*> lines = parts(*effect(control, PathType::extrude));
+    lines.push_back(&node(control));
+    std::vector<RealPoint> middles;
+    for (const document::Node* line : lines) {
+      const geometry::Runs runs(*line->path, line->transformation);
+      for (const auto& run : runs.runs())
+        for (const geometry::Segment& edge : runs.segments(run)) middles.push_back(edge.at(0.5));
+    }
+    for (std::size_t i = 0; i < middles.size(); ++i)
+      for (std::size_t k = 0; k < i; ++k)
+        EXPECT_GT(length(middles[i] - middles[k]), 10) << int(type);
   }
 }
 
