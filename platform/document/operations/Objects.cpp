@@ -221,11 +221,13 @@ static NodeId cloneOf(Work& work, NodeId master) {
   return made;
 }
 
-/// Shadows, contours and strokes of its master follow that clone, too.
+/// Shadows, contours and strokes of its master follow that clone, too. Bodies do by themselves, or
+/// not at all.
 static void cloneEffects(Work& work, NodeId clone) {
   const Node* const master = work.draft.find(masterOf(work.node(clone)));
   for (const NodeId id : master ? effectsOnAlone(work.version(), *master) : std::vector<NodeId>()) {
     const Node& effect = work.node(id);
+    if (effect.pathType == PathType::extrude || effect.pathType == PathType::bevel) continue;
     const NodeId leading = masterOf(effect) == noNode ? id : masterOf(effect);
     if (effectFor(work.version(), work.node(clone), effect.pathType) == noNode)
       addEffect(work.draft, effectOf(effect),
