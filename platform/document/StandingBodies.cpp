@@ -21,10 +21,14 @@ namespace document {
 namespace {
 
 bool holdBodies(const Version& version, const std::vector<NodeId>& nodes) {
+  const auto hasBody = [&](const Node& node) {
+    return isBody(node) || (node.details && !node.details->links.followers.empty() &&
+                            effectFor(version, node, PathType::extrude) != noNode);
+  };
   bool isAnyBody = false;
-  for (const NodeId id : withSources(version, nodes))
-    forEachWithin(version, *version.find(id), [&](const Node& each) {
-      isAnyBody = isAnyBody || (!bodyAround(version, each) && bodyOf(version, each));
+  for (std::size_t i = 0; i < nodes.size() && !isAnyBody; ++i)
+    forEachWithin(version, *version.find(nodes[i]), [&](const Node& each) {
+      isAnyBody = isAnyBody || hasBody(each);
       return !isAnyBody;
     });
   return isAnyBody;
