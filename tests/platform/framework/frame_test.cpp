@@ -137,12 +137,16 @@ class FrameTest : public testing::Test {
     EXPECT_EQ(sheet.DoModal(), IDOK);
     settle();
   }
-  /// A window manager gives a new window the focus when it finds the time.
+  /// A window manager gives a window the focus, or another size, when it finds the time.
+  template <class IsDone>
+  bool waitUntil(IsDone isDone) {
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    while (!isDone() && std::chrono::steady_clock::now() < patience) settle();
+    return isDone();
+  }
   void focus(PixelPoint place) {
     test_input::click(*frame, place);
-    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-    while (!CWnd::GetFocus() && std::chrono::steady_clock::now() < patience) settle();
-    ASSERT_TRUE(CWnd::GetFocus());
+    ASSERT_TRUE(waitUntil([] { return CWnd::GetFocus() != nullptr; }));
   }
   void settle() {
     PostMessage({}, WM_USER);
@@ -229,8 +233,7 @@ TEST_F(FrameTest, TheNextStartFindsBarsAndPanelsWhereTheyWere) {
   settle();
   // A narrow window hides panels, but does not forget them.
   frame->MoveWindow({0, 0, 900, 700});
-  settle();
-  EXPECT_FALSE(frame->isDockerVisible(notes));
+  EXPECT_TRUE(waitUntil([&] { return !frame->isDockerVisible(notes); }));
   ASSERT_TRUE(frame->Save());
   frame->DestroyWindow();
   settle();
