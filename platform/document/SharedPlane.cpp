@@ -13,6 +13,7 @@
 #include "document/Standing.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/ObjectPoints.h"
 
 namespace document {
@@ -106,6 +107,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
 }
 
 }  // namespace
+
+EDrawingPlane planeInUse(const Version& version) {
+  return EDrawingPlane(version.preferences().GetDrawingPlane());
+}
 
 Version asDrawn(const Version& version, const std::vector<NodeId>& parts, const Matrix& inUse) {
   std::optional<CDrawingProfile> other;

@@ -11,6 +11,8 @@
 
 namespace document {
 
+/// The plane on which the user draws.
+EDrawingPlane planeInUse(const Version& version);
 /// The drawing with the projection in which these parts were drawn, if that can be told and is
 /// another one: they are measured there. `inUse` is the plane on which the user measures.
 Version asDrawn(const Version& version, const std::vector<NodeId>& parts, const Matrix& inUse);

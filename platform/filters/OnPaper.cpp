@@ -7,6 +7,7 @@
 #include "document/HelpLayers.h"
 #include "document/LayerData.h"
 #include "document/PageTree.h"
+#include "document/SharedPlane.h"
 #include "document/snapping/SnapPreferences.h"
 #include "fills/Outline.h"
 #include "geometry/Path.h"
@@ -71,8 +72,7 @@ void drawGrid(Draft& draft) {
   const document::Version version = draft.version();
   const Node* grid = helpLayer(version, version.masterPage(), PathType::gridLayer);
   if (!grid || !grid->flags.isPrintableItself) return;
-  const Matrix plane = version.data().drawingProfile.matrixOf(
-      EDrawingPlane(version.preferences().GetDrawingPlane()));
+  const Matrix plane = version.data().drawingProfile.matrixOf(planeInUse(version));
   for (const Node* page : version.pages()) {
     Node lines;
     lines.pathType = PathType::curve;

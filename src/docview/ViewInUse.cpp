@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "document/KeyFrames.h"
+#include "document/SharedPlane.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 
@@ -12,7 +13,7 @@ WVGView* viewInUse(const WVGDoc& document) {
 }
 
 EDrawingPlane planeInUse(const ZAdadTransDoc& document) {
-  return EDrawingPlane(document.version().preferences().GetDrawingPlane());
+  return planeInUse(document.version());
 }
 
 Matrix matrixOfPlaneInUse(const ZAdadTransDoc& document) {

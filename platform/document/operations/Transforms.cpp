@@ -63,7 +63,7 @@ Result moveFigure(ZAdadTransDoc& document, const document::Node& dimension, Poin
 }  // namespace
 
 std::optional<Matrix> document::planeOfMove(const Version& version, Point way) {
-  const auto inUse = EDrawingPlane(version.preferences().GetDrawingPlane());
+  const auto inUse = planeInUse(version);
   const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isAlongAxis = std::ranges::any_of(
       profile.axes(), [&](RealPoint axis) { return isAlong(RealPoint(way), axis); });
@@ -376,7 +376,7 @@ double comesNearer(const CDrawingProfile& profile, RealPoint way,
 /// Whether copies would cover their originals, though these stand in front of them.
 bool comeBehind(const Work& work, const IDrawMoveData& data) {
   const Version& version = work.version();
-  const auto inUse = EDrawingPlane(version.preferences().GetDrawingPlane());
+  const auto inUse = planeInUse(version);
   if (!data.plane && inUse == EDrawingPlane::flat) return false;
   const Rect box = wholeBoxIn({}, version, withBodies(version, work.nodes));
   return std::abs(data.offset.x) < box.width() && std::abs(data.offset.y) < box.height() &&
@@ -449,7 +449,7 @@ namespace {
 /// lie there.
 MeasuringGround groundOf(const Work& work, const Matrix& matrix) {
   const Version& version = work.version();
-  const auto inUse = EDrawingPlane(version.preferences().GetDrawingPlane());
+  const auto inUse = planeInUse(version);
   const auto ground = MeasuringGround::of(version, work.nodes, inUse);
   if (staysOnPlane(ground.plane().GetMatrix(), matrix)) return ground;
   for (const EDrawingPlane each : slantingPlanes) {
@@ -493,7 +493,7 @@ Result clearTransformations(Work& work) {
     // What was drawn on a plane stays on it. A group lies as its members do.
     Node lying = node;
     lying.transformation = distortion;
-    const auto inUse = EDrawingPlane(work.version().preferences().GetDrawingPlane());
+    const auto inUse = planeInUse(work.version());
     const Matrix plane =
         planeToldBy(lying, work.version().data().drawingProfile, inUse).value_or(Matrix());
     if (distortion == plane) continue;

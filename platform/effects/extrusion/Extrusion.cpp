@@ -19,7 +19,6 @@
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Ties.h"
-#include "document/preferences/WPrefsDoc.h"
 #include "effects/base/Likeness.h"
 #include "effects/base/Looks.h"
 #include "effects/extrusion/Facets.h"
@@ -620,10 +619,6 @@ namespace {
 using document::NodeId;
 using document::PathType;
 using document::Work;
-
-EDrawingPlane planeInUse(const document::Version& version) {
-  return EDrawingPlane(version.preferences().GetDrawingPlane());
-}
 
 /// None for what is no parallel body, and where another one tells where its edges run.
 std::optional<Extrusion> madeSoLong(const document::Version& version, const Node& control,

@@ -188,21 +188,6 @@ std::optional<RealPoint> placeAtHiddenCorner(const document::Draft& draft, docum
   return there ? std::optional(*there + depthIn(now)) : std::nullopt;
 }
 
-/// What has turned, mirrored or scaled the parts at all ends alike, or moved them together.
-std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower) {
-  std::optional<Matrix> whole;
-  for (const document::Link& tie : follower.details->links.to) {
-    const auto move = moveOfObject(draft, shapeOfBody(draft.version(), tie.node));
-    if (!move) return std::nullopt;
-    if (!whole) whole = move;
-    const bool isAlike = move->isTranslation() ? document::isSamePlace(move->map(RealPoint()),
-                                                                       whole->map(RealPoint()))
-                                               : document::isTurned(*move, *whole);
-    if (!isAlike || move->isTranslation() != whole->isTranslation()) return std::nullopt;
-  }
-  return whole;
-}
-
 /// How far an end goes that lies apart from its point, when that goes from one place to another.
 RealPoint moveApart(const document::Draft& draft, const document::Node& line,
                     const document::Link& tie, RealPoint from, RealPoint to) {
@@ -295,6 +280,20 @@ std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeI
   const bool isShifted = past.a == now.a && past.b == now.b && past.d == now.d && past.e == now.e;
   if (isShifted && grown.isIdentity()) return Matrix::translation(now.c - past.c, now.f - past.f);
   return then(then(past.inverted(), grown), now);
+}
+
+std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower) {
+  std::optional<Matrix> whole;
+  for (const document::Link& tie : follower.details->links.to) {
+    const auto move = moveOfObject(draft, shapeOfBody(draft.version(), tie.node));
+    if (!move) return std::nullopt;
+    if (!whole) whole = move;
+    const bool isAlike = move->isTranslation() ? document::isSamePlace(move->map(RealPoint()),
+                                                                       whole->map(RealPoint()))
+                                               : document::isTurned(*move, *whole);
+    if (!isAlike || move->isTranslation() != whole->isTranslation()) return std::nullopt;
+  }
+  return whole;
 }
 
 std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,

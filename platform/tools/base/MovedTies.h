@@ -28,6 +28,8 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
 /// otherwise at its foot than at its top: `place` tells which is meant.
 std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object,
                                    std::optional<RealPoint> place = std::nullopt);
+/// What has turned, mirrored or scaled the parts at all ends alike, or moved them together.
+std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower);
 /// How the place of a tied end has moved since then. One that is tied to no point of its object,
 /// but lies on an edge or a face, goes with the whole.
 std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,

@@ -8,8 +8,8 @@
 #include "document/EffectGroups.h"
 #include "document/Pick.h"
 #include "document/PointSharing.h"
+#include "document/SharedPlane.h"
 #include "document/Standing.h"
-#include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/Rims.h"
@@ -242,7 +242,7 @@ bool layOnRoundSides(const document::Version& version, document::DimensionRecipe
                      std::span<End> ends, std::span<End> pointed, double within) {
   using Kind = document::DimensionRecipe::Kind;
   const CDrawingProfile& profile = version.data().drawingProfile;
-  const auto inUse = EDrawingPlane(version.preferences().GetDrawingPlane());
+  const auto inUse = planeInUse(version);
   const Matrix plane = profile.matrixOf(inUse);
   // Who draws flat measures the picture, unless that is the front.
   if (inUse == EDrawingPlane::flat && plane != profile.matrixOf(EDrawingPlane::xy)) return false;

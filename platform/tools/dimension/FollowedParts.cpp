@@ -183,11 +183,7 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
       return false;
     recipe.kind = moved.kind;
     recipe.plane = moved.plane;
-    const bool areAll = std::ranges::all_of(dimension.details->links.to, [&](const auto& each) {
-      const auto other = moveOfObject(draft, each.node);
-      return other && document::isTurned(*other, *move);
-    });
-    if (areAll && recipe.kind != Kind::angular)
+    if (moveOfAll(draft, dimension) && recipe.kind != Kind::angular)
       leadTo(move->mapVector(RealPoint(before.end) - before.start), dimension.details->links.to,
              recipe);
     return true;
