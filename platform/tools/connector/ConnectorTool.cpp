@@ -524,8 +524,9 @@ void rebuild(document::Draft& draft, document::NodeId id) {
   // Without its devices it looks as it did beside them.
   if (held == 0 && (!was || isOnlyMoved(*was, connector))) return;
   const std::optional<Ends> before = endsOf(was);
-  // The user pulls one end, or moves the whole.
-  const bool isPulled = before && (now->first == before->first) != (now->second == before->second);
+  // The user pulls one end, or moves the whole. When that is mirrored one end may stay, too.
+  const bool isPulled = before && was->transformation == connector.transformation &&
+                        (now->first == before->first) != (now->second == before->second);
   End from{now->first}, to{now->second};
   for (const document::Link& tie : connector.details->links.to) {
     const bool isStart = tie.role == LinkRole::start;

@@ -217,6 +217,18 @@ TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {
   }
 }
 
+TEST_F(LineTools, AConnectorStaysOnItsDevicesWhenItIsMirroredWithOneOfThem) {
+  hand.drag(at(10, -60), at(50, -40));
+  const document::NodeId other = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(-30, -20), at(30, -40));
+  const document::NodeId line = program.document().selection().first();
+  tools::selectOnly(program.document(), {other, line});
+  // The end on the other device lies in the middle of both.
+  ASSERT_TRUE(program.command(cmd::mirrorTopToBottom));
+  EXPECT_EQ(hand.nodesOf(2).front(), at(-30, -20));
+}
+
 TEST_F(LineTools, AFlowChartIsDuplicatedInARowAlsoWhenItsConnectorLiesBehind) {
   hand.drag(at(40, -20), at(60, 20));
   ASSERT_TRUE(program.command(cmd::connectorTool));
