@@ -117,12 +117,19 @@ const Node* neighbourOf(const Version& version, const Node& node, bool isInFront
   return version.find(isInFront ? siblings.inFrontOf(node.place) : siblings.behind(node.place));
 }
 
-/// Nothing comes between an object and its shadow or its body: the frontmost of them, or the
-/// hindmost.
-const Node& endOfWhole(const Version& version, const Node& node, bool isFront) {
+/// What an effect was made from, or the shape that words fill beside it.
+const Node& wholeOf(const Version& version, const Node& node) {
   const Node& source = sourceOf(version, node);
+  const Node* const shape = version.find(shapeFilledBy(source));
+  return shape && shape->parent == source.parent ? sourceOf(version, *shape) : source;
+}
+
+/// Nothing comes between an object and its shadow, its body or the words in it: the frontmost of
+/// them, or the hindmost.
+const Node& endOfWhole(const Version& version, const Node& node, bool isFront) {
+  const Node& whole = wholeOf(version, node);
   const Node* end = &node;
-  for (const Node* next = end; next && &sourceOf(version, *next) == &source;
+  for (const Node* next = end; next && &wholeOf(version, *next) == &whole;
        next = neighbourOf(version, *next, isFront))
     end = next;
   return *end;
@@ -144,20 +151,18 @@ NodeId nextToPass(const Work& work, const Node& node, const std::unordered_set<N
   return next ? next->id : noNode;
 }
 
-/// Words can't be seen behind the shape that they fill: who puts them back means both.
-std::vector<NodeId> withShapesBeside(const Work& work) {
-  std::vector<NodeId> nodes = work.nodes;
-  for (const NodeId id : work.nodes) {
-    const Node* const shape = shapeAlongWith(work.version(), id);
-    if (shape && shape->parent == work.node(id).parent) nodes.push_back(shape->id);
+/// A shape and the words that fill it beside it lie on each other: who puts one of them before or
+/// behind others means both. The hindmost first.
+std::vector<NodeId> wholesOf(const Version& version, std::vector<NodeId> nodes, Bars bars) {
+  for (std::size_t i = 0, count = nodes.size(); i < count; ++i) {
+    const Node* const shape = shapeAlongWith(version, nodes[i]);
+    if (shape && shape->parent == version.find(nodes[i])->parent) nodes.push_back(shape->id);
   }
-  return nodesMeant(work.version(), nodes, work.bars, Partners::together);
+  return inStackingOrder(
+      version, nodesMeant(version, withWords(version, std::move(nodes)), bars, Partners::together));
 }
-
-/// Nor when it comes to the front without them.
-std::vector<NodeId> withWordsBeside(const Work& work, const std::vector<NodeId>& nodes) {
-  return nodesMeant(work.version(), withWords(work.version(), nodes), work.bars,
-                    Partners::together);
+std::vector<NodeId> wholesOf(const Work& work) {
+  return wholesOf(work.version(), work.nodes, work.bars);
 }
 
 /// Moves each object one place past its neighbour, unless that one moves too.
@@ -253,6 +258,24 @@ void moveOut(Draft& draft, NodeId id, const Spot& spot) {
   changePaper(draft, id, paper);
 }
 
+Result putBeside(Work& work, const IDrawArrangeData& data, bool isInFront) {
+  const Node* const reference = referenceOf(work, data.reference);
+  if (!reference) return refused(texts::operationNoReference);
+  if (Result open = checkPlaceBeside(work, *reference); !open) return open;
+  std::vector<NodeId> nodes = wholesOf(work);
+  const std::vector<NodeId> whole = wholesOf(work.version(), {reference->id}, {});
+  const NodeId end = isInFront ? whole.back() : whole.front();
+  // Words and their own shape.
+  if (std::ranges::count(nodes, end) > 0) return refused(texts::operationNoReference);
+  const NodeId id = endOfWhole(work.version(), work.node(end), isInFront).id;
+  if (isInFront) std::ranges::reverse(nodes);
+  for (const NodeId node : nodes)
+    moveOut(
+        work.draft, node,
+        isInFront ? Spot::directlyInFrontOf(work.node(id)) : Spot::directlyBehind(work.node(id)));
+  return {};
+}
+
 /// The layer's node that holds its objects, or why it can't take any.
 Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
   const Node* layer = work.find(handle);
@@ -269,37 +292,34 @@ Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
 }  // namespace
 
 Result toFront(Work& work) {
-  for (const NodeId id : inStackingOrder(work.version(), withWordsBeside(work, work.nodes))) {
-    work.draft.move(id, Spot::frontOf(work.node(id).parent));
-  }
+  for (const NodeId id : wholesOf(work)) work.draft.move(id, Spot::frontOf(work.node(id).parent));
   return {};
 }
 
 Result toBack(Work& work) {
-  auto nodes = inStackingOrder(work.version(), withShapesBeside(work));
-  std::ranges::reverse(nodes);
-  for (const NodeId id : nodes) work.draft.move(id, Spot::backOf(work.node(id).parent));
+  for (const NodeId id : wholesOf(work) | std::views::reverse)
+    work.draft.move(id, Spot::backOf(work.node(id).parent));
   return {};
 }
 
 Result forwardOne(Work& work) {
-  auto nodes = inStackingOrder(work.version(), withWordsBeside(work, work.nodes));
+  auto nodes = wholesOf(work);
   std::ranges::reverse(nodes);
   step(work, std::move(nodes), true);
   return {};
 }
 
 Result backOne(Work& work) {
-  step(work, inStackingOrder(work.version(), withShapesBeside(work)), false);
+  step(work, wholesOf(work), false);
   return {};
 }
 
 Result reverse(Work& work) {
-  std::vector<NodeId> nodes = work.stacked();
+  std::vector<NodeId> nodes = wholesOf(work);
   // A group by itself stands for its members, whether it has a shadow or not.
-  const Node& first = sourceOf(work.version(), work.node(nodes.front()));
+  const Node& first = wholeOf(work.version(), work.node(nodes.front()));
   const bool isAlone = std::ranges::all_of(
-      nodes, [&](NodeId id) { return &sourceOf(work.version(), work.node(id)) == &first; });
+      nodes, [&](NodeId id) { return &wholeOf(work.version(), work.node(id)) == &first; });
   if (isAlone && isUngroupable(work.version(), first)) {
     nodes.clear();
     first.children.fromBack([&](NodeId id) { nodes.push_back(id); });
@@ -311,7 +331,7 @@ Result reverse(Work& work) {
     const Node& node = work.node(id);
     std::vector<Whole>& siblings = families[node.parent];
     const auto [place, isNew] =
-        places.try_emplace({node.parent, sourceOf(work.version(), node).id}, siblings.size());
+        places.try_emplace({node.parent, wholeOf(work.version(), node).id}, siblings.size());
     if (isNew) siblings.emplace_back();
     siblings[place->second].push_back(id);
   }
@@ -328,30 +348,16 @@ Result reverse(Work& work) {
 }
 
 Result beforeObject(Work& work, IDrawArrangeData& data) {
-  const Node* reference = referenceOf(work, data.reference);
-  if (!reference) return refused(texts::operationNoReference);
-  if (Result open = checkPlaceBeside(work, *reference); !open) return open;
-  const NodeId id = endOfWhole(work.version(), *reference, true).id;
-  auto nodes = work.stacked();
-  std::ranges::reverse(nodes);
-  for (const NodeId node : nodes) moveOut(work.draft, node, Spot::directlyInFrontOf(work.node(id)));
-  return {};
+  return putBeside(work, data, true);
 }
 
 Result afterObject(Work& work, IDrawArrangeData& data) {
-  const Node* reference = referenceOf(work, data.reference);
-  if (!reference) return refused(texts::operationNoReference);
-  if (Result open = checkPlaceBeside(work, *reference); !open) return open;
-  const NodeId id = endOfWhole(work.version(), *reference, false).id;
-  for (const NodeId node : work.stacked()) {
-    moveOut(work.draft, node, Spot::directlyBehind(work.node(id)));
-  }
-  return {};
+  return putBeside(work, data, false);
 }
 
 Result group(Work& work, IDrawGroupData& data) {
   if (work.nodes.size() < 2) return refused(texts::operationOneObject);
-  const auto nodes = inStackingOrder(work.version(), withWordsBeside(work, withShapesBeside(work)));
+  const auto nodes = wholesOf(work);
   const NodeId place = placeOfWhole(work.version(), nodes);
   Node group;
   group.treeNodeType = TreeNodeType::group;
@@ -375,7 +381,9 @@ Result moveToLayer(Work& work, TargetLayer& target) {
   if (!layer) return layer.result();
   const std::vector<NodeId> nodes =
       work.isOnSelection ? withShapes(work.version(), work.nodes) : work.nodes;
-  const std::vector<NodeId> objects = inStackingOrder(work.version(), withWordsBeside(work, nodes));
+  const std::vector<NodeId> objects = inStackingOrder(
+      work.version(),
+      nodesMeant(work.version(), withWords(work.version(), nodes), work.bars, Partners::together));
   std::vector<Rect> papers;
   for (const NodeId id : objects) {
     keepTimes(work.draft, id, *layer);

@@ -157,8 +157,10 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   if (!container || work.isMoving(*container) || !isFree(work.version(), *container, toChange)) {
     return refused(texts::operationNoContainer);
   }
-  work.nodes = nodesMeant(work.version(), withWords(work.version(), work.nodes), work.bars,
-                          Partners::together);
+  std::vector<NodeId> whole = withWordsAndShapes(work.version(), work.nodes);
+  // Its own words can lie in it, too.
+  std::erase(whole, container->id);
+  work.nodes = nodesMeant(work.version(), whole, work.bars, Partners::together);
   std::vector<NodeId> holders = holdersOf(work.version(), *container);
   // A member of the group that is to come inside can't hold itself.
   std::erase_if(holders, [&work](NodeId id) {

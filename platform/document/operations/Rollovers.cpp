@@ -13,6 +13,7 @@
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
 #include "geometry/Shapes.h"
 #include "names/texts/operations.h"
@@ -290,6 +291,9 @@ bool copy(Work& work, NodeId rollover, MouseState state) {
 }  // namespace
 
 Result changeRollover(Work& work, IDrawROStateData& data) {
+  if (data.change == RolloverChange::create || data.change == RolloverChange::place)
+    work.nodes = nodesMeant(work.version(), withWordsAndShapes(work.version(), work.nodes),
+                            work.bars, Partners::together);
   if (data.change == RolloverChange::create) return create(work);
   if (data.change == RolloverChange::place)
     return place(work, data.rollover.GetStaticID(), data.state);

@@ -191,9 +191,9 @@ const Node* definitionFrom(const Work& work, const WNodeHandle& handle) {
 
 Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   const Version& version = work.version();
-  const std::vector<NodeId> whole = withWords(version, withShapes(version, work.nodes));
-  const std::vector<NodeId> objects =
-      inStackingOrder(version, nodesMeant(version, whole, work.bars, Partners::together));
+  const std::vector<NodeId> objects = inStackingOrder(
+      version,
+      nodesMeant(version, withWordsAndShapes(version, work.nodes), work.bars, Partners::together));
   if (std::ranges::any_of(
           objects, [&](NodeId id) { return work.node(id).pathType == PathType::guideline; })) {
     return refused(texts::operationNoSymbolOfGuides);

@@ -7,6 +7,7 @@
 #include "com/Turn.h"
 #include "document/EffectGroups.h"
 #include "document/LinkPlaces.h"
+#include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/TextShapes.h"
@@ -30,9 +31,9 @@ inline std::vector<NodeId> copiesMeant(const Work& work, const std::vector<NodeI
 }
 
 /// Words stand where the shape is that they fill: who moves, turns, copies or puts back them alone
-/// means both. Null where no shape goes along.
+/// means both, and so does who has chosen their shadow. Null where no shape goes along.
 inline const Node* shapeAlongWith(const Version& version, NodeId words) {
-  const Node* const shape = version.find(shapeFilledBy(*version.find(words)));
+  const Node* const shape = version.find(shapeFilledBy(sourceOf(version, *version.find(words))));
   return shape && isFree(version, *shape, toMove) ? shape : nullptr;
 }
 
@@ -73,10 +74,14 @@ inline std::vector<NodeId> withWords(const Version& version, std::vector<NodeId>
   return objects;
 }
 
+/// What goes to another place as one: words and the shapes that they fill, whichever was chosen.
+inline std::vector<NodeId> withWordsAndShapes(const Version& version, std::vector<NodeId> objects) {
+  return withWords(version, withShapes(version, std::move(objects)));
+}
+
 /// Macros that list the objects to copy may go through shapes and words as well.
 inline std::vector<NodeId> nodesToCopy(const Work& work) {
-  return work.isOnSelection ? withWords(work.version(), withShapes(work.version(), work.nodes))
-                            : work.nodes;
+  return work.isOnSelection ? withWordsAndShapes(work.version(), work.nodes) : work.nodes;
 }
 
 /// Right behind all of the originals that lie beside them, which are told from the back.

@@ -401,6 +401,60 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   EXPECT_EQ(texts(), Words{});
 }
 
+TEST_F(Writing, WordsAndTheirShapeStayTogetherWhicheverOfThemGoesElsewhere) {
+  std::vector<WNodeHandle> shapes, words;
+  for (const int left : {-40, -20}) {
+    ASSERT_TRUE(program.command(rectangleTool));
+    hand.drag(at(left, left), at(left + 40, left + 30));
+    shapes.push_back(document().TreeMgr()->FirstSelected());
+    ASSERT_TRUE(LogLook(document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    ASSERT_TRUE(program.command(textTool));
+    hand.key(VK_RETURN, {.control = true});
+    type("step");
+    hand.key(VK_ESCAPE);
+    words.push_back(textObjects().back());
+  }
+  ASSERT_TRUE(program.command(ellipseTool));
+  hand.drag(at(-90, -90), at(-60, -60));
+  const WNodeHandle container = document().TreeMgr()->FirstSelected();
+  const auto sends = [&](UINT command) {
+    return [this, command] { return program.command(command); };
+  };
+  const auto puts = [&](Result (*put)(const document::Subject&, WNodeHandle), int beside) {
+    return [this, put, beside, &shapes] { return bool(put(document(), shapes[beside])); };
+  };
+  const struct {
+    const char* name;
+    std::function<bool()> change;
+    int chosen;
+  } changes[] = {{"to the front", sends(cmd::toFront), 0},
+                 {"to the back", sends(cmd::toBack), 1},
+                 {"raised", sends(cmd::raise), 0},
+                 {"lowered", sends(cmd::lower), 1},
+                 {"reversed", sends(cmd::reverseOrder), 2},
+                 {"in front of the other", puts(&LogArrangeBeforeObject, 1), 0},
+                 {"behind the other", puts(&LogArrangeAfterObject, 0), 1}};
+  for (const std::vector<WNodeHandle>& chosen : {shapes, words}) {
+    for (const auto& each : changes) {
+      SCOPED_TRACE(each.name);
+      select(each.chosen == 2 ? chosen : std::vector{chosen[std::size_t(each.chosen)]});
+      ASSERT_TRUE(each.change());
+      std::vector<WNodeHandle> order;
+      for (const document::Node* const node : hand.objects())
+        if (document().handle(*node) != container) order.push_back(document().handle(*node));
+      EXPECT_EQ(order, (std::vector{shapes[1], words[1], shapes[0], words[0]}));
+      ASSERT_TRUE(program.command(undo));
+    }
+    select({chosen[0]});
+    ASSERT_TRUE(program.command(cmd::createRollover));
+    EXPECT_EQ(words[0].GetAbove(), shapes[0].GetAbove());
+    ASSERT_TRUE(program.command(undo));
+    ASSERT_TRUE(LogInsetraPlaceInside({document(), {chosen[0]}}, container, false));
+    EXPECT_EQ(words[0].GetAbove(), shapes[0].GetAbove());
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
 TEST_F(Writing, AClickOnAPartBeginsATextUnlessAnotherOneIsSeenThroughIt) {
   const WNodeHandle behind = writeAt(at(0, 0), "Spare part");
   program.command(rectangleTool);
