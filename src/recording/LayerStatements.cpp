@@ -4,6 +4,7 @@
 #include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
+#include "document/operations/Targets.h"
 #include "module/recording/Statements.h"
 
 using document::Node;
@@ -162,14 +163,22 @@ std::string targetPath(VBARecord& macro, const Done& done) {
 }  // namespace
 
 void writeToLayer(VBARecord& macro, const Done& done, const char*) {
-  macro.RecordSelectionCall(done.objects, "MoveToLayer " + targetPath(macro, done));
+  // Of words that a macro names alone the shape stays where it is.
+  Objects moved = done.objects;
+  const auto layerIn = [](const document::Version& version, NodeId id) {
+    return version.layerOf(*version.find(id))->id;
+  };
+  for (const NodeId shape : document::operations::shapesAlongWith(done.before, done.objects))
+    if (layerIn(done.after, shape) != layerIn(done.before, shape)) moved.push_back(shape);
+  macro.RecordSelectionCall(moved, "MoveToLayer " + targetPath(macro, done));
 }
 
 void writeCopyToLayer(VBARecord& macro, const Done& done, const char*) {
   const std::string layer = targetPath(macro, done);
-  const Named source = macro.RecordSelectionChange(done.objects);
-  const Objects copies =
-      inOrderOf(source.order, done.objects, done.operation.result().value_or(Objects()));
+  const Objects made = done.operation.result().value_or(Objects());
+  const Objects originals = originalsOf(done, made);
+  const Named source = macro.RecordSelectionChange(originals);
+  const Objects copies = inOrderOf(source.order, originals, made);
   macro.LoseInCopies(done.before, source.order, done.after, copies);
   if (source.kind == Named::shape && copies.size() == 1) {
     const std::string name = macro.DeclareShapeVariable(copies.front());

@@ -178,6 +178,10 @@ void writeFrame(VBARecord& macro, const document::Node& text, const text::Frame&
 void writeFrameChange(VBARecord& macro, const Done& done, const document::Node& before,
                       const document::Node& now);
 
+/// Those of these copies, in their order. The user copies words and the shapes that they fill
+/// together, whichever he has selected, while macros copy what they name. `isStacked`: with their
+/// effects, the hindmost first.
+Objects originalsOf(const Done& done, const Objects& copies, bool isStacked = false);
 /// Gives the copies that an operation has left of the objects a name: it is carried out on them.
 /// Nothing for an operation on the objects themselves.
 Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies);

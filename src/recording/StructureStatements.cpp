@@ -16,6 +16,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Symbols.h"
+#include "document/operations/Targets.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "module/recording/Statements.h"
@@ -121,11 +122,20 @@ std::string offsetText(const VBARecord& macro, Point offset) {
 
 }  // namespace
 
+Objects originalsOf(const Done& done, const Objects& copies, bool isStacked) {
+  const auto all = [&](const Objects& meant) {
+    return isStacked ? inStackingOrder(done.before, nodesMeant(done.before, meant, {},
+                                                               document::Partners::together))
+                     : meant;
+  };
+  Objects whole = all(document::operations::withWordsAndShapes(done.before, done.objects));
+  return whole.size() == copies.size() ? whole : all(done.objects);
+}
+
 Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies) {
-  if (copies.empty()) return done.objects;
-  Objects originals = document::inStackingOrder(
-      done.before, nodesMeant(done.before, done.objects, {}, document::Partners::together));
-  Objects made = idsOf(copies);
+  // Words that a macro moves alone stay with their shape.
+  if (copies.empty()) return document::operations::withShapes(done.before, done.objects);
+  Objects made = idsOf(copies), originals = originalsOf(done, made, true);
   leaveOutEffects(done.before, originals, made);
   const Named source = macro.RecordSelectionChange(originals);
   writeCopies(macro, source, originals, made, {});
@@ -139,7 +149,7 @@ void writeDuplicate(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawDuplicateData>();
   const std::optional<Point> offset = data.offset();
   if (!offset) needNoLabels(done, data.ground);
-  Objects originals = done.objects, copies = idsOf(data.duplicates);
+  Objects copies = idsOf(data.duplicates), originals = originalsOf(done, copies);
   leaveOutEffects(done.before, originals, copies);
   const Named source = macro.RecordSelectionChange(originals, VBARecord::ordered);
   writeCopies(macro, source, originals, copies, offsetText(macro, offset.value_or(Point())));

@@ -183,6 +183,35 @@ TEST_F(MacroRecorderTest, TextsThatAreWrittenComeOutTheSame) {
   EXPECT_EQ(difference(wanted, version()), "") << text;
 }
 
+TEST_F(MacroRecorderTest, WordsAndTheShapeThatTheyFillGoTogetherInMacrosToo) {
+  const WNodeHandle step = draw(square(0, 0, 20)),
+                    words = createFramedText(drawing(), square(0, 0));
+  ASSERT_TRUE(setWords(words, "Begin") && LogObjectCreate({drawing(), {words}}));
+  ASSERT_TRUE(LogTextPlaceInsidePath(words, step));
+  const std::pair<const char*, std::function<bool()>> changes[] = {
+      {"moved", [&] { return bool(LogDistortMove(drawing(), at(5, 30))); }},
+      {"moved as a copy", [&] { return bool(LogDistortMove(drawing(), at(30, 0), true)); }},
+      {"duplicated", [&] { return program.command(cmd::duplicate); }},
+      {"turned", [&] { return bool(LogDistortRotate(drawing(), toAngle(90), at(10, 10))); }},
+      {"centred", [&] { return program.command(cmd::centreOnPage); }},
+      {"on another layer", [&] {
+         const auto layer = LogLayerCreate(drawing(), {.name = "Steps"});
+         return layer && LogLayerCopyTo(drawing(), *layer) && LogLayerMoveTo(drawing(), *layer);
+       }}};
+  for (const WNodeHandle& chosen : {step, words})
+    for (const auto& [name, change] : changes) {
+      SCOPED_TRACE(name);
+      select({chosen});
+      record();
+      ASSERT_TRUE(change());
+      const document::Version wanted = drawing().latest();
+      (void)recorded();
+      ASSERT_EQ(replay(), "");
+      EXPECT_EQ(difference(wanted, version()), "");
+      ASSERT_TRUE(program.command(undo));
+    }
+}
+
 TEST_F(MacroRecorderTest, WhatGoesIntoAContainerLiesThereAsItDidWhateverTheOptionsSay) {
   for (const bool centres : {true, false}) {
     const document::Nodes objects{draw(square(0, 0, 5)), draw(square(20, 20, 30))};
