@@ -14,6 +14,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Targets.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/InsetraCommands.h"
@@ -237,7 +238,9 @@ TreeDrop dropAt(CWnd& window, const COleDataObject& data, PixelPoint at, RowId& 
 }  // namespace
 
 Result moveSelectionToLayer(WVGDoc& document, const WNodeHandle& layer) {
-  const Nodes objects = document.handles(document::selectedNow(document));
+  // Who clicks into a shape selects the words there, and means both. Their row is theirs alone.
+  const Nodes objects = document.handles(
+      document::operations::withShapes(document.version(), document::selectedNow(document)));
   return objects.empty() ? document::refused(texts::operationNoObject)
                          : moveToLayer(document, objects, layer);
 }

@@ -145,8 +145,11 @@ TEST_F(OutgoingDrawing, TakesWordsAlongWithTheShapeThatTheyFill) {
                     document::Spot::directlyInFrontOf(*draft.find(plate)));
     fillShape(draft, words, plate);
   });
-  const Outgoing part(drawing, {.objects = {plate}});
-  EXPECT_TRUE(part.kept().drawing().content.version.find(words));
+  for (const NodeId chosen : {plate, words}) {
+    const document::Version kept =
+        Outgoing(drawing, {.objects = {chosen}}).kept().drawing().content.version;
+    EXPECT_TRUE(kept.find(plate) && kept.find(words));
+  }
 }
 
 TEST_F(OutgoingDrawing, ShowsThePartThatIsSavedInItsThumbnail) {

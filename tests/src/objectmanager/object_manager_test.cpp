@@ -3,6 +3,7 @@
 
 #include "document/PageTree.h"
 #include "document/Pick.h"
+#include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
@@ -12,6 +13,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebObjects.h"
+#include "document/operations/text/TextLog.h"
 #include "effects/blend/KeyFrames.h"
 #include "effects/shadow/Shadow.h"
 #include "module/objectmanager/DrawingTree.h"
@@ -199,6 +201,19 @@ TEST_F(DraggedRows, LeaveNoGroupOfOneWhenACommandTakesThemToALayer) {
   EXPECT_FALSE(group);
   EXPECT_TRUE(parts[1]);
   EXPECT_THAT(drawing().selection().ids(), ElementsAre(parts[0].GetStaticID()));
+}
+
+TEST_F(DraggedRows, TakeTheShapeAlongWhenACommandTakesTheWordsInItToALayer) {
+  const WNodeHandle words = createFramedText(drawing(), parts[2].GetObjectBBox());
+  ASSERT_TRUE(setWords(words, "Oil") && LogObjectCreate({drawing(), {words}}));
+  ASSERT_TRUE(LogTextPlaceInsidePath(words, parts[2]) && program.command(cmd::newLayer));
+  program.settle();
+  const WNodeHandle upper = drawing().handle(drawing().version().data().activeLayer);
+  tools::selectOnly(drawing(), {words.GetStaticID()});
+  ASSERT_TRUE(program.command(cmd::moveToLayer));
+  clickRow(upper.GetStaticID());
+  EXPECT_EQ(words.GetAbove(), upper);
+  EXPECT_EQ(parts[2].GetAbove(), upper);
 }
 
 TEST_F(DraggedRows, AreFollowedToTheirNewPage) {
