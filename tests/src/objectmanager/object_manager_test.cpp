@@ -304,6 +304,21 @@ TEST_F(DraggedRows, GoIntoTheirOwnGroupThoughThatHasOnlyTwo) {
   EXPECT_EQ(two[0].GetAbove().GetAbove(), two[1]);
 }
 
+TEST_F(DraggedRows, AreGroupedWithTheWordsInThemThatStayInFront) {
+  const WNodeHandle words = createFramedText(drawing(), parts[2].GetObjectBBox());
+  ASSERT_TRUE(LogObjectCreate({drawing(), {words}}) && LogTextPlaceInsidePath(words, parts[2]));
+  for (const auto& [dragged, target] : {std::pair(words, parts[2]), {parts[2], words}}) {
+    objectmanager::leaveOpen({.dragged = {dragged}, .target = target});
+    ASSERT_TRUE(program.command(cmd::groupWithObject));
+    EXPECT_EQ(words.GetAbove(), parts[2].GetAbove());
+    EXPECT_EQ(words.GetAbove().GetTreeNodeType(), document::TreeNodeType::group);
+    const document::Version& version = drawing().version();
+    EXPECT_TRUE(version.isBehind(*version.find(parts[2].GetStaticID()),
+                                 *version.find(words.GetStaticID())));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(DraggedRows, KeepTheirLayersOnAnotherPage) {
   const std::string lower = group.GetAbove().GetName();
   ASSERT_TRUE(program.command(cmd::newLayer));
