@@ -270,6 +270,18 @@ Check ActiveLayer.Shapes.Count, 6)"),
             "");
 }
 
+/// Text goes along as it is: only its frame gets wider.
+TEST_F(AutomationShapes, DuplicatingAgainRepeatsWhatAMacroDidToTheCopies) {
+  ASSERT_EQ(answerOf(R"(ActiveLayer.CreateParagraphText 0, 10, 10, 0, "Jam"
+ActiveLayer.CreateRectangle(0, 10, 20, 0).CreateDropShadow)"),
+            "");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::duplicate));
+  ASSERT_EQ(answerOf("ActiveSelection.SetPosition 40, 10: ActiveSelection.SetSize 40, 20"), "");
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  EXPECT_EQ(answerOf("Check ActiveSelection.PositionX, 120: Check ActiveSelection.SizeWidth, 80"),
+            "");
+}
+
 TEST_F(AutomationShapes, WhatIsMadeOfShapesLiesWhereTheyDidWhateverIsSelected) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, front As Shape
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(5, 15, 15, 5)
