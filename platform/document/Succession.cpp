@@ -217,6 +217,22 @@ void stayClear(Draft& draft, NodeId node, const std::vector<NodeId>& made) {
   }
 }
 
+void tellAlike(Draft& draft, NodeId group, NodeId made) {
+  const std::shared_ptr<const Details> told = draft.find(group)->details;
+  if (!told) return;
+  const auto firstLink = told->properties.lower_bound(webAddressProperty),
+             endOfLinks = told->properties.upper_bound(anchorNameProperty);
+  draft.changeDetails(made, [&](Details& details) {
+    if (!told->name.empty()) details.name = told->name;
+    if (told->data) details.data = told->data;
+    if (told->wrap) details.wrap = told->wrap;
+    if (firstLink == endOfLinks) return;
+    details.properties.erase(details.properties.lower_bound(webAddressProperty),
+                             details.properties.upper_bound(anchorNameProperty));
+    details.properties.insert(firstLink, endOfLinks);
+  });
+}
+
 void tellOnce(Draft& draft, NodeId node, const std::vector<NodeId>& made) {
   const std::shared_ptr<const Details> told = draft.find(node)->details;
   if (!told) return;

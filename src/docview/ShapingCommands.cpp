@@ -58,23 +58,20 @@ Result takeBodiesApart(WVGDoc& document) {
   return {};
 }
 
-/// Bodies stay groups, whenever they came apart: their edges lie on their walls.
-Result ungroupOthers(WVGDoc& document) {
-  for (;;) {
-    const document::Version& version = document.version();
-    Nodes groups, shapes;
-    for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
-      const document::Node& node = *version.find(each.GetStaticID());
-      const bool isOther = isUngroupable(version, node) && !node.flags.showsBody &&
-                           isFree(version, node, document::toChange);
-      (isOther ? groups : shapes).push_back(each);
-    }
-    if (groups.empty()) return {};
-    const auto members = LogUngroup({document, groups});
-    if (!members) return members.result();
-    shapes.insert(shapes.begin(), members->begin(), members->end());
-    selection::choose(document, shapes);
-  }
+/// Groups are parts that stay; their shapes hide each other all the same. But the edges of a body
+/// lie on its walls, whenever it came apart.
+void chooseMembers(WVGDoc& document) {
+  const document::Version& version = document.version();
+  Nodes shapes;
+  const std::function<void(const document::Node&)> add = [&](const document::Node& node) {
+    const bool holdsShapes = isUngroupable(version, node) && !node.flags.showsBody &&
+                             isFree(version, node, document::toChange);
+    if (holdsShapes) return version.forEachChild(node, add);
+    shapes.push_back(document.handle(node));
+  };
+  for (const WNodeHandle& each : document.TreeMgr()->selectedNodes())
+    add(*version.find(each.GetStaticID()));
+  selection::choose(document, shapes);
 }
 
 Result takeApart(WVGDoc& document) {
@@ -92,16 +89,35 @@ Result takeApart(WVGDoc& document) {
   if (!linked.empty()) {
     if (const auto apart = LogSeparateLink({document, linked}); !apart) return apart.result();
   }
-  if (const Result apart = ungroupOthers(document); !apart) return apart;
-  // Those of what lay in groups
+  chooseMembers(document);
+  // Those of what lies in groups
   if (const Result apart = takeBodiesApart(document); !apart) return apart;
-  return ungroupOthers(document);
+  chooseMembers(document);
+  return {};
+}
+
+Result trimHidden(WVGDoc& document, IDrawShapingData& data) {
+  const Nodes given = document.TreeMgr()->selectedNodes();
+  if (const Result apart = takeApart(document); !apart) return apart;
+  if (const Result trimmed = LogWeld(document, data); !trimmed) return trimmed;
+  // The user goes on with his groups.
+  const document::Version& version = document.version();
+  Nodes left;
+  for (const WNodeHandle& each : given)
+    if (each) left.push_back(each);
+  for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
+    const document::Node& shape = *version.find(each.GetStaticID());
+    if (std::ranges::none_of(left, [&](const WNodeHandle& whole) {
+          return version.isWithin(shape, whole.GetStaticID());
+        }))
+      left.push_back(each);
+  }
+  selection::choose(document, left);
+  return {};
 }
 
 Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
-  if (data.kind == Shaping::trimHidden) {
-    if (const Result apart = takeApart(document); !apart) return apart;
-  }
+  if (data.kind == Shaping::trimHidden) return trimHidden(document, data);
   if (data.kind == Shaping::trimFront || data.kind == Shaping::trimBack) {
     // The last one leads. Dimensions between them have no part in it.
     Nodes shapes = OrderSelectedNodes(document, data.kind == Shaping::trimFront);

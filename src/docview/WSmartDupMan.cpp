@@ -6,6 +6,7 @@
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
+#include "document/NodeIds.h"
 #include "document/SharedPlane.h"
 #include "document/Stacking.h"
 #include "document/Within.h"
@@ -20,14 +21,11 @@ namespace {
 using document::Node;
 using document::PathType;
 
-/// A block may be selected as the shape that it is made from, or as a whole.
+/// What is copied may be selected with its shadow or body, or without; either means the same.
 std::set<document::NodeId> shapesOf(const document::Version& version,
                                     const document::Nodes& objects) {
-  std::set<document::NodeId> shapes;
-  for (const WNodeHandle& each : objects)
-    if (const Node* const node = version.find(each.GetStaticID()))
-      shapes.insert(shapeMeantBy(version, *node).id);
-  return shapes;
+  const auto shapes = withPartners(version, document::idsOf(objects), document::Partners::controls);
+  return {shapes.begin(), shapes.end()};
 }
 
 /// All that lies in some objects but for what effects add, which is made anew; the hindmost first:
@@ -63,11 +61,12 @@ std::optional<Matrix> WSmartDupMan::lastChange() const {
   if (copies_.empty()) return std::nullopt;
   const document::Version& version = document_.version();
   const auto originals = partsIn(version, originals_), copies = partsIn(version, copies_);
-  // Labels come along upright, the words of a dimension turn where they can be read, and connectors
-  // are led anew.
+  // Labels come along upright, the words of a dimension turn where they can be read, connectors are
+  // led anew, and framed text only gets a wider frame.
   const document::DrawnPlane plane{version.data().drawingProfile, planeInUse(document_)};
   const auto part = std::ranges::find_if(originals, [&](const Node* each) {
     return !isPartOfDimension(version, *each) && !document::isTiedLine(*each) &&
+           each->pathType != PathType::paragraphText &&
            (plane.matrix().isIdentity() || uprightIn(version, each->id, plane).empty());
   });
   const std::size_t told = part == originals.end() ? 0 : std::size_t(part - originals.begin());

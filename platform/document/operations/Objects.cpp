@@ -1,6 +1,7 @@
 #include "document/operations/Objects.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "base/Strings.h"
 #include "document/Bends.h"
@@ -193,6 +194,17 @@ static void showWithAll(Work& work, NodeId state, NodeId clone) {
   setTimeLine(work.draft, clone, TimeLine{first.start, timesOf(sequence.back()).end, first.loop});
 }
 
+/// Shadows, contours and strokes come with the clone of their object. Bodies follow by themselves,
+/// or not at all.
+static std::vector<NodeId> effectsClonedWith(const Version& version, const Node& master) {
+  std::vector<NodeId> effects = effectsOnAlone(version, master);
+  std::erase_if(effects, [&](NodeId id) {
+    const PathType kind = version.find(id)->pathType;
+    return kind == PathType::extrude || kind == PathType::bevel;
+  });
+  return effects;
+}
+
 /// Who selects the shape of a body means that. The clone of a shape that was turned in space lies
 /// flat.
 static std::vector<NodeId> mastersMeant(const Work& work) {
@@ -205,6 +217,11 @@ static std::vector<NodeId> mastersMeant(const Work& work) {
   }
   const auto again = std::ranges::unique(masters);
   masters.erase(again.begin(), again.end());
+  std::unordered_set<NodeId> along;
+  for (const NodeId id : masters)
+    for (const NodeId effect : effectsClonedWith(work.version(), work.node(id)))
+      along.insert(effect);
+  std::erase_if(masters, [&](NodeId id) { return along.contains(id); });
   return masters;
 }
 
@@ -221,13 +238,11 @@ static NodeId cloneOf(Work& work, NodeId master) {
   return made;
 }
 
-/// Shadows, contours and strokes of its master follow that clone, too. Bodies do by themselves, or
-/// not at all.
 static void cloneEffects(Work& work, NodeId clone) {
   const Node* const master = work.draft.find(masterOf(work.node(clone)));
-  for (const NodeId id : master ? effectsOnAlone(work.version(), *master) : std::vector<NodeId>()) {
+  if (!master) return;
+  for (const NodeId id : effectsClonedWith(work.version(), *master)) {
     const Node& effect = work.node(id);
-    if (effect.pathType == PathType::extrude || effect.pathType == PathType::bevel) continue;
     const NodeId leading = masterOf(effect) == noNode ? id : masterOf(effect);
     if (effectFor(work.version(), work.node(clone), effect.pathType) == noNode)
       addEffect(work.draft, effectOf(effect),

@@ -242,6 +242,46 @@ Check ActiveLayer.Shapes.Count, 2)"),
             "");
 }
 
+/// A sign that fades, and has a part number.
+TEST_F(AutomationShapes, AGroupThatIsCutOrJoinedStaysThePartThatItWas) {
+  EXPECT_EQ(answerOf(R"(Dim g As Shape, c As Shape, r As ShapeRange, i
+For i = 0 To 4
+Set r = New ShapeRange: r.Add ActiveLayer.CreateRectangle(0, 20, 60, 0): r.Add ActiveLayer.CreateEllipse(70, 20, 90, 0)
+Set g = r.Group: g.Name = "Sign": g.ObjectData("Material") = "Steel": g.Transparency.ApplyFountainTransparency 0, 80
+Set c = ActiveLayer.CreateRectangle(10, 30, 20, -10): Set r = New ShapeRange: r.Add g: r.Add c
+If i = 0 Then c.Trim g
+If i = 1 Then c.Intersect g
+If i = 2 Then c.Weld g
+If i = 3 Then r.Combine
+If i = 4 Then c.Trim g, True, True
+For Each g In ActiveLayer.Shapes
+If g.ObjectData("Material") <> "" Then Answer = Answer & g.Name & g.Transparency.Type & " "
+Next
+ActiveLayer.Shapes.All.Delete
+Next)"),
+            "Sign2 Sign2 Sign2 Sign2 Sign2 ");
+}
+
+TEST_F(AutomationShapes, ClonesOfAllShapesHaveEachEffectOnce) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.CreateDropShadow: a.CreateContour 1, 1, 2
+Check ActiveLayer.Shapes.All.Clone(50, 0).Count, 1
+Check ActiveLayer.Shapes.Count, 6)"),
+            "");
+}
+
+/// Text goes along as it is: only its frame gets wider.
+TEST_F(AutomationShapes, DuplicatingAgainRepeatsWhatAMacroDidToTheCopies) {
+  ASSERT_EQ(answerOf(R"(ActiveLayer.CreateParagraphText 0, 10, 10, 0, "Jam"
+ActiveLayer.CreateRectangle(0, 10, 20, 0).CreateDropShadow)"),
+            "");
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::duplicate));
+  ASSERT_EQ(answerOf("ActiveSelection.SetPosition 40, 10: ActiveSelection.SetSize 40, 20"), "");
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  EXPECT_EQ(answerOf("Check ActiveSelection.PositionX, 120: Check ActiveSelection.SizeWidth, 80"),
+            "");
+}
+
 TEST_F(AutomationShapes, WhatIsMadeOfShapesLiesWhereTheyDidWhateverIsSelected) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, front As Shape
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(5, 15, 15, 5)

@@ -121,6 +121,20 @@ TEST_F(ObjectCommands, BodiesHideWhatLiesBehindThemAlsoInGroups) {
   }
 }
 
+TEST_F(ObjectCommands, GroupsStayWhatTheyAreWhenTheirHiddenPartsGo) {
+  const document::Nodes parts{draw(square(0, 0)), draw(square(20, 0))};
+  const WNodeHandle back = *LogGroup({drawing(), parts});
+  const WNodeHandle front = *LogGroup({drawing(), {draw(square(5, 0)), draw(square(40, 0))}});
+  const document::Nodes hidden{draw(square(41, 1, 2)), draw(square(42, 2, 2))};
+  const WNodeHandle gone = *LogGroup({drawing(), hidden});
+  ASSERT_TRUE(LogArrangeToBack({drawing(), {gone}}));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(parts[0].GetObjectBBox(), (Rect{0, 10 * mm, 5 * mm, 0}));
+  EXPECT_THAT(selected(), testing::UnorderedElementsAre(back, front));
+  EXPECT_FALSE(gone.NodeInUse());
+}
+
 TEST_F(ObjectCommands, ShadowsGoOnFollowingWhatLosesItsHiddenParts) {
   const document::Nodes both{draw(square(0, 0, 20)), draw(square(10, 10, 20))};
   ASSERT_TRUE(LogDropShadowSet({drawing(), both}, Each<effects::Shadow>::alike({})));
