@@ -234,6 +234,11 @@ void Canvas::endGroup(const GroupLook& look) {
     if (look.mask) look.mask->fill(from, y, to - from, masks.data());
     for (int x = from; x < to; ++x) {
       Pixel colour = front[x - part.left];
+      if (look.hidesBelow) {
+        const unsigned covered = coverage ? coverage[x - from] : 255;
+        back[x] = scaled(colour, covered) + scaled(back[x], 255 - covered);
+        continue;
+      }
       if (colour == clearPixel) continue;
       if (coverage && coverage[x - from] != 255) colour = scaled(colour, coverage[x - from]);
       if (look.mask) colour = scaled(colour, alphaOf(masks[x - from]));

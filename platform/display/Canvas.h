@@ -24,6 +24,8 @@ struct GroupLook {
   /// Its alpha weakens the group from place to place.
   const Shader* mask = nullptr;
   fills::MergeMode mergeMode = fills::MergeMode::normal;
+  /// The group takes the place of what lies below, also where it is clear.
+  bool hidesBelow = false;
 };
 
 /// For one thread, and used again for one tile after the other. Areas are counted in whole pixels

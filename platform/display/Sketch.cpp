@@ -20,7 +20,8 @@ void Sketch::draw(Canvas& canvas, std::size_t from, std::size_t to) const {
                          .clipRule = step.rule,
                          .opacity = step.opacity,
                          .mask = step.paint.shader.get(),
-                         .mergeMode = step.mergeMode});
+                         .mergeMode = step.mergeMode,
+                         .hidesBelow = step.hidesBelow});
         break;
     }
   }

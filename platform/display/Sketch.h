@@ -22,6 +22,8 @@ struct Step {
   geometry::FillRule rule = geometry::FillRule::nonZero;
   /// Of a group, at its end: whether the shape cuts it out, how much of it is seen, how it merges.
   bool isClipped = false;
+  /// Of a lens, whose picture takes the place of what lies below, also where it is clear.
+  bool hidesBelow = false;
   std::uint8_t opacity = 255;
   fills::MergeMode mergeMode = fills::MergeMode::normal;
   /// Of a group's beginning.

@@ -470,6 +470,7 @@ void Sketcher::lens(const DrawnLens& d) {
     steps_.push_back({.kind = Step::Kind::endGroup,
                       .rule = geometry::FillRule::evenOdd,
                       .isClipped = true,
+                      .hidesBelow = d.lens->changesPage,
                       .shape = std::move(shape)});
   }
 }

@@ -20,7 +20,7 @@ struct PrintDescription {
   /// The active one, or those that are chosen in the page sorter.
   std::vector<std::size_t> currentPages = {0};
   /// On which the selection lies.
-  std::size_t activePage = 0;
+  std::vector<std::size_t> selectionPages;
   std::vector<document::NodeId> selection;
   /// "3: Cover", or "Page 3".
   std::vector<std::string> pageNames;

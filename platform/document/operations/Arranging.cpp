@@ -381,9 +381,11 @@ Result moveToLayer(Work& work, TargetLayer& target) {
   if (!layer) return layer.result();
   const std::vector<NodeId> nodes =
       work.isOnSelection ? withShapes(work.version(), work.nodes) : work.nodes;
-  const std::vector<NodeId> objects = inStackingOrder(
+  std::vector<NodeId> objects = inStackingOrder(
       work.version(),
       nodesMeant(work.version(), withWords(work.version(), nodes), work.bars, Partners::together));
+  // Words that have gone there before their shape stay in front of it.
+  objects = withWords(work.version(), std::move(objects), *layer);
   std::vector<Rect> papers;
   for (const NodeId id : objects) {
     keepTimes(work.draft, id, *layer);

@@ -58,16 +58,17 @@ inline std::vector<NodeId> withShapes(const Version& version, std::vector<NodeId
 }
 
 /// The other way round: a shape is taken to the front or copied with the words that fill it beside
-/// it. Elsewhere they follow it by themselves.
-inline std::vector<NodeId> withWords(const Version& version, std::vector<NodeId> objects) {
+/// it, or on a layer that is named. Elsewhere they follow it by themselves.
+inline std::vector<NodeId> withWords(const Version& version, std::vector<NodeId> objects,
+                                     NodeId layer = noNode) {
   const std::unordered_set<NodeId> given(objects.begin(), objects.end());
   for (std::size_t i = 0, count = objects.size(); i < count; ++i) {
     const Node& shape = *version.find(objects[i]);
     if (!shape.details) continue;
     for (const NodeId follower : shape.details->links.followers) {
       const Node& words = *version.find(follower);
-      if (shapeFilledBy(words) == shape.id && words.parent == shape.parent &&
-          !given.contains(follower))
+      if (shapeFilledBy(words) == shape.id &&
+          words.parent == (layer == noNode ? shape.parent : layer) && !given.contains(follower))
         objects.push_back(follower);
     }
   }

@@ -13,6 +13,7 @@
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "fills/Fill.h"
+#include "fills/Lens.h"
 #include "harness/Unlogged.h"
 #include "platform/geometry/shapes.h"
 
@@ -139,6 +140,22 @@ TEST_F(SceneTest, WhatMergesInAContainerDoesSoWithAllBelowIt) {
     });
   });
   expectMerged();
+}
+
+TEST_F(SceneTest, ALensShowsNothingElseOnAClearBackgroundEither) {
+  add(red, {}, layer());
+  const NodeId glass = add(red, {}, layer());
+  edit([&](document::Draft& draft) {
+    draft.changeDetails(glass, [](document::Details& details) {
+      details.lens = std::make_shared<const fills::Lens>(
+          fills::Lens{.kind = fills::LensKind::magnify, .rate = 1, .viewPoint = Point{300, 300}});
+    });
+  });
+  Scene scene = this->scene();
+  for (const Pixel background : {display::white, display::clearPixel}) {
+    scene.background = background;
+    EXPECT_EQ(at(scene, {}), background);
+  }
 }
 
 TEST_F(SceneTest, ARendererDrawsAnewWhatIsHiddenOrShown) {

@@ -54,6 +54,19 @@ Check w(0).Duplicate(0, 50).Layer.Shapes.Count, 7)"),
             "");
 }
 
+TEST_F(AutomationArranging, WordsAreSeenInShapesThatHaveGoneToALayerOneByOne) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, w As Shape, x As Shape, l As Layer, i
+Set s = ActiveLayer.CreateRectangle(0, 10, 40, 0)
+Set w = ActiveLayer.CreateArtisticText(0, 50, "Pump"): s.PlaceTextInside w
+For i = 1 To 3
+  If i = 3 Then Set l = ActiveDocument.AddPages(1).ActiveLayer Else Set l = ActivePage.CreateLayer(i)
+  If i = 2 Then l.MoveBelow s.Layer
+  For Each x In s.Layer.Shapes: x.MoveToLayer l: Next
+  Check s.Layer Is l, True: Check w.IsInFrontOf(s), True
+Next)"),
+            "");
+}
+
 TEST_F(AutomationArranging, KnowsTheGridOfEachPage) {
   EXPECT_EQ(answerOf(R"(Dim p As Page, a As Shape, b As Shape
 Set p = ActiveDocument.AddPagesEx(1, 203, 101)

@@ -258,3 +258,17 @@ ActiveDocument.Print: Answer = Answer & (InStr(Err.Description, "FileName") > 0)
             "1, 32TrueTrueTrueTrue");
   EXPECT_EQ(content("plate.pdf").substr(0, 4), "%PDF");
 }
+
+TEST_F(FilesTest, WhatAMacroHasSelectedOnAnotherPageIsPrinted) {
+  EXPECT_EQ(answerIn(R"(Dim file
+ActiveLayer.CreateArtisticText 20, 100, "Pump": ActiveDocument.AddPages 1
+For Each file In Array(%there.pdf%, %here.pdf%)
+ActiveDocument.Pages(1).Shapes(1).CreateSelection
+With ActiveDocument.PrintSettings
+.PrintToFile = True: .FileName = file: .PrintRange = prnSelection
+End With
+ActiveDocument.PrintOut: ActiveDocument.Pages(1).Activate
+Next)"),
+            "");
+  EXPECT_NEAR(double(content("there.pdf").size()), double(content("here.pdf").size()), 100);
+}
