@@ -7,6 +7,8 @@
 
 #include "base/Directions.h"
 #include "document/MeasuringPlane.h"
+#include "document/Standing.h"
+#include "document/snapping/Rims.h"
 #include "geometry/BoxTree.h"
 #include "geometry/Segment.h"
 
@@ -29,6 +31,9 @@ struct Edge {
   /// The same number for all that were drawn one after the other.
   int outline = 0;
 };
+
+/// So far apart edges still meet.
+constexpr double near = unitsPerMillimetre / 20.0;
 
 /// Where edges meet. Only those are looked at that somebody asks for.
 class Edges {
@@ -79,8 +84,6 @@ class Edges {
   const std::vector<Edge>& all() const { return all_; }
 
  private:
-  static constexpr double near = unitsPerMillimetre / 20.0;
-
   static bool endsAt(const Edge& edge, RealPoint place) {
     return std::min(length(edge.start - place), length(edge.end - place)) <= near;
   }
@@ -134,6 +137,58 @@ class Edges {
   std::size_t lastGroup_ = 0;
 };
 
+/// Round parts have no corners. But most of their curves are circles on other planes, and a side
+/// that touches one leads out of its plane.
+bool showRoundBody(const std::vector<geometry::Segment>& curves,
+                   const std::vector<geometry::Segment>& sides, const CDrawingProfile& profile,
+                   const Matrix& plane) {
+  if (sides.empty()) return false;
+  struct Plane {
+    Matrix toFlat;
+    RealPoint out;
+  };
+  std::vector<Plane> others;
+  for (const EDrawingPlane each : slantingPlanes)
+    if (const Matrix other = profile.matrixOf(each); other != plane && !isTurned(other, {}))
+      others.push_back({other.inverted(), wayOutOf(other, profile)});
+
+  struct Circle {
+    const geometry::Segment* arc;
+    RealPoint out;
+  };
+  std::vector<Circle> circles;
+  std::vector<geometry::Box> boxes;
+  double onOthers = 0, elsewhere = 0;
+  for (const geometry::Segment& curve : curves) {
+    const auto rim = rimOf(curve);
+    const auto lies = std::ranges::find_if(
+        others, [&](const Plane& other) { return rim && rim->isCircleIn(other.toFlat); });
+    (lies == others.end() ? elsewhere : onOthers) += length(curve.end - curve.start);
+    if (lies == others.end()) continue;
+    circles.push_back({&curve, lies->out});
+    boxes.push_back(curve.hull().grown(near));
+  }
+  if (onOthers <= elsewhere) return false;
+
+  const geometry::BoxTree tree(std::move(boxes));
+  const auto touchesOne = [&](RealPoint end, RealPoint way) {
+    bool touches = false;
+    tree.visit({end.x, end.y, end.x, end.y}, [&](std::size_t i) {
+      const auto& [arc, out] = circles[i];
+      if (touches || !isAlong(way, out)) return;
+      const auto there = arc->nearest(end);
+      constexpr double askew = 0.05;
+      touches = length(there.point - end) <= near &&
+                std::abs(cross(arc->tangent(there.t), way)) <= askew * length(way);
+    });
+    return touches;
+  };
+  return std::ranges::any_of(sides, [&](const geometry::Segment& side) {
+    const RealPoint way = side.end - side.start;
+    return touchesOne(side.start, way) || touchesOne(side.end, way);
+  });
+}
+
 }  // namespace
 
 /// They do if most of those that leave the axes of the plane run along another axis of the
@@ -151,13 +206,17 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
   double alongOthers = 0, askew = 0;
   Axes found = 0;
   int outline = 0;
+  std::vector<geometry::Segment> curves, sides;
   for (const Node* const line : lines) {
     if (!line->path) continue;
     std::optional<RealPoint> last;
     const Matrix toPage = then(line->transformation, onPage);
     for (const geometry::SegmentPlace side : segmentsOf(*line->path)) {
-      if (!side.isLine()) continue;
       const geometry::Segment seen = side.segment().mapped(toPage);
+      if (!seen.isLine) {
+        curves.push_back(seen);
+        continue;
+      }
       const RealPoint way = seen.end - seen.start;
       if (length(way) == 0) continue;
       if (last != seen.start) ++outline;
@@ -166,9 +225,11 @@ bool showBody(const std::vector<const Node*>& lines, const CDrawingProfile& prof
       edges.push_back({toFlat.map(seen.start), toFlat.map(seen.end), runsAlongAxes(way, plane),
                        axesAlong(way), axesAlong(across), outline});
       found |= edges.back().along;
+      if (edges.back().along) sides.push_back(seen);
       if (!edges.back().staysThere) (edges.back().along ? alongOthers : askew) += length(way);
     }
   }
+  if (showRoundBody(curves, sides, profile, plane)) return true;
   if (alongOthers <= askew) return false;
 
   const bool meetsOthers = found == allAxes || plane.isIdentity();

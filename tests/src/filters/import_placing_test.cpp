@@ -126,9 +126,13 @@ TEST_F(ImportPlacingTest, ADrawingInProjectionStaysAsItIsAndAFlatOneIsLaidOntoTh
                     lever = "<path d='M10 10l20.785 12l-3 5.196l-20.785 -12z'/>",
                     truss =
                         "<path d='M0 30h40'/><path d='M0 30l20 -11.547l20 11.547'/>"
-                        "<path d='M20 30v-11.547'/>";
+                        "<path d='M20 30v-11.547'/>",
+                    drum =
+                        "<ellipse cx='30' cy='20' rx='20' ry='11.547'/>"
+                        "<path d='M10 20v30a20 11.547 0 0 0 40 0v-30'/>";
   for (const auto& [file, expected] : {std::pair(block, drawn),
                                        {file("block.svg", outlines), drawn},
+                                       {file("drum.svg", drum), Rect::between({}, at(40, 53.094))},
                                        {plate, top.mapBox(square)},
                                        {file("lever.svg", wall + lever), top.mapBox(square)},
                                        {file("truss.svg", wall + truss), top.mapBox(square)}}) {
