@@ -284,14 +284,17 @@ std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeI
 
 std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower) {
   std::optional<Matrix> whole;
+  // What turns on a plane goes another way where it is higher.
+  const auto isAlike = [&](const Matrix& move) {
+    return length(move.mapVector({1, 0}) - whole->mapVector({1, 0})) < 1e-6 &&
+           length(move.mapVector({0, 1}) - whole->mapVector({0, 1})) < 1e-6 &&
+           (!move.isTranslation() ||
+            document::isSamePlace(move.map(RealPoint()), whole->map(RealPoint())));
+  };
   for (const document::Link& tie : follower.details->links.to) {
     const auto move = moveOfObject(draft, shapeOfBody(draft.version(), tie.node));
-    if (!move) return std::nullopt;
     if (!whole) whole = move;
-    const bool isAlike = move->isTranslation() ? document::isSamePlace(move->map(RealPoint()),
-                                                                       whole->map(RealPoint()))
-                                               : document::isTurned(*move, *whole);
-    if (!isAlike || move->isTranslation() != whole->isTranslation()) return std::nullopt;
+    if (!move || !isAlike(*move)) return std::nullopt;
   }
   return whole;
 }
