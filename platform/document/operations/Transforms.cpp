@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "base/Directions.h"
 #include "document/DocumentData.h"
@@ -485,25 +486,55 @@ Result applyMatrix(Work& work, IDrawMatrixData& data) {
   return {};
 }
 
-Result clearTransformations(Work& work) {
-  for (const NodeId id : work.nodes) {
-    const Node& node = work.node(id);
-    const Matrix distortion = distortionOf(work.version(), node);
-    if (distortion.isIdentity()) continue;
-    // What was drawn on a plane stays on it. A group lies as its members do.
-    Node lying = node;
-    lying.transformation = distortion;
-    const auto inUse = planeInUse(work.version());
-    const Matrix plane =
-        planeToldBy(lying, work.version().data().drawingProfile, inUse).value_or(Matrix());
-    if (distortion == plane) continue;
-    const RealPoint centre = work.version().box(node).centre();
-    const Matrix upright = then(distortion.inverted(), plane);
-    work.draft.transform(id, then(then(Matrix::translation(-centre.x, -centre.y), upright),
-                                  Matrix::translation(centre.x, centre.y)));
+namespace {
+
+/// What takes back all turns, stretches and skews of a node. None where there are none.
+std::optional<Matrix> backUpright(const Version& version, const Node& node) {
+  const Matrix distortion = distortionOf(version, node);
+  if (distortion.isIdentity()) return std::nullopt;
+  // What was drawn on a plane stays on it. A group lies as its members do.
+  Node lying = node;
+  lying.transformation = distortion;
+  const Matrix plane =
+      planeToldBy(lying, version.data().drawingProfile, planeInUse(version)).value_or(Matrix());
+  return distortion == plane ? std::nullopt : std::optional(then(distortion.inverted(), plane));
+}
+
+/// Each about its own middle.
+void clearOn(const MeasuringGround& ground, Work& work, const std::vector<NodeId>& nodes) {
+  workOn(work, nodes, ground);
+  std::vector<Heights> heights;
+  for (const NodeId id : nodes) heights.push_back(heightsOf(work.draft, {id}, ground));
+  for (std::size_t i = 0; i < nodes.size(); ++i) {
+    const NodeId id = nodes[i];
+    const auto middle = [&] {
+      return ground.plane().GetMatrix().map(ground.wholeBoxOf(work.version(), {id}).centre());
+    };
+    const RealPoint centre = middle();
+    const Matrix change = then(then(Matrix::translation(-centre.x, -centre.y),
+                                    *backUpright(work.version(), work.node(id))),
+                               Matrix::translation(centre.x, centre.y));
+    work.draft.transform(id, change);
+    holdTogether(work.draft, heights[i], change);
     straighten(work.draft, id);
-    const Point back = rounded(centre - work.version().box(work.node(id)).centre());
+    const Point back = rounded(centre - middle());
     work.draft.shift(id, back.x, back.y);
+  }
+}
+
+}  // namespace
+
+Result clearTransformations(Work& work) {
+  const Version before = work.version();
+  const EDrawingPlane inUse = planeInUse(before);
+  std::map<EDrawingPlane, std::vector<NodeId>> onPlanes;
+  for (const NodeId id : work.nodes)
+    if (backUpright(before, *before.find(id)))
+      onPlanes[planeOfAll(before, {id}, inUse)].push_back(id);
+  for (const auto& [plane, nodes] : onPlanes) {
+    // Bodies and dimensions ask on which plane a step was done.
+    if (plane != onPlanes.begin()->first) work.draft.beginNextStep();
+    clearOn({before.data().drawingProfile, plane}, work, nodes);
   }
   return {};
 }
