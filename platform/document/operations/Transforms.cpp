@@ -507,12 +507,14 @@ void clearOn(const MeasuringGround& ground, Work& work, const std::vector<NodeId
   for (const NodeId id : nodes) heights.push_back(heightsOf(work.draft, {id}, ground));
   for (std::size_t i = 0; i < nodes.size(); ++i) {
     const NodeId id = nodes[i];
+    // Clones may have gone along with their original.
+    const auto upright = backUpright(work.version(), work.node(id));
+    if (!upright) continue;
     const auto middle = [&] {
       return ground.plane().GetMatrix().map(ground.wholeBoxOf(work.version(), {id}).centre());
     };
     const RealPoint centre = middle();
-    const Matrix change = then(then(Matrix::translation(-centre.x, -centre.y),
-                                    *backUpright(work.version(), work.node(id))),
+    const Matrix change = then(then(Matrix::translation(-centre.x, -centre.y), *upright),
                                Matrix::translation(centre.x, centre.y));
     work.draft.transform(id, change);
     holdTogether(work.draft, heights[i], change);
