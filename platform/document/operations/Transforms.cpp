@@ -500,28 +500,35 @@ std::optional<Matrix> backUpright(const Version& version, const Node& node) {
   return distortion == plane ? std::nullopt : std::optional(then(distortion.inverted(), plane));
 }
 
-/// Each about its own middle.
+/// Each where it lies.
 void clearOn(const MeasuringGround& ground, Work& work, const std::vector<NodeId>& nodes) {
   workOn(work, nodes, ground);
-  std::vector<Heights> heights;
-  for (const NodeId id : nodes) heights.push_back(heightsOf(work.draft, {id}, ground));
-  for (std::size_t i = 0; i < nodes.size(); ++i) {
-    const NodeId id = nodes[i];
+  const auto middleOf = [&](NodeId id) {
+    return ground.plane().GetMatrix().map(ground.wholeBoxOf(work.version(), {id}).centre());
+  };
+  struct Turned {
+    NodeId id;
+    RealPoint middle;
+    Heights heights;
+  };
+  std::vector<Turned> all;
+  for (const NodeId id : nodes)
+    all.push_back({id, middleOf(id), heightsOf(work.draft, {id}, ground)});
+  for (const Turned& each : all) {
     // Clones may have gone along with their original.
-    const auto upright = backUpright(work.version(), work.node(id));
+    const auto upright = backUpright(work.version(), work.node(each.id));
     if (!upright) continue;
-    const auto middle = [&] {
-      return ground.plane().GetMatrix().map(ground.wholeBoxOf(work.version(), {id}).centre());
-    };
-    const RealPoint centre = middle();
-    const Matrix change = then(then(Matrix::translation(-centre.x, -centre.y), *upright),
-                               Matrix::translation(centre.x, centre.y));
-    work.draft.transform(id, change);
-    holdTogether(work.draft, heights[i], change);
-    straighten(work.draft, id);
-    const Point back = rounded(centre - middle());
-    work.draft.shift(id, back.x, back.y);
+    const Matrix change = then(then(Matrix::translation(-each.middle.x, -each.middle.y), *upright),
+                               Matrix::translation(each.middle.x, each.middle.y));
+    work.draft.transform(each.id, change);
+    holdTogether(work.draft, each.heights, change);
+    straighten(work.draft, each.id);
   }
+  // Only now their bodies tell how they stand on each other.
+  if (!ground.isPage()) work.draft.beginNextStep();
+  std::vector<Point> ways;
+  for (const Turned& each : all) ways.push_back(rounded(each.middle - middleOf(each.id)));
+  for (std::size_t i = 0; i < all.size(); ++i) work.draft.shift(all[i].id, ways[i].x, ways[i].y);
 }
 
 }  // namespace

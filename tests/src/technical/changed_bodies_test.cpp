@@ -307,14 +307,14 @@ TEST_F(Technical, MachinesStandAsBeforeOnceTheirTurnsAreCleared) {
     SCOPED_TRACE(name);
     use(name);
     lookWithoutGrid(at(-90, -90), at(150, 130));
-    const std::vector housing{block({}, 0, at(60, 50), 5),
-                              block(inSpace(25, 10, 0), 5, at(15, 10), 15)};
+    const std::vector housing{block({}, 0, at(60, 50), 15),
+                              block(inSpace(25, 10, 0), 15, at(15, 10), 15)};
     const document::NodeId machine = LogGroup({document, document.handles(housing)})->GetStaticID(),
                            motor = block(inSpace(70, 20, 0), 0, at(20, 10), 5),
                            front = blockByFront({110, 0, 0}, at(20, 30), 10);
     ASSERT_TRUE(program.command(cmd::planeXZ));
     (void)measured(cmd::slantedDimensionTool, {},
-                   {inSpace(0, 0, 5), inSpace(90, 20, 5), inSpace(20, -20, 5)});
+                   {inSpace(0, 0, 15), inSpace(90, 20, 5), inSpace(20, -20, 5)});
     const document::NodeId distance = document.selection().first();
     tools::selectOnly(document, {motor});
     ASSERT_TRUE(LogDistortMove(document, inSpace(0, 0, 15)));
