@@ -258,7 +258,7 @@ bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
 }
 
 /// Around objects and what lies in groups and symbols, but for dimensions and connectors: letters
-/// stay as large as they are, and ends where they are tied.
+/// stay as large as they are, and ends where they are tied. Shadows make nothing larger.
 Rect boxOfParts(const Version& version, const std::vector<NodeId>& nodes,
                 const MeasuringGround& ground) {
   std::vector<NodeId> parts;
@@ -266,9 +266,10 @@ Rect boxOfParts(const Version& version, const std::vector<NodeId>& nodes,
     forEachWithin(version, *version.find(id), [&parts](const Node& each) {
       const bool isGroup = each.treeNodeType == TreeNodeType::group ||
                            each.treeNodeType == TreeNodeType::symbolInstance;
-      const bool isLine =
-          each.pathType == PathType::dimension || each.pathType == PathType::connector;
-      if (!isGroup && !isLine) parts.push_back(each.id);
+      const bool isBeside = each.pathType == PathType::dimension ||
+                            each.pathType == PathType::connector ||
+                            each.pathType == PathType::dropShadow;
+      if (!isGroup && !isBeside) parts.push_back(each.id);
       return isGroup;
     });
   }
