@@ -99,6 +99,7 @@ void updatePage(CCmdUI& ui) {
 }  // namespace
 
 void registerPanels(WCmnUI_FrameWrkMgr& frame) {
+  WTechnicalTransformationDocker::beginAnew();
   frame.registerDocker({.id = transformations,
                         .caption = loadString(texts::transformPanel),
                         .make = framework::panel<WTechnicalTransformationDocker>(),

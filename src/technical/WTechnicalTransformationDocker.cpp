@@ -49,7 +49,6 @@ constexpr std::pair<int, TextId> references[] = {
 /// Beside these: a place of the user's own.
 constexpr std::size_t ownPlace = std::size(references);
 
-/// What the user has set, for as long as the program runs.
 struct Settings {
   // 0: by typed distances; else along one of the axes.
   std::size_t way = 0;
@@ -217,6 +216,10 @@ Page WTechnicalTransformationDocker::page() {
 
 void WTechnicalTransformationDocker::setPage(Page page) {
   g_pVGApp->GetAppPrefs().SetLastTransformationRollupPageUsed(static_cast<int>(page));
+}
+
+void WTechnicalTransformationDocker::beginAnew() {
+  settings = {};
 }
 
 bool WTechnicalTransformationDocker::OnInitDialog() {

@@ -19,6 +19,8 @@ class WTechnicalTransformationDocker : public FieldPanel {
   /// The page that was used last.
   static Page page();
   static void setPage(Page page);
+  /// When the program starts. What the user sets then goes for all drawings until it ends.
+  static void beginAnew();
 
  protected:
   bool OnInitDialog() override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "base/Directions.h"
 #include "document/DocumentData.h"
@@ -257,7 +258,7 @@ bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
 }
 
 /// Around objects and what lies in groups and symbols, but for dimensions and connectors: letters
-/// stay as large as they are, and ends where they are tied.
+/// stay as large as they are, and ends where they are tied. Shadows make nothing larger.
 Rect boxOfParts(const Version& version, const std::vector<NodeId>& nodes,
                 const MeasuringGround& ground) {
   std::vector<NodeId> parts;
@@ -265,9 +266,10 @@ Rect boxOfParts(const Version& version, const std::vector<NodeId>& nodes,
     forEachWithin(version, *version.find(id), [&parts](const Node& each) {
       const bool isGroup = each.treeNodeType == TreeNodeType::group ||
                            each.treeNodeType == TreeNodeType::symbolInstance;
-      const bool isLine =
-          each.pathType == PathType::dimension || each.pathType == PathType::connector;
-      if (!isGroup && !isLine) parts.push_back(each.id);
+      const bool isBeside = each.pathType == PathType::dimension ||
+                            each.pathType == PathType::connector ||
+                            each.pathType == PathType::dropShadow;
+      if (!isGroup && !isBeside) parts.push_back(each.id);
       return isGroup;
     });
   }
@@ -485,25 +487,64 @@ Result applyMatrix(Work& work, IDrawMatrixData& data) {
   return {};
 }
 
+namespace {
+
+/// What takes back all turns, stretches and skews of a node. None where there are none.
+std::optional<Matrix> backUpright(const Version& version, const Node& node) {
+  const Matrix distortion = distortionOf(version, node);
+  if (distortion.isIdentity()) return std::nullopt;
+  // What was drawn on a plane stays on it. A group lies as its members do.
+  Node lying = node;
+  lying.transformation = distortion;
+  const Matrix plane =
+      planeToldBy(lying, version.data().drawingProfile, planeInUse(version)).value_or(Matrix());
+  return distortion == plane ? std::nullopt : std::optional(then(distortion.inverted(), plane));
+}
+
+/// Each where it lies.
+void clearOn(const MeasuringGround& ground, Work& work, const std::vector<NodeId>& nodes) {
+  workOn(work, nodes, ground);
+  const auto middleOf = [&](NodeId id) {
+    return ground.plane().GetMatrix().map(ground.wholeBoxOf(work.version(), {id}).centre());
+  };
+  struct Turned {
+    NodeId id;
+    RealPoint middle;
+    Heights heights;
+  };
+  std::vector<Turned> all;
+  for (const NodeId id : nodes)
+    all.push_back({id, middleOf(id), heightsOf(work.draft, {id}, ground)});
+  for (const Turned& each : all) {
+    // Clones may have gone along with their original.
+    const auto upright = backUpright(work.version(), work.node(each.id));
+    if (!upright) continue;
+    const Matrix change = then(then(Matrix::translation(-each.middle.x, -each.middle.y), *upright),
+                               Matrix::translation(each.middle.x, each.middle.y));
+    work.draft.transform(each.id, change);
+    holdTogether(work.draft, each.heights, change);
+    straighten(work.draft, each.id);
+  }
+  // Only now their bodies tell how they stand on each other.
+  if (!ground.isPage()) work.draft.beginNextStep();
+  std::vector<Point> ways;
+  for (const Turned& each : all) ways.push_back(rounded(each.middle - middleOf(each.id)));
+  for (std::size_t i = 0; i < all.size(); ++i) work.draft.shift(all[i].id, ways[i].x, ways[i].y);
+}
+
+}  // namespace
+
 Result clearTransformations(Work& work) {
-  for (const NodeId id : work.nodes) {
-    const Node& node = work.node(id);
-    const Matrix distortion = distortionOf(work.version(), node);
-    if (distortion.isIdentity()) continue;
-    // What was drawn on a plane stays on it. A group lies as its members do.
-    Node lying = node;
-    lying.transformation = distortion;
-    const auto inUse = planeInUse(work.version());
-    const Matrix plane =
-        planeToldBy(lying, work.version().data().drawingProfile, inUse).value_or(Matrix());
-    if (distortion == plane) continue;
-    const RealPoint centre = work.version().box(node).centre();
-    const Matrix upright = then(distortion.inverted(), plane);
-    work.draft.transform(id, then(then(Matrix::translation(-centre.x, -centre.y), upright),
-                                  Matrix::translation(centre.x, centre.y)));
-    straighten(work.draft, id);
-    const Point back = rounded(centre - work.version().box(work.node(id)).centre());
-    work.draft.shift(id, back.x, back.y);
+  const Version before = work.version();
+  const EDrawingPlane inUse = planeInUse(before);
+  std::map<EDrawingPlane, std::vector<NodeId>> onPlanes;
+  for (const NodeId id : work.nodes)
+    if (backUpright(before, *before.find(id)))
+      onPlanes[planeOfAll(before, {id}, inUse)].push_back(id);
+  for (const auto& [plane, nodes] : onPlanes) {
+    // Bodies and dimensions ask on which plane a step was done.
+    if (plane != onPlanes.begin()->first) work.draft.beginNextStep();
+    clearOn({before.data().drawingProfile, plane}, work, nodes);
   }
   return {};
 }

@@ -284,14 +284,27 @@ std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeI
 
 std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower) {
   std::optional<Matrix> whole;
+  constexpr double same = 1e-6;
+  // What stands higher goes another way when all is turned on a plane, or laid onto one.
+  const auto isOfHigher = [&](RealPoint further) {
+    const std::optional<Matrix>& plane = draft.planeOfMoves();
+    if (!plane) return !document::isTurned(*whole, {});
+    const RealPoint up = document::wayOutOf(*plane, draft.version().data().drawingProfile);
+    const RealPoint way = up - whole->mapVector(up);
+    return length(way) > same && isAlong(further, way);
+  };
+  const auto isAlike = [&](const Matrix& move) {
+    const auto leadsAlike = [&](RealPoint axis) {
+      return length(move.mapVector(axis) - whole->mapVector(axis)) < same;
+    };
+    const RealPoint further = move.map(RealPoint()) - whole->map(RealPoint());
+    return leadsAlike({1, 0}) && leadsAlike({0, 1}) &&
+           (document::isSamePlace(further, {}) || isOfHigher(further));
+  };
   for (const document::Link& tie : follower.details->links.to) {
     const auto move = moveOfObject(draft, shapeOfBody(draft.version(), tie.node));
-    if (!move) return std::nullopt;
     if (!whole) whole = move;
-    const bool isAlike = move->isTranslation() ? document::isSamePlace(move->map(RealPoint()),
-                                                                       whole->map(RealPoint()))
-                                               : document::isTurned(*move, *whole);
-    if (!isAlike || move->isTranslation() != whole->isTranslation()) return std::nullopt;
+    if (!move || !isAlike(*move)) return std::nullopt;
   }
   return whole;
 }

@@ -39,23 +39,19 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
 
 /// Whether all parts were turned or mirrored alike, and a corner of the boxes around them is
 /// another one now.
-bool hasTurnedParts(const Draft& draft, const std::vector<document::Link>& ties) {
-  const auto whole = ties.size() > 1 ? moveOfObject(draft, ties.front().node) : std::nullopt;
+bool hasTurnedParts(const Draft& draft, const Node& dimension) {
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const auto whole = ties.size() > 1 ? moveOfAll(draft, dimension) : std::nullopt;
   if (!whole) return false;
   const bool staysUpright = std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9;
   if (staysUpright && whole->a > 0 && whole->e > 0) return false;
-  bool isElsewhere = false;
-  for (const document::Link& tie : ties) {
+  return std::ranges::any_of(ties, [&](const document::Link& tie) {
     const auto move = moveOfObject(draft, tie.node);
     const Node* const before = draft.before().find(tie.node);
-    if (!move || !before) return false;
-    const auto was = objectPoint(draft.before(), *before, tie.point);
+    const auto was = before ? objectPoint(draft.before(), *before, tie.point) : std::nullopt;
     const auto is = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
-    if (!was || !is) continue;
-    if (!document::isSamePlace(move->map(*was), whole->map(*was))) return false;
-    isElsewhere |= !document::isSamePlace(move->map(*was), *is);
-  }
-  return isElsewhere;
+    return move && was && is && !document::isSamePlace(move->map(*was), *is);
+  });
 }
 
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
@@ -83,9 +79,10 @@ bool isTiedWhole(const Node& dimension, const DimensionRecipe& recipe) {
   return recipe.kind != Kind::leader && std::ssize(dimension.details->links.to) == held;
 }
 
-/// What has moved, turned or mirrored the parts at all ends alike, if anything has.
-std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
-                                  DimensionRecipe before) {
+/// What has carried all ends as it did a part, if anything has. Only one of the parts need have
+/// turned, about the end on the other one.
+std::optional<Matrix> moveOfEnds(const Draft& draft, const Node& dimension,
+                                 DimensionRecipe before) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
   if (!isTiedWhole(dimension, before)) return std::nullopt;
   const auto moveAt = [&](const document::Link& tie) {
@@ -96,7 +93,7 @@ std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
     const RealPoint rest = move->map(last) - whole->map(last);
     return std::optional(then(*whole, Matrix::translation(rest.x, rest.y)));
   };
-  // What turns about an end that stays takes the dimension along, whichever was clicked first.
+  // Whichever was clicked first.
   auto whole = moveAt(ties.front());
   if (whole && whole->isIdentity()) whole = moveAt(ties.back());
   const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
@@ -190,18 +187,12 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
   });
 }
 
-/// What has turned or mirrored all these parts alike on the floor, if anything has.
-std::optional<Matrix> turnOnFloor(const Draft& draft, const std::vector<document::Link>& ties) {
+/// What has turned or mirrored all parts alike on the floor, if anything has.
+std::optional<Matrix> turnOnFloor(const Draft& draft, const Node& dimension) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   const Matrix floor = profile.matrixOf(EDrawingPlane::xz);
-  const auto turn = moveOfObject(draft, ties.front().node);
-  const auto turnsAlike = [&](const document::Link& tie) {
-    const auto move = moveOfObject(draft, tie.node);
-    return move && length(move->mapVector({1, 0}) - turn->mapVector({1, 0})) < 1e-6 &&
-           length(move->mapVector({0, 1}) - turn->mapVector({0, 1})) < 1e-6;
-  };
-  const bool isTurn = turn && !turn->isTranslation() && std::ranges::all_of(ties, turnsAlike) &&
-                      document::staysOnPlane(floor, *turn) &&
+  const auto turn = moveOfAll(draft, dimension);
+  const bool isTurn = turn && !turn->isTranslation() && document::staysOnPlane(floor, *turn) &&
                       document::keepsLengths(floor, *turn, profile);
   return isTurn ? turn : std::nullopt;
 }
@@ -218,7 +209,7 @@ bool stayAboveFloor(const Draft& draft, const Node& dimension, const DimensionRe
       length(y - profile.axes()[1]) > 1e-6 || before.kind == Kind::angular ||
       !isTiedWhole(dimension, before) || std::ranges::any_of(ties, &document::Link::isApart))
     return false;
-  const auto turn = turnOnFloor(draft, ties);
+  const auto turn = turnOnFloor(draft, dimension);
   const RealPoint across = turn ? turn->mapVector(x) : x;
   if (length(across + x) > 1e-6) return false;
   const auto middleOf = [](const DimensionRecipe& each) {
@@ -248,7 +239,7 @@ bool turnWithFloor(const Draft& draft, const Node& dimension, const DimensionRec
   const bool turnsAlong = isUpright ? !isAlong(measured, up)
                                     : led != ties.end() && document::isTurned(before.plane, floor);
   if (before.kind == Kind::angular || !isTiedWhole(dimension, before) || !turnsAlong) return false;
-  const auto turn = turnOnFloor(draft, ties);
+  const auto turn = turnOnFloor(draft, dimension);
   if (!turn) return false;
   const RealPoint across = turn->mapVector(x), other = isUpright ? up : turn->mapVector(y);
   const Matrix plane{across.x, other.x, 0, across.y, other.y, 0};
@@ -282,7 +273,7 @@ void holdOnTurned(Draft& draft, NodeId id) {
   const Node* const before = draft.before().find(id);
   std::vector<document::Link> ties = dimension.details->links.to;
   const bool isTurned =
-      before ? isBesideItsTies(draft.before(), *before) || hasTurnedParts(draft, ties)
+      before ? isBesideItsTies(draft.before(), *before) || hasTurnedParts(draft, dimension)
              : isBesideItsTies(draft.version(), dimension);
   if (!isTurned) return;
   // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
@@ -357,7 +348,7 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
   const bool isPulled = !before || (recipe.vertex != before->vertex && recipe.text == before->text);
   const auto whole = isPulled || !isFree(dimension, LinkRole::vertex)
                          ? std::nullopt
-                         : moveOfWhole(draft, dimension, *before);
+                         : moveOfEnds(draft, dimension, *before);
   if (whole) recipe.vertex = rounded(whole->map(RealPoint(before->vertex)));
   // What was moved, turned or mirrored together with its parts isn't once more.
   const DimensionRecipe& own = *dimensionOf(dimension);
@@ -477,7 +468,7 @@ bool isChangedWhereTurned(const Draft& draft, const DimensionRecipe& before,
 /// Text and plane go with parts that were moved, turned or mirrored alike. Tells whether they were.
 bool goWithWhole(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                  DimensionRecipe& recipe) {
-  const auto whole = moveOfWhole(draft, dimension, before);
+  const auto whole = moveOfEnds(draft, dimension, before);
   const auto isCarried = [&](Point was, Point is) {
     return document::isSamePlace(whole->map(RealPoint(was)), RealPoint(is));
   };

@@ -110,6 +110,18 @@ TEST_F(Effects, AShadowIsClickedOnlyWhereItIsSeen) {
   EXPECT_TRUE(isHit({covered.right + 10'000, covered.bottom + 100'000}));
 }
 
+TEST_F(Effects, AGroupBecomesAsWideAsIsTypedThoughAPartOfItThrowsAShadow) {
+  const WNodeHandle object = program.document().handle(shape());
+  ASSERT_TRUE(LogDropShadowSet({program.document(), {object}}, Each<effects::Shadow>::alike({})));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-20, 0), at(-10, 10));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
+  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0])
+      .change(100 * unitsPerMillimetre);
+  EXPECT_NEAR(program.document().GetSelectionInfo().facts().box.width(), 100 * unitsPerMillimetre,
+              5);
+}
+
 TEST_F(Effects, AnObjectWithItsShadowIsSelectedAsOne) {
   WVGDoc& document = program.document();
   const WNodeHandle object = document.handle(shape());

@@ -300,6 +300,49 @@ TEST_F(Technical, BodiesStandOnThePlaneOntoWhichTheyAreProjectedAndOnEachOther) 
   }
 }
 
+TEST_F(Technical, MachinesStandAsBeforeOnceTheirTurnsAreCleared) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-90, -90), at(150, 130));
+    const std::vector housing{block({}, 0, at(60, 50), 15),
+                              block(inSpace(25, 10, 0), 15, at(15, 10), 15)};
+    const document::NodeId machine = LogGroup({document, document.handles(housing)})->GetStaticID(),
+                           motor = block(inSpace(70, 20, 0), 0, at(20, 10), 5),
+                           front = blockByFront({110, 0, 0}, at(20, 30), 10);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    (void)measured(cmd::slantedDimensionTool, {},
+                   {inSpace(0, 0, 15), inSpace(90, 20, 5), inSpace(20, -20, 5)});
+    const document::NodeId distance = document.selection().first();
+    tools::selectOnly(document, {motor});
+    ASSERT_TRUE(LogDistortMove(document, inSpace(0, 0, 15)));
+    const auto look = [&] {
+      std::vector<RealPoint> corners;
+      for (const document::Node* const piece : hand.objects())
+        if (piece->path && !document::isPartOfDimension(version, *piece))
+          for (const Point node : piece->path->points)
+            corners.push_back(piece->transformation.map(RealPoint(node)));
+      return corners;
+    };
+    const std::vector<RealPoint> before = look();
+    const std::string figure = tools::wordsOf(version, *version.find(distance));
+    for (const document::NodeId each : {machine, motor, front}) {
+      tools::selectOnly(document, {each});
+      std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    }
+    tools::selectOnly(document, {machine, motor, front});
+    ASSERT_TRUE(program.command(cmd::clearTransformations));
+    for (const RealPoint corner : look())
+      EXPECT_TRUE(
+          std::ranges::any_of(before, [&](RealPoint was) { return length(was - corner) < 5; }))
+          << corner.x << ", " << corner.y;
+    EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), figure);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const document::Version& version = program.document().version();

@@ -542,7 +542,8 @@ class ResumedWalk : public BuildingHand {
   }
   /// The area of a plate becomes one outline, in place of its lines or with them.
   void outline() {
-    if (bodyOf(chosen_[0]).size() > 1) return;
+    // The edges of a body lead across the area.
+    if (hasBodies_ || bodyOf(chosen_[0]).size() > 1) return;
     chosen_.resize(1);
     Part& part = parts_[chosen_[0]];
     const bool deletes = hand.number(2), isInFront = hand.number(2);

@@ -349,8 +349,6 @@ TEST_F(Technical, ABlockGrowsAsFarAsItsCornerIsPulledFromTheMiddleOfItsTop) {
       ASSERT_TRUE(program.command(cmd::deleteSelection));
     }
   }
-  // It stays set for as long as the program runs.
-  panel.GetDlgItem<CButton>(ui::byHand)->Click();
 }
 
 TEST_F(Technical, ADrawingKeepsItsDecimalSignInAnotherCountry) {
