@@ -127,6 +127,11 @@ bool measureText(const Node& object, Extent& extent) {
 
 }  // namespace
 
+Rect roomOfLetters(const Node& text) {
+  const Rect ink = text.details->layout->inkBox(text.details->frame);
+  return ink.isEmpty() ? Rect() : paintedLetters(text, text.transformation.mapBox(ink));
+}
+
 bool measure(const Node& object, Extent& extent) {
   extent = {};
   if (object.details && object.details->layout && !object.details->bends)

@@ -6,10 +6,12 @@
 #include "document/DocumentData.h"
 #include "document/LinkPlaces.h"
 #include "document/Log.h"
+#include "document/Measure.h"
 #include "document/NumberedProperties.h"
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/Succession.h"
+#include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Containers.h"
@@ -95,6 +97,19 @@ std::vector<NodeId> objectsOf(const Node& group) {
   return objects;
 }
 
+/// All that is seen of a node, and no more: buttons are aligned by their frames.
+Rect seenOf(const Version& version, const Node& node) {
+  Rect seen;
+  forEachWithin(version, node, [&](const Node& each) {
+    const bool isObject = each.treeNodeType == TreeNodeType::object;
+    const bool isFlatText = isObject && isText(each) && !each.details->bends;
+    if (isObject) seen.include(isFlatText ? version.box(each) : version.paintedBox(each));
+    if (isFlatText) seen.include(roomOfLetters(each));
+    return !isObject;
+  });
+  return seen;
+}
+
 /// The frame cuts off what lies outside. It keeps its transformation, by which clones know how they
 /// lie.
 void setFrame(Draft& draft, NodeId rollover, const Rect& box) {
@@ -171,7 +186,7 @@ void finishRollover(Draft& draft, NodeId rollover) {
       draft.remove(group->id);
       continue;
     }
-    box.include(draft.version().paintedBox(*group));
+    box.include(seenOf(draft.version(), *group));
     if (first == MouseState::none) first = state;
   }
   if (first == MouseState::none) return draft.remove(rollover);
@@ -183,13 +198,28 @@ namespace operations {
 
 namespace {
 
+/// What another state shows is the same thing once more: no link finds it there, and lists of parts
+/// count it once.
+void copyInto(Draft& draft, const std::vector<NodeId>& objects, const Spot& inside) {
+  const std::vector<NodeId> copies = draft.copy(objects, [&inside](const Node&) { return inside; });
+  forgetBookmarks(draft, copies);
+  std::vector<NodeId> told;
+  for (const NodeId copy : copies) {
+    forEachWithin(draft.version(), *draft.find(copy), [&](const Node& node) {
+      if (node.details && node.details->data) told.push_back(node.id);
+    });
+  }
+  for (const NodeId id : told)
+    draft.changeDetails(id, [](Details& details) { details.data = nullptr; });
+}
+
 Result create(Work& work) {
   Rect box;
   for (const NodeId id : work.nodes) {
     if (shownStateOf(work.node(id)) != MouseState::none ||
         work.node(id).pathType == PathType::guideline)
       return refused(texts::operationNoRollover);
-    box.include(work.version().paintedBox(work.node(id)));
+    box.include(seenOf(work.version(), work.node(id)));
   }
   if (box.width() <= 0 || box.height() <= 0) return refused(texts::operationFlatRollover);
   const std::vector<NodeId> objects = work.stacked();
@@ -208,8 +238,7 @@ Result create(Work& work) {
     if (state == MouseState::normal) {
       for (const NodeId object : objects) work.draft.move(object, inside);
     } else {
-      forgetBookmarks(work.draft,
-                      work.draft.copy(objects, [&inside](const Node&) { return inside; }));
+      copyInto(work.draft, objects, inside);
     }
   }
   showState(work.draft, id, MouseState::normal);
@@ -279,8 +308,7 @@ bool copy(Work& work, NodeId rollover, MouseState state) {
     const Node* target = stateOf(work.version(), work.node(rollover), next);
     if (next <= state || (target && !target->children.isEmpty())) continue;
     const Spot inside = Spot::frontOf(target ? target->id : addState(work.draft, rollover, next));
-    forgetBookmarks(work.draft,
-                    work.draft.copy(objects, [&inside](const Node&) { return inside; }));
+    copyInto(work.draft, objects, inside);
     showState(work.draft, rollover, shownStateOf(work.node(rollover)));
     return true;
   }

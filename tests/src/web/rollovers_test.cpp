@@ -1,7 +1,13 @@
 #include "module/web/Rollovers.h"
 #include "base/Strings.h"
+#include "document/DataFields.h"
+#include "document/Reach.h"
+#include "document/TUSR.h"
 #include "document/operations/Containers.h"
+#include "document/operations/ObjectData.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
@@ -105,6 +111,25 @@ TEST_F(Rollovers, ObjectsArePlacedIntoOneState) {
   EXPECT_EQ(objectsIn(node(button), MouseState::normal), 1u);
   EXPECT_TRUE(version().box(node(button)).contains(square(20, 0)));
   EXPECT_FALSE(LogROContents({drawing(), {button}}, button, MouseState::over));
+}
+
+TEST_F(Rollovers, AreOnePartAndAsLargeAsTheyLook) {
+  const WNodeHandle shape = draw(square(0, 0, 20));
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {shape}}, "Part number", "A7"));
+  const WNodeHandle words = createFramedText(drawing(), square(0, 0, 20));
+  ASSERT_TRUE(LogObjectCreate({drawing(), {words}}) && setWords(words, "Order"));
+  ASSERT_TRUE(LogTextPlaceInsidePath(words, shape));
+  select({shape, words});
+  ASSERT_TRUE(program.command(cmd::createRollover));
+  int parts = 0;
+  for (const MouseState state : document::mouseStates) {
+    EXPECT_EQ(objectsIn(rollover(), state), 2u) << int(state);
+    for (const Node* const each :
+         document::everythingIn(version(), {document::stateOf(version(), rollover(), state)->id}))
+      parts += document::dataOf(*each, "Part number").has_value();
+  }
+  EXPECT_EQ(parts, 1);
+  EXPECT_NEAR(version().box(rollover()).width(), 20 * mm, mm) << "letters reach no farther";
 }
 
 TEST_F(Rollovers, APressWhileTheyAreTriedLeavesThemWhereTheyAre) {
