@@ -10,3 +10,7 @@ class WVGDoc;
 /// beside the current spread for -1. Answers the new page.
 Outcome<WNodeHandle> CopyPageToNewPage(WVGDoc& document, WNodeHandle source, int reference,
                                        bool isBefore, bool goesThere = true);
+/// The same for several in their order, which are all answered. Text that flows from one to the
+/// next does so on the copies.
+Outcome<document::Nodes> CopyPagesToNewPages(WVGDoc& document, const document::Nodes& sources,
+                                             int reference, bool isBefore, bool goesThere = true);

@@ -1,7 +1,6 @@
 #include "module/pagesorter/PageOrder.h"
 
 #include <algorithm>
-#include <functional>
 #include <numeric>
 #include <optional>
 
@@ -17,24 +16,13 @@ int indexOf(const WVGDoc& document, const WNodeHandle& page) {
   return int(std::ranges::find(pages, page.GetStaticID(), &document::Node::id) - pages.begin());
 }
 
-/// However they were chosen, they keep their order. Each comes directly beside the page at the gap,
-/// so behind it the last one is first.
-Result putEach(
-    WVGDoc& document, const std::vector<WNodeHandle>& chosen, const PageGrid::Gap& gap,
-    const std::function<Result(const WNodeHandle& page, const WNodeHandle& beside)>& put) {
-  std::vector<WNodeHandle> pages;
+/// However they were chosen.
+document::Nodes inTheirOrder(const WVGDoc& document, const document::Nodes& chosen) {
+  document::Nodes pages;
   for (const document::Node* const page : document.version().pages())
     if (std::ranges::count(chosen, document.handle(*page)) > 0)
       pages.push_back(document.handle(*page));
-  const WNodeHandle beside = document.handle(*document.version().pages()[gap.page]);
-  if (!gap.isBefore) std::ranges::reverse(pages);
-  return document::allOrNothing(document, [&] {
-    Result result;
-    for (const WNodeHandle& page : pages) {
-      if (result) result = put(page, beside);
-    }
-    return result;
-  });
+  return pages;
 }
 
 /// The same gap, as one beside a page that stays; none when all are moved.
@@ -70,22 +58,21 @@ Result movePages(WVGDoc& document, const std::vector<WNodeHandle>& pages,
   const int count = int(document.version().pages().size());
   if (std::ranges::is_sorted(orderAfter(count, moved, gap))) return {};
   const PageGrid::Gap place = *gapAmongOthers(count, moved, gap);
-  return putEach(document, pages, place, [&](const WNodeHandle& page, const WNodeHandle& beside) {
-    return LogPageMove(document, page, beside, place.isBefore);
+  document::Nodes inOrder = inTheirOrder(document, pages);
+  const WNodeHandle beside = document.handle(*document.version().pages()[place.page]);
+  // Each comes directly beside that page, so behind it the last one is first.
+  if (!place.isBefore) std::ranges::reverse(inOrder);
+  return document::allOrNothing(document, [&] {
+    Result result;
+    for (const WNodeHandle& page : inOrder) {
+      if (result) result = LogPageMove(document, page, beside, place.isBefore);
+    }
+    return result;
   });
 }
 
 Outcome<document::Nodes> copyPages(WVGDoc& document, const std::vector<WNodeHandle>& pages,
                                    const PageGrid::Gap& gap) {
-  document::Nodes made;
-  const auto copy = [&](const WNodeHandle& page, const WNodeHandle& beside) {
-    const auto copied =
-        CopyPageToNewPage(document, page, indexOf(document, beside) + 1, gap.isBefore, false);
-    if (copied) made.push_back(*copied);
-    return copied.result();
-  };
-  const Result done = putEach(document, pages, gap, copy);
-  if (!done) return done;
-  if (!gap.isBefore) std::ranges::reverse(made);
-  return made;
+  return CopyPagesToNewPages(document, inTheirOrder(document, pages), gap.page + 1, gap.isBefore,
+                             false);
 }

@@ -3,8 +3,14 @@
 #include <thread>
 
 #include "application/PropertyRecords.h"
+#include "document/NodeIds.h"
+#include "document/Reach.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
+#include "document/operations/text/TextLog.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/app/WVGApp.h"
@@ -116,6 +122,28 @@ TEST_F(PageSorter, PutsPagesInOrderInOneStepEach) {
   test_input::move(*sorter, middle(1));
   test_input::release(*sorter, middle(1));
   EXPECT_THAT(order(), ElementsAre(0, 1, 2, 3, 4)) << "what the hand held is gone";
+}
+
+TEST_F(PageSorter, AnArticleFlowsFromPageToPageOnItsCopiesToo) {
+  makePages(2);
+  const auto frameOn = [&](int page) {
+    drawing().GoToPage(page);
+    const WNodeHandle frame = createFramedText(drawing(), square(0, 0, 20));
+    EXPECT_TRUE(LogObjectCreate({drawing(), {frame}}));
+    return frame;
+  };
+  const WNodeHandle first = frameOn(0), second = frameOn(1);
+  ASSERT_TRUE(setWords(first, "Oil the wheel now and then") && LogTextLinkFrames(first, second));
+  const auto copies = copyPages(drawing(), drawing().handles({made[1], made[0]}), {1, false});
+  ASSERT_TRUE(copies) << copies.reason();
+  std::vector<document::NodeId> flow;
+  for (const document::Node* const text :
+       document::everyTextIn(version(), document::idsOf(*copies)))
+    for (const document::NodeId frame : framesOf(version(), *text))
+      flow.push_back(version().pageOf(*version().find(frame))->id);
+  EXPECT_EQ(flow, document::idsOf(*copies));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(version().pages().size(), 2u);
 }
 
 TEST_F(PageSorter, ChoosesByMouseAndKeysAndOpensAPage) {
