@@ -49,7 +49,10 @@ void install() {
       ChangedFiles::instance().look(*announcement.document);
     if (announcement.occasion == Occasion::mayClose)
       return OutsideEditing::instance().mayEnd(*announcement.document);
-    if (announcement.occasion == Occasion::opened) followMovedDrawing(*announcement.document);
+    if (announcement.occasion == Occasion::opened)
+      followMovedDrawing(*announcement.document, announcement.document->GetPathName());
+    if (announcement.occasion == Occasion::created)
+      followMovedDrawing(*announcement.document, announcement.file);
     if (announcement.occasion == Occasion::opened || announcement.occasion == Occasion::reverted)
       offerChangedBackgrounds(*announcement.document);
     if (announcement.occasion == Occasion::saving && !announcement.choice->onlySelection) {

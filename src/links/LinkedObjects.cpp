@@ -263,14 +263,15 @@ void keepPlace(WVGDoc& document, const std::string& file) {
   filters::keepPlace(document.others(), file, !followersOfFiles(document, Which::all).empty());
 }
 
-void followMovedDrawing(WVGDoc& document) {
-  if (!document.HasPathName()) return;
+void followMovedDrawing(WVGDoc& document, const std::string& file) {
+  if (file.empty()) return;
   const filters::MovedFiles moved =
-      filters::movedFiles(document.version(), document.others(), document.GetPathName());
+      filters::movedFiles(document.version(), document.others(), file);
   if (moved.empty()) return;
+  const bool wasModified = document.IsModified();
   (void)document.GetTransactionMgr()->correct(
       [moved](document::Draft& draft) { filters::follow(draft, moved); });
-  document.markAsGoodAsSaved();
+  if (!wasModified) document.markAsGoodAsSaved();
 }
 
 }  // namespace links

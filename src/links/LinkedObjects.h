@@ -38,9 +38,9 @@ std::vector<ChangedFile> changedFiles(const document::Version& version, const Pr
 /// All pictures that can be changed, and those in symbols.
 document::Nodes linkedPictures(const WVGDoc& document);
 
-/// A drawing was moved together with its files: they are found beside it, as they lay beside the
-/// old place. Nothing to undo, and nothing to save.
-void followMovedDrawing(WVGDoc& document);
+/// A drawing, or the template with which it began, was moved together with its files: they are
+/// found beside it, as they lay beside the old place. Nothing to undo, and nothing to save.
+void followMovedDrawing(WVGDoc& document, const std::string& file);
 /// Keeps for that where the drawing is being saved.
 void keepPlace(WVGDoc& document, const std::string& file);
 
