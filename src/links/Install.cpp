@@ -49,12 +49,12 @@ void install() {
       ChangedFiles::instance().look(*announcement.document);
     if (announcement.occasion == Occasion::mayClose)
       return OutsideEditing::instance().mayEnd(*announcement.document);
-    if (announcement.occasion == Occasion::opened)
+    if (announcement.occasion == Occasion::opened || announcement.occasion == Occasion::reverted) {
       followMovedDrawing(*announcement.document, announcement.document->GetPathName());
+      offerChangedBackgrounds(*announcement.document);
+    }
     if (announcement.occasion == Occasion::created)
       followMovedDrawing(*announcement.document, announcement.file);
-    if (announcement.occasion == Occasion::opened || announcement.occasion == Occasion::reverted)
-      offerChangedBackgrounds(*announcement.document);
     if (announcement.occasion == Occasion::saving && !announcement.choice->onlySelection) {
       keepPlace(*announcement.document, announcement.file);
       keepBackgroundFiles(*announcement.document);

@@ -14,6 +14,7 @@
 #include "harness/SilentFolder.h"
 #include "harness/User.h"
 #include "module/app/Moments.h"
+#include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
 #include "module/filters/Importing.h"
 #include "module/links/LinkCheck.h"
@@ -180,6 +181,8 @@ TEST_F(LinkedPictures, AFileThatIsGoneLeavesThePictureAndComesBackWithItsDrawing
   EXPECT_FALSE(again->IsModified());
   ASSERT_TRUE(LogDistortMove({*again, links::linkedPictures(*again)}, {mm, 0}));
   ASSERT_TRUE(again->GetTransactionMgr()->Undo());
+  EXPECT_EQ(links::stateOfFollower(known()), links::LinkState::valid);
+  ASSERT_EQ(again->file().Revert(true), DocumentFile::Reverted::yesOrDeclined);
   EXPECT_EQ(links::stateOfFollower(known()), links::LinkState::valid);
   again = NewDocumentFromTemplate((moved / "plate.plx").string(), true);
   ASSERT_TRUE(again);
