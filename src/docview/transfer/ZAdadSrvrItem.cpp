@@ -79,14 +79,16 @@ Outcome<std::string> written(const filters::Filter& filter, const filters::Write
 
 ZAdadSrvrItem::ZAdadSrvrItem(const WVGDoc& document, std::vector<NodeId> chosen,
                              document::Bars keptBack, bool wasCut)
-    : from_(&document.key()),
-      whole_(document.snapshot()),
-      shapesOfWords_(document::operations::shapesAlongWith(version(), chosen)),
-      wasCut_(wasCut) {
+    : from_(&document.key()), whole_(document.snapshot()), wasCut_(wasCut) {
+  // Who has clicked a shadow means its object, with the words in that.
+  const auto together = [&](const std::vector<NodeId>& objects) {
+    return nodesMeant(version(), objects, keptBack, document::Partners::together);
+  };
+  chosen = together(chosen);
+  shapesOfWords_ = document::operations::shapesAlongWith(version(), chosen);
   chosen.insert(chosen.end(), shapesOfWords_.begin(), shapesOfWords_.end());
   chosen = document::operations::withWords(version(), std::move(chosen));
-  objects_ = inStackingOrder(version(),
-                             nodesMeant(version(), chosen, keptBack, document::Partners::together));
+  objects_ = inStackingOrder(version(), together(chosen));
   plane_ = sharedPlane(version(), objects_, planeInUse(document));
   // Connectors may lead to the sides of bodies, which come along with their shapes.
   chosen.insert(chosen.end(), objects_.begin(), objects_.end());

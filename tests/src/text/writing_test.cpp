@@ -6,6 +6,7 @@
 #include "application/Status.h"
 #include "com/Turn.h"
 #include "document/Answer.h"
+#include "document/EffectGroups.h"
 #include "document/UnderWay.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
@@ -16,6 +17,7 @@
 #include "document/operations/Transforms.h"
 #include "effects/envelope/Envelope.h"
 #include "effects/lens/Lens.h"
+#include "effects/shadow/Shadow.h"
 #include "harness/User.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/files/Exporting.h"
@@ -381,6 +383,12 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
     EXPECT_EQ(texts(), left);
     ASSERT_TRUE(program.command(undo));
   }
+  ASSERT_TRUE(LogDropShadowSet({document(), {shape}}, Each<effects::Shadow>::alike({})));
+  const document::Node& box = *document().version().find(shape.GetStaticID());
+  select(document().handles(effectsOn(document().version(), box)));
+  ASSERT_TRUE(program.command(cmd::cut));
+  EXPECT_EQ(texts(), Words{}) << "its shadow was clicked";
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(undo));
   const auto layer = LogLayerCreate(document(), {});
   ASSERT_TRUE(layer && LogLayerMoveTo({document(), {shape}}, *layer));
   EXPECT_EQ(text.GetAbove(), *layer);
