@@ -8,6 +8,7 @@
 #include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
+#include "document/TextShapes.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
@@ -156,9 +157,14 @@ Result groupWith(WVGDoc& document, const Nodes& objects, const WNodeHandle& targ
   }
   return document::allOrNothing(document, [&] {
     document.GetTransactionMgr()->NameStep(document::Operation::group);
-    // The group lies where its target lay.
-    if (const Result beside = besideObject(document, objects, target, false); !beside)
-      return beside;
+    // The group lies where its target lay. Words and the shape that they fill are there already.
+    Nodes others = objects;
+    std::erase_if(others, [&](const WNodeHandle& each) {
+      return shapeFilledBy(*find(each)) == target.GetStaticID() ||
+             shapeFilledBy(*find(target)) == each.GetStaticID();
+    });
+    const Result beside = others.empty() ? Result() : besideObject(document, others, target, false);
+    if (!beside) return beside;
     Nodes all = objects;
     all.push_back(target);
     return LogGroup({document, all}).result();

@@ -3,6 +3,7 @@
 
 #include "document/PageTree.h"
 #include "document/Pick.h"
+#include "document/TUSR.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
@@ -12,6 +13,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/WebObjects.h"
+#include "document/operations/text/TextLog.h"
 #include "effects/blend/KeyFrames.h"
 #include "effects/shadow/Shadow.h"
 #include "module/objectmanager/DrawingTree.h"
@@ -287,6 +289,21 @@ TEST_F(DraggedRows, GoIntoTheirOwnGroupThoughThatHasOnlyTwo) {
   objectmanager::leaveOpen({.dragged = {two[0]}, .target = pair});
   ASSERT_TRUE(program.command(cmd::dropInsideObject));
   EXPECT_EQ(two[0].GetAbove().GetAbove(), two[1]);
+}
+
+TEST_F(DraggedRows, AreGroupedWithTheWordsInThemThatStayInFront) {
+  const WNodeHandle words = createFramedText(drawing(), parts[2].GetObjectBBox());
+  ASSERT_TRUE(LogObjectCreate({drawing(), {words}}) && LogTextPlaceInsidePath(words, parts[2]));
+  for (const auto& [dragged, target] : {std::pair(words, parts[2]), {parts[2], words}}) {
+    objectmanager::leaveOpen({.dragged = {dragged}, .target = target});
+    ASSERT_TRUE(program.command(cmd::groupWithObject));
+    EXPECT_EQ(words.GetAbove(), parts[2].GetAbove());
+    EXPECT_EQ(words.GetAbove().GetTreeNodeType(), document::TreeNodeType::group);
+    const document::Version& version = drawing().version();
+    EXPECT_TRUE(version.isBehind(*version.find(parts[2].GetStaticID()),
+                                 *version.find(words.GetStaticID())));
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(DraggedRows, KeepTheirLayersOnAnotherPage) {
