@@ -11,6 +11,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
@@ -349,6 +350,22 @@ TEST_F(TextShapes, WordsNeverGetBehindTheShapeThatTheyFill) {
   EXPECT_EQ(order(), behind);
   ASSERT_TRUE(LogArrangeForwardOne({document, {document.handle(panel)}}));
   EXPECT_EQ(order(), before);
+}
+
+TEST_F(TextShapes, WordsStayLegibleWhenTheyAreSelectedWithTheShapeThatTheyFill) {
+  NodeId card = 0, words = 0;
+  edit([&](Draft& draft) {
+    card = rectangle(draft, {0, 0}, 300'000, 300'000);
+    words = addText(draft, "Oil it", box(100'000, 100'000));
+    fillShape(draft, words, card);
+  });
+  const auto before = node(words).fill;
+  const fills::Fill yellow(colour::Colour::rgb(255, 255, 0));
+  ASSERT_TRUE(LogLook({document, document.handles({card, words})}, fills::alike(yellow)));
+  EXPECT_EQ(*node(card).fill, yellow);
+  EXPECT_EQ(node(words).fill, before);
+  ASSERT_TRUE(LogLook({document, {document.handle(words)}}, fills::alike(yellow)));
+  EXPECT_EQ(*node(words).fill, yellow);
 }
 
 TEST_F(TextShapes, ParagraphTextMakesWayForWhatIsSeen) {
