@@ -12,6 +12,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
@@ -361,8 +362,16 @@ TEST_F(TextShapes, WordsStayLegibleWhenTheyAreSelectedWithTheShapeThatTheyFill) 
   });
   const auto before = node(words).fill;
   const fills::Fill yellow(colour::Colour::rgb(255, 255, 0));
-  ASSERT_TRUE(LogLook({document, document.handles({card, words})}, fills::alike(yellow)));
+  const document::Subject both{document, document.handles({card, words})};
+  ASSERT_TRUE(LogLook(both, fills::alike(yellow)));
   EXPECT_EQ(*node(card).fill, yellow);
+  EXPECT_EQ(node(words).fill, before);
+  TXT_Attributes look;
+  look.character.fill = std::make_shared<fills::Fill>(colour::Colour::white());
+  look.set.add(text::Field::fill);
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Card", look));
+  ASSERT_TRUE(LogStyleApply(both, "Card"));
+  EXPECT_EQ(*node(card).fill, fills::Fill(colour::Colour::white()));
   EXPECT_EQ(node(words).fill, before);
   ASSERT_TRUE(LogLook({document, {document.handle(words)}}, fills::alike(yellow)));
   EXPECT_EQ(*node(words).fill, yellow);
