@@ -16,4 +16,8 @@ inline bool isPlaced(const Node& node) {
   return node.treeNodeType == TreeNodeType::object && !node.extent.get()->painted.isEmpty();
 }
 
+/// What the letters of a text take, which isn't bent. Its extent tells that roughly where it stands
+/// in a frame.
+Rect roomOfLetters(const Node& text);
+
 }  // namespace document

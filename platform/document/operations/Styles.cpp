@@ -117,6 +117,8 @@ struct Dressed {
   text::Range letters = {};
   /// Something around it was chosen.
   bool isMember = false;
+  /// They fill a shape that is meant, too.
+  bool areWords = false;
 };
 
 /// The lines of a dimension keep their arrowheads.
@@ -198,11 +200,15 @@ std::vector<Dressed> toDress(Work& work) {
   std::vector<NodeId> chosen = work.nodes;
   std::ranges::sort(chosen);
   std::vector<Dressed> all;
-  for (const auto& [id, letters] : stretchesIn(work)) {
+  const std::vector<Stretch> stretches = stretchesIn(work);
+  const std::unordered_set<NodeId> words = wordsInOthers(work.version(), stretches);
+  for (const auto& [id, letters] : stretches) {
     const Node& object = work.node(id);
     // What other frames show is not meant.
     if (!letters && isText(object) && showsNothing(object)) continue;
-    all.push_back({.object = id, .isMember = !std::ranges::binary_search(chosen, id)});
+    all.push_back({.object = id,
+                   .isMember = !std::ranges::binary_search(chosen, id),
+                   .areWords = words.contains(id)});
     if (isText(object))
       all.back().letters =
           wholeParagraphs(*object.details->story, letters.value_or(rangeOfFrame(object)));
@@ -453,14 +459,16 @@ Result applyStyle(Work& work, IDrawStyleApplyData& data) {
   const WStylePtr style = work.version().data().styles->GetStyle(data.name);
   if (!style) return refused(texts::operationNoStyle);
   std::shared_ptr<const Details> shared;
-  for (const Dressed& each : toDress(work)) wear(work.draft, each, *style, shared);
+  const bool isForShapes = style->kind() == styles::Kind::graphic;
+  for (const Dressed& each : toDress(work))
+    if (!isForShapes || !each.areWords) wear(work.draft, each, *style, shared);
   return {};
 }
 
 Result revertToStyle(Work& work) {
   std::shared_ptr<const Details> shared;
   for (const Dressed& each : toDress(work)) {
-    const auto& [id, letters, isMember] = each;
+    const auto& [id, letters, isMember, areWords] = each;
     if (!isText(work.node(id))) {
       wear(work.draft, each, *styleOf(work.version(), work.node(id)), shared);
       continue;

@@ -11,6 +11,8 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
@@ -349,6 +351,30 @@ TEST_F(TextShapes, WordsNeverGetBehindTheShapeThatTheyFill) {
   EXPECT_EQ(order(), behind);
   ASSERT_TRUE(LogArrangeForwardOne({document, {document.handle(panel)}}));
   EXPECT_EQ(order(), before);
+}
+
+TEST_F(TextShapes, WordsStayLegibleWhenTheyAreSelectedWithTheShapeThatTheyFill) {
+  NodeId card = 0, words = 0;
+  edit([&](Draft& draft) {
+    card = rectangle(draft, {0, 0}, 300'000, 300'000);
+    words = addText(draft, "Oil it", box(100'000, 100'000));
+    fillShape(draft, words, card);
+  });
+  const auto before = node(words).fill;
+  const fills::Fill yellow(colour::Colour::rgb(255, 255, 0));
+  const document::Subject both{document, document.handles({card, words})};
+  ASSERT_TRUE(LogLook(both, fills::alike(yellow)));
+  EXPECT_EQ(*node(card).fill, yellow);
+  EXPECT_EQ(node(words).fill, before);
+  TXT_Attributes look;
+  look.character.fill = std::make_shared<fills::Fill>(colour::Colour::white());
+  look.set.add(text::Field::fill);
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Card", look));
+  ASSERT_TRUE(LogStyleApply(both, "Card"));
+  EXPECT_EQ(*node(card).fill, fills::Fill(colour::Colour::white()));
+  EXPECT_EQ(node(words).fill, before);
+  ASSERT_TRUE(LogLook({document, {document.handle(words)}}, fills::alike(yellow)));
+  EXPECT_EQ(*node(words).fill, yellow);
 }
 
 TEST_F(TextShapes, ParagraphTextMakesWayForWhatIsSeen) {
