@@ -7,6 +7,9 @@ namespace document {
 
 /// False when the object reaches beyond the coordinates that a drawing can have.
 bool measure(const Node& object, Extent& extent);
+/// As it lies when it isn't turned: a text is as large as its frame or its lines, not as its
+/// letters.
+geometry::Path roomOf(const Node& text);
 
 /// Whether the node is an object that can be found by its place on the page.
 inline bool isPlaced(const Node& node) {

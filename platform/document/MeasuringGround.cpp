@@ -14,21 +14,10 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Bounds.h"
-#include "geometry/Shapes.h"
 
 namespace document {
 
 namespace {
-
-/// As it lies when it isn't turned: a text is as large as its frame or its lines, not as its
-/// letters.
-geometry::Path roomOf(const Node& text) {
-  if (text.details->bends) return pathOf(text);
-  Node upright = text;
-  upright.transformation = {};
-  Extent extent;
-  return measure(upright, extent) ? geometry::rectangle(extent.shape) : geometry::Path();
-}
 
 /// A body leaves the plane on which its shape lies. Shadows and labels lie on the page, and on no
 /// slanting plane. Dimensions, callouts and wires tell about parts, and are none.
@@ -58,7 +47,7 @@ geometry::Box boxAround(const std::vector<const Node*>& pieces, const Matrix& fl
     if (!isText(object)) {
       if (hasPath(object)) own = geometry::exactBounds(*object.path, place);
     } else if (!flat.isIdentity()) {
-      own = geometry::exactBounds(roomOf(object), place);
+      own = geometry::exactBounds(object.details->bends ? pathOf(object) : roomOf(object), place);
     }
     box.include(own.isEmpty() ? geometry::Box(flat.mapBox(version.box(object))) : own);
   }
