@@ -1,6 +1,7 @@
 #include "document/operations/Objects.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "base/Strings.h"
 #include "document/Bends.h"
@@ -193,10 +194,22 @@ static void showWithAll(Work& work, NodeId state, NodeId clone) {
   setTimeLine(work.draft, clone, TimeLine{first.start, timesOf(sequence.back()).end, first.loop});
 }
 
-/// Who selects the shape of a body means that. The clone of a shape that was turned in space lies
-/// flat.
+/// Whether a clone gets an effect of its master, too. Bodies are cloned by themselves, or not at
+/// all.
+static bool followsClones(const Node& effect) {
+  return effect.pathType != PathType::extrude && effect.pathType != PathType::bevel;
+}
+
+/// Who selects the shape of a body means that, and who selects a shadow along with its object means
+/// one object. The clone of a shape that was turned in space lies flat.
 static std::vector<NodeId> mastersMeant(const Work& work) {
   std::vector<NodeId> masters = work.stacked();
+  const std::unordered_set<NodeId> given(masters.begin(), masters.end());
+  std::erase_if(masters, [&](NodeId id) {
+    const std::vector<NodeId> controls = controlsOf(work.node(id));
+    return isEffectGroup(work.node(id)) && followsClones(work.node(id)) && controls.size() == 1 &&
+           given.contains(controls.front());
+  });
   for (NodeId& id : masters) {
     const Node* const body = bodyOf(work.version(), work.node(id));
     const bool isSeenWhole =
@@ -221,13 +234,12 @@ static NodeId cloneOf(Work& work, NodeId master) {
   return made;
 }
 
-/// Shadows, contours and strokes of its master follow that clone, too. Bodies do by themselves, or
-/// not at all.
+/// Shadows, contours and strokes of its master follow that clone, too.
 static void cloneEffects(Work& work, NodeId clone) {
   const Node* const master = work.draft.find(masterOf(work.node(clone)));
   for (const NodeId id : master ? effectsOnAlone(work.version(), *master) : std::vector<NodeId>()) {
     const Node& effect = work.node(id);
-    if (effect.pathType == PathType::extrude || effect.pathType == PathType::bevel) continue;
+    if (!followsClones(effect)) continue;
     const NodeId leading = masterOf(effect) == noNode ? id : masterOf(effect);
     if (effectFor(work.version(), work.node(clone), effect.pathType) == noNode)
       addEffect(work.draft, effectOf(effect),

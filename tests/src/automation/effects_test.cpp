@@ -396,6 +396,12 @@ Check Abs(s.SizeWidth - w) < 1, True)"),
             "");
 }
 
+TEST_F(AutomationEffects, AreClonedOnceWithTheirObjects) {
+  EXPECT_EQ(answerOf(R"(ActiveLayer.CreateRectangle2(0, 0, 20, 20).CreateDropShadow
+ActivePage.Shapes.All.Clone 50: Check ActivePage.Shapes.Count, 4)"),
+            "");
+}
+
 TEST_F(AutomationEffects, OfGroupsThatAreCutLeaveNoneAsTheyWere) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, g As Shape, c As Shape, r As ShapeRange, i
 For i = 0 To 1
