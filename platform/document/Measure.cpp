@@ -5,6 +5,7 @@
 #include "document/PixelAt.h"
 #include "fills/Ink.h"
 #include "geometry/Bounds.h"
+#include "geometry/Shapes.h"
 #include "text/Layout.h"
 
 namespace document {
@@ -158,6 +159,13 @@ bool measure(const Node& object, Extent& extent) {
   includeArrowheads(extent.painted, object);
   if (outline->join == geometry::Join::mitred) includeMitres(extent.painted, object, half);
   return true;
+}
+
+geometry::Path roomOf(const Node& text) {
+  Node upright = text;
+  upright.transformation = {};
+  Extent extent;
+  return measure(upright, extent) ? geometry::rectangle(extent.shape) : geometry::Path();
 }
 
 }  // namespace document

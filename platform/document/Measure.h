@@ -7,9 +7,9 @@ namespace document {
 
 /// False when the object reaches beyond the coordinates that a drawing can have.
 bool measure(const Node& object, Extent& extent);
-/// What the letters of a text take, which isn't bent. Its extent tells that roughly where it stands
-/// in a frame.
-Rect roomOfLetters(const Node& text);
+/// As it lies when it isn't turned: a text is as large as its frame or its lines, not as its
+/// letters.
+geometry::Path roomOf(const Node& text);
 
 /// Whether the node is an object that can be found by its place on the page.
 inline bool isPlaced(const Node& node) {

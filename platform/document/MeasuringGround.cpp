@@ -14,21 +14,10 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "document/snapping/ObjectPoints.h"
 #include "geometry/Bounds.h"
-#include "geometry/Shapes.h"
 
 namespace document {
 
 namespace {
-
-/// As it lies when it isn't turned: a text is as large as its frame or its lines, not as its
-/// letters.
-geometry::Path roomOf(const Node& text) {
-  if (text.details->bends) return pathOf(text);
-  Node upright = text;
-  upright.transformation = {};
-  Extent extent;
-  return measure(upright, extent) ? geometry::rectangle(extent.shape) : geometry::Path();
-}
 
 /// Nothing is larger with a shadow than without.
 std::vector<const Node*> piecesWithoutShadows(const Version& version,
@@ -66,9 +55,9 @@ geometry::Box boxAround(const std::vector<const Node*>& pieces, const Matrix& fl
     const Matrix place = then(object.transformation, flat);
     geometry::Box own;
     if (!isText(object)) {
-      if (hasPath(object)) own = geometry::exactBounds(*object.path, place);
+      if (object.path) own = geometry::exactBounds(*object.path, place);
     } else if (!flat.isIdentity()) {
-      own = geometry::exactBounds(roomOf(object), place);
+      own = geometry::exactBounds(object.details->bends ? pathOf(object) : roomOf(object), place);
     }
     box.include(own.isEmpty() ? geometry::Box(flat.mapBox(version.box(object))) : own);
   }

@@ -8,6 +8,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/FacingPages.h"
+#include "document/Measure.h"
 #include "document/PageTree.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
@@ -30,12 +31,14 @@ geometry::Path boxPath(const Rect& box) {
   return box.isEmpty() ? geometry::Path() : geometry::rectangle(box);
 }
 
-/// The outlines of all objects in a node, on the page; of those without one their boxes.
+/// The outlines of all objects in a node, on the page; of texts the room that they take, and of
+/// others without one their boxes.
 geometry::Path outlineOnPage(const Version& version, const Node& node) {
   geometry::Path outline;
   if (node.treeNodeType == TreeNodeType::object) {
-    if (!node.path) return boxPath(version.box(node));
-    outline = *node.path;
+    const bool hasRoom = isText(node) && !node.details->bends;
+    if (!node.path && !hasRoom) return boxPath(version.box(node));
+    outline = hasRoom ? roomOf(node) : *node.path;
     outline.transform(node.transformation);
     return outline;
   }

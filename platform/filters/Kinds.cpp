@@ -1,5 +1,6 @@
 #include "filters/Kinds.h"
 
+#include "document/EffectGroups.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
 #include "fills/Fill.h"
@@ -46,19 +47,40 @@ void blackenText(Draft& draft, NodeId id) {
 
 void keepKinds(Draft& draft, const Kinds& kinds) {
   if (kinds.areAll()) return;
-  std::vector<NodeId> unwanted;
-  std::vector<NodeId> texts;
-  document::forEachOnPages(draft.version(), [&](const Node& node) {
-    if (isStructural(node.treeNodeType)) return;
-    const bool isText = document::isText(node);
+  const document::Version version = draft.version();
+  const auto isWanted = [&](const Node& node) {
     const bool isPicture = node.details && node.details->image;
-    const bool isWanted = isText ? kinds.texts : isPicture ? kinds.pictures : kinds.lines;
-    if (!isWanted) {
+    return document::isText(node) ? kinds.texts : isPicture ? kinds.pictures : kinds.lines;
+  };
+  // Shadows and contours of words say these, too.
+  const auto isOfUnwanted = [&](const Node& node) {
+    if (!isEffectGroup(node)) return false;
+    bool isAnyWanted = false;
+    for (const NodeId control : controlsOf(node)) {
+      forEachWithin(version, *version.find(control), [&](const Node& each) {
+        isAnyWanted |= each.treeNodeType == document::TreeNodeType::object && isWanted(each);
+      });
+    }
+    return !isAnyWanted;
+  };
+  std::vector<NodeId> unwanted;
+  std::vector<NodeId> effects;
+  std::vector<NodeId> texts;
+  document::forEachOnPages(version, [&](const Node& node) {
+    if (isStructural(node.treeNodeType)) return true;
+    if (isOfUnwanted(node)) {
+      effects.push_back(node.id);
+      return false;
+    }
+    if (!isWanted(node)) {
       unwanted.push_back(node.id);
-    } else if (isText) {
+    } else if (document::isText(node)) {
       texts.push_back(node.id);
     }
+    return true;
   });
+  for (const NodeId id : effects)
+    draft.change(id, [](Node& node) { node.flags.isVisibleItself = false; });
   for (const NodeId id : unwanted) {
     draft.change(id, [](Node& node) {
       // What lies in it may be wanted.

@@ -21,7 +21,9 @@ r.Add ActiveLayer.CreateEllipse2(10, 25, 10): Set g = r.Group
 g.RotationAngle = 37: g.RotationAngle = 0: Check a.PositionX, 0
 a.CreateDropShadow OffsetX:=10, OffsetY:=-10: g.Flip kvtFlipHorizontal: Check a.PositionX, 0
 Set a = ActiveLayer.CreatePolygon2(0, 0, 20, 3): x = a.PositionX
-a.RotationAngle = 37: a.RotationAngle = 0: Check a.PositionX, x)"),
+a.RotationAngle = 37: a.RotationAngle = 0: Check a.PositionX, x
+Set r = New ShapeRange: r.Add a: r.Add ActiveLayer.CreateOLEObject("text/plain"): Set g = r.Group
+x = g.PositionX: g.RotationAngle = 37: g.RotationAngle = 0: Check g.PositionX, x)"),
             "");
 }
 

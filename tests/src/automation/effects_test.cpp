@@ -387,6 +387,21 @@ g.ConvertToCurves: Check a.Type, kvtCurveShape: Check c.SizeWidth, w)"),
             "");
 }
 
+TEST_F(AutomationEffects, AContourThrowsItsShadowAlsoWhenItsGroupBecomesCurves) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, s, w
+Set a = ActiveLayer.CreateArtisticText(0, 0, "Summer"): a.CreateContour kvtContourOutside, 5, 1
+Set s = a.CreateDropShadow(OffsetX:=10, OffsetY:=-10).DropShadow.ShadowGroup: w = s.SizeWidth
+r.Add a: r.Add ActiveLayer.CreateEllipse2(30, 20, 10): r.Group.ConvertToCurves
+Check Abs(s.SizeWidth - w) < 1, True)"),
+            "");
+}
+
+TEST_F(AutomationEffects, AreClonedOnceWithTheirObjects) {
+  EXPECT_EQ(answerOf(R"(ActiveLayer.CreateRectangle2(0, 0, 20, 20).CreateDropShadow
+ActivePage.Shapes.All.Clone 50: Check ActivePage.Shapes.Count, 4)"),
+            "");
+}
+
 TEST_F(AutomationEffects, OfGroupsThatAreCutLeaveNoneAsTheyWere) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, g As Shape, c As Shape, r As ShapeRange, i
 For i = 0 To 1

@@ -266,6 +266,19 @@ TEST_F(TextMacroTest, LookOfStretches) {
     EXPECT_EQ(inText(R"("red green")", each.lines), each.answer) << each.lines;
 }
 
+TEST_F(TextMacroTest, LinesFollowTheFrameOfTurnedWordsAsTheyFollowABox) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, t As Shape, l, i, told(1)
+For i = 0 To 1
+If i = 0 Then Set s = ActiveLayer.CreateRectangle(30, 60, 90, 40) Else Set s = ActiveLayer.CreateParagraphText(30, 60, 90, 40, "Sale")
+s.TextWrap = 0: s.Rotate 45
+Set t = ActiveLayer.CreateParagraphText(0, 100, 120, 0, Replace(Space(60), " ", "all summer "))
+For Each l In t.Text.Story.Lines: told(i) = told(i) & l.Length & " ": Next
+s.Delete: t.Delete
+Next
+Check told(1), told(0))"),
+            "");
+}
+
 // The user goes on where he was.
 TEST_F(TextMacroTest, TextThatTheUserIsEditing) {
   EXPECT_EQ(inText(R"("red green")",

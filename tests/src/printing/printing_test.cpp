@@ -2,11 +2,13 @@
 
 #include "application/PrinterReach.h"
 #include "base/Files.h"
+#include "document/TUSR.h"
 #include "document/operations/Pages.h"
 #include "document/operations/TimeLines.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
+#include "effects/shadow/Shadow.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/Occasions.h"
 #include "module/docview/files/DocumentFile.h"
@@ -132,6 +134,21 @@ TEST_F(Printing, ThePreviewShowsWhatLensesMakeOfBarePaper) {
   const raster::Picture sheet =
       print::pictureOf(*job, print::sheetsOf(*job)->front(), {100, 100}, progress);
   EXPECT_EQ(sheet.row(sheet.height / 2)[sheet.width / 2] & 0xFFFFFF, 0u);
+}
+
+TEST_F(Printing, WithoutTextsNoShadowSaysTheirWords) {
+  const WNodeHandle heading = createArtisticText(drawing(), {}, "SUMMER");
+  ASSERT_TRUE(LogDropShadowSet({drawing(), {heading}}, Each<effects::Shadow>::alike({})));
+  for (const bool hasTexts : {true, false}) {
+    const auto job =
+        PreparePrnDocument(drawing()).jobFor({.content = {.kinds = {.texts = hasTexts}}});
+    ASSERT_TRUE(job) << job.reason();
+    Progress progress;
+    const raster::Picture sheet =
+        print::pictureOf(*job, print::sheetsOf(*job)->front(), {500, 500}, progress);
+    EXPECT_EQ(std::ranges::any_of(sheet.pixels, [](auto pixel) { return pixel != 0xFFFFFFFF; }),
+              hasTexts);
+  }
 }
 
 TEST_F(Printing, WhoHearsOfItCanStillChangeTheDrawing) {

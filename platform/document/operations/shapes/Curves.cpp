@@ -184,12 +184,17 @@ NodeId convertText(Draft& draft, NodeId text) {
 
 /// Effects would make their parts anew, also those in groups. What joins key frames is no effect:
 /// it shows the curves, too. And no curves come of a shadow: as a mere picture it would be one more
-/// object for whatever surrounds the group.
-bool dissolveEffectsIn(Draft& draft, NodeId id) {
+/// object for whatever surrounds the group. What throws it together with its object goes on doing
+/// so. `nodes` are those that are converted along with this one.
+bool dissolveEffectsIn(Draft& draft, NodeId id, const std::vector<NodeId>& nodes) {
   const Node* const node = draft.find(id);
   if (!node || node->pathType == PathType::dropShadow || isKeyFrameBlend(draft.version(), *node))
     return false;
   if (isEffectGroup(*node)) {
+    const bool throwsShadow =
+        std::ranges::any_of(effectsBeside(draft.version(), *node),
+                            [&](NodeId other) { return seesOtherEffects(*draft.find(other)); });
+    if (throwsShadow && std::ranges::count(nodes, controlsOf(*node).front()) > 0) return false;
     dissolveEffect(draft, id);
     return true;
   }
@@ -197,7 +202,7 @@ bool dissolveEffectsIn(Draft& draft, NodeId id) {
   std::vector<NodeId> members;
   node->children.fromBack([&](NodeId member) { members.push_back(member); });
   bool isDone = false;
-  for (const NodeId member : members) isDone |= dissolveEffectsIn(draft, member);
+  for (const NodeId member : members) isDone |= dissolveEffectsIn(draft, member, members);
   return isDone;
 }
 
@@ -214,7 +219,7 @@ fills::Fill inkOf(const fills::Outline& outline) {
 Result convertToCurves(Work& work) {
   std::vector<NodeId> result = work.nodes;
   bool changed = false;
-  for (const NodeId id : work.nodes) changed |= dissolveEffectsIn(work.draft, id);
+  for (const NodeId id : work.nodes) changed |= dissolveEffectsIn(work.draft, id, work.nodes);
   std::erase_if(result, [&](NodeId id) { return !work.draft.find(id); });
   for (const NodeId id : objectsMeant(work.version(), result, toChange)) {
     const Node& object = work.node(id);
