@@ -44,6 +44,7 @@ PagePainter::PagePainter(const Scene& scene) : scene_(scene), sketches_(mostSket
 PagePainter::PagePainter(const PagePainter& outer, const Node& lens)
     : scene_(outer.scene_),
       lens_(lens.id),
+      isElsewhere_(outer.isElsewhere_ || lens.details->lens->viewPoint),
       wireframe_(outer.wireframe_),
       lensesAround_(outer.lensesAround_ + 1),
       sketches_(mostSketchBytes / 8) {
@@ -160,13 +161,14 @@ class PagePainter::Pass {
     // The parts of effects are those that the user can't select.
     if (scene.look.quality == Quality::simpleWireframe && node.flags.isLockedByProgram)
       return false;
-    if (scene.hidden.empty() && scene.only.empty() && !scene.onlyPrintable) return true;
-    bool isWanted = scene.only.empty();
+    const std::vector<document::NodeId>& chosen = painter_.chosen();
+    if (scene.hidden.empty() && chosen.empty() && !scene.onlyPrintable) return true;
+    bool isWanted = chosen.empty();
     for (const Node* n = &node; n && n->treeNodeType != document::TreeNodeType::page;
          n = version().parent(*n)) {
       if (has(scene.hidden, n->id) || (scene.onlyPrintable && !n->flags.isPrintableItself))
         return false;
-      isWanted |= has(scene.only, n->id);
+      isWanted |= has(chosen, n->id);
     }
     return isWanted;
   }
@@ -176,13 +178,14 @@ class PagePainter::Pass {
     const Scene& scene = painter_.scene_;
     around_.clear();
     // Around the chosen objects nothing is drawn, and nothing cuts them off.
-    std::size_t chosen = 0;
+    const std::vector<document::NodeId>& chosen = painter_.chosen();
+    std::size_t wanted = 0;
     for (const Node* n = version().parent(node);
          n && !isStructural(n->treeNodeType) && n->id != scene.opened; n = version().parent(*n)) {
       if (changesContents(*n)) around_.push_back(n);
-      if (scene.only.empty() || has(scene.only, n->id)) chosen = around_.size();
+      if (chosen.empty() || has(chosen, n->id)) wanted = around_.size();
     }
-    around_.resize(chosen);
+    around_.resize(wanted);
     std::reverse(around_.begin(), around_.end());
     std::size_t same = 0;
     while (same < open_.size() && same < around_.size() && open_[same] == around_[same]) ++same;

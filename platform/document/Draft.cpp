@@ -300,12 +300,16 @@ void Draft::transform(NodeId id, const Matrix& matrix) {
 
 /// What a node knows of places on the page goes with it.
 void Draft::transformDetails(NodeId id, const Matrix& matrix) {
-  // A lens shows a place of the page wherever it lies itself; in a symbol, a place of that.
+  // A lens shows a place of the page wherever it lies itself, unless what lies there goes along; in
+  // a symbol, a place of that.
   const std::shared_ptr<const fills::Lens> lens = find(id)->details->lens;
   if (lens && lens->viewPoint && isShownBySymbol(now_, *find(id))) {
     auto moved = std::make_shared<fills::Lens>(*lens);
     moved->viewPoint = matrix.map(*lens->viewPoint);
     changeDetails(id, [&](Details& details) { details.lens = std::move(moved); });
+  } else if (lens && lens->viewPoint) {
+    Matrix& whole = movedLenses_[id];
+    whole = then(whole, matrix);
   }
   const Details& now = *find(id)->details;
   const bool hasRecipe = now.recipe && isOnPage(*now.recipe);

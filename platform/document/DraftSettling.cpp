@@ -12,6 +12,7 @@
 #include "document/FacingPages.h"
 #include "document/KeyFrames.h"
 #include "document/LayerData.h"
+#include "document/LensViews.h"
 #include "document/LinkPlaces.h"
 #include "document/Masters.h"
 #include "document/Measure.h"
@@ -473,6 +474,8 @@ Result Draft::settle() {
   const auto transformed = std::exchange(transformed_, {});
   takeClonesAlong(*this, transformed);
   document::takeEffectsAlong(*this, transformed);
+  settlePlaces();
+  takeViewsAlong(*this, std::exchange(movedLenses_, {}));
   settlePlaces();
   for (int round = 0; round < mostRounds && !stale_.empty(); ++round) {
     rebuilt_ = std::exchange(stale_, {});

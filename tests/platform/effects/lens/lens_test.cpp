@@ -409,3 +409,32 @@ TEST_F(LensTest, FrozenLensesShowClearPicturesAndGroupsAndWhatContainersCutOff) 
         LogObjectDelete({document, {document.handle(*document.version().parent(node(glass)))}}));
   }
 }
+
+TEST_F(LensTest, WithAViewPointItGoesOnShowingWhatIsMovedTurnedOrCopiedWithIt) {
+  // The part lies on a larger one that is left behind.
+  const WNodeHandle board = add(shapes::rectangle(-200'000, -200'000, 300'000, 300'000));
+  const WNodeHandle part = plate(), glass = plate(500'000);
+  ASSERT_TRUE(
+      LogLens({document, {glass}},
+              Each<fills::Lens>::alike(
+                  {.kind = LensKind::magnify, .rate = 2, .viewPoint = Point{50'000, 50'000}})));
+  const auto expectShown = [&](const WNodeHandle& lens, const WNodeHandle& shown) {
+    const RealPoint seen = *node(lens).details->lens->viewPoint;
+    EXPECT_LT(length(seen - document.version().box(node(shown)).centre()), 3);
+  };
+  const document::Subject both(document, {part, glass});
+  ASSERT_TRUE(LogDistortMove(both, {20'000, 0}));
+  expectShown(glass, part);
+  ASSERT_TRUE(LogDistortMove({document, {glass}}, {0, 70'000}));
+  expectShown(glass, part);
+  ASSERT_TRUE(LogDistortRotate(both, toAngle(90), {}));
+  expectShown(glass, part);
+  for (const Point offset : {Point{6'000, 6'000}, Point{0, 900'000}}) {
+    const auto copies = LogObjectDuplicate(both, offset);
+    ASSERT_TRUE(copies);
+    expectShown(copies->back(), copies->front());
+  }
+  const auto alone = LogObjectDuplicate({document, {glass}}, {0, 40'000});
+  ASSERT_TRUE(alone);
+  expectShown(alone->front(), part);
+}
