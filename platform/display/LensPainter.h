@@ -18,6 +18,8 @@ class LensPainter {
  public:
   /// Other lenses only change the colours that are there.
   static bool isNeededFor(const fills::Lens& lens);
+  /// Whether it shows things in another size, or from another place.
+  static bool showsDetail(const fills::Lens& lens);
 
   /// For a lens of the page that `outer` draws.
   LensPainter(const document::Node& node, const PagePainter& outer);

@@ -45,6 +45,7 @@ PagePainter::PagePainter(const PagePainter& outer, const Node& lens)
     : scene_(outer.scene_),
       lens_(lens.id),
       wireframe_(outer.wireframe_),
+      showsAll_(outer.showsAll_ || LensPainter::showsDetail(*lens.details->lens)),
       lensesAround_(outer.lensesAround_ + 1),
       sketches_(mostSketchBytes / 8) {
   if (lens.details->lens->kind == fills::LensKind::wireframe) wireframe_ = *lens.details->lens;
@@ -160,8 +161,9 @@ class PagePainter::Pass {
     // The parts of effects are those that the user can't select.
     if (scene.look.quality == Quality::simpleWireframe && node.flags.isLockedByProgram)
       return false;
-    if (scene.hidden.empty() && scene.only.empty() && !scene.onlyPrintable) return true;
-    bool isWanted = scene.only.empty();
+    const bool isAllWanted = painter_.showsAll_ || scene.only.empty();
+    if (scene.hidden.empty() && isAllWanted && !scene.onlyPrintable) return true;
+    bool isWanted = isAllWanted;
     for (const Node* n = &node; n && n->treeNodeType != document::TreeNodeType::page;
          n = version().parent(*n)) {
       if (has(scene.hidden, n->id) || (scene.onlyPrintable && !n->flags.isPrintableItself))
@@ -180,7 +182,8 @@ class PagePainter::Pass {
     for (const Node* n = version().parent(node);
          n && !isStructural(n->treeNodeType) && n->id != scene.opened; n = version().parent(*n)) {
       if (changesContents(*n)) around_.push_back(n);
-      if (scene.only.empty() || has(scene.only, n->id)) chosen = around_.size();
+      if (painter_.showsAll_ || scene.only.empty() || has(scene.only, n->id))
+        chosen = around_.size();
     }
     around_.resize(chosen);
     std::reverse(around_.begin(), around_.end());

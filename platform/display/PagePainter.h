@@ -73,6 +73,8 @@ class PagePainter {
   document::NodeId lens_ = document::noNode;
   /// Set for what is seen through a wireframe lens.
   std::optional<fills::Lens> wireframe_;
+  /// Whatever is chosen: in a lens that shows a detail.
+  bool showsAll_ = false;
   int lensesAround_ = 0;
   ShownPage page_;
   Matrix toPixels_;

@@ -117,6 +117,7 @@ std::optional<display::DisplayList> seenThrough(const document::Version& version
               isOpaque);
   display::Extract same = extract;
   same.pages = {page->id};
+  same.only.clear();
   same.hiddenLayers.clear();
   display::play(version, same, below);
   return below.canBeDrawn ? std::optional(std::move(below.list)) : std::nullopt;

@@ -142,19 +142,29 @@ TEST_F(SceneTest, WhatMergesInAContainerDoesSoWithAllBelowIt) {
   expectMerged();
 }
 
-TEST_F(SceneTest, ALensShowsNothingElseOnAClearBackgroundEither) {
+TEST_F(SceneTest, ALensShowsAllOfADetailAndNothingElse) {
+  add(blue, {300, 300}, layer());
   add(red, {}, layer());
   const NodeId glass = add(red, {}, layer());
-  edit([&](document::Draft& draft) {
-    draft.changeDetails(glass, [](document::Details& details) {
-      details.lens = std::make_shared<const fills::Lens>(
-          fills::Lens{.kind = fills::LensKind::magnify, .rate = 1, .viewPoint = Point{300, 300}});
+  const auto show = [&](Point place) {
+    edit([&](document::Draft& draft) {
+      draft.changeDetails(glass, [&](document::Details& details) {
+        details.lens = std::make_shared<const fills::Lens>(
+            fills::Lens{.kind = fills::LensKind::magnify, .rate = 1, .viewPoint = place});
+      });
     });
-  });
-  Scene scene = this->scene();
+  };
   for (const Pixel background : {display::white, display::clearPixel}) {
-    scene.background = background;
-    EXPECT_EQ(at(scene, {}), background);
+    for (const std::vector<NodeId>& only : {std::vector<NodeId>(), {glass}}) {
+      show({300, 300});
+      Scene scene = this->scene();
+      scene.background = background;
+      scene.only = only;
+      EXPECT_EQ(at(scene, {}), blue);
+      show({-300, 300});
+      scene.version = document_.latest();
+      EXPECT_EQ(at(scene, {}), background);
+    }
   }
 }
 
