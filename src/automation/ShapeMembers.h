@@ -197,6 +197,8 @@ class ShapeMembers : public DocumentBound {
   /// too.
   void place(const Operation& operation);
   bool followsOthers() const;
+  /// A dimension of one shape has no size of its own, and turns with that.
+  bool growsWithOther() const;
   template <auto log>
   void operate() {
     change([](const document::Subject& objects) { return log(objects); });

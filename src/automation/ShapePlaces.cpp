@@ -8,6 +8,7 @@
 #include "document/SharedPlane.h"
 #include "document/TextShapes.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Ties.h"
 #include "module/automation/GoneAlong.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/ViewInUse.h"
@@ -57,8 +58,17 @@ bool ShapeMembers::followsOthers() const {
          std::ranges::any_of(controlsOf(node),
                              [&](document::NodeId id) { return selection.contains(id); });
 }
+bool ShapeMembers::growsWithOther() const {
+  if (!isSingle() || isFromSelection()) return false;
+  const document::Node& node = *document().version().find(ids().front());
+  if (node.pathType != document::PathType::dimension || !node.details) return false;
+  std::set<document::NodeId> measured;
+  for (const document::Link& link : node.details->links.to)
+    if (isTie(node, link)) measured.insert(link.node);
+  return measured.size() == 1;
+}
 void ShapeMembers::place(const Operation& operation) {
-  if (!hasNothing() && !followsOthers()) need(operation(operands()));
+  if (!hasNothing() && !followsOthers() && !growsWithOther()) need(operation(operands()));
 }
 
 bool ShapeMembers::leavesOriginals() const {
@@ -99,7 +109,7 @@ void ShapeMembers::moveAlone(Point offset) {
   GoneAlong& shapes = drawing()->goneAlong();
   const document::Version before = document().version();
   const document::NodeId shape = ids().front();
-  const Point way = goesAlong(before, *before.find(shape)) ? shapes.wayOf(shape, offset) : offset;
+  const Point way = canGoAlong(before, *before.find(shape)) ? shapes.wayOf(shape, offset) : offset;
   if (way == Point()) return;
   need(LogDistortMove(operands(), way));
   for (const document::NodeId other : goneWith(before, document().version(), shape, way)) {
@@ -253,7 +263,7 @@ void ShapeMembers::stretch(double x, double y, bool stretchesText, int onPlane) 
 void ShapeMembers::stretchAbout(com::X x, com::Y y, double factorX, double factorY,
                                 bool stretchesText) {
   needFactors(factorX, factorY);
-  if (hasNothing() || followsOthers() || (factorX == 1 && factorY == 1)) return;
+  if (hasNothing() || followsOthers() || growsWithOther() || (factorX == 1 && factorY == 1)) return;
   const Rect now = box();
   const Point offset =
       rounded({(double(now.left) - x) * (factorX - 1), (double(now.bottom) - y) * (factorY - 1)});
