@@ -7,7 +7,6 @@
 
 #include "document/EffectGroups.h"
 #include "document/Node.h"
-#include "document/Reach.h"
 
 using document::Node;
 using document::NodeId;
@@ -30,10 +29,6 @@ Point GoneAlong::wayBack(NodeId shape, Point gone) {
   return {-alone.x, -alone.y};
 }
 
-bool canGoAlong(const Version& version, const Node& shape) {
-  return goesAlong(version, shape) && isFree(version, shape, document::toMove);
-}
-
 std::vector<NodeId> goneWith(const Version& before, const Version& now, NodeId shape, Point way) {
   std::set<NodeId> others;
   const auto look = [&](const Node& node, const auto& self) -> void {
@@ -52,7 +47,7 @@ std::vector<NodeId> goneWith(const Version& before, const Version& now, NodeId s
   look(*before.find(shape), look);
   const auto hasGone = [&](NodeId id) {
     const Node *const then = before.find(id), *const node = now.find(id);
-    if (!then || !node || !canGoAlong(before, *then) || before.isWithin(*then, shape)) return false;
+    if (!then || !node || !goesAlong(before, *then) || before.isWithin(*then, shape)) return false;
     // Places of figures are rounded.
     return length(now.box(*node).centre() - before.box(*then).centre() - RealPoint(way)) < 3;
   };

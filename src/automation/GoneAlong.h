@@ -22,8 +22,6 @@ class GoneAlong {
   std::unordered_map<document::NodeId, Ways> ways_;
 };
 
-/// What is locked is moved by its part alone.
-bool canGoAlong(const document::Version& version, const document::Node& shape);
 /// Those that have gone the same way with a shape.
 std::vector<document::NodeId> goneWith(const document::Version& before,
                                        const document::Version& now, document::NodeId shape,

@@ -109,7 +109,7 @@ void ShapeMembers::moveAlone(Point offset) {
   GoneAlong& shapes = drawing()->goneAlong();
   const document::Version before = document().version();
   const document::NodeId shape = ids().front();
-  const Point way = canGoAlong(before, *before.find(shape)) ? shapes.wayOf(shape, offset) : offset;
+  const Point way = goesAlong(before, *before.find(shape)) ? shapes.wayOf(shape, offset) : offset;
   if (way == Point()) return;
   need(LogDistortMove(operands(), way));
   for (const document::NodeId other : goneWith(before, document().version(), shape, way)) {
