@@ -248,13 +248,6 @@ NodeId effectFor(const Version& version, const Node& node, PathType groupType) {
   return noNode;
 }
 
-bool goesAlong(const Version& version, const Node& node) {
-  if (node.pathType == PathType::dimension) return node.details && !node.details->links.to.empty();
-  const Node* const blend = version.find(effectFor(version, node, PathType::blend));
-  const NodeId path = blend ? blend->details->links.find(LinkRole::path) : noNode;
-  return path != noNode && path != node.id;
-}
-
 NodeId effectMeantBy(const Version& version, const std::vector<NodeId>& nodes, PathType groupType) {
   NodeId meant = noNode;
   for (const NodeId id : nodes) {

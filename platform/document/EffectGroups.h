@@ -77,9 +77,6 @@ bool areBodiesAtEnds(const Version& version, const std::vector<Link>& controls);
 bool isBlendOfBodies(const Version& version, const Node& node);
 /// The one of a kind that an object controls, or that it is; noNode for none.
 NodeId effectFor(const Version& version, const Node& node, PathType groupType);
-/// Whether it goes along with something else that is moved: a dimension with what it measures, the
-/// ends of a blend with its path.
-bool goesAlong(const Version& version, const Node& node);
 /// The only one of a kind that all the nodes belong to; noNode when there is none.
 NodeId effectMeantBy(const Version& version, const std::vector<NodeId>& nodes, PathType groupType);
 

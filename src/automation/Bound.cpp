@@ -8,7 +8,6 @@
 #include "document/Paper.h"
 #include "filters/WFilterManager.h"
 #include "module/app/News.h"
-#include "module/automation/GoneAlong.h"
 #include "module/automation/SharedValues.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/macros.h"
@@ -109,11 +108,6 @@ void BoundDrawing::setOrigin(Point origin) {
   if (macros && !macros->hasBorrowed(document->GetDocPrefs()))
     macros->borrow(std::make_unique<LentOrigin>(document->key()));
   setZero(*document->GetDocPrefs(), document->version(), origin);
-}
-
-GoneAlong& BoundDrawing::goneAlong() {
-  if (!goneAlong_.get()) goneAlong_.set(std::make_shared<GoneAlong>());
-  return *goneAlong_.get();
 }
 
 void BoundDrawing::readAgain(const std::string& file) {

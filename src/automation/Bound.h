@@ -15,7 +15,6 @@
 #include "module/docview/AutomationSettings.h"
 #include "module/macros/INubixCmn_ObjectImpl.h"
 
-class GoneAlong;
 class WVGDoc;
 
 /// How many tenths of a micrometre make one of the units that macros count in.
@@ -55,11 +54,6 @@ class BoundDrawing final : public com::Steps, public std::enable_shared_from_thi
   /// Nothing for their middle.
   com::Lent<std::optional<Point>> rotationCentre{std::nullopt, com::Leaves::nothing};
 
-  /// What a macro has moved shape by shape, until its end.
-  GoneAlong& goneAlong();
-  /// When it takes steps back.
-  void forgetWays() { goneAlong_.set(nullptr); }
-
   /// One object for each node, as long as a macro holds it: so `Is` compares.
   std::map<document::NodeId, IDispatch*> objects;
 
@@ -74,7 +68,6 @@ class BoundDrawing final : public com::Steps, public std::enable_shared_from_thi
 
   int readings_ = 0;
   std::map<const com::Class*, ComPtr<IDispatch>> parts_;
-  com::Lent<std::shared_ptr<GoneAlong>> goneAlong_{nullptr, com::Leaves::nothing};
 };
 
 class DocumentBound : public com::Object {

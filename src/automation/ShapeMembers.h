@@ -278,8 +278,6 @@ class ShapeMembers : public DocumentBound {
   /// The one of the nine points of their box that the macro has chosen for the drawing.
   Point reference() const;
   void moveBy(std::int64_t dx, std::int64_t dy);
-  /// One shape, which others may take along as well.
-  void moveAlone(Point offset);
   void turn(Angle angle, Point centre);
   /// The page for 0, or else the drawing plane on which they lie. Free lines don't tell theirs: it
   /// is the one with this number, or the one in use for True.

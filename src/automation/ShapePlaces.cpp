@@ -9,7 +9,6 @@
 #include "document/TextShapes.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Ties.h"
-#include "module/automation/GoneAlong.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
@@ -99,23 +98,9 @@ void ShapeMembers::getPosition(com::X& x, com::Y& y) const {
 void ShapeMembers::moveBy(std::int64_t dx, std::int64_t dy) {
   const Point offset{inRange(dx), inRange(dy)};
   if (offset == Point()) return;
-  if (isSingle() && !leavesOriginals()) return moveAlone(offset);
   place([&](const document::Subject& objects) {
     return LogDistortMove(objects, offset, leavesOriginals());
   });
-}
-void ShapeMembers::moveAlone(Point offset) {
-  if (followsOthers()) return;
-  GoneAlong& shapes = drawing()->goneAlong();
-  const document::Version before = document().version();
-  const document::NodeId shape = ids().front();
-  const Point way = goesAlong(before, *before.find(shape)) ? shapes.wayOf(shape, offset) : offset;
-  if (way == Point()) return;
-  need(LogDistortMove(operands(), way));
-  for (const document::NodeId other : goneWith(before, document().version(), shape, way)) {
-    const Point back = shapes.wayBack(other, way);
-    if (back != Point()) need(LogDistortMove({document(), {document().handle(other)}}, back));
-  }
 }
 void ShapeMembers::setPositionX(com::X x) {
   moveBy(std::int64_t(x) - reference().x, 0);

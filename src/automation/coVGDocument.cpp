@@ -322,13 +322,11 @@ ComPtr<coVGRulers> coVGDocument::rulers() const {
 // With nothing left to undo or repeat all is as the macro wants it.
 
 void coVGDocument::undo(int levels) {
-  drawing()->forgetWays();
   CTransactionMgr& history = *document().GetTransactionMgr();
   for (int i = 0; i < std::max(levels, 1) && history.CanUndoTransaction(); ++i)
     need(history.Undo());
 }
 void coVGDocument::redo(int levels) {
-  drawing()->forgetWays();
   CTransactionMgr& history = *document().GetTransactionMgr();
   for (int i = 0; i < std::max(levels, 1) && history.CanRedoTransaction(); ++i)
     need(history.Redo());

@@ -110,10 +110,8 @@ VBARecord::Named VBARecord::RecordSelectionChange(const Objects& objects, unsign
   Need(objects);
   const bool isOrdered = how & ordered;
   const std::vector<Item> items = compressed(objects, isOrdered);
-  // Unless it is selected, what an effect has made only follows its objects, and a dimension has
-  // gone as far as its object before.
-  const bool follows = objects.size() == 1 && (document::isEffectGroup(node(objects.front())) ||
-                                               goesAlong(*version_, node(objects.front())));
+  // Unless it is selected, what an effect has made only follows its objects.
+  const bool follows = objects.size() == 1 && document::isEffectGroup(node(objects.front()));
   if (items.size() == 1 && !follows) {
     const Item& item = items.front();
     if (item.shape != noNode) return {textOf(item), Named::shape, objects};

@@ -138,25 +138,13 @@ Check b.PositionX, x + 30)"),
       "");
 }
 
-TEST_F(AutomationShapes, WhatGoesAlongIsMovedOnceWhereAllAreMovedOneByOne) {
-  EXPECT_EQ(
-      answerOf(R"(Dim part As Shape, d As Shape, c As Shape, bead As Shape, s As Shape, i, x, y, z
+TEST_F(AutomationShapes, ADimensionGrowsWithItsShapeWhereAllAreStretchedOneByOne) {
+  EXPECT_EQ(answerOf(R"(Dim part As Shape, d As Shape, s As Shape
 Set part = ActiveLayer.CreateRectangle(0, 20, 40, 0)
 Set d = ActiveLayer.CreateLinearDimension(0, part.SnapPoints(-1), part.SnapPoints(-3), TextY:=30)
-Set bead = ActiveLayer.CreateEllipse2(0, 50, 2)
-Set c = ActiveLayer.CreateLineSegment(0, 50, 90, 60)
-bead.CreateBlend ActiveLayer.CreateEllipse2(90, 60, 2), 3, Path:=c
-y = d.Dimension.Linear.PositionY: z = bead.PositionY
-For Each s In ActivePage.Shapes: s.Move 5, 10: Next
-Check d.Dimension.Linear.PositionY, y + 10: Check bead.PositionY, z + 10
-For i = ActivePage.Shapes.Count To 1 Step -1: ActivePage.Shapes(i).PositionY = ActivePage.Shapes(i).PositionY + 10: Next
-Check d.Dimension.Linear.PositionY, y + 20: Check bead.PositionY, z + 20
-' Alone it goes where the macro says.
-part.Move 0, 10: d.Move 0, 3: Check d.Dimension.Linear.PositionY, y + 33
-ActiveDocument.Undo 2: d.Move 0, 10: Check d.Dimension.Linear.PositionY, y + 30
 For Each s In ActivePage.Shapes: s.StretchEx 0, 0, 0.5, 0.5: Next
 Check d.Dimension.Linear.PositionY > part.PositionY, True)"),
-      "");
+            "");
 }
 
 TEST_F(AutomationShapes, ALoopPassesOverTheBodyThatWentWithItsShape) {
