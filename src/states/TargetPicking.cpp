@@ -196,6 +196,7 @@ class TargetPicking : public IDrawState, public IDrawPickingState {
       const document::Node* const beside = objectOnFacingPage(view, place);
       if (isInFront(view.GetDocument()->version(), beside, hit)) hit = beside;
     }
+    if (hit) hit = &seenAt(view.GetDocument()->version(), *hit, place);
     // A frame without a fill is meant by what it surrounds.
     if (!hit && !isCopying()) hit = tools::outlineAround(view, place);
     if (!wantsAnother(use(*view.GetDocument(), hit))) goBack();
