@@ -265,8 +265,10 @@ Result putBeside(Work& work, const IDrawArrangeData& data, bool isInFront) {
   std::vector<NodeId> nodes = wholesOf(work);
   NodeId id = reference->id;
   if (std::ranges::count(nodes, id) > 0) {
-    // A shape that is put behind its own words, say, goes there alone.
-    nodes = work.stacked();
+    // A shape can lie right behind its own words, and these before it, but not the other way round.
+    const bool isWords = shapeFilledBy(*reference) != noNode;
+    if (isWords == isInFront) return refused(texts::operationNoReference);
+    std::erase(nodes, id);
   } else {
     const std::vector<NodeId> whole = wholesOf(work.version(), {id}, {});
     const Node& end = work.node(isInFront ? whole.back() : whole.front());

@@ -60,14 +60,14 @@ inline std::vector<NodeId> withShapes(const Version& version, std::vector<NodeId
 /// The other way round: a shape is taken to the front or copied with the words that fill it beside
 /// it. Elsewhere they follow it by themselves.
 inline std::vector<NodeId> withWords(const Version& version, std::vector<NodeId> objects) {
-  const std::unordered_set<NodeId> given(objects.begin(), objects.end());
+  std::unordered_set<NodeId> known(objects.begin(), objects.end());
   for (std::size_t i = 0, count = objects.size(); i < count; ++i) {
-    const Node& shape = *version.find(objects[i]);
+    const Node& shape = sourceOf(version, *version.find(objects[i]));
     if (!shape.details) continue;
     for (const NodeId follower : shape.details->links.followers) {
       const Node& words = *version.find(follower);
       if (shapeFilledBy(words) == shape.id && words.parent == shape.parent &&
-          !given.contains(follower))
+          known.insert(follower).second)
         objects.push_back(follower);
     }
   }

@@ -446,6 +446,8 @@ TEST_F(Writing, WordsAndTheirShapeStayTogetherWhicheverOfThemGoesElsewhere) {
       EXPECT_EQ(order, (std::vector{shapes[1], words[1], shapes[0], words[0]}));
       ASSERT_TRUE(program.command(undo));
     }
+    select({words[0]});
+    EXPECT_FALSE(LogArrangeAfterObject(document(), shapes[0])) << "nobody would see them";
     select({chosen[0]});
     ASSERT_TRUE(program.command(cmd::createRollover));
     EXPECT_EQ(words[0].GetAbove(), shapes[0].GetAbove());
