@@ -130,6 +130,13 @@ bool isMeantBefore(const Version& version, const Node& other, const Node& words,
   return isSeenInside || version.isBehind(*shape, lying);
 }
 
+const Node& seenAt(const Version& version, const Node& object, Point place) {
+  const Node* const shape = shapeBetweenLetters(version, object, place);
+  const bool isSeen = shape && ((shape->fill && !shape->fill->isNone()) ||
+                                (shape->outline && !shape->outline->isNone()));
+  return isSeen ? *shape : object;
+}
+
 bool isSeenThrough(const Version& version, const Node& object) {
   if (object.details && object.details->lens) return true;
   for (const Node* at = &object; at && !isStructural(at->treeNodeType); at = version.parent(*at)) {

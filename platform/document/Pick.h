@@ -46,6 +46,10 @@ bool covers(const Version& version, const Node& object, Point place);
 /// there: a panel may have got its title after the devices in it.
 bool isMeantBefore(const Version& version, const Node& other, const Node& words, Point place);
 
+/// What is seen of an object at a place of it: between the letters of words the shape that they
+/// fill. Who colours, shapes or shades what he points at means that.
+const Node& seenAt(const Version& version, const Node& object, Point place);
+
 /// The object that an effect is made of alone: who points at its body, its shadow or its contour to
 /// do something with it means that. Any other node itself.
 const Node& sourceOf(const Version& version, const Node& node);

@@ -27,6 +27,8 @@ struct PresetKind {
   std::function<CBitmap(const std::filesystem::path& file, PixelSize size)> picture = {};
   /// The settings of what is selected, to be kept; null where the user saves them elsewhere.
   std::function<PresetFile(WVGDoc& document)> present = {};
+  /// What is dragged onto an object goes past the letters in it.
+  bool isForShapes = false;
 };
 
 struct Preset {

@@ -52,7 +52,8 @@ const Node* objectMeant(const Version& version, Point place, double within) {
            isFree(version, *node, document::toClick) &&
            geometry::isInFill(*node->path, node->transformation.inverted().map(RealPoint(place)));
   });
-  return meant == drawn.rend() ? hit : *meant;
+  const Node* const found = meant == drawn.rend() ? hit : *meant;
+  return found ? &seenAt(version, *found, place) : nullptr;
 }
 
 /// For who drops something at a place of the view: an object that reaches over the fold of two

@@ -169,7 +169,7 @@ class CStateTrimIntersectWeld : public IDrawState, public IDrawPickingState {
     if (pick_->wantsPlace) return perform(document, place);
     const document::Node* hit = tools::objectAt(view, place);
     // A shape without a fill is meant by what it surrounds.
-    if (!hit) hit = tools::outlineAround(view, place);
+    hit = hit ? &seenAt(document.version(), *hit, place) : tools::outlineAround(view, place);
     const document::Node* const whole =
         hit ? &meantBeside(document.version(), sources_, *hit) : nullptr;
     const WNodeHandle target = whole ? document.handle(*whole) : WNodeHandle();

@@ -192,6 +192,10 @@ class TargetPicking : public IDrawState, public IDrawPickingState {
   void take(WVGView& view, PixelPoint at) {
     const Point place = view.zoom().toDrawing(at);
     const document::Node* hit = tools::objectAt(view, place);
+    const bool wantsLetters =
+        command_ == cmd::copyProperties &&
+        partsToCopy().of(*view.GetDocument()) & IDrawCopyStyleData::textAttributes;
+    if (hit && !wantsLetters) hit = &seenAt(view.GetDocument()->version(), *hit, place);
     if (command_ == cmd::copyProperties) {
       const document::Node* const beside = objectOnFacingPage(view, place);
       if (isInFront(view.GetDocument()->version(), beside, hit)) hit = beside;

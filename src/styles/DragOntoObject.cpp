@@ -1,12 +1,14 @@
 #include "module/styles/DragOntoObject.h"
 
 #include "document/EffectGroups.h"
+#include "document/Pick.h"
 #include "document/Reach.h"
 #include "module/docview/WVGView.h"
 #include "tools/base/Pointing.h"
 
-void DragOntoObject::begin(Drop drop) {
+void DragOntoObject::begin(Drop drop, bool isForShapes) {
   drop_ = std::move(drop);
+  isForShapes_ = isForShapes;
   panel_.SetCapture();
 }
 
@@ -34,6 +36,7 @@ WNodeHandle DragOntoObject::objectBelow(PixelPoint at) const {
   if (!view || !document || view->GetDocument() != document) return {};
   const Point place = view->zoom().toDrawing(view->ScreenToClient(pointer));
   const document::Node* object = tools::objectAt(*view, place);
+  if (object && isForShapes_) object = &seenAt(document->version(), *object, place);
   if (!object) object = tools::outlineAround(*view, place);
   // The sides of a body have the look of what it was made from.
   if (object) object = document->version().find(modelOf(document->version(), object->id));

@@ -13,8 +13,9 @@ class DragOntoObject {
 
   explicit DragOntoObject(CWnd& panel) : panel_(panel) {}
 
-  /// `drop` is called when it is let go on an object that can be changed.
-  void begin(Drop drop);
+  /// `drop` is called when it is let go on an object that can be changed. What is for shapes alone
+  /// goes past the letters in them.
+  void begin(Drop drop, bool isForShapes = false);
   /// Places are those of the panel.
   void move(PixelPoint at);
   void letGo(PixelPoint at);
@@ -25,4 +26,5 @@ class DragOntoObject {
 
   CWnd& panel_;
   Drop drop_;
+  bool isForShapes_ = false;
 };

@@ -113,7 +113,8 @@ PresetKind kindOf(const Look& look) {
                 return PresetFile{.className = look.className,
                                   .type = std::uint32_t(look.type),
                                   .content = toContent(presentLook(document, look))};
-              }};
+              },
+          .isForShapes = look.style == Kind::graphic};
 }
 
 framework::ChoiceField fieldOf(const Look& look) {

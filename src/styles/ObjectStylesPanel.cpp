@@ -378,9 +378,11 @@ void WObjectStylesPage::OnSort(NMROWS& clicked) {
 void WObjectStylesPage::OnDrag() {
   const WStylePtr style = chosenOne();
   if (!style) return;
-  drag_.begin([name = style->GetName()](WVGDoc& document, const WNodeHandle& object) {
-    tools::report(LogStyleApply({document, {object}}, name));
-  });
+  drag_.begin(
+      [name = style->GetName()](WVGDoc& document, const WNodeHandle& object) {
+        tools::report(LogStyleApply({document, {object}}, name));
+      },
+      style->kind() == styles::Kind::graphic);
 }
 
 unsigned WObjectStylesPage::NewStyle::OnDragOver(CWnd&, const COleDataObject&, UINT, PixelPoint) {

@@ -138,11 +138,13 @@ class WDrawPresetMgrDocker : public WDrawDockPPage {
 
   void OnDrag() {
     if (!chosen()) return;
-    drag_.begin([type = shown().type, preset = *chosen()](WVGDoc& document, WNodeHandle object) {
+    const auto give = [type = shown().type, preset = *chosen()](WVGDoc& document,
+                                                                WNodeHandle object) {
       selection::choose(document, {object});
       tools::report(manager().find(type)->canApply() ? manager().ApplyPreset(document, type, preset)
                                                      : document::refused(texts::operationNoObject));
-    });
+    };
+    drag_.begin(give, shown().isForShapes);
   }
   void OnMouseMove(WPARAM, LPARAM at) { drag_.move(at.point()); }
   void OnLetGo(WPARAM, LPARAM at) { drag_.letGo(at.point()); }

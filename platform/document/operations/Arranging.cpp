@@ -263,11 +263,17 @@ Result putBeside(Work& work, const IDrawArrangeData& data, bool isInFront) {
   if (!reference) return refused(texts::operationNoReference);
   if (Result open = checkPlaceBeside(work, *reference); !open) return open;
   std::vector<NodeId> nodes = wholesOf(work);
-  const std::vector<NodeId> whole = wholesOf(work.version(), {reference->id}, {});
-  const NodeId end = isInFront ? whole.back() : whole.front();
-  // Words and their own shape.
-  if (std::ranges::count(nodes, end) > 0) return refused(texts::operationNoReference);
-  const NodeId id = endOfWhole(work.version(), work.node(end), isInFront).id;
+  NodeId id = reference->id;
+  if (std::ranges::count(nodes, id) > 0) {
+    // A shape can lie right behind its own words, and these before it, but not the other way round.
+    const bool isWords = shapeFilledBy(*reference) != noNode;
+    if (isWords == isInFront) return refused(texts::operationNoReference);
+    std::erase(nodes, id);
+  } else {
+    const std::vector<NodeId> whole = wholesOf(work.version(), {id}, {});
+    const Node& end = work.node(isInFront ? whole.back() : whole.front());
+    id = endOfWhole(work.version(), end, isInFront).id;
+  }
   if (isInFront) std::ranges::reverse(nodes);
   for (const NodeId node : nodes)
     moveOut(

@@ -61,14 +61,14 @@ inline std::vector<NodeId> withShapes(const Version& version, std::vector<NodeId
 /// it, or on a layer that is named. Elsewhere they follow it by themselves.
 inline std::vector<NodeId> withWords(const Version& version, std::vector<NodeId> objects,
                                      NodeId layer = noNode) {
-  const std::unordered_set<NodeId> given(objects.begin(), objects.end());
+  std::unordered_set<NodeId> known(objects.begin(), objects.end());
   for (std::size_t i = 0, count = objects.size(); i < count; ++i) {
-    const Node& shape = *version.find(objects[i]);
+    const Node& shape = sourceOf(version, *version.find(objects[i]));
     if (!shape.details) continue;
     for (const NodeId follower : shape.details->links.followers) {
       const Node& words = *version.find(follower);
       if (shapeFilledBy(words) == shape.id &&
-          words.parent == (layer == noNode ? shape.parent : layer) && !given.contains(follower))
+          words.parent == (layer == noNode ? shape.parent : layer) && known.insert(follower).second)
         objects.push_back(follower);
     }
   }

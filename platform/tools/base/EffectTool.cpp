@@ -10,7 +10,9 @@
 #include "base/Strings.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
+#include "document/Pick.h"
 #include "document/Reach.h"
+#include "document/TextShapes.h"
 #include "document/operations/Effects.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/BoxCompanion.h"
@@ -139,6 +141,12 @@ void EffectTool::press(CZozivorView& view, const Pointer& at) {
   if (found && own && isMeantBeside(view, *own, *found, at.place))
     found = version.find(own->object);
   if (!found) return;
+  // Words lie over all of the shape that they fill.
+  if (!isSelected(document, *found)) {
+    const document::Node* const shape = version.find(document::shapeFilledBy(*found));
+    const bool isHeld = shape && isSelected(document, *shape);
+    found = isHeld ? shape : &seenAt(version, *found, at.place);
+  }
   const document::Node* const meant = &wholeOf(version, *found);
   // Of several selected objects the drag means the one that it begins on.
   for (const document::Node* held = meant; held; held = version.parent(*held)) {

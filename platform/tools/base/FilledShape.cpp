@@ -3,6 +3,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/EffectGroups.h"
+#include "document/Pick.h"
 #include "tools/base/Pointing.h"
 
 namespace tools {
@@ -11,7 +12,7 @@ void selectFilledAt(CZozivorView& view, Point place) {
   CZozivorDoc& document = *view.GetDocument();
   const document::Version& version = document.version();
   const document::Node* object = objectAt(view, place);
-  if (!object) object = outlineAround(view, place);
+  object = object ? &seenAt(version, *object, place) : outlineAround(view, place);
   if (object) object = version.find(modelOf(version, object->id));
   if (object && canReshape(version, *object)) selectOnly(document, {object->id});
 }

@@ -6,6 +6,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/EffectGroups.h"
+#include "document/Pick.h"
 #include "document/PixelAt.h"
 #include "document/TextFrames.h"
 #include "document/operations/Properties.h"
@@ -75,6 +76,7 @@ fills::FillPtr fillAt(const document::Node& object, Point place) {
 fills::FillPtr paintAt(const CZozivorView& view, Point place) {
   const document::Node* object = tools::objectAt(view, place, nearness);
   if (!object) return nullptr;
+  object = &seenAt(view.GetDocument()->version(), *object, place);
   if (isOnOutline(view, *object, place))
     return std::make_shared<const fills::Fill>(object->outline->colour);
   const auto pixel = document::colourSeenAt(*object, place, swatches::conversion());
@@ -87,6 +89,7 @@ fills::FillPtr paintAt(const CZozivorView& view, Point place) {
 Result paint(CZozivorView& view, Point place, const fills::FillPtr& fill) {
   CZozivorDoc& document = *view.GetDocument();
   const document::Node* hit = tools::objectAt(view, place, nearness);
+  if (hit) hit = &seenAt(document.version(), *hit, place);
   const auto* plain = fill->as<fills::Uniform>();
   const bool isForOutline = hit && plain && isOnOutline(view, *hit, place);
   // The sides of a body have the look of what it was made from.

@@ -3,7 +3,10 @@
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/TUSR.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/text/TextLog.h"
 #include "harness/User.h"
 #include "module/docview/SelectionTests.h"
 #include "module/frame/CMainFrame.h"
@@ -63,6 +66,9 @@ TEST_F(Presets, GiveAnotherObjectTheSavedFillAndOutline) {
   // Dragged out of its panel it goes to the object below the pointer, whatever is selected.
   const document::NodeId third = draw(80).id;
   const document::NodeId fourth = draw(120).id;
+  const WNodeHandle words = createFramedText(program.document(), {0, 10, 10, 0});
+  ASSERT_TRUE(setWords(words, "M8") && LogObjectCreate({program.document(), {words}}));
+  ASSERT_TRUE(LogTextPlaceInsidePath(words, program.document().handle(third)));
   ASSERT_TRUE(program.command(cmd::presets));
   program.settle();
   CWnd& panel = *program.frame().dockerWindow(*program.frame().dockerOfCommand(cmd::presets));

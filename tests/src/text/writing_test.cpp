@@ -22,6 +22,7 @@
 #include "module/docview/CommandSteps.h"
 #include "module/docview/files/Exporting.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/ColourDrop.h"
 #include "module/text/TextValues.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -453,6 +454,8 @@ TEST_F(Writing, WordsAndTheirShapeStayTogetherWhicheverOfThemGoesElsewhere) {
       EXPECT_EQ(order, (std::vector{shapes[1], words[1], shapes[0], words[0]}));
       ASSERT_TRUE(program.command(undo));
     }
+    select({words[0]});
+    EXPECT_FALSE(LogArrangeAfterObject(document(), shapes[0])) << "nobody would see them";
     select({chosen[0]});
     ASSERT_TRUE(program.command(cmd::createRollover));
     EXPECT_EQ(words[0].GetAbove(), shapes[0].GetAbove());
@@ -460,6 +463,59 @@ TEST_F(Writing, WordsAndTheirShapeStayTogetherWhicheverOfThemGoesElsewhere) {
     ASSERT_TRUE(LogInsetraPlaceInside({document(), {chosen[0]}}, container, false));
     EXPECT_EQ(words[0].GetAbove(), shapes[0].GetAbove());
     ASSERT_TRUE(program.command(undo));
+  }
+}
+
+TEST_F(Writing, WhoPointsBetweenTheLettersInAShapeMeansThat) {
+  const fills::Fill red(colour::Colour::rgb(200, 0, 0));
+  const auto draw = [&](Point corner, Point opposite, const fills::Fill& fill) {
+    EXPECT_TRUE(program.command(rectangleTool));
+    hand.drag(corner, opposite);
+    EXPECT_TRUE(LogLook(document(), fills::alike(fill)));
+    return document().TreeMgr()->FirstSelected();
+  };
+  const WNodeHandle step = draw(at(-60, -20), at(0, 20), fills::Fill(colour::Colour::white()));
+  ASSERT_TRUE(program.command(textTool));
+  hand.key(VK_RETURN, {.control = true});
+  type("Begin");
+  hand.key(VK_ESCAPE);
+  const WNodeHandle other = draw(at(20, -20), at(60, 20), red);
+  const Point between = at(-20, -10);
+  const auto clicks = [&](UINT command) {
+    EXPECT_TRUE(program.command(command));
+    hand.click(between);
+  };
+  const auto node = [&] { return document().version().find(step.GetStaticID()); };
+  const std::tuple<const char*, std::function<void()>, std::function<bool()>> deeds[] = {
+      {"paints",
+       [&] {
+         EXPECT_TRUE(program.command(cmd::eyedropperTool));
+         hand.click(at(40, 0));
+         hand.click(between);
+       },
+       [&] { return *node()->fill == red; }},
+      {"drops a colour",
+       [&] {
+         ColourDrop().drop({.colour = colour::Colour::rgb(200, 0, 0),
+                            .at = program.view().ClientToScreen(hand.pixelOf(between))});
+       },
+       [&] { return *node()->fill == red; }},
+      {"lays a shadow",
+       [&] {
+         EXPECT_TRUE(program.command(cmd::dropShadowTool));
+         hand.drag(between, at(-10, -20));
+       },
+       [&] { return node()->details && node()->details->links.followers.size() == 2; }},
+      {"welds", [&] { clicks(cmd::weldToClickedObject); }, [&] { return !other; }},
+      {"fills it with others", [&] { clicks(cmd::placeInContainer); },
+       [&] { return !node()->children.isEmpty(); }}};
+  for (const auto& [name, act, isDone] : deeds) {
+    SCOPED_TRACE(name);
+    select({other});
+    const std::size_t steps = hand.steps();
+    act();
+    EXPECT_TRUE(isDone());
+    while (hand.steps() > steps) ASSERT_TRUE(program.command(undo));
   }
 }
 
