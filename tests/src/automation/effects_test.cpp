@@ -387,6 +387,15 @@ g.ConvertToCurves: Check a.Type, kvtCurveShape: Check c.SizeWidth, w)"),
             "");
 }
 
+TEST_F(AutomationEffects, AShadowThatFallsFromAContourStaysWhenTheirGroupBecomesCurves) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, g As Shape, w
+Set a = ActiveLayer.CreateRectangle2(0, 0, 60, 20): a.CreateContour kvtContourOutside, 5, 1: a.CreateDropShadow
+r.Add a: r.Add ActiveLayer.CreateEllipse2(30, 10, 5): Set g = r.Group
+w = g.Shapes(g.Shapes.Count).SizeWidth: Check w > 70, True
+g.ConvertToCurves: Check g.Shapes(g.Shapes.Count).SizeWidth, w)"),
+            "");
+}
+
 TEST_F(AutomationEffects, OfGroupsThatAreCutLeaveNoneAsTheyWere) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, g As Shape, c As Shape, r As ShapeRange, i
 For i = 0 To 1

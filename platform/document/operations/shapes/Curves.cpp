@@ -184,12 +184,15 @@ NodeId convertText(Draft& draft, NodeId text) {
 
 /// Effects would make their parts anew, also those in groups. What joins key frames is no effect:
 /// it shows the curves, too. And no curves come of a shadow: as a mere picture it would be one more
-/// object for whatever surrounds the group.
+/// object for whatever surrounds the group. It becomes one where it falls from an effect that goes:
+/// below what that has made, the shadow of the bare object would vanish.
 bool dissolveEffectsIn(Draft& draft, NodeId id) {
   const Node* const node = draft.find(id);
   if (!node || node->pathType == PathType::dropShadow || isKeyFrameBlend(draft.version(), *node))
     return false;
   if (isEffectGroup(*node)) {
+    for (const NodeId shadow : effectsBeside(draft.version(), *node))
+      if (draft.find(shadow)->pathType == PathType::dropShadow) dissolveEffect(draft, shadow);
     dissolveEffect(draft, id);
     return true;
   }
