@@ -409,6 +409,15 @@ Next)"),
             "");
 }
 
+TEST_F(AutomationEffects, GroupsWithinOneThatIsCutKeepTheirs) {
+  EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, g As Shape
+r.Add ActiveLayer.CreateRectangle2(0, 0, 60, 20): r.Add ActiveLayer.CreateEllipse2(30, 20, 10): Set g = r.Group
+g.CreateContour kvtContourOutside, 1, 1: r.RemoveAll: r.Add g: r.Add ActiveLayer.CreateRectangle2(90, 0, 20, 20): Set g = r.Group
+Set g = ActiveLayer.CreateRectangle2(5, 5, 5, 5).Trim(g): Check g.Shapes.Count, 3
+Check ActivePage.FindShapes(Type:=kvtGroupShape)(2).Effects.Count, 1)"),
+            "");
+}
+
 TEST_F(AutomationEffects, HolesAroundAFlangeLieAsFarApartAsTheyDoOnItsPlane) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, rim As Shape
 Set rim = ActiveLayer.CreateEllipse2(0, 0, 40)
