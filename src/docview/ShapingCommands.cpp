@@ -102,16 +102,16 @@ Result trimHidden(WVGDoc& document, IDrawShapingData& data) {
   if (const Result trimmed = LogWeld(document, data); !trimmed) return trimmed;
   // The user goes on with his groups.
   const document::Version& version = document.version();
-  Nodes left;
-  for (const WNodeHandle& each : given)
-    if (each) left.push_back(each);
-  for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
-    const document::Node& shape = *version.find(each.GetStaticID());
-    if (std::ranges::none_of(left, [&](const WNodeHandle& whole) {
-          return version.isWithin(shape, whole.GetStaticID());
-        }))
-      left.push_back(each);
-  }
+  const std::unordered_set<WNodeHandle> whole(given.begin(), given.end());
+  const auto isOfWhole = [&](const WNodeHandle& shape) {
+    const document::Node* at = version.find(shape.GetStaticID());
+    while (at && !whole.contains(document.handle(*at))) at = version.parent(*at);
+    return at != nullptr;
+  };
+  Nodes left = given;
+  std::erase_if(left, std::logical_not());
+  std::ranges::copy_if(document.TreeMgr()->selectedNodes(), std::back_inserter(left),
+                       std::not_fn(isOfWhole));
   selection::choose(document, left);
   return {};
 }

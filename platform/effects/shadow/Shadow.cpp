@@ -133,6 +133,12 @@ class Opacity {
   std::shared_ptr<const raster::Picture> picture_;
 };
 
+/// So far from a picture shapes keep their form: what a container holds may be larger than that.
+PixelRect reachAround(const Coverage& picture) {
+  const auto beyond = [](int size) { return (size / display::reachStep + 2) * display::reachStep; };
+  return {-display::reachStep, -display::reachStep, beyond(picture.width), beyond(picture.height)};
+}
+
 /// Adds what is covered to what is there. `toPixels` has y downwards.
 void cover(Coverage& picture, const Ink& ink, const Matrix& toPixels) {
   std::optional<Opacity> opacity;
@@ -142,7 +148,7 @@ void cover(Coverage& picture, const Ink& ink, const Matrix& toPixels) {
   for (const Ink& each : ink.contents) cover(contents, each, toPixels);
   geometry::Polylines lines;
   flatten(ink.path, toPixels, 0.1, lines);
-  const display::FlatShape shape(lines, {0, 0, picture.width, picture.height});
+  const display::FlatShape shape(lines, reachAround(picture));
   display::Rasteriser rasteriser;
   for (int left = 0; left < picture.width; left += display::Rasteriser::widest) {
     const int width = std::min(display::Rasteriser::widest, picture.width - left);

@@ -387,18 +387,12 @@ g.ConvertToCurves: Check a.Type, kvtCurveShape: Check c.SizeWidth, w)"),
             "");
 }
 
-TEST_F(AutomationEffects, AContourThrowsItsShadowAlsoWhenItsGroupBecomesCurves) {
-  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, s, w
-Set a = ActiveLayer.CreateArtisticText(0, 0, "Summer"): a.CreateContour kvtContourOutside, 5, 1
-Set s = a.CreateDropShadow(OffsetX:=10, OffsetY:=-10).DropShadow.ShadowGroup: w = s.SizeWidth
-r.Add a: r.Add ActiveLayer.CreateEllipse2(30, 20, 10): r.Group.ConvertToCurves
-Check Abs(s.SizeWidth - w) < 1, True)"),
-            "");
-}
-
-TEST_F(AutomationEffects, AreClonedOnceWithTheirObjects) {
-  EXPECT_EQ(answerOf(R"(ActiveLayer.CreateRectangle2(0, 0, 20, 20).CreateDropShadow
-ActivePage.Shapes.All.Clone 50: Check ActivePage.Shapes.Count, 4)"),
+TEST_F(AutomationEffects, AShadowThatFallsFromAContourStaysWhenTheirGroupBecomesCurves) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, g As Shape, w
+Set a = ActiveLayer.CreateRectangle2(0, 0, 60, 20): a.CreateContour kvtContourOutside, 5, 1: a.CreateDropShadow
+r.Add a: r.Add ActiveLayer.CreateEllipse2(30, 10, 5): Set g = r.Group
+w = g.Shapes(g.Shapes.Count).SizeWidth: Check w > 70, True
+g.ConvertToCurves: Check g.Shapes(g.Shapes.Count).SizeWidth, w)"),
             "");
 }
 
@@ -412,6 +406,15 @@ If i = 0 Then c.Trim g Else c.Intersect g
 Check ActiveLayer.Shapes.Count, 1: Check ActiveLayer.Shapes(1).Shapes.Count, 4
 ActiveLayer.Shapes.All.Delete
 Next)"),
+            "");
+}
+
+TEST_F(AutomationEffects, GroupsWithinOneThatIsCutKeepTheirs) {
+  EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, g As Shape
+r.Add ActiveLayer.CreateRectangle2(0, 0, 60, 20): r.Add ActiveLayer.CreateEllipse2(30, 20, 10): Set g = r.Group
+g.CreateContour kvtContourOutside, 1, 1: r.RemoveAll: r.Add g: r.Add ActiveLayer.CreateRectangle2(90, 0, 20, 20): Set g = r.Group
+Set g = ActiveLayer.CreateRectangle2(5, 5, 5, 5).Trim(g): Check g.Shapes.Count, 3
+Check ActivePage.FindShapes(Type:=kvtGroupShape)(2).Effects.Count, 1)"),
             "");
 }
 

@@ -184,17 +184,15 @@ NodeId convertText(Draft& draft, NodeId text) {
 
 /// Effects would make their parts anew, also those in groups. What joins key frames is no effect:
 /// it shows the curves, too. And no curves come of a shadow: as a mere picture it would be one more
-/// object for whatever surrounds the group. What throws it together with its object goes on doing
-/// so. `nodes` are those that are converted along with this one.
-bool dissolveEffectsIn(Draft& draft, NodeId id, const std::vector<NodeId>& nodes) {
+/// object for whatever surrounds the group. It becomes one where it falls from an effect that goes:
+/// below what that has made, the shadow of the bare object would vanish.
+bool dissolveEffectsIn(Draft& draft, NodeId id) {
   const Node* const node = draft.find(id);
   if (!node || node->pathType == PathType::dropShadow || isKeyFrameBlend(draft.version(), *node))
     return false;
   if (isEffectGroup(*node)) {
-    const bool throwsShadow =
-        std::ranges::any_of(effectsBeside(draft.version(), *node),
-                            [&](NodeId other) { return seesOtherEffects(*draft.find(other)); });
-    if (throwsShadow && std::ranges::count(nodes, controlsOf(*node).front()) > 0) return false;
+    for (const NodeId shadow : effectsBeside(draft.version(), *node))
+      if (draft.find(shadow)->pathType == PathType::dropShadow) dissolveEffect(draft, shadow);
     dissolveEffect(draft, id);
     return true;
   }
@@ -202,7 +200,7 @@ bool dissolveEffectsIn(Draft& draft, NodeId id, const std::vector<NodeId>& nodes
   std::vector<NodeId> members;
   node->children.fromBack([&](NodeId member) { members.push_back(member); });
   bool isDone = false;
-  for (const NodeId member : members) isDone |= dissolveEffectsIn(draft, member, members);
+  for (const NodeId member : members) isDone |= dissolveEffectsIn(draft, member);
   return isDone;
 }
 
@@ -219,7 +217,7 @@ fills::Fill inkOf(const fills::Outline& outline) {
 Result convertToCurves(Work& work) {
   std::vector<NodeId> result = work.nodes;
   bool changed = false;
-  for (const NodeId id : work.nodes) changed |= dissolveEffectsIn(work.draft, id, work.nodes);
+  for (const NodeId id : work.nodes) changed |= dissolveEffectsIn(work.draft, id);
   std::erase_if(result, [&](NodeId id) { return !work.draft.find(id); });
   for (const NodeId id : objectsMeant(work.version(), result, toChange)) {
     const Node& object = work.node(id);

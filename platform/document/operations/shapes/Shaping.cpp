@@ -361,10 +361,10 @@ void join(Draft& draft, std::vector<NodeId> shapes, const std::vector<NodeId>& g
   }
 }
 
-/// The target gives way to what was cut out of it. Members that can't be cut stay in their group.
+/// The target gives way to what was cut out of it, and so do the groups in it. Members that can't
+/// be cut stay in their group.
 void replaceBy(Work& work, NodeId target, const std::vector<Piece>& pieces) {
   const std::vector<NodeId> cut = shapesIn(work.version(), {target});
-  const bool isGroup = work.node(target).treeNodeType == TreeNodeType::group;
   const auto giveWayToPieces = [&](NodeId id) {
     std::vector<NodeId> made;
     for (const Piece& piece : pieces)
@@ -372,10 +372,14 @@ void replaceBy(Work& work, NodeId target, const std::vector<Piece>& pieces) {
     giveWay(work.draft, id, made);
   };
   for (const NodeId id : cut) giveWayToPieces(id);
-  if (!isGroup) return;
-  if (isEmptied(work.version(), work.node(target))) return giveWayToPieces(target);
-  for (const Piece& piece : pieces)
-    if (piece.of == target) tellOnce(work.draft, target, {piece.made});
+  for (const Piece& piece : pieces) {
+    const Node* const group = work.draft.find(piece.of);
+    if (!group) continue;
+    if (isEmptied(work.version(), *group))
+      giveWayToPieces(piece.of);
+    else
+      tellOnce(work.draft, piece.of, {piece.made});
+  }
 }
 
 /// With the bodies that they have: a hole in the top of one can be measured there alone.
