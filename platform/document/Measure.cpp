@@ -155,4 +155,17 @@ bool measure(const Node& object, Extent& extent) {
   return true;
 }
 
+bool countsAmongOthers(const Node& part) {
+  return part.path && !part.path->isEmpty() && !part.path->types.back().isClosed();
+}
+
+Rect boxAmongOthers(const Version& version, const Node& node) {
+  if (node.pathType != PathType::dimension) return version.box(node);
+  Rect lines;
+  version.forEachChild(node, [&](const Node& part) {
+    if (countsAmongOthers(part)) lines.include(version.box(part));
+  });
+  return lines.isEmpty() ? version.box(node) : lines;
+}
+
 }  // namespace document

@@ -120,7 +120,10 @@ geometry::Box boxIn(const Matrix& flat, const Version& version,
 Rect wholeBoxIn(const Matrix& flat, const Version& version, const std::vector<NodeId>& objects) {
   if (!flat.isIdentity()) return boxIn(flat, version, objects).outer();
   Rect box;
-  for (const NodeId id : objects) box.include(version.box(*version.find(id)));
+  for (const NodeId id : objects) {
+    const Node& object = *version.find(id);
+    box.include(objects.size() > 1 ? boxAmongOthers(version, object) : version.box(object));
+  }
   return box;
 }
 
@@ -130,7 +133,9 @@ std::optional<Point> ownCentreOf(const Version& version, const Node& object) {
   if (!own.isInvertible() || !isTurned(own, {}) || turnOf(own) == 0) return std::nullopt;
   std::vector<const Node*> pieces = piecesOf(version, {object.id}, {});
   std::erase_if(pieces, [&](const Node* piece) {
-    return version.parent(*piece)->pathType == PathType::dropShadow;
+    const PathType whole = version.parent(*piece)->pathType;
+    return whole == PathType::dropShadow ||
+           (whole == PathType::dimension && !countsAmongOthers(*piece));
   });
   const geometry::Box box = boxAround(pieces, own.inverted(), version);
   if (box.isEmpty()) return std::nullopt;
