@@ -168,4 +168,17 @@ geometry::Path roomOf(const Node& text) {
   return measure(upright, extent) ? geometry::rectangle(extent.shape) : geometry::Path();
 }
 
+bool countsAmongOthers(const Node& part) {
+  return part.path && !part.path->isEmpty() && !part.path->types.back().isClosed();
+}
+
+Rect boxAmongOthers(const Version& version, const Node& node) {
+  if (node.pathType != PathType::dimension) return version.box(node);
+  Rect lines;
+  version.forEachChild(node, [&](const Node& part) {
+    if (countsAmongOthers(part)) lines.include(version.box(part));
+  });
+  return lines.isEmpty() ? version.box(node) : lines;
+}
+
 }  // namespace document

@@ -1,7 +1,7 @@
 // The room that single objects take on their page.
 #pragma once
 
-#include "document/Node.h"
+#include "document/Version.h"
 
 namespace document {
 
@@ -10,6 +10,12 @@ bool measure(const Node& object, Extent& extent);
 /// As it lies when it isn't turned: a text is as large as its frame or its lines, not as its
 /// letters.
 geometry::Path roomOf(const Node& text);
+
+/// Whether a part of a dimension or a callout counts among other objects. Words don't: they keep
+/// upright, and so lie elsewhere when all is turned or mirrored.
+bool countsAmongOthers(const Node& part);
+/// The box of an object that lies among others, in a group or a selection.
+Rect boxAmongOthers(const Version& version, const Node& node);
 
 /// Whether the node is an object that can be found by its place on the page.
 inline bool isPlaced(const Node& node) {

@@ -119,7 +119,10 @@ geometry::Box boxIn(const Matrix& flat, const Version& version,
 Rect wholeBoxIn(const Matrix& flat, const Version& version, const std::vector<NodeId>& objects) {
   if (!flat.isIdentity()) return boxIn(flat, version, objects).outer();
   Rect box;
-  for (const NodeId id : objects) box.include(version.box(*version.find(id)));
+  for (const NodeId id : objects) {
+    const Node& object = *version.find(id);
+    box.include(objects.size() > 1 ? boxAmongOthers(version, object) : version.box(object));
+  }
   return box;
 }
 
@@ -127,8 +130,11 @@ std::optional<Point> ownCentreOf(const Version& version, const Node& object) {
   if (object.details && object.details->centre) return object.details->centre;
   const Matrix& own = object.transformation;
   if (!own.isInvertible() || !isTurned(own, {}) || turnOf(own) == 0) return std::nullopt;
-  const geometry::Box box =
-      boxAround(piecesWithoutShadows(version, {object.id}), own.inverted(), version);
+  std::vector<const Node*> pieces = piecesWithoutShadows(version, {object.id});
+  std::erase_if(pieces, [&](const Node* piece) {
+    return isPartOfDimension(version, *piece) && !countsAmongOthers(*piece);
+  });
+  const geometry::Box box = boxAround(pieces, own.inverted(), version);
   if (box.isEmpty()) return std::nullopt;
   const RealPoint middle =
       own.map(RealPoint{(box.left + box.right) / 2, (box.bottom + box.top) / 2});

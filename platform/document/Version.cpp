@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
+#include "document/Measure.h"
 #include "document/ShownTimes.h"
 #include "document/preferences/WPrefsDoc.h"
 
@@ -67,7 +68,7 @@ const Extent& Version::extent(const Node& node) const {
   forEachChild(node, [&](const Node& child) {
     const Extent& own = this->extent(child);
     // A group is as large as its objects, and these are so without their shadows.
-    if (child.pathType != PathType::dropShadow) extent.shape.include(own.shape);
+    if (child.pathType != PathType::dropShadow) extent.shape.include(boxAmongOthers(*this, child));
     extent.painted.include(own.painted);
   });
   return node.extent.offer(extent);

@@ -1,6 +1,7 @@
 // Where shapes are, and how large.
 #include "document/EffectGroups.h"
 #include "document/Log.h"
+#include "document/MeasuringGround.h"
 #include "document/Node.h"
 #include "document/NodeIds.h"
 #include "document/OneStep.h"
@@ -19,9 +20,9 @@ namespace {
 using document::referencePoint;
 
 Rect boxOf(const document::Nodes& objects) {
-  Rect box;
-  for (const WNodeHandle& object : objects) box.include(object.GetObjectBBox());
-  return box;
+  if (objects.empty()) return {};
+  const document::Version& version = objects.front().GetDocument()->version();
+  return document::wholeBoxIn({}, version, document::idsOf(objects));
 }
 
 /// The originals, or the copies that were made of them. Both ends of a blend are copied together.

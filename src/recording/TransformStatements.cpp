@@ -24,9 +24,7 @@ using document::Version;
 namespace {
 
 Rect boxOf(const Version& version, const Objects& objects) {
-  Rect box;
-  for (const NodeId id : objects) box.include(version.box(*version.find(id)));
-  return box;
+  return document::wholeBoxIn({}, version, objects);
 }
 
 /// On a drawing plane no member turns or stretches: there it is a matrix like any other. It holds

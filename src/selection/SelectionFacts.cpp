@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
+#include "document/Measure.h"
 #include "document/MeasuringPlane.h"
 #include "document/PictureLinks.h"
 #include "document/Reach.h"
@@ -89,7 +90,8 @@ class Scan {
   void addPlace(const Node& node) {
     // What other frames show stays where it is.
     const bool isSeen = !version_.data().timeLineEnds || !seenNow(version_, {node.id}).empty();
-    if (isSeen) facts.box.include(version_.box(node));
+    const bool isAlone = selection_.size() == 1;
+    if (isSeen) facts.box.include(isAlone ? version_.box(node) : boxAmongOthers(version_, node));
     if (!last_ || node.parent != last_->parent) {
       const Node* layer = version_.layerOf(node);
       facts.layer.add(layer ? layer->id : document::noNode);

@@ -6,6 +6,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/FrameChains.h"
@@ -210,10 +211,16 @@ Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   takeWordsAlong(work.draft, objects);
   for (const NodeId object : objects) leavePage(work.draft, object);
   const int first = timesOfAll(work.version(), objects).value_or(TimeLine()).start;
+  const bool liesInClone = std::ranges::any_of(objects, [&](NodeId id) {
+    return masterOf(*work.version().parent(work.node(id))) != noNode;
+  });
   for (const NodeId copy :
        work.draft.copy(objects, [&](const Node&) { return Spot::frontOf(definition); })) {
     work.draft.shift(copy, -middle.x, -middle.y);
     shiftOwnTimes(work.draft, copy, 1 - first);
+    // A cloned group turns and grows with the symbols in it.
+    if (liesInClone && masterOf(work.node(copy)) != noNode)
+      work.draft.changeDetails(copy, [](Details& d) { d.links.own.transformation = true; });
   }
 
   // The objects themselves stay: others may be tied to them.

@@ -6,6 +6,7 @@
 
 #include "document/TextFrames.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "effects/base/Looks.h"
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "text/Layout.h"
@@ -91,11 +92,22 @@ std::shared_ptr<const fills::Transparency> transparencyBetween(
   const auto isEven = [](const auto& each) {
     return !each || !each->levels || each->levels->colours().size() == 1;
   };
-  if (!isEven(from) || !isEven(to)) return part < 0.5 ? from : to;
   const auto rateOf = [](const auto& each) { return each ? each->start : 0; };
-  fills::Transparency between = from ? *from : *to;
-  between.start = rateOf(from) + (rateOf(to) - rateOf(from)) * part;
-  return std::make_shared<const fills::Transparency>(std::move(between));
+  fills::Transparency clear = from ? *from : *to;
+  if (isEven(from) && isEven(to)) {
+    clear.start = rateOf(from) + (rateOf(to) - rateOf(from)) * part;
+  } else {
+    const auto levelsOf = [&](const auto& each) {
+      const int covering = int(std::lround((100 - rateOf(each)) * 2.55));
+      return isEven(each) ? std::make_shared<const fills::Fill>(colour::Colour::grey(covering))
+                          : each->levels;
+    };
+    const Looks first{levelsOf(from), {}}, last{levelsOf(to), {}};
+    clear.levels = between(first, last, part, fills::FountainBlend::straight).fill;
+    // Patterns and textures have levels of their own.
+    if (clear.levels == first.fill || clear.levels == last.fill) return part < 0.5 ? from : to;
+  }
+  return std::make_shared<const fills::Transparency>(std::move(clear));
 }
 
 Node partLike(const document::Version& version, const Node& object) {

@@ -551,9 +551,9 @@ void rebuild(document::Draft& draft, document::NodeId id) {
         end.place = rounded(move->map(last));
     }
   }
-  // Another device may come to the place of one that has gone.
-  const bool hasLostOne = was && was->details && held < endsInReach(draft.before(), *was);
-  if (hasLostOne && !isPulled && Ends(from.place, to.place) == *now) return;
+  // So it does without one of them, to whose place another one may come.
+  const bool isWhole = !was || isOnlyMoved(*was, connector);
+  if (held < 2 && isWhole && Ends(from.place, to.place) == *now) return;
   geometry::Path line =
       lineBetween(draft.version(), from, to, tools::isAngledConnector(connector), id);
   if (line == *connector.path && connector.transformation.isIdentity()) return;

@@ -154,6 +154,18 @@ End With)"),
             "02909020");
 }
 
+TEST_F(AutomationEffects, AShapeThatFadesAwayIsBlendedWithOneThatDoesNot) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
+Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): Set b = ActiveLayer.CreateRectangle(50, 10, 60, 0)
+a.Transparency.ApplyFountainTransparency 0, 100
+With a.CreateBlend(b, 1).Blend.BlendGroup.Shapes(1)
+Check .Transparency.Start, 0: Check .Transparency.End, 50
+b.Transparency.ApplyUniformTransparency 40
+Check .Transparency.Start, 20: Check .Transparency.End, 70
+End With)"),
+            "");
+}
+
 TEST_F(AutomationEffects, BentShapesKeepTheirSizeWithOtherCorners) {
   EXPECT_EQ(answerOf(R"(Dim plate As Shape, nut As Shape, bent As Shape
 Set plate = ActiveLayer.CreateRectangle2(0, 0, 40, 20)

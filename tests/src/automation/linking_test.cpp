@@ -234,6 +234,32 @@ Check c.Shapes(1).SizeWidth, g.Shapes(1).SizeWidth)"),
             "");
 }
 
+/// Their words keep upright, and lie elsewhere beside it meanwhile.
+TEST_F(AutomationLinks, APlanWithDimensionsAndCalloutsIsTurnedAndMirroredInItsPlace) {
+  Hand hand(program);
+  EXPECT_EQ(answerOf(R"(With ActiveLayer.CreateRectangle(0, 50, 80, 0)
+.Name = "House"
+ActiveLayer.CreateLinearDimension 1, .SnapPoints(-1), .SnapPoints(-7), TextX:=-15, TextY:=25
+End With)"),
+            "");
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  for (const Point place : {at(70, 10), at(90, 60), at(95, 60)}) hand.click(place);
+  test_input::type(program.view(), "Chimney of bricks");
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  for (const bool isGroup : {false, true}) {
+    SCOPED_TRACE(isGroup);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    if (isGroup) ASSERT_TRUE(program.command(cmd::groupObjects));
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    EXPECT_EQ(answerOf(R"(Dim house As Shape: Set house = ActivePage.FindShape("House")
+Check house.PositionX, 0
+ActiveSelection.Rotate 90: ActiveSelection.Rotate -90
+Check house.PositionX, 0
+Check house.PositionY, 50)"),
+              "");
+  }
+}
+
 TEST_F(AutomationLinks, AWrittenDimensionInACloneGoesWithItsPartAndSaysWhatItsOriginalSays) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, r As ShapeRange, g As Shape, c As Shape, size As Shape
 Dim x As Double, i As Long

@@ -156,6 +156,17 @@ Check ActivePage.Shapes.Count, 0)"),
             "");
 }
 
+TEST_F(AutomationShapes, ASymbolInACloneTurnsAndGrowsOnceWithItsOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, g As Shape, c As Shape
+r.Add ActiveLayer.CreateRectangle(0, 40, 60, 0): r.Add ActiveLayer.CreateRectangle(10, 20, 30, 10)
+Set g = r.Group: Set c = g.Clone(0, 100)
+c.Shapes(1).ConvertToSymbol "Label"
+g.Rotate 90: Check c.Shapes(1).SizeWidth, 10
+g.Stretch 2: Check c.Shapes(1).SizeWidth, 20
+Check c.Shapes(1).PositionY - g.Shapes(1).PositionY, 100)"),
+            "");
+}
+
 TEST_F(AutomationShapes, WhoCopiesABodyGetsItsCopy) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape
 ActiveLayer.CreateRectangle(0, 10, 10, 0).CreateExtrude kvtExtrudeBackParallel, kvtVPLockedToShape, 9, 5, 20, kvtExtrudeObjectFill

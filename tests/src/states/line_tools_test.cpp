@@ -819,9 +819,13 @@ TEST_F(LineTools, AConnectorKeepsItsShapeWhenADeviceIsTakenAway) {
   hand.drag(at(60, -60), at(80, -40));
   ASSERT_TRUE(program.command(cmd::angledConnectorTool));
   hand.drag(at(0, 0), at(60, -50));
-  const std::vector<Point> line = hand.nodesOf(2);
+  std::vector<Point> line = hand.nodesOf(2);
   ASSERT_EQ(line.size(), 4u);
   ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
+  EXPECT_EQ(hand.nodesOf(1), line);
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortMove(program.document(), at(5, 0)));
+  for (Point& place : line) place.x += at(5, 0).x;
   EXPECT_EQ(hand.nodesOf(1), line);
 }
 
