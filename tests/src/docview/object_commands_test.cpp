@@ -8,6 +8,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/TimeLines.h"
@@ -161,6 +162,29 @@ TEST_F(ObjectCommands, BodiesKeepTheirWallsWhenWhatIsHiddenGoes) {
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(boxes().size(), all + 1);
+}
+
+TEST_F(ObjectCommands, ABlockStaysOnePartWithItsNumberWhenWhatIsHiddenGoes) {
+  using enum effects::Extrusion::Type;
+  // Its foot is hidden by the block itself, its front is seen.
+  for (const auto type : {parallelFront, parallelBack}) {
+    const WNodeHandle shape = draw(square(0, 0));
+    ASSERT_TRUE(LogLook({drawing(), {shape}},
+                        Each<fills::Fill>::alike(fills::Fill(colour::Colour::white()))));
+    ASSERT_TRUE(LogExtrude({drawing(), {shape}}, Each<effects::Extrusion>::alike(
+                                                     {.type = type, .point = {5 * mm, 15 * mm}})));
+    ASSERT_TRUE(LogObjectDataModifyData({drawing(), {shape}}, "Part number", "B-17"));
+    const document::NodeId body = effectFor(version(), node(shape), document::PathType::extrude);
+    const WNodeHandle bolt = draw(square(1, 1, 3));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+    ASSERT_EQ(selected().size(), 2u);
+    const WNodeHandle part = selected()[selected()[0] == bolt];
+    EXPECT_TRUE(dataOf(node(part), "Part number"));
+    EXPECT_TRUE(version().isWithin(*version().find(body), part.GetStaticID()));
+    EXPECT_FALSE(shape && dataOf(node(shape), "Part number")) << "it would be listed twice";
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(drawing()));
+  }
 }
 
 TEST_F(ObjectCommands, ABodyThatCameApartIsMovedWhole) {
