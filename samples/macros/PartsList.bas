@@ -109,9 +109,14 @@ Private Function PartsAmong(ByVal shapes As ShapeRange) As Collection
   Next
 End Function
 
-' Who says what part a shape is: itself, or another place of the same symbol. Nothing for no part.
+' Who says what part a shape is: itself, or another place of the same symbol. Nothing for no part. The body of a part
+' is none beside it, though a macro that went through all shapes may have given it a number.
 Private Function PartOf(ByVal s As Shape) As Shape
   Dim other As Shape, symbolName As String
+  Select Case s.Type
+    Case kvtExtrudeGroupShape, kvtBevelGroupShape, kvtContourGroupShape, kvtDropShadowGroupShape
+      Exit Function
+  End Select
   If s.ObjectData("Part number") <> "" Then
     Set PartOf = s
   ElseIf s.Type = kvtSymbolShape Then
@@ -147,7 +152,7 @@ Private Function FindParts(parts() As Part) As Long
           parts(i) = parts(i - 1)
         Next
         parts(i).Number = number
-        parts(i).Name = told.Name
+        parts(i).Name = NameOf(told)
         parts(i).Quantity = 0
         parts(i).Words = ""
         parts(i).Material = told.ObjectData("Material")
@@ -155,6 +160,12 @@ Private Function FindParts(parts() As Part) As Long
       AddQuantity parts(i), s
     Next
   Next
+End Function
+
+' Each place of a symbol is called as that, unless it has a name of its own.
+Private Function NameOf(ByVal s As Shape) As String
+  NameOf = s.Name
+  If NameOf = "" And s.Type = kvtSymbolShape Then NameOf = s.Symbol.Definition.Name
 End Function
 
 ' One where nothing is said. What is no number, such as "5 pcs", is listed as it was written.

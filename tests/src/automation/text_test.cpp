@@ -521,7 +521,16 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
               "s.Duplicate 20\ns.ObjectData(\"Part number\") = \"B1\"\nListParts\n"
               "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
               ".Text, vbTab, \"|\")",
-       "1|B1||2|"},
+       "1|B1|Bolt|2|"},
+      // The body of a part is none beside it.
+      {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
+              "Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)\n"
+              "s.CreateExtrude kvtExtrudeFrontParallel, kvtVPLockedToShape, 0, 5, 20, "
+              "kvtExtrudeObjectFill\n"
+              "For Each s In ActivePage.Shapes\ns.ObjectData(\"Part number\") = \"B2\"\nNext\n"
+              "ListParts\nAnswer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story."
+              "Paragraphs(2).Text, vbTab, \"|\")",
+       "1|B2||1|"},
       // An assembly is one, however many parts tell their quantity in it. As a symbol it still has
       // these parts.
       {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
