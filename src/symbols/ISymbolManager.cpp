@@ -297,7 +297,12 @@ std::vector<std::pair<NodeId, NodeId>> newerIn(const document::Version& library,
     const bool isKnown = std::ranges::count(newer, there, &std::pair<NodeId, NodeId>::second) > 0;
     if (own == document::noNode || isKnown) continue;
     const SYMBOLDEFPROP known = document::propertiesOf(*here.find(own));
-    if (!known.link.empty() && properties.time > known.time) newer.emplace_back(own, there);
+    // A part may only have got another number there.
+    const document::ObjectData said = document::saidBy(*library.find(there));
+    const bool saysMore = !said.empty() && said != document::saidBy(*here.find(own));
+    if (!known.link.empty() &&
+        (properties.time > known.time || (properties.time == known.time && saysMore)))
+      newer.emplace_back(own, there);
   }
   return newer;
 }

@@ -236,7 +236,9 @@ TEST_F(SymbolsInUse, ALibraryTellsWhatPartsItsSymbolsAre) {
   EXPECT_TRUE(findField(drawing().version(), "Article"));
   ASSERT_TRUE(LogObjectDataModifyData({drawing(), {own}}, "Article", "M8 black"));
   call("M10");
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::outdated);
   ASSERT_TRUE(manager.UpdateLink(definition()));
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
   EXPECT_EQ(article(screw), "M10");
   EXPECT_EQ(article(own), "M8 black");
 }
