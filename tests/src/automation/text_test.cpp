@@ -456,6 +456,9 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
   const std::string callouts =
       "For Each s In ActivePage.FindShapes(\"\", kvtDimensionShape)\nIf s.Dimension.Type = "
       "kvtCallout Then Answer = Answer & s.Dimension.TextShape.Text.Contents\nNext\n";
+  // Before all others
+  const std::string first =
+      "ActiveLayer.CreateRectangle(-90, -80, -80, -90).ObjectData(\"Part number\") = \"A0\"\n";
   const struct {
     std::string lines;
     const char* answer;
@@ -564,6 +567,12 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
            "= \"Z\"\nListParts\n" +
            callouts,
        "53421"},
+      // A symbol of all has callouts that point at its parts, too.
+      {open + "Set s = ActivePage.Shapes.All.ConvertToSymbol(\"Unit\")\n" + first +
+           "ListParts\nFor Each s In s.Shapes.FindShapes(\"\", kvtDimensionShape)\n"
+           "If s.Dimension.Type = kvtCallout Then Answer = Answer & "
+           "s.Dimension.TextShape.Text.Contents\nNext",
+       "64532"},
   };
   for (const auto& each : cases)
     EXPECT_EQ(answerOf(each.lines, {{.name = "Parts", .text = *sample}}), each.answer)
@@ -585,6 +594,11 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
   // The callout of a part that was deleted would be taken for that of another one.
   user.answers("point at no part: 1", IDOK);
   EXPECT_EQ(answerOf(open + "ActivePage.Shapes.FindShape(\"Flange\").Delete\nListParts",
+                     {{.name = "Parts", .text = *sample}}),
+            "");
+
+  user.answers("keep their old number: 1", IDOK);
+  EXPECT_EQ(answerOf(open + first + "ActivePage.FindShape(\"Callout 1\").Locked = True\nListParts",
                      {{.name = "Parts", .text = *sample}}),
             "");
 
