@@ -596,6 +596,8 @@ void showSymbol(Draft& draft, NodeId instance, NodeId definition) {
 }
 
 void dissolveSymbol(Draft& draft, NodeId id) {
+  const Node* const definition = draft.find(definitionOf(*draft.find(id)));
+  const std::string name = definition ? definition->name() : std::string();
   draft.link(id, {});
   if (const Node* contents = groupInside(draft.version(), *draft.find(id))) {
     const NodeId group = contents->id;
@@ -605,13 +607,17 @@ void dissolveSymbol(Draft& draft, NodeId id) {
     draft.remove(group);
   }
   draft.change(id, [](Node& node) { node.treeNodeType = TreeNodeType::group; });
-  // A part that was made a symbol speaks for itself again.
+  // A part that was made a symbol speaks for itself again, and is called as that.
   const Node& group = *draft.find(id);
   const auto said = group.details ? group.details->data : nullptr;
-  const Node* const part = said ? onlyObjectIn(draft.version(), group) : nullptr;
-  if (!part) return;
-  draft.changeDetails(part->id, [&](Details& details) { details.data = said; });
+  if (!said) return;
+  const Node* const only = onlyObjectIn(draft.version(), group);
+  const NodeId part = only ? only->id : id;
   draft.changeDetails(id, [](Details& details) { details.data = nullptr; });
+  draft.changeDetails(part, [&](Details& details) {
+    details.data = said;
+    if (details.name.empty()) details.name = name;
+  });
 }
 
 }  // namespace document

@@ -11,6 +11,7 @@
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
@@ -162,6 +163,17 @@ TEST_F(ObjectCommands, BodiesKeepTheirWallsWhenWhatIsHiddenGoes) {
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(boxes().size(), all + 1);
+}
+
+TEST_F(ObjectCommands, SymbolsHideEachOtherToo) {
+  const WNodeHandle back = *LogSymbolCreate({drawing(), {draw(square(0, 0))}}, "Back");
+  const WNodeHandle other = LogObjectDuplicate({drawing(), {back}}, {50 * mm, 0})->front();
+  const WNodeHandle front = *LogSymbolCreate({drawing(), {draw(square(5, 0))}}, "Front");
+  select({back, front});
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(back.GetObjectBBox(), (Rect{0, 10 * mm, 5 * mm, 0}));
+  EXPECT_EQ(other.GetObjectBBox(), square(50, 0));
+  EXPECT_THAT(selected(), UnorderedElementsAre(back, front));
 }
 
 TEST_F(ObjectCommands, ABlockStaysOnePartWithItsNumberWhenWhatIsHiddenGoes) {
