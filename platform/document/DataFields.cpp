@@ -30,6 +30,10 @@ DataFormat formatOf(const DataField& field) {
   return format ? *format : DataFormat();
 }
 
+ObjectData saidBy(const Node& object) {
+  return object.details && object.details->data ? *object.details->data : ObjectData();
+}
+
 std::optional<DataValue> dataOf(const Node& object, std::string_view field) {
   if (field == nameField) {
     if (object.name().empty()) return std::nullopt;

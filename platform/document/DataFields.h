@@ -63,6 +63,8 @@ DataFields usualFields();
 const DataField* findField(const Version& version, std::string_view name);
 DataFormat formatOf(const DataField& field);
 
+/// In all fields.
+ObjectData saidBy(const Node& object);
 /// What the object itself holds; for the reserved fields what the drawing knows.
 std::optional<DataValue> dataOf(const Node& object, std::string_view field);
 /// A group in a field that sums its members up, where one of these says something: what the group

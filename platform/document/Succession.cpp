@@ -217,12 +217,12 @@ void stayClear(Draft& draft, NodeId node, const std::vector<NodeId>& made) {
   }
 }
 
-void tellAlike(Draft& draft, NodeId group, NodeId made) {
-  const std::shared_ptr<const Details> told = draft.find(group)->details;
+void tellAlike(Draft& draft, const Node& part, NodeId heir) {
+  const std::shared_ptr<const Details> told = part.details;
   if (!told) return;
   const auto firstLink = told->properties.lower_bound(webAddressProperty),
              endOfLinks = told->properties.upper_bound(anchorNameProperty);
-  draft.changeDetails(made, [&](Details& details) {
+  draft.changeDetails(heir, [&](Details& details) {
     if (!told->name.empty()) details.name = told->name;
     if (told->data) details.data = told->data;
     if (told->wrap) details.wrap = told->wrap;

@@ -26,9 +26,10 @@ void giveWay(Draft& draft, NodeId node, const std::vector<NodeId>& parts);
 /// only have their own look. Effects between several objects take over theirs.
 void stayClear(Draft& draft, NodeId node, const std::vector<NodeId>& made);
 
-/// What is told of a group is told of what was made of it as a whole: its name, what it says in the
-/// data fields, how text flows around it, and how links lead there and from there.
-void tellAlike(Draft& draft, NodeId group, NodeId made);
+/// What is told of a part is told of what goes on for it as a whole, such as the curve that was
+/// made of a group: its name, what it says in the data fields, how text flows around it, and how
+/// links lead there and from there.
+void tellAlike(Draft& draft, const Node& part, NodeId heir);
 
 /// For a node that stays beside what was made of it. What is told of it is told once: a list of
 /// parts would add up its price many times, and no link could find its name.

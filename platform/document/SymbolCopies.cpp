@@ -40,13 +40,28 @@ std::vector<NodeId> symbolsShownBy(const Version& version, const std::vector<Nod
 }
 
 const Node* partOf(const Version& version, NodeId definition) {
-  std::vector<NodeId> tellers = instancesOf(version, definition);
-  tellers.insert(tellers.begin(), definition);
-  for (const NodeId id : tellers) {
-    const Node& node = *version.find(id);
-    if (node.details && node.details->data) return &node;
+  const Node& symbol = *version.find(definition);
+  const ObjectData said = saidBy(symbol);
+  const Node* other = nullptr;
+  for (const NodeId id : instancesOf(version, definition)) {
+    const Node& place = *version.find(id);
+    const ObjectData own = saidBy(place);
+    if (own.empty()) continue;
+    if (own == said) return &symbol;
+    if (!other) other = &place;
   }
-  return nullptr;
+  return other || said.empty() ? other : &symbol;
+}
+
+void saySo(Draft& draft, NodeId definition, const ObjectData& data) {
+  const ObjectData before = saidBy(*draft.find(definition));
+  const auto said = data.empty() ? nullptr : std::make_shared<const ObjectData>(data);
+  std::vector<NodeId> all = draft.find(definition)->details->links.followers;
+  std::erase_if(all, [&](NodeId id) { return definitionOf(*draft.find(id)) != definition; });
+  all.push_back(definition);
+  for (const NodeId id : all)
+    if (saidBy(*draft.find(id)) == before)
+      draft.changeDetails(id, [&](Details& details) { details.data = said; });
 }
 
 void enlargeDrawn(Draft& draft, const std::vector<NodeId>& members, double factor) {

@@ -1,6 +1,7 @@
 // Objects that come from another drawing bring the symbols that they show.
 #pragma once
 
+#include "document/DataFields.h"
 #include "document/Symbols.h"
 
 namespace document {
@@ -8,9 +9,12 @@ namespace document {
 /// The definitions of all symbols that the nodes show, each once; those inside others too.
 std::vector<NodeId> symbolsShownBy(const Version& version, const std::vector<NodeId>& nodes);
 
-/// Who tells what each new place of a symbol says of itself as a part: the symbol, or else another
-/// place. Null when none does.
+/// Who tells what each new place of a symbol says of itself as a part: the symbol, or another place
+/// once none says that any more. Null when nobody does.
 const Node* partOf(const Version& version, NodeId definition);
+
+/// Lets a symbol say this of itself from now on. A place that says something else keeps that.
+void saySo(Draft& draft, NodeId definition, const ObjectData& data);
 
 /// Enlarges members of a definition because of the scale.
 void enlargeDrawn(Draft& draft, const std::vector<NodeId>& members, double factor);

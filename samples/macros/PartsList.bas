@@ -12,6 +12,8 @@ End Type
 Private ofSymbols As Collection
 ' The callouts that read like rows of the list, but point at no part
 Private strayCallouts As String
+' Those that are locked with another number
+Private keptCallouts As String
 
 ' Parts list: lists the parts of a drawing from their object data, and numbers the callouts to match
 Sub ListParts()
@@ -52,6 +54,7 @@ Sub ListParts()
   here.Activate
   If Not hasRoom Then MsgBox "This page has no room for the list. It stands beside the page.", , "Parts list"
   If strayCallouts <> "" Then MsgBox "These callouts point at no part:" & strayCallouts, , "Parts list"
+  If keptCallouts <> "" Then MsgBox "These callouts are locked and keep their old number:" & keptCallouts, , "Parts list"
 End Sub
 
 Private Function InOneLine(ByVal text As String) As String
@@ -109,9 +112,14 @@ Private Function PartsAmong(ByVal shapes As ShapeRange) As Collection
   Next
 End Function
 
-' Who says what part a shape is: itself, or another place of the same symbol. Nothing for no part.
+' Who says what part a shape is: itself, or another place of the same symbol. Nothing for no part. The body of a part
+' is none beside it, though a macro that went through all shapes may have given it a number.
 Private Function PartOf(ByVal s As Shape) As Shape
   Dim other As Shape, symbolName As String
+  Select Case s.Type
+    Case kvtExtrudeGroupShape, kvtBevelGroupShape, kvtContourGroupShape, kvtDropShadowGroupShape
+      Exit Function
+  End Select
   If s.ObjectData("Part number") <> "" Then
     Set PartOf = s
   ElseIf s.Type = kvtSymbolShape Then
@@ -147,7 +155,7 @@ Private Function FindParts(parts() As Part) As Long
           parts(i) = parts(i - 1)
         Next
         parts(i).Number = number
-        parts(i).Name = told.Name
+        parts(i).Name = NameOf(told)
         parts(i).Quantity = 0
         parts(i).Words = ""
         parts(i).Material = told.ObjectData("Material")
@@ -155,6 +163,12 @@ Private Function FindParts(parts() As Part) As Long
       AddQuantity parts(i), s
     Next
   Next
+End Function
+
+' Each place of a symbol is called as that, unless it has a name of its own.
+Private Function NameOf(ByVal s As Shape) As String
+  NameOf = s.Name
+  If NameOf = "" And s.Type = kvtSymbolShape Then NameOf = s.Symbol.Definition.Name
 End Function
 
 ' One where nothing is said. What is no number, such as "5 pcs", is listed as it was written.
@@ -214,41 +228,89 @@ End Function
 
 ' Callouts with words stay as they are.
 Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
-  Dim p As Page, shown As ShapeRange, shapes As Collection, c As Shape, s As Shape
-  Dim before As String, number As Long
+  Dim p As Page, s As Shape, kept As String, edited As String, ignored As String
   strayCallouts = ""
+  keptCallouts = ""
   For Each p In AllPages
-    Set shown = ObjectsOn(p)
-    ' A callout may begin with a later key frame, or point at what all pages share: that is measured on the active one.
-    shown.AddRange p.FindShapes
-    shown.AddRange ActiveDocument.MasterPage.FindShapes
     If p.Index > 0 Then p.Activate
-    Set shapes = PartsAmong(shown)
-    For Each c In ObjectsOn(p, kvtDimensionShape)
-      If c.Dimension.Type = kvtCallout And Not c.Dimension.TextShape Is Nothing Then
-        before = c.Dimension.TextShape.Text.Contents
-        Set s = Nothing
-        If IsNumeric(before) Then Set s = PartAtTip(c, shapes)
-        If s Is Nothing Then
-          If IsNumeric(before) And Val(before) >= 1 And Val(before) <= count Then
-            strayCallouts = strayCallouts & " " & before
-          End If
-        Else
-          number = NumberIn(parts, count, PartOf(s).ObjectData("Part number"))
-          If before <> CStr(number) Then c.Dimension.TextShape.Text.Contents = CStr(number)
-          If c.Name = "Callout " & before Then c.Name = "Callout " & number
+    kept = NumberCalloutsOn(p, parts, count, strayCallouts)
+    ' Those in a symbol can only be changed while that is edited.
+    edited = vbLf
+    For Each s In ObjectsOn(p, kvtSymbolShape)
+      If kept <> "" And PartOf(s) Is Nothing And InStr(edited, vbLf & s.Symbol.Definition.Name & vbLf) = 0 Then
+        edited = edited & s.Symbol.Definition.Name & vbLf
+        On Error Resume Next  ' One that is locked
+        s.Symbol.Definition.RunDefinitionCommand
+        If Err.Number = 0 Then
+          On Error GoTo 0
+          NumberCalloutsOn p, parts, count, ignored
+          s.Symbol.Definition.RunDocumentCommand
         End If
+        On Error GoTo 0
+        kept = NumberCalloutsOn(p, parts, count, ignored)
       End If
     Next
+    keptCallouts = keptCallouts & kept
     If ActiveDocument.DataFields.IsPresent("Callout") Then
       On Error Resume Next  ' A locked part is numbered, too, but keeps its data.
-      For Each s In shapes
+      For Each s In PartsShownOn(p)
         s.ObjectData("Callout") = NumberIn(parts, count, PartOf(s).ObjectData("Part number"))
       Next
       On Error GoTo 0
     End If
   Next
 End Sub
+
+' A callout may begin with a later key frame, or point at what all pages share: that is measured on the active one.
+Private Function PartsShownOn(ByVal p As Page) As Collection
+  Dim shown As ShapeRange
+  Set shown = ObjectsOn(p)
+  shown.AddRange p.FindShapes
+  shown.AddRange ActiveDocument.MasterPage.FindShapes
+  Set PartsShownOn = PartsAmong(shown)
+End Function
+
+' Those in a symbol, too, if that stands for the parts in it
+Private Function CalloutsOn(ByVal p As Page) As Collection
+  Dim s As Shape, all As ShapeRange
+  Set all = ObjectsOn(p, kvtDimensionShape)
+  For Each s In ObjectsOn(p, kvtSymbolShape)
+    If PartOf(s) Is Nothing Then all.AddRange s.Shapes.FindShapes("", kvtDimensionShape)
+  Next
+  Set CalloutsOn = New Collection
+  For Each s In all
+    If s.Dimension.Type = kvtCallout And Not s.Dimension.TextShape Is Nothing Then CalloutsOn.Add s
+  Next
+End Function
+
+' Tells which keep another number than their part has. Those that point at none are added to `stray`.
+Private Function NumberCalloutsOn(ByVal p As Page, parts() As Part, ByVal count As Long, stray As String) As String
+  Dim shapes As Collection, c As Shape, s As Shape, before As String, number As Long
+  Set shapes = PartsShownOn(p)
+  For Each c In CalloutsOn(p)
+    before = c.Dimension.TextShape.Text.Contents
+    Set s = Nothing
+    If IsNumeric(before) Then Set s = PartAtTip(c, shapes)
+    If Not s Is Nothing Then
+      number = NumberIn(parts, count, PartOf(s).ObjectData("Part number"))
+      If before = CStr(number) Then
+      ElseIf Not IsRenumbered(c, number) Then
+        NumberCalloutsOn = NumberCalloutsOn & " " & before
+      ElseIf c.Name = "Callout " & before Then
+        c.Name = "Callout " & number
+      End If
+    ElseIf IsNumeric(before) Then
+      If Val(before) >= 1 And Val(before) <= count Then stray = stray & " " & before
+    End If
+  Next
+End Function
+
+' No for one that is locked, or that a symbol shows.
+Private Function IsRenumbered(ByVal callout As Shape, ByVal number As Long) As Boolean
+  On Error Resume Next
+  callout.Dimension.TextShape.Text.Contents = CStr(number)
+  IsRenumbered = callout.Dimension.TextShape.Text.Contents = CStr(number)
+End Function
 
 ' The frontmost part to which a callout points, or else the nearest one: rather one that is shown, or hidden, as the
 ' callout is, and rather a part of an assembly than that.

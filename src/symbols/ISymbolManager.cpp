@@ -297,26 +297,21 @@ std::vector<std::pair<NodeId, NodeId>> newerIn(const document::Version& library,
     const bool isKnown = std::ranges::count(newer, there, &std::pair<NodeId, NodeId>::second) > 0;
     if (own == document::noNode || isKnown) continue;
     const SYMBOLDEFPROP known = document::propertiesOf(*here.find(own));
-    if (!known.link.empty() && properties.time > known.time) newer.emplace_back(own, there);
+    // A part may only have got another number there.
+    const document::ObjectData said = document::saidBy(*library.find(there));
+    const bool saysMore = !said.empty() && said != document::saidBy(*here.find(own));
+    if (!known.link.empty() &&
+        (properties.time > known.time || (properties.time == known.time && saysMore)))
+      newer.emplace_back(own, there);
   }
   return newer;
 }
 
-/// What a library's symbol says of itself as a part. A place that says something else keeps that.
 void takeData(Draft& draft, const Version& library, NodeId there, NodeId own) {
-  const auto dataOf = [](const document::Node& node) {
-    return node.details && node.details->data ? *node.details->data : document::ObjectData();
-  };
-  const document::ObjectData before = dataOf(*draft.find(own)), now = dataOf(*library.find(there));
-  if (now.empty() || now == before) return;
+  const document::ObjectData now = document::saidBy(*library.find(there));
+  if (now.empty() || now == document::saidBy(*draft.find(own))) return;
   takeFields(draft, library, {there});
-  std::vector<NodeId> all = instancesOf(draft.version(), own);
-  all.push_back(own);
-  for (const NodeId id : all) {
-    if (dataOf(*draft.find(id)) != before) continue;
-    draft.changeDetails(
-        id, [&](document::Details& details) { details.data = library.find(there)->details->data; });
-  }
+  saySo(draft, own, now);
 }
 
 }  // namespace

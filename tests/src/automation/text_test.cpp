@@ -469,6 +469,9 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
   const std::string callouts =
       "For Each s In ActivePage.FindShapes(\"\", kvtDimensionShape)\nIf s.Dimension.Type = "
       "kvtCallout Then Answer = Answer & s.Dimension.TextShape.Text.Contents\nNext\n";
+  // Before all others
+  const std::string first =
+      "ActiveLayer.CreateRectangle(-90, -80, -80, -90).ObjectData(\"Part number\") = \"A0\"\n";
   const struct {
     std::string lines;
     const char* answer;
@@ -534,7 +537,16 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
               "s.Duplicate 20\ns.ObjectData(\"Part number\") = \"B1\"\nListParts\n"
               "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
               ".Text, vbTab, \"|\")",
-       "1|B1||2|"},
+       "1|B1|Bolt|2|"},
+      // The body of a part is none beside it.
+      {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
+              "Set s = ActiveLayer.CreateRectangle(0, 10, 10, 0)\n"
+              "s.CreateExtrude kvtExtrudeFrontParallel, kvtVPLockedToShape, 0, 5, 20, "
+              "kvtExtrudeObjectFill\n"
+              "For Each s In ActivePage.Shapes\ns.ObjectData(\"Part number\") = \"B2\"\nNext\n"
+              "ListParts\nAnswer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story."
+              "Paragraphs(2).Text, vbTab, \"|\")",
+       "1|B2||1|"},
       // An assembly is one, however many parts tell their quantity in it. As a symbol it still has
       // these parts.
       {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
@@ -568,6 +580,12 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
            "= \"Z\"\nListParts\n" +
            callouts,
        "53421"},
+      // A symbol of all has callouts that point at its parts, too.
+      {open + "Set s = ActivePage.Shapes.All.ConvertToSymbol(\"Unit\")\n" + first +
+           "ListParts\nFor Each s In s.Shapes.FindShapes(\"\", kvtDimensionShape)\n"
+           "If s.Dimension.Type = kvtCallout Then Answer = Answer & "
+           "s.Dimension.TextShape.Text.Contents\nNext",
+       "64532"},
   };
   for (const auto& each : cases)
     EXPECT_EQ(answerOf(each.lines, {{.name = "Parts", .text = *sample}}), each.answer)
@@ -589,6 +607,11 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
   // The callout of a part that was deleted would be taken for that of another one.
   user.answers("point at no part: 1", IDOK);
   EXPECT_EQ(answerOf(open + "ActivePage.Shapes.FindShape(\"Flange\").Delete\nListParts",
+                     {{.name = "Parts", .text = *sample}}),
+            "");
+
+  user.answers("keep their old number: 1", IDOK);
+  EXPECT_EQ(answerOf(open + first + "ActivePage.FindShape(\"Callout 1\").Locked = True\nListParts",
                      {{.name = "Parts", .text = *sample}}),
             "");
 

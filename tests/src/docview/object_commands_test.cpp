@@ -8,8 +8,10 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
@@ -161,6 +163,40 @@ TEST_F(ObjectCommands, BodiesKeepTheirWallsWhenWhatIsHiddenGoes) {
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(boxes().size(), all + 1);
+}
+
+TEST_F(ObjectCommands, SymbolsHideEachOtherToo) {
+  const WNodeHandle back = *LogSymbolCreate({drawing(), {draw(square(0, 0))}}, "Back");
+  const WNodeHandle other = LogObjectDuplicate({drawing(), {back}}, {50 * mm, 0})->front();
+  const WNodeHandle front = *LogSymbolCreate({drawing(), {draw(square(5, 0))}}, "Front");
+  select({back, front});
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(back.GetObjectBBox(), (Rect{0, 10 * mm, 5 * mm, 0}));
+  EXPECT_EQ(other.GetObjectBBox(), square(50, 0));
+  EXPECT_THAT(selected(), UnorderedElementsAre(back, front));
+}
+
+TEST_F(ObjectCommands, ABlockStaysOnePartWithItsNumberWhenWhatIsHiddenGoes) {
+  using enum effects::Extrusion::Type;
+  // Its foot is hidden by the block itself, its front is seen.
+  for (const auto type : {parallelFront, parallelBack}) {
+    const WNodeHandle shape = draw(square(0, 0));
+    ASSERT_TRUE(LogLook({drawing(), {shape}},
+                        Each<fills::Fill>::alike(fills::Fill(colour::Colour::white()))));
+    ASSERT_TRUE(LogExtrude({drawing(), {shape}}, Each<effects::Extrusion>::alike(
+                                                     {.type = type, .point = {5 * mm, 15 * mm}})));
+    ASSERT_TRUE(LogObjectDataModifyData({drawing(), {shape}}, "Part number", "B-17"));
+    const document::NodeId body = effectFor(version(), node(shape), document::PathType::extrude);
+    const WNodeHandle bolt = draw(square(1, 1, 3));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+    ASSERT_EQ(selected().size(), 2u);
+    const WNodeHandle part = selected()[selected()[0] == bolt];
+    EXPECT_TRUE(dataOf(node(part), "Part number"));
+    EXPECT_TRUE(version().isWithin(*version().find(body), part.GetStaticID()));
+    EXPECT_FALSE(shape && dataOf(node(shape), "Part number")) << "it would be listed twice";
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(drawing()));
+  }
 }
 
 TEST_F(ObjectCommands, ABodyThatCameApartIsMovedWhole) {

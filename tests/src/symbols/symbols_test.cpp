@@ -236,9 +236,36 @@ TEST_F(SymbolsInUse, ALibraryTellsWhatPartsItsSymbolsAre) {
   EXPECT_TRUE(findField(drawing().version(), "Article"));
   ASSERT_TRUE(LogObjectDataModifyData({drawing(), {own}}, "Article", "M8 black"));
   call("M10");
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::outdated);
   ASSERT_TRUE(manager.UpdateLink(definition()));
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
   EXPECT_EQ(article(screw), "M10");
   EXPECT_EQ(article(own), "M8 black");
+}
+
+TEST_F(SymbolsInUse, OneThatWasMadeOfAPartTellsTheNumberThatThisHasGot) {
+  const auto call = [&](const document::Nodes& objects, const char* number) {
+    ASSERT_TRUE(LogObjectDataModifyData({drawing(), objects}, "Part number", number));
+  };
+  const auto numberOf = [&](const WNodeHandle& place) {
+    const auto said = dataOf(*drawing().version().find(place.GetStaticID()), "Part number");
+    return said ? said->text : std::string();
+  };
+  ASSERT_TRUE(program.command(cmd::selectAll) && program.command(cmd::revertSymbol));
+  call(drawing().TreeMgr()->selectedNodes(), "A1");
+  const WNodeHandle place = *LogSymbolCreate(drawing(), "Screw");
+  const WNodeHandle symbol = SymbolHelper::GetSymbolDefinitionFromSymbolInstance(place);
+  const WNodeHandle other = *LogSymbolPlace(drawing(), symbol, {}),
+                    black = *LogSymbolPlace(drawing(), symbol, {});
+  call({black}, "A1 black");
+  ASSERT_TRUE(LogInsetraStartEdit(drawing(), place) && program.command(cmd::selectAll));
+  call(drawing().TreeMgr()->selectedNodes(), "A2");
+  ASSERT_TRUE(LogInsetraStopEdit(drawing()));
+  EXPECT_EQ(numberOf(place), "A2");
+  EXPECT_EQ(numberOf(other), "A2");
+  EXPECT_EQ(numberOf(black), "A1 black");
+  call({place, other}, "A3");
+  EXPECT_EQ(numberOf(*LogSymbolPlace(drawing(), symbol, {})), "A3") << "none says A2 any more";
 }
 
 TEST_F(SymbolsInUse, OneThatFollowsItsLibraryNoMoreStaysWhenOthersAreUpdated) {

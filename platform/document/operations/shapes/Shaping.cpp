@@ -232,7 +232,7 @@ void stayFading(Draft& draft, NodeId group, NodeId made) {
 void standFor(Draft& draft, NodeId node, NodeId made) {
   stayClear(draft, node, {made});
   if (draft.find(node)->treeNodeType != TreeNodeType::group) return;
-  tellAlike(draft, node, made);
+  tellAlike(draft, *draft.find(node), made);
   stayFading(draft, node, made);
 }
 
