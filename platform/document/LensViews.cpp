@@ -17,12 +17,19 @@ std::optional<Matrix> moveOf(const Draft& draft, NodeId id) {
   return then(was->transformation.inverted(), is->transformation);
 }
 
+/// The place that a lens showed before this step: a step may move things several times.
+Point placeShown(const Draft& draft, const Node& lens) {
+  const Node* const was = draft.before().find(lens.id);
+  const bool hadPlace = was && was->details && was->details->lens && was->details->lens->viewPoint;
+  return *(hadPlace ? *was : lens).details->lens->viewPoint;
+}
+
 /// What the smallest thing has done that lies at the place that a lens shows.
 std::optional<Matrix> moveOfView(const Draft& draft, const Node& lens, const Matrix& move) {
   // What comes together with a new one lies where that has been moved.
   const bool isNew = !draft.before().find(lens.id);
   const Version& version = isNew ? draft.version() : draft.before();
-  const Point told = *lens.details->lens->viewPoint, place = isNew ? move.map(told) : told;
+  const Point told = placeShown(draft, lens), place = isNew ? move.map(told) : told;
   const Node* const page = version.pageOf(*version.find(lens.id));
   if (!page) return std::nullopt;
   const Rect& size = version.box(lens);
@@ -58,10 +65,11 @@ void takeViewsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& move
   for (const auto& [id, move] : movedLenses) {
     const Node* const lens = draft.find(id);
     if (!lens || !lens->details->lens || !lens->details->lens->viewPoint) continue;
-    const auto along = moveOfView(draft, *lens, move);
-    if (!along) continue;
+    const Point place =
+        moveOfView(draft, *lens, move).value_or(Matrix()).map(placeShown(draft, *lens));
+    if (place == *lens->details->lens->viewPoint) continue;
     auto shown = std::make_shared<fills::Lens>(*lens->details->lens);
-    shown->viewPoint = along->map(*shown->viewPoint);
+    shown->viewPoint = place;
     draft.changeDetails(id, [&](Details& details) { details.lens = std::move(shown); });
   }
 }

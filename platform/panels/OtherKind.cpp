@@ -2,6 +2,7 @@
 
 #include "colour/Conversion.h"
 #include "fills/Library.h"
+#include "fills/StyledColours.h"
 #include "panels/Swatch.h"
 
 namespace panels {
@@ -42,6 +43,7 @@ fills::Fill asKind(const fills::Fill& fill, fills::FillKind kind) {
                        !swatches::conversion().looksSame(colour, Colour::white()))) {
     *first = colour;
   }
+  fills::keepStyles(made, fill);
   return made;
 }
 

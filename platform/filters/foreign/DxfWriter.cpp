@@ -112,6 +112,9 @@ int lineWeight(double width) {
   return *std::ranges::min_element(known, {}, [&](int each) { return std::abs(each - wanted); });
 }
 
+/// What is a little wider than the widest of them is still seen as such.
+constexpr double widestLine = 2.5 * unitsPerMillimetre;
+
 struct UsualLineType {
   const char* name;
   /// Of its dashes and gaps together, in millimetres.
@@ -465,6 +468,11 @@ void DxfWriter::shape(const Shape& shape) {
   if (!shape.fill.isNone()) fill(seenOf(path), plain(shape.fill));
   if (shape.line.isNone()) return;
   Line line = shape.line;
+  // No line is as wide there: the roads of a map would lose their edges.
+  if (line.pen.width > widestLine)
+    return fill(
+        seenOf(geometry::cleaned(geometry::stroke(path, line.pen), geometry::FillRule::nonZero)),
+        line.colour);
   if (isClipped()) {
     // The edge of a clip must neither become a part of the line nor move its dashes.
     if (!line.pen.dashes.empty())

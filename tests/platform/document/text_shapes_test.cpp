@@ -375,6 +375,9 @@ TEST_F(TextShapes, WordsStayLegibleWhenTheyAreSelectedWithTheShapeThatTheyFill) 
   EXPECT_EQ(node(words).fill, before);
   ASSERT_TRUE(LogLook({document, {document.handle(words)}}, fills::alike(yellow)));
   EXPECT_EQ(*node(words).fill, yellow);
+  // What nobody sees is for both.
+  ASSERT_TRUE(LogOverprintFill(both, true));
+  EXPECT_TRUE(node(words).fill->overprints);
 }
 
 TEST_F(TextShapes, ParagraphTextMakesWayForWhatIsSeen) {

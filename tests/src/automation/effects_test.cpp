@@ -270,6 +270,20 @@ Check e.Blend.Steps, 3: Check c.Effects.Count, 0)"),
       "");
 }
 
+// Beside an effect a group is stretched again and again, until it is as large as meant.
+TEST_F(AutomationEffects, ALensGoesOnShowingWhatIsStretchedWithItInAGroup) {
+  EXPECT_EQ(answerOf(R"(Dim part As Shape, glass As Shape, r As New ShapeRange
+Set part = ActiveLayer.CreateRectangle2(40, 0, 10, 10): r.Add part
+Set glass = ActiveLayer.CreateEllipse2(0, 0, 10): r.Add glass
+With glass.CreateLens(kvtLensMagnify, 2).Lens
+.UseViewPoint = True: .ViewPointX = 45: .ViewPointY = 5
+End With
+r.Add ActiveLayer.CreateEllipse2(80, 0, 10).CreateContour(kvtContourOutside, 2, 1).Contour.ContourGroup
+r.Group.Stretch 2, 1
+Check glass.Effects.LensEffect.Lens.ViewPointX, part.PositionX + part.SizeWidth / 2)"),
+            "");
+}
+
 TEST_F(AutomationEffects, MembersChangeWhatTheyAreCalledAfter) {
   EXPECT_EQ(
       answerOf(R"(Dim t As Shape, p As Shape, r As Shape, l As EffectLens, e As EffectBlend, x, i

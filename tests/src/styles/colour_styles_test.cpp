@@ -145,6 +145,9 @@ TEST_F(ColourStyles, AreNamedOnTheBarAsTheyAreCalledNow) {
   ASSERT_TRUE(renaming.rename(steel, "Brass"));
   ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, renaming.take()));
   EXPECT_EQ(shown(), "Brass");
+  // A gradient begins with it.
+  std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::kindOfFill)[0]).choose(2);
+  EXPECT_EQ(drawing().version().find(drawing().selection().first())->fill->styleOf(0), steel);
 }
 
 TEST_F(ColourStyles, AreCopiedIntoTheDrawingOnWhoseRowTheyAreDropped) {

@@ -308,6 +308,20 @@ TEST(Dxf, CirclesAndArcsAreWrittenAsSuch) {
   }
 }
 
+TEST(Dxf, LinesThatNoProgramDrawsSoWideAreWrittenAsAreas) {
+  auto road = std::make_shared<geometry::Path>();
+  road->moveTo({-20 * mm, 0});
+  road->lineTo({20 * mm, 0});
+  const auto writer = makeDxfWriter();
+  writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
+  writer->shape({.path = road, .line = {{.width = 6. * mm}, colour::Colour::black()}});
+  writer->endPage();
+  Recorder back;
+  ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
+  ASSERT_EQ(back.shapes.size(), 1u);
+  EXPECT_EQ(geometry::bounds(*back.shapes[0].path).height(), 6 * mm);
+}
+
 TEST(Dxf, LineTypesHaveTheUsualNameOfTheirSize) {
   const auto writer = makeDxfWriter();
   writer->beginPage({Rect{-50 * mm, 50 * mm, 50 * mm, -50 * mm}});
