@@ -6,6 +6,7 @@
 #include "com/Turn.h"
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
+#include "document/Extract.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFields.h"
@@ -448,6 +449,18 @@ TEST_F(TextOperations, LinkedFramesShowLettersOfOneSizeAlsoWhenOneHasShrunkWithA
       EXPECT_NEAR(sizeSeen(frame, 8), sizes[1], 2) << isFirstSmall;
     }
     EXPECT_NEAR(document.version().box(node(second)).width(), room.width(), 4);
+  }
+}
+
+TEST_F(TextOperations, AFrameThatIsSavedAloneShowsTheSameWords) {
+  const NodeId first = add("Oil it\fLift it", box(300'000, 100'000)),
+               second = add("", box(300'000, 100'000));
+  ASSERT_TRUE(LogTextLinkFrames(document.handle(first), document.handle(second)));
+  for (const auto& [frame, words] : {std::pair(first, "Oil it"), {second, "Lift it"}}) {
+    const document::Drawing part = document::extracted(document.snapshot(), {}, {frame});
+    const Node& text = *part.version.find(frame);
+    EXPECT_THAT(text.details->story->text(rangeOfFrame(text)), testing::StartsWith(words));
+    EXPECT_EQ(text.details->layout->frames().size(), 1u);
   }
 }
 
