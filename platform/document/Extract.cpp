@@ -4,7 +4,9 @@
 #include <unordered_set>
 
 #include "document/EffectGroups.h"
+#include "document/Reach.h"
 #include "document/SymbolCopies.h"
+#include "document/TextFrames.h"
 
 namespace document {
 namespace {
@@ -23,6 +25,17 @@ void leaveControls(Draft& draft, NodeId id, const std::unordered_set<NodeId>& wa
   }
   const Children members = node.children;
   members.fromBack([&](NodeId member) { leaveControls(draft, member, wanted); });
+}
+
+/// What stays of a story that runs through other frames, too, shows the same words as before.
+template <class Stays>
+void splitStories(Draft& draft, const Stays& stays) {
+  const Version before = draft.version();
+  for (const Node* const text : everything(before)) {
+    if (!isText(*text)) continue;
+    const Node* const next = before.find(text->details->links.find(LinkRole::nextFrame));
+    if (next && stays(*text) != stays(*next)) splitStory(draft, next->id);
+  }
 }
 
 void keepOnly(Draft& draft, NodeId parent, const std::unordered_set<NodeId>& wanted,
@@ -47,11 +60,20 @@ Drawing extracted(const Drawing& drawing, const std::vector<NodeId>& pages,
                   const std::vector<NodeId>& objects) {
   Drawing part = drawing;
   Draft draft(part.version, part.lastId);
-  for (const Node* page : drawing.version.pages()) {
-    if (!pages.empty() && std::ranges::find(pages, page->id) == pages.end()) draft.remove(page->id);
-  }
+  const std::unordered_set<NodeId> wanted(objects.begin(), objects.end());
+  const auto isWanted = [&](const Node& page) {
+    return pages.empty() || std::ranges::count(pages, page.id) > 0;
+  };
+  splitStories(draft, [&](const Node& text) {
+    const Node* const page = drawing.version.pageOf(text);
+    if (page && page->id != masterPage && !isWanted(*page)) return false;
+    const Node* chosen = wanted.empty() ? nullptr : &text;
+    while (chosen && !wanted.contains(chosen->id)) chosen = drawing.version.parent(*chosen);
+    return wanted.empty() || chosen;
+  });
+  for (const Node* page : drawing.version.pages())
+    if (!isWanted(*page)) draft.remove(page->id);
   if (!objects.empty()) {
-    const std::unordered_set<NodeId> wanted(objects.begin(), objects.end());
     std::unordered_set<NodeId> around;
     for (const NodeId id : objects) {
       const Node* node = drawing.version.find(id);

@@ -36,9 +36,16 @@ class StylesInUse {
   StylesInUse(const Version& version, const std::vector<NodeId>& objects) : version_(version) {
     std::vector<NodeId> all = symbolsShownBy(version, objects);
     all.insert(all.end(), objects.begin(), objects.end());
+    std::vector<const Node*> nodes = everythingIn(version, all);
+    // The frames of a story share its words, and the first one may stay where it is.
+    std::set<NodeId> stories;
+    for (const Node* const node : nodes)
+      if (isText(*node) && node->details->frame != 0)
+        stories.insert(framesOf(version, *node).front());
+    for (const NodeId first : stories) nodes.push_back(version.find(first));
     // Nothing changes in it.
     Draft reading(version);
-    for (const Node* const node : everythingIn(version, all)) {
+    for (const Node* const node : nodes) {
       if (node->details) add(node->details->style);
       if (isText(*node) && node->details->frame == 0) {
         const text::Story& story = *node->details->story;

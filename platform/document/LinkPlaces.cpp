@@ -92,6 +92,17 @@ void followPlaces(Draft& draft, const std::vector<NodeId>& copies, const Version
       });
 }
 
+void leadToCopies(Draft& draft, const std::vector<NodeId>& copies,
+                  const std::map<NodeId, NodeId>& copyOf) {
+  const Version now = draft.version();
+  const std::vector<NodeId> pages = pagesOf(now);
+  std::vector<NodeId> led = pages;
+  for (NodeId& page : led)
+    if (const auto copy = copyOf.find(page); copy != copyOf.end()) page = copy->second;
+  renewAddresses(draft, everythingIn(now, copies), everyTextIn(now, copies),
+                 [&](const std::string& address) { return pageNow(led, pages, address); });
+}
+
 void forgetBookmarks(Draft& draft, const std::vector<NodeId>& copies) {
   std::vector<NodeId> named;
   for (const NodeId copy : copies) {

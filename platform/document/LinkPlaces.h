@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -20,6 +21,11 @@ void followPages(Draft& draft, const Version& before);
 
 /// For copies of what a drawing had before: pages and bookmarks may have changed since.
 void followPlaces(Draft& draft, const std::vector<NodeId>& copies, const Version& before);
+
+/// For objects that were copied with their pages: what led from one of these to another does so
+/// among the copies, which `copyOf` tells for each.
+void leadToCopies(Draft& draft, const std::vector<NodeId>& copies,
+                  const std::map<NodeId, NodeId>& copyOf);
 
 /// A bookmark leads to one object: copies, and all that lies in them, leave it to the original.
 void forgetBookmarks(Draft& draft, const std::vector<NodeId>& copies);

@@ -35,10 +35,11 @@ void copyContents(document::Draft& draft, const document::Nodes& sources,
                   const document::Nodes& targets) {
   const document::Version before = draft.version();
   std::vector<NodeId> objects;
-  std::map<NodeId, NodeId> layers;
+  std::map<NodeId, NodeId> layers, pages;
   for (std::size_t i = 0; i < sources.size(); ++i) {
     const Node& source = *before.find(sources[i].GetStaticID());
     const Node& target = *before.find(targets[i].GetStaticID());
+    pages.emplace(source.id, target.id);
     draft.changeDetails(target.id,
                         [&](document::Details& details) { details.page = source.details->page; });
     before.forEachChild(source, [&](const Node& layer) {
@@ -53,6 +54,7 @@ void copyContents(document::Draft& draft, const document::Nodes& sources,
   const auto copies = draft.copy(objects, [&](const Node& object) {
     return document::Spot::frontOf(layers.at(object.parent));
   });
+  document::leadToCopies(draft, copies, pages);
   document::forgetBookmarks(draft, copies);
 }
 

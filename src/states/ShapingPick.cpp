@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
+#include "document/TextShapes.h"
 #include "document/UnderWay.h"
 #include "document/operations/shapes/ShapeQueries.h"
 #include "module/docview/SelectionTests.h"
@@ -169,7 +170,11 @@ class CStateTrimIntersectWeld : public IDrawState, public IDrawPickingState {
     if (pick_->wantsPlace) return perform(document, place);
     const document::Node* hit = tools::objectAt(view, place);
     // A shape without a fill is meant by what it surrounds.
-    hit = hit ? &seenAt(document.version(), *hit, place) : tools::outlineAround(view, place);
+    if (!hit) hit = tools::outlineAround(view, place);
+    // Words stand for the shape that they fill: shaped themselves, they would be no words any more.
+    const document::Node* const filled =
+        hit ? document.version().find(document::shapeFilledBy(*hit)) : nullptr;
+    if (filled) hit = filled;
     const document::Node* const whole =
         hit ? &meantBeside(document.version(), sources_, *hit) : nullptr;
     const WNodeHandle target = whole ? document.handle(*whole) : WNodeHandle();

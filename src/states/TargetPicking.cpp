@@ -9,6 +9,7 @@
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Properties.h"
 #include "module/app/Messages.h"
@@ -172,18 +173,27 @@ class TargetPicking : public IDrawState, public IDrawPickingState {
   bool isCopying() const { return state_.number == copying.number; }
 
   Result use(WVGDoc& document, const document::Node* hit) const {
-    using Clicked = TargetCommand::Clicked;
     const auto row = std::ranges::find(commands(), command_, &TargetCommand::command);
     if (row == commands().end()) return {};
+    const document::Version before = document.version();
+    const Result used = use(document, *row, hit);
+    // Where words can't be meant, they stand for the shape that they fill.
+    const document::Node* const filled =
+        hit && !used && !used.isCancelled() ? before.find(shapeFilledBy(*hit)) : nullptr;
+    return filled ? use(document, *row, filled) : used;
+  }
+
+  static Result use(WVGDoc& document, const TargetCommand& row, const document::Node* hit) {
+    using Clicked = TargetCommand::Clicked;
     const document::Version& version = document.version();
-    const bool isPart = row->clicked == Clicked::otherPart || row->clicked == Clicked::part;
+    const bool isPart = row.clicked == Clicked::otherPart || row.clicked == Clicked::part;
     // The sides of a body have the look of what it was made from.
     if (hit)
       hit = isPart ? version.find(shapeOfBody(version, hit->id))
                    : &sourceOf(version, document::outermost(version, *hit));
     const bool isSelected = hit && tools::isSelected(document, *hit);
-    if (row->clicked >= Clicked::any || (hit && !isSelected)) {
-      return row->run(document, hit ? document.handle(*hit) : WNodeHandle());
+    if (row.clicked >= Clicked::any || (hit && !isSelected)) {
+      return row.run(document, hit ? document.handle(*hit) : WNodeHandle());
     }
     return Result::failure(
         loadString(isSelected ? texts::pickingIsSelected : texts::pickingNothingThere));

@@ -12,6 +12,7 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/TextPlace.h"
+#include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/snapping/ObjectPoints.h"
@@ -209,11 +210,24 @@ struct Taken {
   friend auto operator<=>(const Taken&, const Taken&) = default;
 };
 
+/// Of a shape and the words that fill it the one from which an object takes its look, whichever was
+/// clicked: another box would become as black as the letters.
+const Node& partLike(const Version& version, const Node& object, const Node& clicked) {
+  if (isText(object) == isText(clicked)) return clicked;
+  const Node* part = version.find(shapeFilledBy(clicked));
+  if (isText(object) && clicked.details) {
+    for (const NodeId follower : clicked.details->links.followers)
+      if (shapeFilledBy(*version.find(follower)) == clicked.id) part = version.find(follower);
+  }
+  return part ? *part : clicked;
+}
+
 /// Each line of a dimension that is meant as a whole takes over that of another one, and its figure
 /// the figure. From anything else neither gets a look in which it would not be seen.
-Taken takenOver(const Work& work, const Version& version, NodeId id, const Node& clicked,
+Taken takenOver(const Work& work, const Version& version, NodeId id, const Node& source,
                 int parts) {
   const Node& object = *version.find(id);
+  const Node& clicked = partLike(version, object, source);
   if (!isPartOfDimension(version, object) || std::ranges::count(work.nodes, id) > 0)
     return {&clicked, parts};
   if (isPartOfDimension(version, clicked)) {

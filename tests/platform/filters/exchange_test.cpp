@@ -625,6 +625,36 @@ TEST(Exchange, TextsOfARowAreWrittenFromLeftToRightHoweverHighTheirLettersReach)
   EXPECT_EQ(*readFile(file.path(), 1000), "mm\nÖl\nbelow\n");
 }
 
+TEST(Exchange, APageIsWrittenWithTheWordsThatAreReadOnIt) {
+  Drawing drawing{.content = document::newDrawing()};
+  document::Draft draft(drawing.content.version, drawing.content.lastId);
+  (void)document::addPage(draft, draft.version().data().newPage);
+  text::CharacterFormat letters;
+  for (text::Type& type : letters.types) type.size = 5 * mm;
+  const text::Frame line{.kind = text::Frame::Kind::box, .width = 60 * mm, .height = 8 * mm};
+  std::vector<document::NodeId> frames;
+  for (const char* const words : {"Oil it\nLift it", ""}) {
+    const document::Node& page = *draft.version().pages()[frames.size()];
+    const document::Node& layer = *document::layerNamed(draft.version(), page, "Layer 1");
+    frames.push_back(addText(draft, text::Story::of(words, letters), line, {},
+                             document::Spot::frontOf(layer.id)));
+  }
+  linkFrames(draft, frames[0], frames[1]);
+  ASSERT_TRUE(draft.settle());
+  drawing.content.version = draft.version();
+  const TemporaryFile file = *TemporaryFile::create(".txt");
+  Progress progress;
+  const auto written = [&](std::vector<document::NodeId> pages) {
+    const Outgoing part(drawing, {.pages = std::move(pages)});
+    EXPECT_TRUE(WFilterManager::instance().find(plainTextId)->write(file.path(), {part}, progress));
+    return *readFile(file.path(), 1000);
+  };
+  const std::vector<const document::Node*> pages = drawing.content.version.pages();
+  EXPECT_EQ(written({pages[0]->id}), "Oil it\n");
+  EXPECT_EQ(written({pages[1]->id}), "Lift it\n");
+  EXPECT_EQ(written({}), "Oil it\nLift it\n");
+}
+
 TEST(Exchange, LossesAreTold) {
   DrawingBuilder builder;
   foreign::drawSample(builder);

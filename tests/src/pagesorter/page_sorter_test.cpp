@@ -10,6 +10,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
+#include "document/operations/WebAddresses.h"
 #include "document/operations/text/TextLog.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
@@ -124,7 +125,7 @@ TEST_F(PageSorter, PutsPagesInOrderInOneStepEach) {
   EXPECT_THAT(order(), ElementsAre(0, 1, 2, 3, 4)) << "what the hand held is gone";
 }
 
-TEST_F(PageSorter, AnArticleFlowsFromPageToPageOnItsCopiesToo) {
+TEST_F(PageSorter, AnArticleFlowsAndLeadsFromPageToPageOnItsCopiesToo) {
   makePages(2);
   const auto frameOn = [&](int page) {
     drawing().GoToPage(page);
@@ -134,6 +135,8 @@ TEST_F(PageSorter, AnArticleFlowsFromPageToPageOnItsCopiesToo) {
   };
   const WNodeHandle first = frameOn(0), second = frameOn(1);
   ASSERT_TRUE(setWords(first, "Oil the wheel now and then") && LogTextLinkFrames(first, second));
+  ASSERT_TRUE(LogUrlUpdate({drawing(), {first}},
+                           Each<URLINFO>::alike({.address = document::pageAddress(2)})));
   const auto copies = copyPages(drawing(), drawing().handles({made[1], made[0]}), {1, false});
   ASSERT_TRUE(copies) << copies.reason();
   std::vector<document::NodeId> flow;
@@ -142,6 +145,12 @@ TEST_F(PageSorter, AnArticleFlowsFromPageToPageOnItsCopiesToo) {
     for (const document::NodeId frame : framesOf(version(), *text))
       flow.push_back(version().pageOf(*version().find(frame))->id);
   EXPECT_EQ(flow, document::idsOf(*copies));
+  std::vector<std::string> addresses;
+  for (const document::Node* const each : document::everythingIn(version(), {document::pagesRoot}))
+    if (const std::string address = webAddressOf(*each).address; !address.empty())
+      addresses.push_back(address);
+  EXPECT_THAT(addresses,
+              testing::UnorderedElementsAre(document::pageAddress(2), document::pageAddress(4)));
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(version().pages().size(), 2u);
 }

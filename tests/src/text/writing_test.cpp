@@ -478,12 +478,13 @@ TEST_F(Writing, WhoPointsBetweenTheLettersInAShapeMeansThat) {
   ASSERT_TRUE(program.command(textTool));
   hand.key(VK_RETURN, {.control = true});
   type("Begin");
+  const WNodeHandle words = OnscreenText::current()->frame();
   hand.key(VK_ESCAPE);
   const WNodeHandle other = draw(at(20, -20), at(60, 20), red);
-  const Point between = at(-20, -10);
-  const auto clicks = [&](UINT command) {
+  const Point between = at(-20, -10), letter = placeOf(words, 2);
+  const auto clicks = [&](UINT command, Point place) {
     EXPECT_TRUE(program.command(command));
-    hand.click(between);
+    hand.click(place);
   };
   const auto node = [&] { return document().version().find(step.GetStaticID()); };
   const std::tuple<const char*, std::function<void()>, std::function<bool()>> deeds[] = {
@@ -506,9 +507,17 @@ TEST_F(Writing, WhoPointsBetweenTheLettersInAShapeMeansThat) {
          hand.drag(between, at(-10, -20));
        },
        [&] { return node()->details && node()->details->links.followers.size() == 2; }},
-      {"welds", [&] { clicks(cmd::weldToClickedObject); }, [&] { return !other; }},
-      {"fills it with others", [&] { clicks(cmd::placeInContainer); },
-       [&] { return !node()->children.isEmpty(); }}};
+      {"welds", [&] { clicks(cmd::weldToClickedObject, between); }, [&] { return !other; }},
+      {"fills it with others", [&] { clicks(cmd::placeInContainer, between); },
+       [&] { return !node()->children.isEmpty(); }},
+      // Letters can't be meant here.
+      {"welds by a letter", [&] { clicks(cmd::weldToClickedObject, letter); },
+       [&] { return !other && words; }},
+      {"fills it by a letter", [&] { clicks(cmd::placeInContainer, letter); },
+       [&] { return !node()->children.isEmpty(); }},
+      {"gives its look by a letter",
+       [&] { EXPECT_TRUE(LogCopyStyle(document(), words, IDrawCopyStyleData::fill)); },
+       [&] { return *document().version().find(other.GetStaticID())->fill == *node()->fill; }}};
   for (const auto& [name, act, isDone] : deeds) {
     SCOPED_TRACE(name);
     select({other});

@@ -29,6 +29,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Shaping.h"
+#include "document/operations/text/TextLog.h"
 #include "fills/Arrowhead.h"
 #include "fills/Relaying.h"
 #include "geometry/Shapes.h"
@@ -763,12 +764,18 @@ TEST_F(Operations, PastedObjectsBringTheStylesThatTheyFollow) {
   fill.setStyleOf(0, steel);
   ASSERT_TRUE(LogLook(these({0}), fills::alike(fill)));
   ASSERT_TRUE(LogStyleApply(these({1}), "Part"));
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::paragraphText, "Body", {}));
+  const WNodeHandle first = createFramedText(document, {0, 50'000, 300'000, 0});
+  const WNodeHandle next = createFramedText(document, {0, 900'000, 300'000, 0});
+  ASSERT_TRUE(setWords(first, "Oil it\nLift it") && LogTextLinkFrames(first, next));
+  ASSERT_TRUE(LogStyleApply({document, {first, next}}, "Body"));
   ZAdadTransDoc other;
   ASSERT_TRUE(Unlogged::edit(other, [&](document::Draft& draft) {
-    return insertObjects(draft, document.version(), {ids[0], ids[1]}).result();
+    return insertObjects(draft, document.version(), {ids[0], ids[1], next.GetStaticID()}).result();
   }));
   const document::DocumentData& data = other.version().data();
   EXPECT_TRUE(data.styles->GetStyle("Part"));
+  EXPECT_TRUE(data.styles->GetStyle("Body")) << "that of words which go on from another frame";
   EXPECT_FALSE(data.styles->GetStyle("Sketch"));
   ASSERT_EQ(data.colourStyles->all().size(), 1u);
   EXPECT_EQ(data.colourStyles->all().front().name, "Steel");

@@ -6,6 +6,7 @@
 #include "com/Turn.h"
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
+#include "document/Extract.h"
 #include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/TextFields.h"
@@ -23,6 +24,7 @@
 #include "platform/document/Dump.h"
 #include "styles/WStyleList.h"
 #include "text/Layout.h"
+#include "text/Sizes.h"
 
 using document::Node;
 using document::NodeId;
@@ -424,6 +426,42 @@ TEST_F(TextOperations, RefuseTextsThatAreBoundToOthers) {
   EXPECT_FALSE(LogTextBreakApart(document));
   ASSERT_TRUE(LogTextSeparateFrames(document));
   EXPECT_TRUE(LogTextConvertToArtistic(document));
+}
+
+TEST_F(TextOperations, LinkedFramesShowLettersOfOneSizeAlsoWhenOneHasShrunkWithAGroup) {
+  const auto sizeSeen = [this](NodeId frame, int letter) {
+    const text::CharacterFormat look =
+        node(frame).details->story->attributes({letter, letter + 1}).character;
+    return double(sizeUnder(node(frame).transformation, look.types[0].size, true));
+  };
+  for (const bool isFirstSmall : {true, false}) {
+    const NodeId first = add("Lift it", box(300'000, 100'000)),
+                 second = add("off", box(400'000, 200'000));
+    ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+      draft.transform(isFirstSmall ? first : second, Matrix::scaling(0.5, 0.5));
+      return Result();
+    }));
+    const double sizes[] = {sizeSeen(first, 0), sizeSeen(second, 0)};
+    const Rect room = document.version().box(node(second));
+    ASSERT_TRUE(LogTextLinkFrames(document.handle(first), document.handle(second)));
+    for (const NodeId frame : {first, second}) {
+      EXPECT_NEAR(sizeSeen(frame, 0), sizes[0], 2) << isFirstSmall;
+      EXPECT_NEAR(sizeSeen(frame, 8), sizes[1], 2) << isFirstSmall;
+    }
+    EXPECT_NEAR(document.version().box(node(second)).width(), room.width(), 4);
+  }
+}
+
+TEST_F(TextOperations, AFrameThatIsSavedAloneShowsTheSameWords) {
+  const NodeId first = add("Oil it\fLift it", box(300'000, 100'000)),
+               second = add("", box(300'000, 100'000));
+  ASSERT_TRUE(LogTextLinkFrames(document.handle(first), document.handle(second)));
+  for (const auto& [frame, words] : {std::pair(first, "Oil it"), {second, "Lift it"}}) {
+    const document::Drawing part = document::extracted(document.snapshot(), {}, {frame});
+    const Node& text = *part.version.find(frame);
+    EXPECT_THAT(text.details->story->text(rangeOfFrame(text)), testing::StartsWith(words));
+    EXPECT_EQ(text.details->layout->frames().size(), 1u);
+  }
 }
 
 TEST_F(TextOperations, TheUserWritesWhereHeSeesItAndMacrosAnywhere) {
