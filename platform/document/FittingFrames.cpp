@@ -25,6 +25,13 @@ bool hasSameLines(const Node& before, const Node& after) {
                             });
 }
 
+/// Made narrower, a box has too few lines for its text. How high it is, the user may tell.
+bool hasLostRoom(const Node& before, const Node& after) {
+  const text::Layout &one = *before.details->layout, &other = *after.details->layout;
+  const auto across = one.story()->isVertical() ? &text::Frame::height : &text::Frame::width;
+  return frameOf(after).*across < frameOf(before).*across && other.overflows() && !one.overflows();
+}
+
 }  // namespace
 
 void setAreBoxesGrowing(bool (*areThey)()) {
@@ -40,9 +47,12 @@ void growWithText(Draft& draft) {
       continue;
     const bool isWritten =
         frameOf(*before).columns != frameOf(*after).columns || !hasSameLines(*before, *after);
-    if (isWritten && isFree(draft.version(), *after, toChange)) grown.push_back(after->id);
+    if (isWritten) grown.push_back(after->id);
+    if (!isWritten && hasLostRoom(*before, *after))
+      grown.push_back(framesOf(draft.version(), *after).back());
   }
-  for (const NodeId id : grown) fitFrameToText(draft, id);
+  for (const NodeId id : grown)
+    if (isFree(draft.version(), *draft.find(id), toChange)) fitFrameToText(draft, id);
 }
 
 bool fitFrameToText(Draft& draft, NodeId id) {

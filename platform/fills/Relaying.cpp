@@ -116,6 +116,18 @@ FillPtr laidAlike(const Matrix& other, const FillPtr& fill, const Matrix& own) {
   return laid;
 }
 
+FillPtr tiedTo(const Frame& frame, const FillPtr& fill) {
+  if (!fill || !(fill->tiling() || fill->as<Hatch>())) return fill;
+  auto tied = std::make_shared<Fill>(*fill);
+  if (!setFollowsObject(*tied, true, frame)) return fill;
+  Hatch* const hatch = tied->as<Hatch>();
+  if (hatch && !hatch->scalesLineWidths) {
+    hatch->scalesLineWidths = true;
+    hatch->lineWidthScale /= hatchToPage(*tied, frame).meanScale();
+  }
+  return tied;
+}
+
 void enlarge(Outline& outline, double factor) {
   for (std::int32_t* const length : {&outline.width, &outline.dotLength, &outline.dashOffset})
     *length = toUnit(*length * factor);

@@ -20,6 +20,9 @@ FillPtr laidAnew(const Frame& now, const FillPtr& fill, const Frame& before);
 /// follow their objects keep size, turn and skew.
 FillPtr laidAlike(const Matrix& other, const FillPtr& fill, const Matrix& own);
 
+/// Tiles, hatches and the widths of their lines follow the object from now on. Nothing changes now.
+FillPtr tiedTo(const Frame& frame, const FillPtr& fill);
+
 /// How clear something is, that may have a transparency of its own, where the whole that it lies in
 /// is evenly clear.
 std::shared_ptr<const Transparency> clearWithin(const Transparency& whole,

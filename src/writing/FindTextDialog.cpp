@@ -92,13 +92,14 @@ void FindTextDialog::begin(WVGDoc& document, bool replaces) {
   TEXT* const text = textInHand(document);
   // What was found last is being edited, but the user goes on in the whole drawing, even if the
   // window was closed meanwhile.
+  const WNodeHandle before = alone_;
   if (!GetSafeHwnd())
     alone_ = text && !(found_ && text == textOf(found_)) ? text->FirstFrame() : WNodeHandle();
   if (text && text->HasSelection()) {
     const std::string selected = text->GetSelectedText();
     if (selected.find('\n') == std::string::npos) wanted_ = selected;
   }
-  tour_ = {};
+  if (alone_ != before || !tour_.isWhereUserIs(document)) tour_ = {};
 }
 
 bool FindTextDialog::OnInitDialog() {
@@ -126,11 +127,12 @@ void FindTextDialog::showMode() {
 }
 
 void FindTextDialog::OnChange() {
+  const std::pair before(wanted_, matchesCase_);
   wanted_ = GetDlgItemText(control::wanted);
   matchesCase_ = IsDlgButtonChecked(control::matchCase) != 0;
   for (const int id : {control::next, control::replace, control::replaceAll})
     enableItem(id, !wanted_.empty());
-  tour_ = {};
+  if (before != std::pair(wanted_, matchesCase_)) tour_ = {};
   tell({});
 }
 

@@ -209,6 +209,15 @@ bool TextTour::isAt(const TEXT* edited) const {
          edited->GetSelection() == place_;
 }
 
+bool TextTour::isWhereUserIs(const WVGDoc& document) const {
+  if (words().empty() || pieces_[piece_].text.GetDocument() != &document) return false;
+  if (const TEXT* const edited = textInHand(document)) return isAt(edited);
+  const document::Version& version = document.version();
+  const Node* const seen =
+      selection::seenAs(version, *version.find(pieces_[piece_].text.GetStaticID()));
+  return seen && document.selection().ids() == std::vector{seen->id};
+}
+
 std::string TextTour::words() const {
   const text::Story* const here = story();
   return here && here->text(here->clamped(place_)) == words_ ? words_ : "";

@@ -57,6 +57,8 @@ class TextTour {
   bool show() const;
   /// Whether that text is edited, with the place selected.
   bool isAt(const TEXT* edited) const;
+  /// The same, or it can't be edited there, and what shows it is selected.
+  bool isWhereUserIs(const WVGDoc& document) const;
   /// What stands there; empty when it was changed meanwhile.
   std::string words() const;
   std::string language() const;

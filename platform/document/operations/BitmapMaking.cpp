@@ -13,6 +13,7 @@
 #include "document/Stacking.h"
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
+#include "document/Within.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/TimeLines.h"
 #include "fills/Lens.h"
@@ -115,7 +116,6 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
     details->name = only->name();
     if (const Details* const own = only->details.get()) {
       details->data = own->data;
-      details->wrap = own->wrap;
       // How clear it is, it says itself by now; not how it meets what lies behind.
       const fills::Transparency* const clear = own->transparency.get();
       if (clear && clear->part == fills::Transparency::Part::all && data.isTransparent &&
@@ -126,6 +126,12 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
       details->properties.insert(own->properties.lower_bound(webAddressProperty),
                                  own->properties.upper_bound(anchorNameProperty));
     }
+  }
+  // Text that made way for any part of it makes way for the whole.
+  for (const NodeId id : work.nodes) {
+    forEachWithin(work.version(), work.node(id), [&](const Node& each) {
+      if (!details->wrap && each.details) details->wrap = each.details->wrap;
+    });
   }
   const NodeId beside = placeOfWhole(work.version(), work.stacked());
   std::vector<NodeId> replaced = work.nodes;

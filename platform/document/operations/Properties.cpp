@@ -1,6 +1,7 @@
 #include "document/operations/Properties.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "document/DocumentData.h"
@@ -8,6 +9,7 @@
 #include "document/Looks.h"
 #include "document/Reach.h"
 #include "document/StyledLook.h"
+#include "document/SymbolCopies.h"
 #include "document/TEXT.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -20,6 +22,7 @@
 #include "fills/FountainArrow.h"
 #include "fills/Relaying.h"
 #include "fills/WOutlineHandle.h"
+#include "geometry/Bounds.h"
 #include "names/texts/operations.h"
 #include "raster/Image.h"
 #include "styles/WStyleList.h"
@@ -143,22 +146,54 @@ void setOutline(Draft& draft, NodeId object, const fills::OutlinePtr& outline) {
   clearOfLetters(draft, object, &text::CharacterFormat::outline);
 }
 
-void tieOutlines(Draft& draft, const std::vector<NodeId>& nodes) {
-  const Version before = draft.version();
-  for (const Node* const node : everythingIn(before, nodes)) {
-    const NodeId id = node->id;
-    const Node& object = *draft.find(id);
-    if (!object.outline || object.outline->isNone() || object.outline->scalesWithObject ||
-        object.transformation.meanScale() <= 0) {
-      continue;
+namespace {
+
+/// How many times as large a symbol is seen in each of its places. Nothing where these differ, or
+/// stretch it to one side: then its lines could not look the same in all of them.
+std::optional<double> sizeSeen(const Version& version, NodeId symbol) {
+  constexpr double trace = 1e-6;
+  std::optional<double> size;
+  for (const NodeId id : version.find(symbol)->details->links.followers) {
+    const Node& place = *version.find(id);
+    if (definitionOf(place) != symbol || !version.pageOf(place)) continue;
+    const Matrix& m = place.transformation;
+    if (!size) size = m.meanScale();
+    if (std::max(std::abs(m.xScale() - *size), std::abs(std::hypot(m.b, m.e) - *size)) > trace)
+      return std::nullopt;
+  }
+  return size;
+}
+
+/// `size` is how many times as large they are seen.
+void tieLooks(Draft& draft, const std::vector<NodeId>& nodes, double size) {
+  const Version version = draft.version();
+  for (const Node* const node : everythingIn(version, nodes)) {
+    const Matrix toPage = then(node->transformation, Matrix::scaling(size, size));
+    if (toPage.meanScale() <= 0) continue;
+    fills::FillPtr fill = node->fill;
+    if (node->path) fill = fills::tiedTo({geometry::bounds(*node->path), toPage}, fill);
+    fills::OutlinePtr outline = node->outline;
+    if (outline && !outline->isNone() && !outline->scalesWithObject) {
+      fills::Outline tied = *outline;
+      tied.scalesWithObject = true;
+      outline = std::make_shared<const fills::Outline>(fills::penInObject(std::move(tied), toPage));
     }
-    fills::Outline tied = *object.outline;
-    tied.scalesWithObject = true;
-    draft.change(id, [&](Node& node) {
-      node.outline = std::make_shared<const fills::Outline>(
-          fills::penInObject(std::move(tied), node.transformation));
+    if (fill == node->fill && outline == node->outline) continue;
+    draft.change(node->id, [&](Node& object) {
+      object.fill = std::move(fill);
+      object.outline = std::move(outline);
     });
   }
+}
+
+}  // namespace
+
+void tieLooks(Draft& draft, const Version& before, const std::vector<NodeId>& nodes) {
+  for (const NodeId symbol : symbolsShownBy(draft.version(), nodes)) {
+    if (before.find(symbol)) continue;
+    if (const auto size = sizeSeen(draft.version(), symbol)) tieLooks(draft, {symbol}, *size);
+  }
+  tieLooks(draft, nodes, 1);
 }
 
 namespace operations {

@@ -79,9 +79,9 @@ std::vector<NodeId> outlinesMeant(const Version& version, const std::vector<Node
 /// The letters of a text take it over too, whatever they had of their own.
 void setFill(Draft& draft, NodeId object, const fills::FillPtr& fill);
 void setOutline(Draft& draft, NodeId object, const fills::OutlinePtr& outline);
-/// Outlines that have a width of their own grow and shrink with their objects from now on. They
-/// look as before.
-void tieOutlines(Draft& draft, const std::vector<NodeId>& nodes);
+/// Outlines, patterns and hatchings that have a size of their own grow and shrink with their
+/// objects from now on. They look as before. Symbols that were there `before` stay as they are.
+void tieLooks(Draft& draft, const Version& before, const std::vector<NodeId>& nodes);
 
 }  // namespace document
 namespace document::operations {

@@ -7,6 +7,7 @@
 #include "document/Log.h"
 #include "document/SharedPlane.h"
 #include "document/TransactionRow.h"
+#include "document/Within.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "effects/base/Looks.h"
 #include "geometry/Areas.h"
@@ -33,6 +34,22 @@ Result setContour(document::Work& work, IDrawContourData& data) {
       work, &document::operations::hasShape, told);
   data.groups = std::move(told.groups);
   return set;
+}
+
+/// Those of the shape. Photographs, and frames without lines around them, have none that a contour
+/// could take over: it has lines of its own.
+Looks looksFor(const Making& making, const Contour& contour) {
+  const Node& control = *making.control();
+  Looks looks = looksOf(making.version, control);
+  const auto isSeen = [](const auto& look) { return look && !look->isNone(); };
+  bool showsPicture = false;
+  document::forEachWithin(making.version, control, [&](const Node& each) {
+    showsPicture = showsPicture || each.pathType == document::PathType::bitmap;
+  });
+  if (showsPicture && !isSeen(looks.fill) && !isSeen(looks.outline))
+    looks.outline =
+        std::make_shared<const fills::Outline>(unitsPerMillimetre / 2, contour.outlineColour);
+  return looks;
 }
 
 }  // namespace
@@ -78,7 +95,7 @@ std::vector<Node> ContourEffect::shapes(const Making& making) const {
 }
 
 void ContourEffect::paint(const Making& making, std::vector<Node>& parts) const {
-  const Looks from = looksOf(making.version, *making.control());
+  const Looks from = looksFor(making, record());
   const Looks to =
       from.coloured(record().fillColour, record().fillColourTo, record().outlineColour);
   const bool isReversed = record().direction == Contour::Direction::outside;
@@ -93,7 +110,7 @@ void ContourEffect::paint(const Making& making, std::vector<Node>& parts) const 
 document::EffectPtr ContourEffect::recoloured(const Making& making,
                                               const document::NextColour& next) const {
   using document::ColourFor;
-  const Looks looks = looksOf(making.version, *making.control());
+  const Looks looks = looksFor(making, record());
   Contour now = record();
   if (looks.outline && !looks.outline->isNone())
     now.outlineColour = next(now.outlineColour, ColourFor::lines);

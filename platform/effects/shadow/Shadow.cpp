@@ -41,7 +41,7 @@ struct Ink {
   geometry::FillRule rule = geometry::FillRule::evenOdd;
   /// Fills the path where it is not clear; null for a plain area.
   const Node* picture = nullptr;
-  /// What is seen in the path of a container, and nothing beside it.
+  /// What is seen in the path of a container or a hatched shape, and nothing beside it.
   std::vector<Ink> contents = {};
 };
 
@@ -55,6 +55,17 @@ void collectOutline(const fills::Outline& outline, const geometry::Path& path, c
   geometry::Path drawn = stroke(marks.line, penOf(outline));
   if (outline.scalesWithObject) drawn.transform(toPage);
   ink.push_back({std::move(drawn), geometry::FillRule::nonZero});
+}
+
+/// Between the lines of a hatching the paper may be seen. None for other fills.
+std::vector<Ink> openHatchOf(const Node& node, const geometry::Path& path) {
+  std::vector<Ink> lines;
+  const auto* const hatch = node.fill ? node.fill->as<fills::Hatch>() : nullptr;
+  if (!hatch || !hatch->background.isNone()) return lines;
+  const fills::Frame frame{geometry::bounds(path), node.transformation};
+  for (const fills::HatchInk& family : inkOf(*node.fill, frame, frame.toPage.mapBox(frame.box), 0))
+    lines.push_back({stroke(family.lines, family.pen), geometry::FillRule::nonZero});
+  return lines;
 }
 
 /// All that the object paints: an area for each fill and each outline.
@@ -87,7 +98,8 @@ void collectInk(const document::Version& version, const Node& node, std::vector<
   if (isFilled) {
     const bool fillsOpenLines = isPicture || version.preferences().GetFillOpenCurve();
     ink.push_back({fillsOpenLines ? onPage : geometry::subpathsThatAre(true, onPage),
-                   geometry::FillRule::evenOdd, image && image->alpha() ? &node : nullptr});
+                   geometry::FillRule::evenOdd, image && image->alpha() ? &node : nullptr,
+                   isPicture ? std::vector<Ink>() : openHatchOf(node, path)});
   }
   if (std::vector<Ink> contents; !isFilled && !node.children.isEmpty()) {
     collectMembers(contents);

@@ -207,6 +207,7 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
   if (!here) return here.result();
   if (draft.version().pages().size() + pages.size() - 1 > document::mostPages)
     return Result::failure(texts::importTooManyPages);
+  const Version before = draft.version();
   document::takeStyles(draft, drawing);
   const std::vector<NodeId> targets = pagesFor(*this, draft);
   const bool mayAddLayers = keepsLayers && draft.version().data().openContainers.empty();
@@ -268,7 +269,7 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
   if (scale != 1) {
     for (const NodeId id : placed) draft.transform(id, Matrix::scaling(scale, scale));
   }
-  if (scalesOutlines) document::tieOutlines(draft, placed);
+  if (scalesOutlines) document::tieLooks(draft, before, placed);
   if (showsBodies || isModel) markBodies(draft, placed, *this);
   placed.resize(std::min(placed.size(), onFirstPage));
   if (firstGroup != document::noNode) placed = {firstGroup};

@@ -56,6 +56,12 @@ Check w(0).Duplicate(0, 50).Layer.Shapes.Count, 7)"),
             "");
 }
 
+TEST_F(AutomationArranging, TextFlowsAroundAPictureAsItDidAroundAPartOfIt) {
+  EXPECT_EQ(answerOf(std::string(drawn) + R"(
+b.TextWrap = 3: Check r.ConvertToBitmap(24).TextWrap, 3)"),
+            "");
+}
+
 TEST_F(AutomationArranging, WordsAreSeenInShapesThatHaveGoneToALayerOneByOne) {
   EXPECT_EQ(answerOf(R"(Dim s As Shape, w As Shape, x As Shape, l As Layer, i
 Set s = ActiveLayer.CreateRectangle(0, 10, 40, 0)

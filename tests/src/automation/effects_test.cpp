@@ -310,6 +310,10 @@ Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0)
 With r.CreateContour(kvtContourOutside, 2, 2).Contour
 Check .ContourGroup.CreateContour(kvtContourOutside, 2, 3).Contour.Steps, 3
 End With
+' A photograph has neither a fill nor an outline
+With r.ConvertToBitmap(24).CreateContour(kvtContourOutside, 2, 1, OutlineColor:=CreateRGBColor(9, 0, 0)).Contour.ContourGroup
+Check .Shapes(1).Outline.Type & .Shapes(1).Outline.Color.RGBRed, "19"
+End With
 Set r = ActiveLayer.CreateRectangle(0, 10, 10, 0)
 With r.CreatePushPullDistortion(0, 0, 60).Distortion
 For i = 1 To 2: .Center: Check Round(.OriginX, 2) & " " & Round(.OriginY, 2), "5 5": Next

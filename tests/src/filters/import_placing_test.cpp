@@ -7,8 +7,12 @@
 #include "document/DocumentData.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
 #include "fills/Relaying.h"
 #include "fonts/CFM.h"
+#include "geometry/Bounds.h"
 #include "harness/User.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/ImportPlacing.h"
@@ -90,6 +94,32 @@ TEST_F(ImportPlacingTest, WhatIsDraggedToASizeLooksAsInItsFile) {
   ASSERT_EQ(placed.size(), 1u);
   EXPECT_NEAR(fills::penOnPage(placed[0]->outline, placed[0]->transformation)->width, 2 * mm,
               mm / 10);
+}
+
+TEST_F(ImportPlacingTest, SymbolsAndHatchingsBecomeAsMuchSmallerAsAllElse) {
+  const auto drawing = [this]() -> WVGDoc& { return program.document(); };
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({0, 0}, {40 * mm, 40 * mm});
+  const double width = boxes()[0].width();
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::Outline(4 * mm))));
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(fills::defaultFill(fills::FillKind::hatch))));
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Socket"));
+  ASSERT_TRUE(LogDistortStretch(drawing(), 0.5, 0.5));
+  const std::string path = program.home() / "sockets.plx";
+  ASSERT_TRUE(drawing().DoSave(path));
+
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  placeByHand({path});
+  hand.drag({0, 0}, {10 * mm, 90 * mm});
+  ASSERT_EQ(boxes().size(), 2u);
+  const double size = boxes()[0].width() / width;
+  for (const document::Node* const each : hand.objects()) {
+    const Matrix& toPage = each->transformation;
+    EXPECT_NEAR(fills::widthOnPage(each->outline, toPage), 4 * mm * size, 5);
+    const Matrix lines = hatchToPage(*each->fill, {geometry::bounds(*each->path), toPage});
+    EXPECT_NEAR(lines.meanScale(), size, 0.001);
+  }
 }
 
 TEST_F(ImportPlacingTest, ADrawingInProjectionStaysAsItIsAndAFlatOneIsLaidOntoThePlaneInUse) {

@@ -473,6 +473,11 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   ASSERT_TRUE(
       LogLook({document(), {line}}, fills::alike(fills::Fill(colour::Colour::rgb(9, 9, 9)))));
   EXPECT_EQ(line.GetObjectBBox().height(), stretched);
+  // Made narrower, it gets the lines that its text needs.
+  ASSERT_TRUE(LogDistortStretch({document(), {line}}, 0.2, 1));
+  EXPECT_GT(line.GetObjectBBox().height(), stretched);
+  EXPECT_TRUE(fitsItsFrame(line));
+  ASSERT_TRUE(program.command(undo));
 
   // A clone grows with the words that it gets.
   select({frame, line});

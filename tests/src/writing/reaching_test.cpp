@@ -164,6 +164,24 @@ TEST_F(Reaching, DependsOnNoPlaceOfAText) {
   }
 }
 
+TEST_F(Reaching, ASearchThatIsOpenedAnewGoesOnBehindWhatItHasFound) {
+  // Nobody can write in them where they lie.
+  std::vector<document::NodeId> symbols;
+  for (const int down : {0, 20, 40}) {
+    const WNodeHandle text = createArtisticText(document(), at(0, -down), "bolt");
+    ASSERT_TRUE(LogObjectCreate({document(), {text}}));
+    symbols.push_back(LogSymbolCreate({document(), {text}}, "")->GetStaticID());
+  }
+  select({});
+  for (const document::NodeId symbol : symbols) {
+    ASSERT_TRUE(program.command(cmd::findText));
+    search().SetDlgItemText(dialogs::FindText::wanted, "bolt");
+    press(dialogs::FindText::next);
+    EXPECT_EQ(document().selection().ids(), std::vector{symbol});
+    press(dialogs::FindText::close);
+  }
+}
+
 TEST_F(Reaching, AnEffectMeansWhatItIsMadeFrom) {
   const auto red = colour::Colour::rgb(255, 0, 0);
   const WNodeHandle plate = another(document());
