@@ -4,6 +4,7 @@
 
 #include "document/EffectGroups.h"
 #include "document/Selection.h"
+#include "document/TextShapes.h"
 
 namespace document {
 
@@ -18,8 +19,10 @@ inline Selection seenAsOne(const Version& version, Selection selection) {
   return selection;
 }
 
-/// The one object that siblings are seen as; null for several.
-inline const Node* onlyObject(const Version& version, const std::vector<NodeId>& nodes) {
+/// The one object that siblings are seen as, with the words in it; null for several.
+inline const Node* onlyObject(const Version& version, std::vector<NodeId> nodes) {
+  const std::unordered_set<NodeId> words = wordsInOthers(version, nodes);
+  std::erase_if(nodes, [&](NodeId id) { return words.contains(id); });
   const Selection seen = seenAsOne(version, Selection(nodes));
   return seen.size() == 1 ? version.find(seen.first()) : nullptr;
 }

@@ -210,6 +210,18 @@ NodeId shapeFilledBy(const Node& node) {
   return isText(node) && frameOf(node).kind == Frame::Kind::shape ? shapeOf(node) : noNode;
 }
 
+std::unordered_set<NodeId> wordsInOthers(const Version& version, const std::vector<NodeId>& all) {
+  std::unordered_set<NodeId> filled, meant, words;
+  for (const NodeId id : all)
+    if (const NodeId shape = shapeFilledBy(*version.find(id))) filled.insert(shape);
+  if (filled.empty()) return words;
+  for (const NodeId id : all)
+    if (filled.contains(id)) meant.insert(id);
+  for (const NodeId id : all)
+    if (meant.contains(shapeFilledBy(*version.find(id)))) words.insert(id);
+  return words;
+}
+
 void runAlong(Draft& draft, NodeId text, NodeId shape, const FITTEXTDATA& fit) {
   const Node& node = *draft.find(text);
   Frame frame = frameOf(node);

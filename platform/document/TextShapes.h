@@ -2,6 +2,8 @@
 // Both are looked after in the step that changes either of them.
 #pragma once
 
+#include <unordered_set>
+
 #include "document/Draft.h"
 #include "text/Frame.h"
 
@@ -35,6 +37,8 @@ void standAlone(Draft& draft, NodeId text);
 NodeId shapeOf(const Node& text);
 /// The same of one that fills it, and only then.
 NodeId shapeFilledBy(const Node& node);
+/// Those among some objects that fill another one of these: what is for shapes is for that.
+std::unordered_set<NodeId> wordsInOthers(const Version& version, const std::vector<NodeId>& all);
 
 /// The node that makes text flow around an object: the object itself, a group that it lies in, or
 /// the shape from which its body was made. Null when text takes no notice of it.

@@ -47,8 +47,8 @@ bool mayConvert(const WVGDoc& drawing) {
   const document::Version& version = drawing.version();
   if (drawing.selection().size() != 1) return true;
   const document::Node& node = *version.find(drawing.selection().first());
-  if (!selection::isControl(version, node)) return true;
   const std::vector<document::NodeId> effects = effectsOn(version, node);
+  if (effects.empty() && !selection::carriesText(version, node)) return true;
   const std::string question = effects.empty()
                                    ? loadString(texts::bitmapControlsText)
                                    : filled(loadString(texts::bitmapControlsEffect),

@@ -323,6 +323,12 @@ Result RunShapingOnSelection(WVGDoc& document, IDrawShapingData& data) {
 
 Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sources, Nodes targets) {
   const CWaitCursor wait;
+  Nodes all = sources;
+  all.insert(all.end(), targets.begin(), targets.end());
+  all =
+      document.handles(document::operations::shapesMeant(document.version(), document::idsOf(all)));
+  const std::unordered_set<WNodeHandle> meant(all.begin(), all.end());
+  std::erase_if(sources, [&](const WNodeHandle& each) { return !meant.contains(each); });
   const Nodes given = sources;
   // A curve that crosses itself can be.
   const bool isWeldedWithItself = data.kind == Shaping::weld && sources == targets;
@@ -347,15 +353,15 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sourc
     // What is only cut stays where it is: it would hide things that lay on it.
     const Nodes inFront = inFrontOf(document, given, targets);
     Nodes along;
-    if (data.kind == Shaping::weld) along = lyingOn(document, targets);
+    if (data.kind == Shaping::weld) along = lyingOn(document, all);
     std::unordered_set<WNodeHandle> staying(inFront.begin(), inFront.end());
     staying.insert(given.begin(), given.end());
     std::erase_if(along, [&](const WNodeHandle& each) { return staying.contains(each); });
     const Result shaped = shapeEach(document, data, sources, targets);
     if (!shaped || data.kind == Shaping::trim) return shaped;
+    const Result arranged = arrange(document, data.results, inFront);
     std::erase_if(along, [](const WNodeHandle& each) { return !each; });
-    along.insert(along.begin(), data.results.begin(), data.results.end());
-    return arrange(document, along, inFront);
+    return arranged && !along.empty() ? arrange(document, along, inFront) : arranged;
   });
 }
 

@@ -11,6 +11,7 @@
 #include "document/Stacking.h"
 #include "document/Within.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Targets.h"
 #include "document/snapping/ObjectPoints.h"
 #include "module/docview/NudgeSettings.h"
 #include "module/docview/ViewInUse.h"
@@ -77,7 +78,9 @@ std::optional<Matrix> WSmartDupMan::lastChange() const {
 }
 
 Result WSmartDupMan::duplicate() {
-  const document::Nodes originals = document_.handles(document::selectedNow(document_));
+  // Of words and the shape that they fill both are copied.
+  const document::Nodes originals = document_.handles(document::operations::withWordsAndShapes(
+      document_.version(), document::selectedNow(document_)));
   const std::optional<Matrix> change = lastChange();
   const Point offset = nudgeSettings(document_).duplicateOffset;
   document::MeasuringGround ground = groundOfSelection(document_);

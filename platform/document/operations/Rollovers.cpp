@@ -320,8 +320,7 @@ bool copy(Work& work, NodeId rollover, MouseState state) {
 
 Result changeRollover(Work& work, IDrawROStateData& data) {
   if (data.change == RolloverChange::create || data.change == RolloverChange::place)
-    work.nodes = nodesMeant(work.version(), withWordsAndShapes(work.version(), work.nodes),
-                            work.bars, Partners::together);
+    work.nodes = nodesTogether(work);
   if (data.change == RolloverChange::create) return create(work);
   if (data.change == RolloverChange::place)
     return place(work, data.rollover.GetStaticID(), data.state);

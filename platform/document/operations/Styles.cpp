@@ -14,6 +14,7 @@
 #include "document/TEXT.h"
 #include "document/TextFrames.h"
 #include "document/TextPlace.h"
+#include "document/TextShapes.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/ColourStyles.h"
@@ -201,7 +202,7 @@ std::vector<Dressed> toDress(Work& work) {
   std::ranges::sort(chosen);
   std::vector<Dressed> all;
   const std::vector<Stretch> stretches = stretchesIn(work);
-  const std::unordered_set<NodeId> words = wordsInOthers(work.version(), stretches);
+  const std::unordered_set<NodeId> words = wordsInOthers(work.version(), objectsOf(stretches));
   for (const auto& [id, letters] : stretches) {
     const Node& object = work.node(id);
     // What other frames show is not meant.

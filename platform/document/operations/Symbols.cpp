@@ -192,9 +192,7 @@ const Node* definitionFrom(const Work& work, const WNodeHandle& handle) {
 
 Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
   const Version& version = work.version();
-  const std::vector<NodeId> objects = inStackingOrder(
-      version,
-      nodesMeant(version, withWordsAndShapes(version, work.nodes), work.bars, Partners::together));
+  const std::vector<NodeId> objects = inStackingOrder(version, nodesTogether(work));
   if (std::ranges::any_of(
           objects, [&](NodeId id) { return work.node(id).pathType == PathType::guideline; })) {
     return refused(texts::operationNoSymbolOfGuides);

@@ -80,6 +80,12 @@ inline std::vector<NodeId> withWordsAndShapes(const Version& version, std::vecto
   return withWords(version, withShapes(version, std::move(objects)));
 }
 
+/// The same for the nodes of an operation, with all effects on them.
+inline std::vector<NodeId> nodesTogether(const Work& work, Partners partners = Partners::together) {
+  return nodesMeant(work.version(), withWordsAndShapes(work.version(), work.nodes), work.bars,
+                    partners);
+}
+
 /// Macros that list the objects to copy may go through shapes and words as well.
 inline std::vector<NodeId> nodesToCopy(const Work& work) {
   return work.isOnSelection ? withWordsAndShapes(work.version(), work.nodes) : work.nodes;
@@ -117,6 +123,13 @@ template <class Data>
 std::vector<NodeId> targetsWithShapes(Work& work, Data& data, bool isBehind = false) {
   return data.leavesOriginals ? targets(work, data, isBehind)
                               : withShapes(work.version(), work.nodes);
+}
+
+/// The same for what turns, or comes onto a plane: words do that with their shape, also when it was
+/// chosen alone. Wider or mirrored, it has them as they were.
+template <class Data>
+std::vector<NodeId> targetsWithWords(Work& work, Data& data) {
+  return data.leavesOriginals ? targets(work, data) : nodesTogether(work, Partners::controls);
 }
 
 }  // namespace document::operations

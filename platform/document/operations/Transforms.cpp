@@ -187,12 +187,11 @@ void findGround(Work& work, Data& data) {
   workOn(work, work.nodes, data.ground);
 }
 
-/// The targets, copies of them as if they had lain there before.
+/// Copies are changed as if they had lain there before.
 template <class Data>
-std::vector<NodeId> settledTargets(Work& work, Data& data) {
-  std::vector<NodeId> nodes = targetsWithShapes(work, data);
+std::vector<NodeId> settled(Work& work, const Data& data, std::vector<NodeId> targets) {
   if (data.leavesOriginals) work.draft.beginNextStep();
-  return nodes;
+  return targets;
 }
 
 constexpr double traceOfStretch = 1e-9;
@@ -401,7 +400,7 @@ Result stretch(Work& work, IDrawStretchData& data) {
       referencePoint(data.ground.wholeBoxOf(work.version(), work.nodes), data.referencePoint);
   const Matrix flat = Matrix::scaling(data.x, data.y, fixed);
   if (!flat.isInvertible()) return refused(texts::operationNoSize);
-  const std::vector<NodeId> nodes = settledTargets(work, data);
+  const std::vector<NodeId> nodes = settled(work, data, targetsWithShapes(work, data));
   const Rect before = boxOfParts(work.version(), nodes, data.ground);
   const Heights heights = heightsOf(work.draft, nodes, data.ground);
   for (const NodeId id : nodes) {
@@ -430,7 +429,7 @@ Result rotate(Work& work, IDrawRotateData& data) {
   data.isAboutMiddle =
       !data.leavesOriginals && length(RealPoint(data.centre) - RealPoint(middle)) <= rounding;
   const RealPoint centre = data.ground.plane().GetInverseMatrix().map(RealPoint(data.centre));
-  changeTogether(work.draft, settledTargets(work, data), data.ground,
+  changeTogether(work.draft, settled(work, data, targetsWithWords(work, data)), data.ground,
                  Matrix::rotation(toDegrees(data.angle), centre));
   return {};
 }
@@ -441,7 +440,7 @@ Result skew(Work& work, IDrawSkewData& data) {
       referencePoint(data.ground.wholeBoxOf(work.version(), work.nodes), data.referencePoint);
   const Matrix flat = Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed);
   if (!flat.isInvertible()) return refused(texts::operationNoSize);
-  changeTogether(work.draft, settledTargets(work, data), data.ground, flat);
+  changeTogether(work.draft, settled(work, data, targetsWithWords(work, data)), data.ground, flat);
   return {};
 }
 
@@ -538,7 +537,7 @@ Result clearTransformations(Work& work) {
   const Version before = work.version();
   const EDrawingPlane inUse = planeInUse(before);
   std::map<EDrawingPlane, std::vector<NodeId>> onPlanes;
-  for (const NodeId id : work.nodes)
+  for (const NodeId id : nodesTogether(work, Partners::controls))
     if (backUpright(before, *before.find(id)))
       onPlanes[planeOfAll(before, {id}, inUse)].push_back(id);
   for (const auto& [plane, nodes] : onPlanes) {

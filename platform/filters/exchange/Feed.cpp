@@ -15,6 +15,7 @@
 #include "document/PageTree.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/WebAddresses.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -422,13 +423,16 @@ void Feeder::beginObject(const document::Node& object) {
   object_ = &object;
   const bool isGroup = object.treeNodeType != document::TreeNodeType::object;
   foreign::Group group;
-  const document::Node& linked = document::linkedBy(version_, object);
+  // Letters are clicked before the shape that they stand in.
+  const document::Node* const filled = version_.find(document::shapeFilledBy(object));
+  const bool areWords = filled && document::webAddressOf(object).address.empty();
+  const document::Node& linked = document::linkedBy(version_, areWords ? *filled : object);
   group.address = wholeAddress(document::webAddressOf(linked).address);
   group.window = document::propertyOf<std::string>(linked, document::targetFrameProperty);
   group.tip = document::propertyOf<std::string>(linked, document::linkCommentProperty);
   group.bookmark = document::bookmarkOf(object);
   group.attributes = document::propertyOf<std::string>(object, document::svgAttributesProperty);
-  if (!group.address.empty()) to_.link(version_.box(object), group.address);
+  if (!group.address.empty() && !areWords) to_.link(version_.box(object), group.address);
   if (!group.bookmark.empty()) to_.place(boxWithBody(version_, object), group.bookmark);
   if (options_.hasButtons && document::shownStateOf(object) != document::MouseState::none)
     group.button = object.id;

@@ -208,6 +208,25 @@ TEST_F(TextShapes, WordsInAShapeAreTransformedWithIt) {
   EXPECT_GT(layout(text).lines(0).size(), lines);
 }
 
+TEST_F(TextShapes, WhoTurnsAShapeOrTheWordsInItMeansBoth) {
+  NodeId shape = 0, text = 0;
+  edit([&](Draft& draft) {
+    shape = rectangle(draft, {100'000, 200'000}, 400'000, 200'000);
+    text = addText(draft, "Valve", box(1, 1));
+    fillShape(draft, text, shape);
+  });
+  for (const NodeId chosen : {shape, text}) {
+    const document::Subject subject = selected({chosen});
+    ASSERT_TRUE(LogDistortRotate(subject, 30 * angleUnitsPerDegree, {}));
+    for (const NodeId id : {shape, text})
+      EXPECT_NEAR(node(id).transformation.rotationDegrees(), 30, 1e-6);
+    ASSERT_TRUE(LogDistortResetTransfo(subject));
+    for (const NodeId id : {shape, text}) EXPECT_TRUE(node(id).transformation.isTranslation());
+  }
+  ASSERT_TRUE(LogDistortStretch(selected({shape}), -1, 1));
+  EXPECT_TRUE(node(text).transformation.isTranslation()) << "it can be read in a mirrored arrow";
+}
+
 TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {
   NodeId text = 0;
   NodeId shape = 0;

@@ -225,6 +225,29 @@ TEST(Exchange, LinksLeadToObjectsOfTheDrawingAndToFilesBesideItInOtherFilesToo) 
   EXPECT_NE(svg.find("href=\"manual.pdf\""), std::string::npos) << svg;
 }
 
+TEST(Exchange, TheWordsOnAButtonLeadWhereThatDoes) {
+  document::Drawing made = document::newDrawing();
+  document::Draft draft(made.version, made.lastId);
+  const document::Spot front = document::Spot::frontOf(draft.version().data().activeLayer);
+  document::Node node = plate();
+  auto details = std::make_shared<document::Details>();
+  details->properties[document::webAddressProperty] = std::string("http://example.org");
+  node.details = std::move(details);
+  const document::NodeId button = draft.add(std::move(node), front);
+  text::CharacterFormat black;
+  black.fill = filled(fills::Uniform{.colour = Colour::black()});
+  const document::NodeId words = addText(draft, text::Story::of("Order", black), {}, {}, front);
+  fillShape(draft, words, button);
+  ASSERT_TRUE(draft.settle());
+  const auto place = TemporaryFile::create();
+  Progress progress;
+  ASSERT_TRUE(WFilterManager::instance().find(svgId)->write(
+      place->path(), {.content = Drawing{.content = {draft.version(), made.lastId}}}, progress));
+  const std::string svg = *readFile(place->path(), 1 << 20);
+  const std::size_t first = svg.find("<a "), second = svg.find("<a ", first + 1);
+  EXPECT_LT(second, svg.find("Order")) << svg;
+}
+
 TEST(Exchange, WordsLeadToTheirPagesWhereTheyStand) {
   DrawingBuilder builder;
   builder.beginPage({{0, 100 * mm, 100 * mm, 0}});

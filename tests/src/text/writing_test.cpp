@@ -9,6 +9,7 @@
 #include "document/EffectGroups.h"
 #include "document/UnderWay.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/BitmapMaking.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Properties.h"
@@ -20,6 +21,7 @@
 #include "effects/shadow/Shadow.h"
 #include "harness/User.h"
 #include "module/docview/CommandSteps.h"
+#include "module/docview/ShapingCommands.h"
 #include "module/docview/files/Exporting.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/ColourDrop.h"
@@ -526,6 +528,57 @@ TEST_F(Writing, WhoPointsBetweenTheLettersInAShapeMeansThat) {
     EXPECT_TRUE(isDone());
     while (hand.steps() > steps) ASSERT_TRUE(program.command(undo));
   }
+}
+
+/// As whoever drags a frame around a chart selects them.
+TEST_F(Writing, WordsStayWhatTheyAreBesideTheirBoxes) {
+  const auto boxWith = [&](Point corner, Point opposite, std::string_view words) {
+    program.command(rectangleTool);
+    hand.drag(corner, opposite);
+    EXPECT_TRUE(LogLook(document(), fills::alike(fills::Fill(colour::Colour::white()))));
+    const WNodeHandle box = document().TreeMgr()->FirstSelected();
+    beginAnew();
+    hand.click(hand.beside({corner.x, corner.y / 2 + opposite.y / 2}, 8, 0));
+    type(words);
+    EXPECT_EQ(shapeFilledBy(OnscreenText::current()->frame()), box);
+    return box;
+  };
+  const WNodeHandle first = boxWith(at(-60, 40), at(0, 10), "Pump"),
+                    second = boxWith(at(-20, 20), at(50, -10), "Valve");
+  const WNodeHandle words = textObjects().back();
+
+  select({words});
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  ASSERT_TRUE(LogDistortMove(document(), {10'000, 0}));
+  const auto left = [&] { return document().TreeMgr()->FirstSelected().GetObjectBBox().left; };
+  const std::int64_t once = left(), step = once - second.GetObjectBBox().left;
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  EXPECT_NEAR(left() - once, step, 2) << "the row goes on";
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.command(undo));
+
+  for (const WNodeHandle& chosen : {second, words}) {
+    select({chosen});
+    ASSERT_TRUE(LogConvertToBitmap(document(), {.dotsPerInch = 72}));
+    EXPECT_EQ(texts(), Words{"Pump"}) << "the picture has the others";
+    EXPECT_EQ(hand.objects().size(), 3u);
+    ASSERT_TRUE(program.command(undo));
+  }
+
+  select({});
+  hand.drag(at(-70, 50), at(60, -20));
+  ASSERT_EQ(document().selection().size(), 4u);
+  ASSERT_TRUE(LogDropShadowSet(document(), Each<effects::Shadow>::alike({})));
+  const document::Version& version = document().version();
+  EXPECT_TRUE(effectsOn(version, *version.find(words.GetStaticID())).empty());
+  ASSERT_TRUE(program.command(undo));
+  IDrawShapingData weld = usualShaping(IDrawShapingData::Kind::weld);
+  ASSERT_TRUE(
+      RunShapingOnObjects(document(), weld, document().TreeMgr()->selectedNodes(), {second}));
+  ASSERT_EQ(hand.objects().size(), 3u);
+  EXPECT_FALSE(document::isText(*hand.objects().front())) << "they lie on the whole";
+  EXPECT_EQ(*hand.objects().front()->fill, fills::Fill(colour::Colour::white()));
+  EXPECT_EQ(texts(), (Words{"Pump", "Valve"}));
+  EXPECT_FALSE(first);
 }
 
 TEST_F(Writing, AClickOnAPartBeginsATextUnlessAnotherOneIsSeenThroughIt) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -305,11 +306,13 @@ void leaveShapes(Draft& draft, const std::vector<NodeId>& texts) {
   }
 }
 
-/// Texts that fill several of the shapes would be written over each other in the whole.
-void leaveTexts(Draft& draft, const std::vector<NodeId>& shapes) {
-  std::vector<NodeId> texts;
-  for (const NodeId id : shapes) std::ranges::copy(textsIn(draft, id), std::back_inserter(texts));
-  if (texts.size() > 1) leaveShapes(draft, texts);
+/// What was written in the hindmost shapes would vanish behind the whole.
+void bringInFront(Draft& draft, const std::vector<NodeId>& texts, NodeId whole) {
+  for (const NodeId id : inStackingOrder(draft.version(), texts) | std::views::reverse) {
+    const Node &text = *draft.find(id), &made = *draft.find(whole);
+    if (text.parent == made.parent && draft.version().isBehind(text, made))
+      draft.move(id, Spot::directlyInFrontOf(made));
+  }
 }
 
 /// What containers hold goes along into the whole. That has a copy of what the first one held.
@@ -350,7 +353,10 @@ void join(Draft& draft, std::vector<NodeId> shapes, const std::vector<NodeId>& g
     giveWay(draft, id, whole, isFirst(id) ? Succession::reshaped : Succession::joined);
   };
   leaveBesideOwnShape(draft, shapes, first.front());
-  leaveTexts(draft, shapes);
+  std::vector<NodeId> texts;
+  for (const NodeId id : shapes) std::ranges::copy(textsIn(draft, id), std::back_inserter(texts));
+  // They would be written over each other in the whole.
+  if (texts.size() > 1) leaveShapes(draft, texts);
   takeContents(draft, shapes, first.front(), whole);
   // These leave it their body, and what was tied to those of others holds on to that.
   std::ranges::stable_partition(shapes, isFirst);
@@ -359,6 +365,7 @@ void join(Draft& draft, std::vector<NodeId> shapes, const std::vector<NodeId>& g
     const Node* const group = draft.find(id);
     if (group && isEmptied(draft.version(), *group)) joinOne(id);
   }
+  bringInFront(draft, texts, whole);
 }
 
 /// The target gives way to what was cut out of it, and so do the groups in it. Members that can't
@@ -559,10 +566,19 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
 
 }  // namespace
 
+std::vector<NodeId> shapesMeant(const Version& version, std::vector<NodeId> nodes) {
+  const std::unordered_set<NodeId> words = wordsInOthers(version, nodes);
+  if (nodes.size() >= words.size() + 2)
+    std::erase_if(nodes, [&](NodeId id) { return words.contains(id); });
+  return nodes;
+}
+
 Result shape(Work& work, IDrawShapingData& data) {
   data.problem = Problem::failed;
   data.result = {};
   data.results.clear();
+  if (!data.isShaping || data.kind != Shaping::trimHidden)
+    work.nodes = shapesMeant(work.version(), work.nodes);
   const Result shaped = !data.isShaping                    ? combine(work)
                         : data.kind == Shaping::trimHidden ? trimHidden(work)
                                                            : shapeTarget(work, data);

@@ -4,6 +4,7 @@
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 #include "document/Operation.h"
+#include "document/Version.h"
 
 /// The first node is the target, the others are the sources.
 struct IDrawShapingData {
@@ -56,6 +57,8 @@ struct Work;
 }
 namespace document::operations {
 
+/// Words are no shapes beside those that they fill, unless they are cut out of the only one.
+std::vector<NodeId> shapesMeant(const Version& version, std::vector<NodeId> nodes);
 Result shape(Work& work, IDrawShapingData& data);
 Result breakApart(Work& work);
 
