@@ -144,7 +144,9 @@ void linkFrames(Draft& draft, NodeId from, NodeId to) {
   StoryPtr story = first.details->story;
   if (!second.details->story->isEmpty()) {
     const text::Range all{0, second.details->story->length()};
-    const text::Fragment words = wordsFor(first, seenWords(second, all));
+    const bool hasOtherSize = !growthTo(first.transformation, second.transformation).isIdentity();
+    const text::Fragment words = hasOtherSize ? wordsFor(first, seenWords(second, all))
+                                              : wordsOf(second, *second.details->story)->copy(all);
     const text::Range end{story->length(), story->length()};
     if (!story->isEmpty()) story = story->replace(end, "\n").story;
     story = story->replace({story->length(), story->length()}, words).story;
