@@ -317,10 +317,13 @@ void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies) {
     const Node& copy = *draft.find(id);
     if (!copy.details->layout) continue;
     const LayoutPtr layout = copy.details->layout;
-    if (framesOf(draft.version(), copy).size() == layout->frames().size()) continue;
-    const int frame = copy.details->frame;
-    show(draft, {id},
-         Layout::of(shareOf(*layout, rangeOfFrame(copy), frame), {layout->frames()[frame]}));
+    const std::vector<NodeId> frames = framesOf(draft.version(), copy);
+    if (frames.size() == layout->frames().size()) continue;
+    const Node &first = *draft.find(frames.front()), &last = *draft.find(frames.back());
+    const text::Range shown{rangeOfFrame(first).begin, rangeOfFrame(last).end};
+    show(draft, frames,
+         Layout::of(shareOf(*layout, shown, last.details->frame),
+                    shapesOf(draft.version(), frames)));
   }
 }
 
