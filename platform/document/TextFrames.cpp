@@ -144,7 +144,9 @@ void linkFrames(Draft& draft, NodeId from, NodeId to) {
   StoryPtr story = first.details->story;
   if (!second.details->story->isEmpty()) {
     const text::Range all{0, second.details->story->length()};
-    const text::Fragment words = wordsFor(first, seenWords(second, all));
+    const bool hasOtherSize = !growthTo(first.transformation, second.transformation).isIdentity();
+    const text::Fragment words = hasOtherSize ? wordsFor(first, seenWords(second, all))
+                                              : wordsOf(second, *second.details->story)->copy(all);
     const text::Range end{story->length(), story->length()};
     if (!story->isEmpty()) story = story->replace(end, "\n").story;
     story = story->replace({story->length(), story->length()}, words).story;
@@ -315,10 +317,13 @@ void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies) {
     const Node& copy = *draft.find(id);
     if (!copy.details->layout) continue;
     const LayoutPtr layout = copy.details->layout;
-    if (framesOf(draft.version(), copy).size() == layout->frames().size()) continue;
-    const int frame = copy.details->frame;
-    show(draft, {id},
-         Layout::of(shareOf(*layout, rangeOfFrame(copy), frame), {layout->frames()[frame]}));
+    const std::vector<NodeId> frames = framesOf(draft.version(), copy);
+    if (frames.size() == layout->frames().size()) continue;
+    const Node &first = *draft.find(frames.front()), &last = *draft.find(frames.back());
+    const text::Range shown{rangeOfFrame(first).begin, rangeOfFrame(last).end};
+    show(draft, frames,
+         Layout::of(shareOf(*layout, shown, last.details->frame),
+                    shapesOf(draft.version(), frames)));
   }
 }
 

@@ -57,7 +57,8 @@ void mendFrames(const std::vector<Node*>& texts);
 
 /// The story goes on without a frame that is about to be deleted.
 void leaveStory(Draft& draft, NodeId text);
-/// Copies of some frames of a story, but not of all, keep what those show.
+/// Copies of some frames of a story, but not of all, keep what those show, and go on flowing where
+/// they did from one to the next.
 void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies);
 
 }  // namespace document

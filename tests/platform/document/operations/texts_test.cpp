@@ -464,6 +464,25 @@ TEST_F(TextOperations, AFrameThatIsSavedAloneShowsTheSameWords) {
   }
 }
 
+TEST_F(TextOperations, CopiesFromTheMiddleOfAStoryGoOnFlowing) {
+  std::vector<NodeId> frames;
+  for (const char* const words : {"Oil it\fLift it\fStop", "", ""}) {
+    frames.push_back(add(words, box(300'000, 100'000)));
+    if (frames.size() > 1) {
+      ASSERT_TRUE(LogTextLinkFrames(document.handle(frames[frames.size() - 2]),
+                                    document.handle(frames.back())));
+    }
+  }
+  std::vector<NodeId> copies;
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    copies = draft.copy({frames[1], frames[2]},
+                        [](const Node& frame) { return document::Spot::frontOf(frame.parent); });
+    return Result();
+  }));
+  EXPECT_EQ(framesOf(document.version(), node(copies[0])), copies);
+  EXPECT_THAT(wordsOf(copies[0]), testing::StartsWith("Lift it"));
+}
+
 TEST_F(TextOperations, TheUserWritesWhereHeSeesItAndMacrosAnywhere) {
   const WNodeHandle layer = document.handle(document.version().data().activeLayer);
   for (const auto close : {&LogLayerVisible, &LogLayerEditable}) {
