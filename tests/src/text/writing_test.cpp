@@ -562,9 +562,13 @@ TEST_F(Writing, WordsStayWhatTheyAreBesideTheirBoxes) {
   const document::Version& version = document().version();
   EXPECT_TRUE(effectsOn(version, *version.find(words.GetStaticID())).empty());
   ASSERT_TRUE(program.command(undo));
+  const document::Nodes all = document().TreeMgr()->selectedNodes();
+  ASSERT_TRUE(program.command(cmd::dropShadowTool));
+  hand.drag(at(30, 0), at(40, -5));
+  EXPECT_EQ(document().TreeMgr()->selectedNodes(), document::Nodes{second});
+  ASSERT_TRUE(program.command(undo));
   IDrawShapingData weld = usualShaping(IDrawShapingData::Kind::weld);
-  ASSERT_TRUE(
-      RunShapingOnObjects(document(), weld, document().TreeMgr()->selectedNodes(), {second}));
+  ASSERT_TRUE(RunShapingOnObjects(document(), weld, all, {second}));
   ASSERT_EQ(hand.objects().size(), 3u);
   EXPECT_FALSE(document::isText(*hand.objects().front())) << "they lie on the whole";
   EXPECT_EQ(*hand.objects().front()->fill, fills::Fill(colour::Colour::white()));
