@@ -340,8 +340,10 @@ void straighten(Draft& draft, NodeId id) {
 
 Matrix distortionOf(const Version& version, const Node& node) {
   std::vector<Matrix> all;
-  forEachWithin(version, node, [&all](const Node& each) {
+  forEachWithin(version, node, [&](const Node& each) {
     if (each.treeNodeType == TreeNodeType::group) return true;
+    // Words are turned with their shape.
+    if (each.id != node.id && shapeFilledBy(each) != noNode) return false;
     Matrix distortion = each.transformation;
     distortion.c = distortion.f = 0;
     if (each.treeNodeType != TreeNodeType::linkGroup) all.push_back(distortion);

@@ -83,8 +83,11 @@ bool EffectTool::takes(const document::Version& version, const document::Node& o
 
 const document::Node* EffectTool::object(const CZozivorDoc& document) const {
   const document::Version& version = document.version();
-  for (const document::NodeId id : document::selectedNow(document)) {
+  const std::vector<document::NodeId> selected = document::selectedNow(document);
+  const std::unordered_set<document::NodeId> words = wordsInOthers(version, selected);
+  for (const document::NodeId id : selected) {
     const document::Node* const node = version.find(id);
+    if (words.contains(id)) continue;
     const auto meant = nodesMeant(version, {id}, document::toChange, document::Partners::controls);
     const document::Node* const object = meant.empty() ? nullptr : version.find(meant.front());
     if (object && (isEffectGroup(*node) || takes(version, *object))) return object;
@@ -142,11 +145,13 @@ void EffectTool::press(CZozivorView& view, const Pointer& at) {
     found = version.find(own->object);
   if (!found) return;
   // Words lie over all of the shape that they fill.
-  if (!isSelected(document, *found)) {
-    const document::Node* const shape = version.find(document::shapeFilledBy(*found));
-    const bool isHeld = shape && isSelected(document, *shape);
-    found = isHeld ? shape : &seenAt(version, *found, at.place);
-  }
+  const document::Node* const shape = version.find(document::shapeFilledBy(*found));
+  const bool isHeld = isSelected(document, *found),
+             isShapeHeld = shape && isSelected(document, *shape);
+  if (isHeld == isShapeHeld)
+    found = &seenAt(version, *found, at.place);
+  else if (isShapeHeld)
+    found = shape;
   const document::Node* const meant = &wholeOf(version, *found);
   // Of several selected objects the drag means the one that it begins on.
   for (const document::Node* held = meant; held; held = version.parent(*held)) {

@@ -17,6 +17,7 @@
 #include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "effects/envelope/Envelope.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
 #include "harness/User.h"
@@ -568,12 +569,18 @@ TEST_F(Writing, WordsStayWhatTheyAreBesideTheirBoxes) {
   hand.drag(at(-70, 50), at(60, -20));
   ASSERT_EQ(document().selection().size(), 4u);
   ASSERT_TRUE(LogDropShadowSet(document(), Each<effects::Shadow>::alike({})));
+  ASSERT_TRUE(LogExtrude(document(), Each<effects::Extrusion>::alike({})));
   const document::Version& version = document().version();
+  EXPECT_EQ(effectsOn(version, *version.find(second.GetStaticID())).size(), 2u);
   EXPECT_TRUE(effectsOn(version, *version.find(words.GetStaticID())).empty());
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(undo));
+  const document::Nodes all = document().TreeMgr()->selectedNodes();
+  ASSERT_TRUE(program.command(cmd::dropShadowTool));
+  hand.drag(at(30, 0), at(40, -5));
+  EXPECT_EQ(document().TreeMgr()->selectedNodes(), document::Nodes{second});
   ASSERT_TRUE(program.command(undo));
   IDrawShapingData weld = usualShaping(IDrawShapingData::Kind::weld);
-  ASSERT_TRUE(
-      RunShapingOnObjects(document(), weld, document().TreeMgr()->selectedNodes(), {second}));
+  ASSERT_TRUE(RunShapingOnObjects(document(), weld, all, {second}));
   ASSERT_EQ(hand.objects().size(), 3u);
   EXPECT_FALSE(document::isText(*hand.objects().front())) << "they lie on the whole";
   EXPECT_EQ(*hand.objects().front()->fill, fills::Fill(colour::Colour::white()));
