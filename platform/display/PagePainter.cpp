@@ -292,7 +292,7 @@ Sketch PagePainter::sketch(const Node& node, const PixelRect* part) const {
   } else if (const auto lines = rangeInBand(
                  node,
                  toPixels_.inverted().mapBox({part->left, part->bottom, part->right, part->top}))) {
-    playText(node, version.box(node), *lines, sketcher);
+    playText(node, *lines, sketcher);
   }
   Sketch sketch = sketcher.take();
   sketch.isWhole = isWhole;

@@ -32,8 +32,9 @@ bool play(const document::Version& version, const Extract& extract, Port& port,
 void playNode(const document::Version& version, const document::Node& node, Port& port,
               const std::function<void()>& contents);
 
-/// Over what the fill of a text is laid, in its own coordinates; `box` is that on the page.
-Rect fillBoxOf(const document::Node& text, const Rect& box);
+/// Over what the fill of a text is laid, in its own coordinates: its letters, however it lies and
+/// whatever it becomes.
+Rect fillBoxOf(const document::Node& text);
 /// Where fill and transparency of a node lie.
 fills::Frame frameOf(const document::Version& version, const document::Node& node);
 /// The same for an object, or an upright group, that takes the room of `box` on the page.
@@ -41,7 +42,7 @@ fills::Frame frameOf(const document::Node& node, const Rect& box);
 /// The picture in the colours that it shows there.
 raster::ImagePtr colouredImage(const DrawnImage& image, const colour::Conversion& conversion);
 /// Only the lines of a text that a range touches.
-void playText(const document::Node& node, const Rect& box, text::Range range, Port& port);
+void playText(const document::Node& node, text::Range range, Port& port);
 
 /// Whether what lies in a node is changed by it: cut out, or weakened as a whole.
 bool changesContents(const document::Node& node);

@@ -24,6 +24,19 @@ Point placeShown(const Draft& draft, const Node& lens) {
   return *(hadPlace ? *was : lens).details->lens->viewPoint;
 }
 
+/// Pieces that an effect shows are made anew wherever its object goes. Any other goes by itself.
+const Node& leaderOf(const Version& version, const Node& piece) {
+  for (const Node* around = &piece; around; around = version.parent(*around)) {
+    if (!isEffectGroup(*around)) continue;
+    const Node* leader = version.find(controlsOf(*around).front());
+    // Groups lie as their members do.
+    while (leader->treeNodeType != TreeNodeType::object && !leader->children.isEmpty())
+      leader = version.find(leader->children.front());
+    return leaderOf(version, *leader);
+  }
+  return piece;
+}
+
 /// What the smallest thing has done that lies at the place that a lens shows.
 std::optional<Matrix> moveOfView(const Draft& draft, const Node& lens, const Matrix& move) {
   // What comes together with a new one lies where that has been moved.
@@ -43,7 +56,7 @@ std::optional<Matrix> moveOfView(const Draft& draft, const Node& lens, const Mat
     const Node& piece = *version.find(id);
     if (id == lens.id || piece.pathType == PathType::connector || isPartOfDimension(version, piece))
       continue;
-    const NodeId object = shapeOfBody(version, id);
+    const NodeId object = leaderOf(version, piece).id;
     const auto own = !isNew                        ? moveOf(draft, object)
                      : draft.before().find(object) ? std::nullopt
                                                    : std::optional(move);

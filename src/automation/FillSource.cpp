@@ -31,10 +31,10 @@ std::pair<Angle, Angle> turnOf(const Matrix& toPage) {
   return {fills::angleOnPage(0, toPage), fills::angleOnPage(upright, toPage)};
 }
 
-fills::Frame frameOfFill(const document::Version& version, const document::Node& object) {
+fills::Frame frameOfFill(const document::Node& object) {
   if (object.path) return {geometry::bounds(*object.path), object.transformation};
   if (!document::isText(object)) return {};
-  return {display::fillBoxOf(object, version.box(object)), object.transformation};
+  return {display::fillBoxOf(object), object.transformation};
 }
 
 namespace {
@@ -89,7 +89,7 @@ class FillOfShapes : public FillSource {
   fills::Frame frame() const override {
     if (letters_) return letters_->frame();
     const document::Node* const object = present();
-    return object ? frameOfFill(shapes_->document().version(), *object) : fills::Frame();
+    return object ? frameOfFill(*object) : fills::Frame();
   }
   void forEachPart(const std::function<void()>& call) const override {
     if (each_.object() || letters_) return call();
@@ -193,7 +193,7 @@ class FillOfLetters : public FillSource {
   void set(fills::Fill fill) const override { letters_.write(std::move(fill)); }
   fills::Frame frame() const override {
     const document::Version& version = owner().document().version();
-    return frameOfFill(version, *version.find(letters_.text.GetStaticID()));
+    return frameOfFill(*version.find(letters_.text.GetStaticID()));
   }
   void forEachPart(const std::function<void()>& call) const override { letters_.forEach(call); }
 

@@ -12,7 +12,7 @@
 class ShapeMembers;
 
 /// What a fill of the object lies in.
-fills::Frame frameOfFill(const document::Version& version, const document::Node& object);
+fills::Frame frameOfFill(const document::Node& object);
 /// How an object is turned and mirrored. The same fountain runs in the same direction on all that
 /// answer the same.
 std::pair<Angle, Angle> turnOf(const Matrix& toPage);

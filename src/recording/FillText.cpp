@@ -24,7 +24,7 @@ namespace {
 /// What is filled: the first object, or the first one in its group.
 fills::Frame frameOf(const VBARecord& macro, const Objects& objects) {
   const document::Node* const first = firstPart(macro.version(), objects.front());
-  return first ? frameOfFill(macro.version(), *first) : fills::Frame();
+  return first ? frameOfFill(*first) : fills::Frame();
 }
 
 }  // namespace

@@ -205,16 +205,19 @@ static std::vector<NodeId> effectsClonedWith(const Version& version, const Node&
   return effects;
 }
 
-/// Who selects the shape of a body means that. The clone of a shape that was turned in space lies
-/// flat.
+/// Who selects the shape of a body means that, and who clicks a shadow, what throws it. The clone
+/// of a shape that was turned in space lies flat.
 static std::vector<NodeId> mastersMeant(const Work& work) {
-  std::vector<NodeId> masters = work.stacked();
+  std::vector<NodeId> masters = work.nodes;
   for (NodeId& id : masters) {
+    const Node& node = work.node(id);
+    if (node.pathType == PathType::dropShadow && isEffectGroup(node)) id = controlsOf(node).front();
     const Node* const body = bodyOf(work.version(), work.node(id));
     const bool isSeenWhole =
         body && (lidOf(work.version(), *body) || wayOf(effectOf(*body)) != RealPoint());
     if (isSeenWhole) id = body->id;
   }
+  masters = inStackingOrder(work.version(), masters);
   const auto again = std::ranges::unique(masters);
   masters.erase(again.begin(), again.end());
   std::unordered_set<NodeId> along;

@@ -6,11 +6,13 @@
 #include "display/PageBackground.h"
 #include "display/Painting.h"
 #include "document/DocumentData.h"
+#include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Curves.h"
 #include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
 #include "platform/display/Samples.h"
@@ -113,6 +115,27 @@ TEST(Play, TheLevelsOfAGroupLieAsTheyDidHoweverItIsTurned) {
     const Rect now = frame().box;
     EXPECT_TRUE(upright.grown(2).contains(now) && now.grown(2).contains(upright));
   }
+}
+
+TEST(Play, GradientsLieOverTheLettersOfAFrameHoweverItIsTurnedAndWhateverItBecomes) {
+  ZAdadTransDoc document;
+  document::NodeId text = 0;
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    text = addText(draft, text::Story::of("SALE"),
+                   {.kind = text::Frame::Kind::box, .width = 900'000, .height = 200'000}, {},
+                   document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  const document::Subject heading(document, {document.handle(text)});
+  const auto widthOf = [&](document::NodeId object) {
+    return display::frameOf(document.version(), *document.version().find(object)).box.width();
+  };
+  const auto upright = widthOf(text);
+  ASSERT_TRUE(LogDistortRotate(heading, toAngle(2), {}));
+  EXPECT_EQ(widthOf(text), upright);
+  const auto curves = LogConvertToCurves(heading);
+  ASSERT_TRUE(curves);
+  EXPECT_NEAR(double(widthOf(curves->front().GetStaticID())), double(upright), 100);
 }
 
 TEST(Play, ABlackAndWhitePictureShowsTheColoursOfItsObject) {

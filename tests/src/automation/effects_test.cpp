@@ -113,6 +113,22 @@ End With)"),
             "");
 }
 
+TEST_F(AutomationEffects, LensesGoOnShowingWhatEffectsMake) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, l As EffectLens, kind
+For Each kind In Array("contour", "blend", "shadow")
+ActivePage.Shapes.All.Delete
+Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 20): Set b = ActiveLayer.CreateRectangle2(80, 0, 20, 20)
+If kind = "contour" Then a.CreateContour kvtContourInside, 2, 3
+If kind = "blend" Then a.CreateBlend b, 1
+If kind = "shadow" Then a.CreateDropShadow kvtDropShadowFlat, 50, 5, 50, 0
+Set l = ActiveLayer.CreateEllipse2(50, 80, 9).CreateLens(kvtLensMagnify, 2).Lens
+l.UseViewPoint = True: l.ViewPointX = IIf(kind = "contour", 10, 50): l.ViewPointY = 10
+ActivePage.Shapes.All.Move 30, 0
+Check l.ViewPointX, IIf(kind = "contour", 40, 80)
+Next)"),
+            "");
+}
+
 TEST_F(AutomationEffects, BlendsAreSplitAtAnyStep) {
   // Counted as the shapes of its group are; a number that none has means the first. Two neighbours
   // have nothing between them to blend.

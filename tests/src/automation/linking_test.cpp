@@ -422,7 +422,7 @@ TEST_F(AutomationLinks, AShadowBecomesASymbolWithoutItsLockedShapeThoughItHasClo
 Set s = ActiveLayer.CreateRectangle2(20, 20, 30, 30)
 Set g = s.CreateDropShadow(kvtDropShadowFlat, 40, 15, 2, -2).DropShadow.ShadowGroup
 s.Locked = True: g.Clone 50, 0: g.ConvertToSymbol "Bolt"
-Check ActivePage.Shapes.Count, 3)"),
+Check ActivePage.Shapes.Count, 4)"),
             "");
 }
 

@@ -89,7 +89,7 @@ Look lookOf(const Version& version, const Node& node) {
   if (node.fill && node.fill->kind() != fills::FillKind::none) {
     text += " fill " + std::to_string(int(node.fill->kind()));
     for (const colour::Colour* const colour : node.fill->colours()) look.tell(*colour);
-    tellDirection(look, *node.fill, frameOfFill(version, node));
+    tellDirection(look, *node.fill, frameOfFill(node));
     if (node.fill->overprints) text += " over";
     if (const auto* const texture = node.fill->as<fills::Texture>()) {
       text += texture->name;

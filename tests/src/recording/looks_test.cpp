@@ -78,7 +78,7 @@ TEST_F(RecordedLooks, FountainsRunAsOnTheObjectsThatTheUserHasFilled) {
         ends.insert(ends.end(), {arrow.start, arrow.end});
       };
       for (const WNodeHandle& each : objects)
-        add(*node(each).fill, frameOfFill(version(), node(each)));
+        add(*node(each).fill, frameOfFill(node(each)));
       for (const WNodeHandle& each : {*group, objects[2], objects[3]})
         add(*node(each).details->transparency->levels, {version().box(node(each)), {}});
       return ends;

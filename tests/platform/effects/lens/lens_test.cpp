@@ -412,7 +412,7 @@ TEST_F(LensTest, FrozenLensesShowClearPicturesAndGroupsAndWhatContainersCutOff) 
 
 TEST_F(LensTest, WithAViewPointItGoesOnShowingWhatIsMovedTurnedOrCopiedWithIt) {
   // The part lies on a larger one that is left behind.
-  const WNodeHandle board = add(shapes::rectangle(-200'000, -200'000, 300'000, 300'000));
+  add(shapes::rectangle(-200'000, -200'000, 300'000, 300'000));
   const WNodeHandle part = plate(), glass = plate(500'000);
   ASSERT_TRUE(
       LogLens({document, {glass}},

@@ -291,6 +291,19 @@ TEST_F(ShadowTest, OfACloneGrowsWithItsOriginal) {
   EXPECT_EQ(shadowOf(document.version(), node(clone))->offset, (Point{60'000, 0}));
 }
 
+TEST_F(ShadowTest, WhoseObjectIsClonedToo) {
+  const WNodeHandle original = plate();
+  ASSERT_TRUE(LogDropShadowSet({document, {original}}, Each<effects::Shadow>::alike({})));
+  const WNodeHandle shadow = document.handle(*effect(original, PathType::dropShadow));
+  for (const document::Nodes& clicked : {document::Nodes{shadow}, {shadow, original}}) {
+    const auto clones = LogClone({document, clicked}, {0, 500'000});
+    ASSERT_TRUE(clones);
+    ASSERT_EQ(clones->size(), 1u);
+    EXPECT_EQ(masterOf(node(clones->front())), original.GetStaticID());
+    EXPECT_TRUE(shadowOf(document.version(), node(clones->front())));
+  }
+}
+
 TEST_F(ShadowTest, ClonesOfGroupsHaveThoseOfTheirOriginal) {
   const WNodeHandle lid = plate(), box = plate(300'000);
   const document::Subject lidAlone(document, {lid}), boxAlone(document, {box});
