@@ -8,6 +8,7 @@
 #include "colour/WClrPaletteMgr.h"
 #include "names/texts/panels.h"
 #include "names/texts/status.h"
+#include "names/texts/styles.h"
 
 namespace panels {
 
@@ -39,6 +40,18 @@ std::string nameOf(const colour::Colour& colour) {
   if (name.empty()) name = componentsOf(colour);
   if (colour.tint() == 100) return name;
   return filled(loadString(texts::colourAndTint), {name, std::to_string(colour.tint())});
+}
+
+std::string styleNameOf(const styles::ColourStyle& style, const styles::ColourStyle* parent,
+                        const styles::ColourStyles& others) {
+  const bool isTint = parent && parent->colour.isSpot() && !parent->isNameGenerated;
+  const std::string base = isTint ? filled(loadString(texts::colourStyleTint),
+                                           {std::to_string(style.colour.tint()), parent->name})
+                                  : nameOf(style.colour);
+  std::string name = styles::styleName(base);
+  for (int number = 1; others.isNameTaken(name, style.id); ++number)
+    name = styles::styleName(base, " (" + std::to_string(number) + ")");
+  return name;
 }
 
 }  // namespace panels

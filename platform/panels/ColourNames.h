@@ -4,6 +4,7 @@
 #include <string>
 
 #include "colour/Colour.h"
+#include "styles/ColourStyles.h"
 
 namespace panels {
 
@@ -11,5 +12,8 @@ namespace panels {
 std::string componentsOf(const colour::Colour& colour);
 /// The name that an open palette has for it, or its components.
 std::string nameOf(const colour::Colour& colour);
+/// For a colour style that the user gives none: after its colour, and unlike all others there.
+std::string styleNameOf(const styles::ColourStyle& style, const styles::ColourStyle* parent,
+                        const styles::ColourStyles& others);
 
 }  // namespace panels

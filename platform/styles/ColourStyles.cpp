@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
 #include "names/texts/styles.h"
@@ -90,6 +91,13 @@ const ColourStyle* ColourStyles::parentOf(ColourStyleId id) const {
   return parent == styles_.end() ? nullptr : &*parent;
 }
 
+bool ColourStyles::isNameTaken(const std::string& name, ColourStyleId but) const {
+  const auto has = [&](const ColourStyle& style) { return style.id != but && style.name == name; };
+  return std::ranges::any_of(styles_, [&](const ColourStyle& style) {
+    return has(style) || std::ranges::any_of(style.shades, has);
+  });
+}
+
 // The styles among which one stands.
 std::vector<ColourStyle>* ColourStyles::familyOf(ColourStyleId id) {
   if (const ColourStyle* parent = parentOf(id)) return &const_cast<ColourStyle*>(parent)->shades;
@@ -170,6 +178,12 @@ bool ColourStyles::recolour(ColourStyleId id, const Colour& colour,
                                    : shadeOf(colour, shade.colour, conversion);
   }
   return true;
+}
+
+std::string styleName(const std::string& name, const std::string& suffix) {
+  const std::u32string letters = toUtf32(name);
+  const std::size_t room = ColourStyle::longestName - suffix.size();
+  return (letters.size() <= room ? name : toUtf8(letters.substr(0, room))) + suffix;
 }
 
 Colour shadeOf(const Colour& parent, const Colour& shade, const colour::Conversion& conversion) {

@@ -38,6 +38,8 @@ class ColourStyles {
   const ColourStyle* find(ColourStyleId id) const;
   /// Null for a style that is no shade.
   const ColourStyle* parentOf(ColourStyleId id) const;
+  /// Of a style or a shade, but for this one.
+  bool isNameTaken(const std::string& name, ColourStyleId but = 0) const;
 
   /// Another style in the same place of the tree with the same colour, the same name or both.
   const ColourStyle* twinOf(const ColourStyle& style, ColourStyleId parent, bool sameColour,
@@ -64,6 +66,9 @@ class ColourStyles {
 
   std::vector<ColourStyle> styles_;
 };
+
+/// As much of a name as fits, whatever its number of bytes, with the whole suffix behind it.
+std::string styleName(const std::string& name, const std::string& suffix = {});
 
 /// A shade as its parent's colour makes it.
 colour::Colour shadeOf(const colour::Colour& parent, const colour::Colour& shade,

@@ -24,6 +24,7 @@
 #include "module/selection/text/EditedText.h"
 #include "module/selection/text/TextAttributes.h"
 #include "names/texts/finding.h"
+#include "panels/ColourNames.h"
 #include "styles/ColourStyles.h"
 #include "text/AlikeLetters.h"
 #include "text/Sizes.h"
@@ -443,6 +444,11 @@ Result recolourStyles(ZAdadTransDoc& document, Recolouring& change,
       if (isWhole || followers.leave(shade)) recolour(shade);
   }
   if (changed.empty()) return {};
+  for (const styles::ColourStyleId id : changed) {
+    const styles::ColourStyle& style = *now->find(id);
+    if (style.isNameGenerated)
+      now->rename(id, panels::styleNameOf(style, now->parentOf(id), *now), true);
+  }
   change.keep(std::move(changed));
   document.GetTransactionMgr()->NameStep(loadString(texts::searchReplaceTitle));
   return LogColorStylesUpdate(document, {std::move(now)});

@@ -8,6 +8,7 @@
 #include "names/dialogs/CreateColourStyles.h"
 #include "names/texts/styles.h"
 #include "panels/BoundPage.h"
+#include "panels/ColourNames.h"
 #include "panels/Swatch.h"
 #include "surface/DeviceContext.h"
 #include "windows/controls/CRowsCtrl.h"
@@ -86,7 +87,7 @@ class ShadeDialog : public panels::BoundPage {
     ColourStyle made = shade_;
     made.colour = choice.colour;
     const std::string name =
-        choice.name.empty() ? draft_.generatedName(made, &parent_) : choice.name;
+        choice.name.empty() ? panels::styleNameOf(made, &parent_, draft_.all()) : choice.name;
     return filled(loadString(texts::colourStyleShadeOf), {name, parent_.name});
   }
 

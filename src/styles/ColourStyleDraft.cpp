@@ -3,26 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WClrPaletteMgr.h"
 #include "document/DocumentData.h"
-#include "names/texts/styles.h"
 #include "panels/ColourNames.h"
 #include "panels/Swatch.h"
 
 using colour::Colour;
 using colour::Model;
-
-namespace {
-
-/// The first letters, whatever their number of bytes.
-std::string shortened(const std::string& text, std::size_t length) {
-  const std::u32string letters = toUtf32(text);
-  return letters.size() <= length ? text : toUtf8(letters.substr(0, length));
-}
-
-}  // namespace
 
 std::vector<Colour> shadesOf(const Colour& colour, const ShadeSeries& series,
                              const colour::Conversion& conversion) {
@@ -59,29 +47,8 @@ document::ColourStylesData ColourStyleDraft::take() const {
   return {std::make_shared<const styles::ColourStyles>(styles_)};
 }
 
-bool ColourStyleDraft::isNameTaken(const std::string& name, ColourStyleId but) const {
-  const auto has = [&](const ColourStyle& style) { return style.id != but && style.name == name; };
-  return std::ranges::any_of(styles_.all(), [&](const ColourStyle& style) {
-    return has(style) || std::ranges::any_of(style.shades, has);
-  });
-}
-
-std::string ColourStyleDraft::generatedName(const ColourStyle& style,
-                                            const ColourStyle* parent) const {
-  const bool isTint = parent && parent->colour.isSpot() && !parent->isNameGenerated;
-  const std::string base = isTint ? filled(loadString(texts::colourStyleTint),
-                                           {std::to_string(style.colour.tint()), parent->name})
-                                  : panels::nameOf(style.colour);
-  std::string name = shortened(base, ColourStyle::longestName);
-  for (int number = 1; isNameTaken(name, style.id); ++number) {
-    const std::string suffix = " (" + std::to_string(number) + ")";
-    name = shortened(base, ColourStyle::longestName - suffix.size()) + suffix;
-  }
-  return name;
-}
-
 void ColourStyleDraft::nameAnew(ColourStyleId id) {
-  const std::string name = generatedName(*find(id), styles_.parentOf(id));
+  const std::string name = panels::styleNameOf(*find(id), styles_.parentOf(id), styles_);
   styles_.rename(id, name, true);
 }
 
@@ -94,10 +61,8 @@ bool ColourStyleDraft::hasTwin(ColourStyleId id) {
 
 ColourStyleId ColourStyleDraft::add(const Colour& colour, std::string name, ColourStyleId parent) {
   const bool isNamed = !name.empty();
-  const ColourStyle made{.name = shortened(name, ColourStyle::longestName),
-                         .isNameGenerated = !isNamed,
-                         .colour = colour,
-                         .shades = {}};
+  const ColourStyle made{
+      .name = styles::styleName(name), .isNameGenerated = !isNamed, .colour = colour, .shades = {}};
   const ColourStyle* const twin = styles_.twinOf(made, parent, true, isNamed);
   if (twin) return twin_ = twin->id, 0;
   const ColourStyleId id = styles_.add(made, parent);
@@ -115,10 +80,8 @@ ColourStyleId ColourStyleDraft::duplicate(ColourStyle style) {
   style.id = 0;
   for (ColourStyle& shade : style.shades) shade.id = 0;
   const std::string name = style.name;
-  for (int number = 2; isNameTaken(style.name, 0); ++number) {
-    const std::string suffix = " (" + std::to_string(number) + ")";
-    style.name = shortened(name, ColourStyle::longestName - suffix.size()) + suffix;
-  }
+  for (int number = 2; styles_.isNameTaken(style.name); ++number)
+    style.name = styles::styleName(name, " (" + std::to_string(number) + ")");
   return styles_.add(std::move(style));
 }
 
@@ -147,7 +110,7 @@ bool ColourStyleDraft::recolour(ColourStyleId id, const Colour& colour, const st
 bool ColourStyleDraft::rename(ColourStyleId id, const std::string& name) {
   const ColourStyle* const style = find(id);
   if (!style) return false;
-  const std::string wanted = shortened(std::string(trimmed(name)), ColourStyle::longestName);
+  const std::string wanted = styles::styleName(std::string(trimmed(name)));
   const std::string ofPalette = WClrPaletteMgr::Instance().GetColorName(style->colour);
   if (wanted == style->name) return true;
   const styles::ColourStyles before = styles_;

@@ -58,10 +58,8 @@ class ColourStyleDraft {
 
   /// What stood in the way of the last change that was refused.
   ColourStyleId twin() const { return twin_; }
-  std::string generatedName(const ColourStyle& style, const ColourStyle* parent) const;
 
  private:
-  bool isNameTaken(const std::string& name, ColourStyleId but) const;
   void nameAnew(ColourStyleId id);
   bool hasTwin(ColourStyleId id);
 

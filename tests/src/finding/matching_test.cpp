@@ -477,6 +477,7 @@ TEST_F(Matching, AColourStyleChangesWithTheLastOfThoseThatFollowIt) {
   EXPECT_EQ(replaced->count, 3u);
   EXPECT_EQ(follow(), 3);
   EXPECT_EQ(colourOfStyle(), blue);
+  EXPECT_EQ(version().data().colourStyles->find(steel)->name, "R0 G0 B200");
   for (const WNodeHandle& each : objects) EXPECT_EQ(*node(each).fill->colours()[0], blue);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(colourOfStyle(), red);
