@@ -50,6 +50,11 @@ Path straight(const Brush& brush, double length) {
   return path;
 }
 
+/// Then that is the ink, and otherwise the fill.
+bool isDrawn(const Looks& looks) {
+  return looks.outline && !looks.outline->isNone();
+}
+
 }  // namespace
 
 double Brush::widthAt(int preset, double part, double ends) {
@@ -112,11 +117,24 @@ std::vector<Node> BrushEffect::shapes(const Making& making) const {
 
 void BrushEffect::paint(const Making& making, std::vector<Node>& parts) const {
   const Looks looks = looksOf(making.version, *making.control());
-  const bool isDrawn = looks.outline && !looks.outline->isNone();
   for (Node& part : parts) {
-    part.fill = isDrawn ? std::make_shared<const fills::Fill>(looks.outline->colour) : looks.fill;
+    part.fill =
+        isDrawn(looks) ? std::make_shared<const fills::Fill>(looks.outline->colour) : looks.fill;
     if (!part.fill) part.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
   }
+}
+
+std::shared_ptr<const fills::Transparency> BrushEffect::clearness(
+    const Making& making, const std::vector<Node>& parts,
+    std::shared_ptr<const fills::Transparency>) const {
+  using Part = fills::Transparency::Part;
+  const Node& line = *making.control();
+  const auto own = line.details ? line.details->transparency : nullptr;
+  const Part ink = isDrawn(looksOf(making.version, line)) ? Part::outline : Part::fill;
+  if (!own || (own->part != Part::all && own->part != ink)) return nullptr;
+  auto clearness = std::make_shared<fills::Transparency>(*laidOnParts(making, own, parts));
+  clearness->part = Part::all;
+  return clearness;
 }
 
 std::optional<Brush> brushOf(const document::Version& version, const Node& node) {

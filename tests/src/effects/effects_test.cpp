@@ -643,6 +643,24 @@ TEST_F(Effects, ABlendCopiedFromAHalfStaysWhole) {
   EXPECT_EQ(copied->half, effects::Blend::Half());
 }
 
+TEST_F(Effects, ABrushStrokeThatIsClickedFadesAndHasNodes) {
+  ASSERT_TRUE(program.command(cmd::brushTool));
+  hand.drag(at(-80, -20), at(80, -20));
+  const Point end = at(75, -20);
+  ASSERT_TRUE(hand.seesInk(end));
+  for (const UINT tool : {cmd::transparencyTool, cmd::nodeTool}) {
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    program.document().TreeMgr()->ClearSel();
+    hand.click(at(0, -20));
+    ASSERT_TRUE(program.command(tool));
+    tool == cmd::nodeTool ? hand.drag(at(80, -20), at(80, 20))
+                          : hand.drag(at(-80, -20), at(60, -20));
+    EXPECT_FALSE(hand.seesInk(end)) << tool;
+    ASSERT_TRUE(program.command(cmd::undo));
+    EXPECT_TRUE(hand.seesInk(end)) << tool;
+  }
+}
+
 TEST_F(Effects, MovedNodesAreBentAnew) {
   hand.click(at(0, 20));
   ASSERT_TRUE(program.command(cmd::convertToCurves));
