@@ -77,6 +77,11 @@ class GroupEffect : public Effect {
   /// The same with other colours, as far as it has its own that are seen. Null for one that has
   /// none.
   virtual EffectPtr recoloured(const Making&, const NextColour&) const { return nullptr; }
+  /// The same on what is left of a line that was cut, both on the page. Null where it is as on any
+  /// line.
+  virtual EffectPtr onRest(const geometry::Path& /*whole*/, const geometry::Path& /*rest*/) const {
+    return nullptr;
+  }
   /// Whether the parts also depend on what other effects make of the control: a shadow does.
   virtual bool seesOtherEffects() const { return false; }
   /// How clear the group is as a whole, which was so clear until now.

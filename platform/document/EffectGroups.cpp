@@ -57,8 +57,10 @@ const Node* bodyOf(const Version& version, const Node& object) {
 }
 
 const Node& shapeMeantBy(const Version& version, const Node& object) {
+  const bool isStroke = object.pathType == PathType::artisticMedia && isEffectGroup(object);
   // A damaged file may hold a body whose shape is lost.
-  const std::vector<NodeId> shapes = isBody(object) ? controlsOf(object) : std::vector<NodeId>();
+  const std::vector<NodeId> shapes =
+      isBody(object) || isStroke ? controlsOf(object) : std::vector<NodeId>();
   return shapes.empty() ? object : *version.find(shapes.front());
 }
 

@@ -25,7 +25,8 @@ bool isBody(const Node& node);
 const Node* bodyAround(const Version& version, const Node& piece);
 /// The extruded body that is made from an object, or to which it belongs. Null for others.
 const Node* bodyOf(const Version& version, const Node& object);
-/// Who takes a body means the shape that it was made from. Any other object itself.
+/// Who takes a body or a brush stroke means the shape or the line that it was made from. Any other
+/// object itself.
 const Node& shapeMeantBy(const Version& version, const Node& object);
 /// The same for several, each once.
 std::vector<NodeId> shapesMeantBy(const Version& version, const std::vector<NodeId>& objects);

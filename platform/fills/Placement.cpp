@@ -209,16 +209,19 @@ FountainSpan arrowOf(const Fountain& fountain, const Frame& frame) {
 
 bool setArrow(Fountain& fountain, const FountainSpan& onPage, const Frame& frame) {
   const Upright upright(frame);
-  if (onPage.start == onPage.end || !(upright.width() > 0) || !(upright.height() > 0)) return false;
   const Matrix back = upright.toPage.inverted();
+  // On a straight line only the way along it counts.
+  const auto partOf = [](double way, double whole) { return whole > 0 ? way / whole : 0; };
   const auto part = [&](RealPoint page) -> RealPoint {
     const RealPoint p = back.map(page);
-    return {(p.x - upright.box.left) / upright.width(),
-            (p.y - upright.box.bottom) / upright.height()};
+    return {partOf(p.x - upright.box.left, upright.width()),
+            partOf(p.y - upright.box.bottom, upright.height())};
   };
+  const RealPoint start = part(onPage.start), end = part(onPage.end);
+  if (start == end) return false;
   if (!fountain.span) fountain.span.emplace();
-  fountain.span->start = part(onPage.start);
-  fountain.span->end = part(onPage.end);
+  fountain.span->start = start;
+  fountain.span->end = end;
   if (fountain.type != FountainType::radial) {
     fountain.angle = toAngle(degreesOf(back.mapVector(onPage.end - onPage.start)));
   }

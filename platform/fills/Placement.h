@@ -42,7 +42,7 @@ double distanceFromLight(RealPoint place, RealPoint light);
 /// The arrow that users drag to lay a fountain, on the page. Of all but linear fountains it begins
 /// in the centre.
 FountainSpan arrowOf(const Fountain& fountain, const Frame& frame);
-/// Refuses an arrow without length, and objects without area.
+/// Refuses an arrow without length, and one across a straight line.
 bool setArrow(Fountain& fountain, const FountainSpan& onPage, const Frame& frame);
 
 /// The place of a fill's tiles in plain numbers, as users and macros see it.

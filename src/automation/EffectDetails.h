@@ -51,7 +51,7 @@ class EffectDetails : public com::Object {
 
   const coVGEffect& effect() const { return *effect_; }
   ComPtr<coVGShape> shape(const WNodeHandle& node) const {
-    return boundTo<coVGShape>(effect_->drawing(), node);
+    return coVGShape::reached(effect_->drawing(), node, coVGShape::Way::byItself);
   }
   /// As an Each is made: the edit gets copies of the values that it needs.
   template <class Edit, class... Values>

@@ -26,6 +26,9 @@ class ShapeMembers : public DocumentBound {
   /// Those whose look can be changed: effects by what they are made of, and none that is locked.
   /// Fails when all are.
   document::Nodes changeable() const;
+  /// Whether it is an effect that has its look from its object, which whoever goes through all
+  /// shapes changes, too. Not where a macro has asked for it, or the user has selected it alone.
+  bool looksLikeOther() const;
   /// All that is selected, as one shape: commands leave their results selected then.
   virtual bool isUsersSelection() const { return false; }
 
@@ -184,6 +187,8 @@ class ShapeMembers : public DocumentBound {
   virtual bool isSingle() const { return false; }
   /// Whether a macro has it from the selection, and not from among other shapes.
   virtual bool isFromSelection() const { return false; }
+  /// Whether it has asked for this one.
+  virtual bool isMeantItself() const { return false; }
   /// True for an empty range; an empty selection is an error.
   bool hasNothing() const;
   /// What the calls log happens together, or not at all when one of them throws.

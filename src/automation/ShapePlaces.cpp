@@ -58,6 +58,10 @@ bool ShapeMembers::followsOthers() const {
          std::ranges::any_of(controlsOf(node),
                              [&](document::NodeId id) { return selection.contains(id); });
 }
+bool ShapeMembers::looksLikeOther() const {
+  return !isMeantItself() && followsOthers() &&
+         document::isEffectGroup(*document().version().find(ids().front()));
+}
 bool ShapeMembers::growsWithOther() const {
   if (!isSingle() || isFromSelection()) return false;
   const document::Node& node = *document().version().find(ids().front());

@@ -118,7 +118,8 @@ ComPtr<coVGPage> coVGDocument::insertPagesOfSize(int count, bool isBefore, int p
 }
 
 ComPtr<coVGShape> coVGDocument::firstSelected() const {
-  return coVGShape::reached(drawing(), document().TreeMgr()->FirstSelected(), true);
+  return coVGShape::reached(drawing(), document().TreeMgr()->FirstSelected(),
+                            coVGShape::Way::bySelection);
 }
 ComPtr<coVGShape> coVGDocument::selection() const {
   return boundTo<coVGShape>(drawing(), document().TreeMgr()->GetSelector());

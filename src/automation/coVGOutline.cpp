@@ -56,6 +56,10 @@ class OutlineOfShapes : public OutlineSource {
     }
     com::fail(E_FAIL, texts::automationNoOutline);
   }
+  bool isOfGroup() const override {
+    const document::Nodes shapes = shapes_->subject();
+    return shapes.size() == 1 && shapes.front().GetTreeNodeType() == document::TreeNodeType::group;
+  }
   void set(const Outline& outline, WOutlineFlags parts) const override {
     using Flags = WOutlineFlags;
     if (!each_.object()) return forEachPart([&] { set(outline, parts); });
@@ -75,6 +79,7 @@ class OutlineOfShapes : public OutlineSource {
   }
   void forEachPart(const std::function<void()>& call) const override {
     if (each_.object()) return call();
+    if (shapes_->looksLikeOther()) return;
     const std::vector<document::NodeId> objects = meant(Outline::none(), WOutlineFlags::type);
     if (objects.empty()) need(document::refused(texts::operationNoObject));
     auto gifts = each_.run(objects, call);
@@ -218,7 +223,11 @@ void coVGOutline::change(const std::function<void(Changes&)>& change) const {
     Changes changes{source_->outline()};
     change(changes);
     if (!changes.parts.isDirty()) return;
-    changes.appear();
+    // Who says how all lines are drawn gives none to texts without one.
+    using Flags = WOutlineFlags;
+    constexpr std::uint32_t manner = Flags::behindFill | Flags::scaleWithObject | Flags::caps |
+                                     Flags::join | Flags::nibStretch | Flags::nibAngle;
+    if (changes.parts.parts() & ~manner) changes.appear();
     source_->set(changes.outline, changes.parts);
   });
 }
@@ -264,7 +273,11 @@ com::Width coVGOutline::width() const {
 }
 void coVGOutline::setWidth(com::Width width) {
   if (width < 0) needPositive("Width", width);
-  if (width == 0) return setKind(kvtOutlineType::none);
+  if (width == 0) {
+    // So wide is twice the width of a group, and its members keep their lines.
+    if (!source_->isOfGroup()) setKind(kvtOutlineType::none);
+    return;
+  }
   change([&](Changes& changes) { changes.setWidth(width); });
 }
 void coVGOutline::setKind(kvtOutlineType kind) {

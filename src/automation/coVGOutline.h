@@ -24,6 +24,8 @@ class OutlineSource {
   virtual const DocumentBound& owner() const = 0;
   virtual fills::Outline outline() const = 0;
   virtual void set(const fills::Outline& outline, WOutlineFlags parts) const = 0;
+  /// That has no width itself, but its members have.
+  virtual bool isOfGroup() const { return false; }
   /// Of several objects each has its own here: see IDispatch.
   virtual void forEachPart(const std::function<void()>& call) const { call(); }
   /// Makes a shape of it; null where that can't be.

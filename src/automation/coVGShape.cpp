@@ -24,9 +24,9 @@ void coVGShape::checkAlive() const {
 }
 
 ComPtr<coVGShape> coVGShape::reached(const std::shared_ptr<BoundDrawing>& drawing, WNodeHandle node,
-                                     bool bySelection) {
+                                     Way way) {
   ComPtr<coVGShape> shape = boundTo<coVGShape>(drawing, node);
-  if (shape) shape->isFromSelection_ = bySelection;
+  if (shape) shape->way_ = way;
   return shape;
 }
 

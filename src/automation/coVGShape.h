@@ -41,9 +41,11 @@ class coVGShape : public ShapeMembers {
   /// Of the selection the first object.
   WNodeHandle target() const;
   const document::Node& data() const;
+  /// By its name or its effect, in its turn among all, or as one of those that are selected.
+  enum class Way { byItself, amongOthers, bySelection };
   /// The object for a shape, which remembers how the macro has come to it now.
   static ComPtr<coVGShape> reached(const std::shared_ptr<BoundDrawing>& drawing, WNodeHandle node,
-                                   bool bySelection);
+                                   Way way);
 
   // What it is: coVGShape.cpp.
 
@@ -208,7 +210,8 @@ class coVGShape : public ShapeMembers {
   double factorOf(std::int64_t wanted, std::int64_t present) const override;
   bool isUsersSelection() const override { return isSelection(); }
   bool isSingle() const override { return !isSelection(); }
-  bool isFromSelection() const override { return isFromSelection_; }
+  bool isFromSelection() const override { return way_ == Way::bySelection; }
+  bool isMeantItself() const override { return way_ == Way::byItself; }
   Afterwards parted() const override { return Afterwards::showsResult; }
 
  private:
@@ -237,5 +240,5 @@ class coVGShape : public ShapeMembers {
   void needSingle() const;
 
   KnownNode known_;
-  bool isFromSelection_ = false;
+  Way way_ = Way::byItself;
 };

@@ -67,19 +67,19 @@ ComPtr<coVGShape> coVGShapeRange::item(const VARIANT& index) const {
   if (index.type() == VT_BSTR) {
     const std::string name = index.toText();
     for (const WNodeHandle& object : subject())
-      if (object.GetName() == name) return coVGShape::reached(drawing(), object, isSelection_);
+      if (object.GetName() == name) return coVGShape::reached(drawing(), object, wayToEach());
     return nullptr;
   }
   const std::int64_t place = index.toInteger();
   if (place < 1 || place > count()) return nullptr;
   const WNodeHandle object = document().handle(members_[std::size_t(place - 1)]);
   if (!object) failAsGone();
-  return coVGShape::reached(drawing(), object, isSelection_);
+  return coVGShape::reached(drawing(), object, wayToEach());
 }
 ComPtr<com::Items> coVGShapeRange::each() const {
   const document::Nodes objects = subject();
   return com::itemsOf(objects, [&](const WNodeHandle& object) {
-    return coVGShape::reached(drawing(), object, isSelection_);
+    return coVGShape::reached(drawing(), object, wayToEach());
   });
 }
 

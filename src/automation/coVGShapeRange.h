@@ -73,6 +73,10 @@ class coVGShapeRange : public ShapeMembers {
            const std::vector<document::NodeId>& shapes);
   std::vector<document::NodeId> named(const com::Rest& list) const;
 
+  coVGShape::Way wayToEach() const {
+    return isSelection_ ? coVGShape::Way::bySelection : coVGShape::Way::amongOthers;
+  }
+
   std::vector<document::NodeId> members_;
   /// Until a macro adds others.
   bool isSelection_ = false;

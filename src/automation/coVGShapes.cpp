@@ -98,11 +98,15 @@ ComPtr<coVGShape> coVGShapes::item(const VARIANT& index) const {
     std::size_t place = drawing()->settings.get().shapeIndexOrder != 0 ? all - 1 - *found : *found;
     for (const document::Children* list : *lists) {
       if (place < list->size())
-        return coVGShape::reached(drawing(), document().handle(list->at(place)), false);
+        return coVGShape::reached(drawing(), document().handle(list->at(place)),
+                                  coVGShape::Way::amongOthers);
       place -= list->size();
     }
   }
-  return coVGShape::reached(drawing(), document().handle(meant(index, members())), isSelection());
+  const auto way = isSelection()             ? coVGShape::Way::bySelection
+                   : index.type() == VT_BSTR ? coVGShape::Way::byItself
+                                             : coVGShape::Way::amongOthers;
+  return coVGShape::reached(drawing(), document().handle(meant(index, members())), way);
 }
 
 ComPtr<coVGShapeRange> coVGShapes::all() const {
@@ -124,7 +128,9 @@ ComPtr<coVGShape> coVGShapes::findShape(const std::string& name, kvtShapeType ty
                                         bool isRecursive) const {
   const ShapeSearch search{name, type, staticId, isRecursive, isSelectable_};
   const auto found = search.among(document().version(), tops(), true);
-  return found.empty() ? nullptr : boundTo<coVGShape>(drawing(), document().handle(found.front()));
+  return found.empty() ? nullptr
+                       : coVGShape::reached(drawing(), document().handle(found.front()),
+                                            coVGShape::Way::byItself);
 }
 ComPtr<coVGShapeRange> coVGShapes::findShapes(const std::string& name, kvtShapeType type,
                                               bool isRecursive) const {

@@ -111,6 +111,11 @@ Result operations::separate(Work& work) {
     isDone |= isSeparable(work.version(), work.node(id));
     // What an effect has made stays together. One that was cloned with its object goes on with it.
     const std::vector<NodeId> effects = ownEffectsOn(work.version(), work.node(id));
+    // The shadow of words falls from where they stand without their line.
+    if (!effects.empty() && masterOf(work.node(id)) == noNode && followsShape(work.node(id))) {
+      standAlone(work.draft, id);
+      for (const NodeId effect : effects) rebuildEffect(work.draft, effect);
+    }
     std::vector<NodeId> made;
     for (const NodeId effect : effects) {
       const bool isCloned =

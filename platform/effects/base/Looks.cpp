@@ -4,11 +4,13 @@
 #include <cmath>
 
 #include "colour/Conversion.h"
+#include "display/Play.h"
 #include "document/Effect.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Ink.h"
 #include "fills/Relaying.h"
 #include "geometry/Areas.h"
+#include "geometry/Bounds.h"
 #include "geometry/Segment.h"
 #include "geometry/Subpaths.h"
 #include "text/Layout.h"
@@ -209,6 +211,22 @@ Node partLying(geometry::Path onPage, const Matrix& attitude) {
   Node part = document::effectPart(std::move(onPage));
   part.transformation = attitude;
   return part;
+}
+
+std::shared_ptr<const fills::Transparency> laidOnParts(
+    const document::Making& making, const std::shared_ptr<const fills::Transparency>& ofControl,
+    const std::vector<Node>& parts) {
+  const Node& control = *making.control();
+  if (!ofControl->levels || !control.transformation.isInvertible()) return ofControl;
+  const Matrix toControl = control.transformation.inverted();
+  Rect box;
+  for (const Node& part : parts)
+    if (part.path)
+      box.include(then(part.transformation, toControl).mapBox(geometry::bounds(*part.path)));
+  auto clearness = std::make_shared<fills::Transparency>(*ofControl);
+  clearness->levels = fills::laidOn({box, control.transformation}, ofControl->levels,
+                                    display::frameOf(making.version, control));
+  return clearness;
 }
 
 Looks between(const Looks& from, const Looks& to, double part, fills::FountainBlend way) {

@@ -29,6 +29,12 @@ Matrix attitudeOf(const document::Version& version, const document::Node& node);
 /// A part with a shape on the page whose fill and outline lie as in an object of this attitude.
 document::Node partLying(geometry::Path onPage, const Matrix& attitude);
 
+/// How clear the parts of an effect are as a whole that is as clear as its control: levels lie
+/// there where that has them.
+std::shared_ptr<const fills::Transparency> laidOnParts(
+    const document::Making& making, const std::shared_ptr<const fills::Transparency>& ofControl,
+    const std::vector<document::Node>& parts);
+
 /// 0 is the first, 1 the second. Fills of different kinds change half-way.
 Looks between(const Looks& from, const Looks& to, double part, fills::FountainBlend way);
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 #include <ranges>
+#include <utility>
 
 #include "document/Log.h"
 #include "document/TransactionRow.h"
@@ -34,13 +35,15 @@ std::vector<double> placesAlong(double ends) {
   return places;
 }
 
-/// The stroke as it lies along the x axis, from 0 to a length.
-Path straight(const Brush& brush, double length) {
+/// The stroke as it lies along the x axis, from 0 to a length. The pen was pressed as on that
+/// stretch of its way.
+Path straight(const Brush& brush, double length, double from, double to) {
   const double ends = std::min(0.5, brush.width / 2 / length);
   const std::vector<double> places = placesAlong(ends);
   const auto at = [&](double part, int side) {
     return RealPoint{length * part, side * Brush::widthAt(brush.preset, part, ends) *
-                                        brush.pressureAt(part) * brush.width / 2};
+                                        brush.pressureAt(from + (to - from) * part) * brush.width /
+                                        2};
   };
   Path path;
   path.moveTo(rounded(at(0, 1)));
@@ -48,6 +51,11 @@ Path straight(const Brush& brush, double length) {
   for (const double place : places | std::views::reverse) path.lineTo(rounded(at(place, -1)));
   path.close();
   return path;
+}
+
+/// Then that is the ink, and otherwise the fill.
+bool isDrawn(const Looks& looks) {
+  return looks.outline && !looks.outline->isNone();
 }
 
 }  // namespace
@@ -96,13 +104,16 @@ document::Spot BrushEffect::spot(const Making& making) const {
 
 std::vector<Node> BrushEffect::shapes(const Making& making) const {
   const Path line = pathOnPage(making.version, *making.control());
+  const double whole = geometry::Ruler(line).length();
+  double end = 0;
   std::vector<Path> strokes;
   for (const geometry::Subpath& subpath : subpathsOf(line)) {
     const geometry::Along along(extracted(line, subpath));
-    const double length = along.ruler.length();
+    const double length = along.ruler.length(), start = std::exchange(end, end + length);
     if (length < 1) continue;
-    strokes.push_back(geometry::cleaned(warped(straight(record(), length), along, making.tolerance),
-                                        geometry::FillRule::nonZero));
+    const Path stroke = straight(record(), length, start / whole, end / whole);
+    strokes.push_back(
+        geometry::cleaned(warped(stroke, along, making.tolerance), geometry::FillRule::nonZero));
   }
   if (strokes.empty()) return {};
   return {document::effectPart(strokes.size() == 1
@@ -110,13 +121,39 @@ std::vector<Node> BrushEffect::shapes(const Making& making) const {
                                    : geometry::weld(strokes, geometry::FillRule::nonZero))};
 }
 
+document::EffectPtr BrushEffect::onRest(const Path& whole, const Path& rest) const {
+  const geometry::Ruler before(whole), now(rest);
+  if (record().pressures == Brush::evenly || !(before.length() > 0)) return nullptr;
+  Brush brush = record();
+  for (std::size_t i = 0; i < brush.pressures.size(); ++i) {
+    const double part = double(i) / double(brush.pressures.size() - 1);
+    const double there = before.nearestDistance(now.at(part * now.length()).point);
+    brush.pressures[i] =
+        std::int32_t(std::lround(100 * record().pressureAt(there / before.length())));
+  }
+  return std::make_shared<const BrushEffect>(brush);
+}
+
 void BrushEffect::paint(const Making& making, std::vector<Node>& parts) const {
   const Looks looks = looksOf(making.version, *making.control());
-  const bool isDrawn = looks.outline && !looks.outline->isNone();
   for (Node& part : parts) {
-    part.fill = isDrawn ? std::make_shared<const fills::Fill>(looks.outline->colour) : looks.fill;
+    part.fill =
+        isDrawn(looks) ? std::make_shared<const fills::Fill>(looks.outline->colour) : looks.fill;
     if (!part.fill) part.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
   }
+}
+
+std::shared_ptr<const fills::Transparency> BrushEffect::clearness(
+    const Making& making, const std::vector<Node>& parts,
+    std::shared_ptr<const fills::Transparency>) const {
+  using Part = fills::Transparency::Part;
+  const Node& line = *making.control();
+  const auto own = line.details ? line.details->transparency : nullptr;
+  const Part ink = isDrawn(looksOf(making.version, line)) ? Part::outline : Part::fill;
+  if (!own || (own->part != Part::all && own->part != ink)) return nullptr;
+  auto clearness = std::make_shared<fills::Transparency>(*laidOnParts(making, own, parts));
+  clearness->part = Part::all;
+  return clearness;
 }
 
 std::optional<Brush> brushOf(const document::Version& version, const Node& node) {

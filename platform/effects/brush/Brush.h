@@ -49,8 +49,13 @@ class BrushEffect final : public document::EffectOf<Brush, document::EffectKind:
   document::PathType groupType() const override { return document::PathType::artisticMedia; }
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
+  document::EffectPtr onRest(const geometry::Path& whole,
+                             const geometry::Path& rest) const override;
   /// In the ink of the line.
   void paint(const document::Making& making, std::vector<document::Node>& parts) const override;
+  std::shared_ptr<const fills::Transparency> clearness(
+      const document::Making& making, const std::vector<document::Node>& parts,
+      std::shared_ptr<const fills::Transparency> now) const override;
 };
 
 std::optional<Brush> brushOf(const document::Version& version, const document::Node& node);

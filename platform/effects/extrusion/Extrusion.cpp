@@ -200,22 +200,12 @@ void makeClear(std::vector<Node>& parts, const Node& control) {
   for (Node& part : parts) part.details = shared;
 }
 
-/// Levels lie there where the shape has them.
 std::shared_ptr<const fills::Transparency> clearnessOfParts(const Making& making,
                                                             const std::vector<Node>& parts) {
   const Node& control = *making.control();
   const auto own = clearnessOf(control);
   if (!own || own->part != fills::Transparency::Part::all) return nullptr;
-  if (!own->levels || !control.transformation.isInvertible()) return own;
-  const Matrix toControl = control.transformation.inverted();
-  Rect box;
-  for (const Node& part : parts)
-    if (part.path)
-      box.include(then(part.transformation, toControl).mapBox(geometry::bounds(*part.path)));
-  auto clearness = std::make_shared<fills::Transparency>(*own);
-  clearness->levels = fills::laidOn({box, control.transformation}, own->levels,
-                                    display::frameOf(making.version, control));
-  return clearness;
+  return laidOnParts(making, own, parts);
 }
 
 /// What is clear shows no ground behind its own sides, or behind the shape in front of them.

@@ -141,7 +141,8 @@ bool isSelected(const CZozivorDoc& document, const document::Node& node) {
   const document::Version& version = document.version();
   for (const document::Node* at = &node; at; at = version.parent(*at)) {
     if (document.selection().contains(at->id)) return true;
-    if (isBody(*at) && isSelected(document, shapeMeantBy(version, *at))) return true;
+    const document::Node& shape = shapeMeantBy(version, *at);
+    if (&shape != at && isSelected(document, shape)) return true;
   }
   return false;
 }

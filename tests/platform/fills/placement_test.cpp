@@ -70,8 +70,11 @@ TEST(Fountain, ArrowReadsBackAsItWasDrawn) {
   }
   Fountain fountain;
   EXPECT_FALSE(setArrow(fountain, {{1, 1}, {1, 1}}, {box, {}}));
-  EXPECT_FALSE(setArrow(fountain, {{1, 1}, {2, 1}}, {Rect::between({0, 0}, {9, 0}), {}}));
+  const Frame line{Rect::between({0, 0}, {9, 0}), {}};
+  EXPECT_FALSE(setArrow(fountain, {{1, 1}, {1, 2}}, line));
   EXPECT_EQ(fountain, Fountain());
+  ASSERT_TRUE(setArrow(fountain, {{1, 1}, {5, 2}}, line));
+  EXPECT_NEAR(LaidFountain(fountain, line).at({3, 0}), 0.5, 1e-9);
 }
 
 TEST(Tiles, NumbersReadBackAsTheyWereSet) {

@@ -409,6 +409,16 @@ Answer = ActivePage.Shapes.Count)"),
         << change.a;
 }
 
+TEST_F(AutomationEffects, WordsThatLeaveTheirPathTakeTheirShadowAlong) {
+  EXPECT_EQ(answerOf(R"(Dim t, s
+Set t = ActiveLayer.CreateArtisticText(0, 0, "River", Size:=20)
+t.Text.FitToPath ActiveLayer.CreateLineSegment(0, 0, 0, 90): t.CreateDropShadow: t.Separate
+For Each s In ActivePage.Shapes
+If s.Type = kvtGroupShape Then Answer = s.SizeWidth > s.SizeHeight
+Next)"),
+            "True");
+}
+
 TEST_F(AutomationEffects, TextsOnPathsAreBentWithThemAsTheirCurvesWouldBe) {
   EXPECT_EQ(answerOf(R"(Dim t As Shape, p As Shape, r As ShapeRange, g As Shape, i, k, v(1, 2)
 For i = 0 To 1

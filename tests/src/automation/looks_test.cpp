@@ -113,6 +113,24 @@ Answer = Answer & "/" & t.Outline.Type & " " & t.Outline.Width & "/" & a.Outline
             "00 0.7 0.7/1 0.5/3 0.5/0 0.5");
 }
 
+TEST_F(AutomationLooks, AMacroThatGoesThroughAllShapesChangesEachOnce) {
+  EXPECT_EQ(answerOf(R"(Dim s, a, b, c, d, r As New ShapeRange
+Set a = ActiveLayer.CreateRectangle2(0, 0, 20, 20): Set b = ActiveLayer.CreateEllipse2(60, 0, 5)
+Set c = ActiveLayer.CreateEllipse2(90, 0, 5): Set d = ActiveLayer.CreateRectangle2(0, 40, 20, 20)
+For Each s In Array(a, b, c, d): s.Outline.Width = 1: s.Fill.UniformColor = CreateRGBColor(200, 0, 0): Next
+c.Fill.UniformColor = CreateRGBColor(0, 0, 200): b.CreateBlend c, 3
+a.CreateDropShadow: a.CreateContour kvtContourOutside, 2, 1: a.Transparency.ApplyUniformTransparency 10
+r.Add d: r.Add d.Duplicate(5, 5): r.Group
+For Each s In ActivePage.Shapes
+s.Outline.Width = s.Outline.Width * 2: s.Fill.UniformColor = s.Fill.UniformColor: s.ApplyEffectInvert
+If s.Transparency.Type <> 0 Then s.Transparency.Uniform = s.Transparency.Uniform + 20
+Next
+Check a.Transparency.Uniform, 30
+Check a.Outline.Width & b.Outline.Width & c.Outline.Width & d.Outline.Width, 2221
+Check a.Fill.UniformColor.RGBRed & "/" & b.Fill.UniformColor.RGBRed & "/" & c.Fill.UniformColor.RGBBlue, "55/55/55")"),
+            "");
+}
+
 TEST_F(AutomationLooks, WhatIsDoneToSeveralShapesFindsEachOnesOwn) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, s As Shape
 Set c = ActiveLayer.CreateRectangle(40, 10, 50, 0): c.Fill.UniformColor = CreateRGBColor(0, 0, 0)

@@ -18,6 +18,7 @@
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
 #include "harness/User.h"
+#include "module/app/WPenTablet.h"
 #include "module/arrange/WFilletScallopChamferOp.h"
 #include "module/effects/EffectRecords.h"
 #include "module/frame/CMainFrame.h"
@@ -641,6 +642,44 @@ TEST_F(Effects, ABlendCopiedFromAHalfStaysWhole) {
   const auto copied = effects::blendOf(version, *version.find(whole.GetStaticID()));
   EXPECT_EQ(copied->angle, 45 * angleUnitsPerDegree);
   EXPECT_EQ(copied->half, effects::Blend::Half());
+}
+
+TEST_F(Effects, ABrushStrokeThatIsClickedFadesAndHasNodes) {
+  ASSERT_TRUE(program.command(cmd::brushTool));
+  hand.drag(at(-80, -20), at(80, -20));
+  const Point end = at(75, -20);
+  ASSERT_TRUE(hand.seesInk(end));
+  for (const UINT tool : {cmd::transparencyTool, cmd::nodeTool}) {
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    program.document().TreeMgr()->ClearSel();
+    hand.click(at(0, -20));
+    ASSERT_TRUE(program.command(tool));
+    tool == cmd::nodeTool ? hand.drag(at(80, -20), at(80, 20))
+                          : hand.drag(at(-80, -20), at(60, -20));
+    EXPECT_FALSE(hand.seesInk(end)) << tool;
+    ASSERT_TRUE(program.command(cmd::undo));
+    EXPECT_TRUE(hand.seesInk(end)) << tool;
+  }
+}
+
+TEST_F(Effects, ABrushStrokeThatIsCutIsAsThickAsBefore) {
+  ASSERT_TRUE(program.command(cmd::brushTool));
+  hand.press(at(-80, -20));
+  for (int x = -79; x <= 80; ++x) {
+    native::reportPen({.isNear = true, .pressure = x < 0 ? 0.1 : 1});
+    hand.move(at(x, -20));
+  }
+  hand.release(at(80, -20));
+  native::reportPen({});
+  const Point edge = at(25, -18.2), beside = at(-25, -18.2);
+  ASSERT_TRUE(hand.seesInk(edge));
+  for (const UINT tool : {cmd::knifeTool, cmd::eraserTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag(at(15, -40), at(15, -10));
+    EXPECT_TRUE(hand.seesInk(edge)) << tool;
+    EXPECT_FALSE(hand.seesInk(beside)) << tool;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(Effects, MovedNodesAreBentAnew) {

@@ -116,6 +116,12 @@ void setCutPath(Draft& draft, NodeId object, Path path) {
   const Version before = draft.version();
   setPath(draft, object, std::move(path));
   keepShades(draft, object, *before.find(object));
+  for (const NodeId id : effectsOnAlone(before, *before.find(object))) {
+    const EffectPtr effect = effectOf(*draft.find(id));
+    EffectPtr now = onRest(effect, pathOnPage(before, *before.find(object)),
+                           pathOnPage(draft.version(), *draft.find(object)));
+    if (now != effect) changeEffect(draft, id, std::move(now));
+  }
   keepTiesToRest(draft, before, object);
 }
 

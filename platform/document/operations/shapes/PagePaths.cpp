@@ -182,6 +182,12 @@ void keepShades(Draft& draft, NodeId rest, const Node& whole, const Matrix& move
     draft.changeDetails(rest, [&](Details& details) { details.transparency = std::move(laid); });
 }
 
+EffectPtr onRest(const EffectPtr& effect, const geometry::Path& whole, const geometry::Path& rest) {
+  const auto* const shown = dynamic_cast<const GroupEffect*>(effect.get());
+  EffectPtr changed = shown ? shown->onRest(whole, rest) : nullptr;
+  return changed ? changed : effect;
+}
+
 void keepTiesToRest(Draft& draft, const Version& before, NodeId object) {
   keepTiesToPieces(draft, before, object, {object});
   const NodeId body = effectFor(draft.version(), *draft.find(object), PathType::extrude);

@@ -1,6 +1,7 @@
 // The outlines of objects, in their own coordinates and on the page.
 #pragma once
 
+#include "document/Effect.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "geometry/Path.h"
@@ -43,6 +44,9 @@ void reshape(Draft& draft, NodeId object, geometry::Path path);
 /// What is left of a whole, which may have moved since, is as light and as clear in each place as
 /// that was: half of a shaded cylinder would become a thin one.
 void keepShades(Draft& draft, NodeId rest, const Node& whole, const Matrix& moved = {});
+/// The effect of a whole on what is left of it, both on the page: a stroke is as thick in each
+/// place as it was.
+EffectPtr onRest(const EffectPtr& effect, const geometry::Path& whole, const geometry::Path& rest);
 /// Ties lines anew that were tied to an object, or to its body, before it was cut: what is left has
 /// not moved.
 void keepTiesToRest(Draft& draft, const Version& before, NodeId object);

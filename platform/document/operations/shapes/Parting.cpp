@@ -67,12 +67,15 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
         tellOnce(draft, object, {made.begin() + 1, made.end()});
         keepTiesToPieces(draft, before, object, made);
         // Each has its own shadow, or body with some of the corners.
+        const geometry::Path whole = pathOnPage(before, *before.find(object));
         for (const NodeId effect : effectsOnAlone(before, *before.find(object))) {
-          rebuildEffect(draft, effect);
+          const EffectPtr own = effectOf(*draft.find(effect));
+          const EffectPtr first = onRest(own, whole, parts.front());
+          first == own ? rebuildEffect(draft, effect) : changeEffect(draft, effect, first);
           std::vector<NodeId> shown = partsOf(draft.version(), effect);
           for (std::size_t i = 1; i < made.size(); ++i) {
             const NodeId other =
-                addEffect(draft, effectOf(*draft.find(effect)), {{LinkRole::control, made[i]}});
+                addEffect(draft, onRest(own, whole, parts[i]), {{LinkRole::control, made[i]}});
             std::ranges::copy(partsOf(draft.version(), other), std::back_inserter(shown));
           }
           takeTiesAlong(draft, before, partsOf(before, effect), shown, std::identity(), true);
