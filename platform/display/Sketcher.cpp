@@ -226,6 +226,8 @@ void Sketcher::fill(const DrawnPath& d) {
   if (!how_.look.fillsOpenPaths && geometry::hasOpenSubpath(*d.path)) {
     DrawnPath closed = d;
     closed.path = std::make_shared<const geometry::Path>(withoutOpenParts(*d.path));
+    // What is open belongs to the object over which its fill is laid.
+    if (!d.fill->as<fills::Uniform>()) closed.fillBox = frameOf(d).box;
     if (!closed.path->isEmpty()) fill(closed);
     return;
   }

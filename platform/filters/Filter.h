@@ -29,6 +29,8 @@ struct Format {
   bool holdsKeywords = false;
   /// It can say of a layer that it is switched off.
   bool holdsHiddenLayers = false;
+  /// They go on measuring when the file is opened.
+  bool holdsDimensions = false;
   /// It holds nothing but one text, which fills as many pages as it needs.
   bool isText = false;
 };

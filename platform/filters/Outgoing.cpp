@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "display/PageBackground.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Extract.h"
@@ -177,6 +178,19 @@ bool Outgoing::hasHidden(bool keepsLayers) const {
            (bars.hasAny({Bar::hidden, Bar::otherState, Bar::otherFrame, Bar::faint}) ||
             (!keepsLayers && bars.has(Bar::hiddenLayer)));
   });
+}
+
+Outgoing::Live Outgoing::live() const {
+  Live live;
+  for (const Node* const node : document::everything(drawing_.content.version)) {
+    const bool isDimension = node->pathType == PathType::dimension;
+    live.hasDimensions |= isDimension;
+    live.hasOthers |= node->pathType == PathType::connector || isEffectGroup(*node) ||
+                      node->treeNodeType == document::TreeNodeType::symbolInstance ||
+                      masterOf(*node) != document::noNode ||
+                      (node->details && (node->details->bends || node->details->lens));
+  }
+  return live;
 }
 
 Kept Outgoing::kept() const {

@@ -190,7 +190,7 @@ bool isDxf(std::string_view bytes) {
 
 std::unique_ptr<const Filter> dxf() {
   return std::make_unique<DrawingFilter>(
-      Format{.id = 1296, .endings = {".dxf"}, .holdsHiddenLayers = true},
+      Format{.id = 1296, .endings = {".dxf"}, .holdsHiddenLayers = true, .holdsDimensions = true},
       DrawingFilter::Parts{
           .isStart = isDxf,
           .reader = foreign::Format::dxf,

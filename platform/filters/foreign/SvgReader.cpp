@@ -706,6 +706,9 @@ int Reader::beginLooks(const Element& element, const Style& style, const Matrix&
       }
       *path = foreign::pathOf(room);
     }
+    // What covers nothing leaves nothing to be seen. It lies in the middle of the page.
+    if (path->points.size() < 2 && clip->name == "clipPath")
+      *path = foreign::pathOf(Box{0, 0, 0, 0});
     if (path->points.size() > 1) group.clip = std::move(path);
   }
   std::optional<Group> masking;

@@ -116,6 +116,26 @@ TEST_F(SceneTest, WhatIsChosenInAContainerIsDrawnWholeAndWithoutIt) {
   EXPECT_EQ(at(scene, {180, 0}), green);
 }
 
+/// Handles, printers and other programs lay it so.
+TEST_F(SceneTest, AFillLiesOverTheWholeObjectAlsoWhereItIsOpen) {
+  const NodeId shape = add(red, {}, layer());
+  edit([&](document::Draft& draft) {
+    draft.change(shape, [](Node& node) {
+      auto path = std::make_shared<geometry::Path>(*node.path);
+      path->moveTo({100, 0});
+      path->lineTo({400, 0});
+      node.path = std::move(path);
+      fills::Fountain halves;
+      halves.stops = {{colour::Colour::rgb(255, 0, 0), 0}, {colour::Colour::rgb(0, 0, 255), 100}};
+      halves.steps = 2;
+      fills::Fill fill;
+      fill.content = halves;
+      node.fill = std::make_shared<const fills::Fill>(fill);
+    });
+  });
+  EXPECT_EQ(at(scene(), {50, 50}), red);
+}
+
 /// As a marker on words, which other programs cut out by itself.
 TEST_F(SceneTest, WhatMergesInAContainerDoesSoWithAllBelowIt) {
   add(display::pixel(255, 255, 0), {-50, 0}, layer());

@@ -176,6 +176,20 @@ TEST_F(Files, HiddenObjectsAreNotLostInOtherFormatsUnsaid) {
   EXPECT_TRUE(document().IsModified());
 }
 
+TEST_F(Files, WhatWouldComeBackAsPlainObjectsIsToldWhenADrawingMovesIntoAnotherFormat) {
+  draw();
+  command(cmd::selectAllObjects);
+  command(cmd::clone);
+  user.choosesFile(path("a.pdf")).answers("clones and effects become plain", IDCANCEL);
+  command(cmd::saveAs);
+  EXPECT_TRUE(document().IsModified());
+  user.choosesFile(path("a.pdf")).answers("clones and effects become plain", IDOK);
+  EXPECT_TRUE(document().DoSave(""));
+  EXPECT_FALSE(document().IsModified());
+  draw();
+  EXPECT_TRUE(document().DoSave(path("a.pdf"))) << "there he has agreed to it";
+}
+
 TEST_F(Files, WhatOthersHaveWrittenMeanwhileIsNotReplacedUnasked) {
   drawAndSave("a.plx");
   const std::string others = *readFile(path("a.plx"), 1 << 20) + "more";

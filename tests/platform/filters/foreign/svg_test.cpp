@@ -220,6 +220,16 @@ TEST(Svg, WhatCutsOutMayBeCutOutItself) {
   EXPECT_EQ(pixelBox({.path = drawing.groups[1].clip}), Rect(0, 0, 50, 30));
 }
 
+TEST(Svg, WhatCoversNothingCutsAllOut) {
+  for (const std::string covers : {"", "<path d='M0 0L50 50'/>", "<rect width='0' height='9'/>"}) {
+    const Recorder drawing = read("<clipPath id='a'>" + covers +
+                                  "</clipPath><rect width='99' height='99' clip-path='url(#a)'/>");
+    ASSERT_EQ(drawing.groups.size(), 1u) << covers;
+    ASSERT_TRUE(drawing.groups[0].clip) << covers;
+    EXPECT_EQ(drawing.groups[0].clip->pointBox().width(), 0) << covers;
+  }
+}
+
 TEST(Svg, TheBoxOfAShapeLeavesOutWhatPaintsIt) {
   const Recorder drawing = read(
       "<clipPath id='half' clipPathUnits='objectBoundingBox'><rect width='.5' height='1'/>"
