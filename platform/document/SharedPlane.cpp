@@ -1,7 +1,10 @@
 #include "document/SharedPlane.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <map>
+#include <set>
 
 #include "base/Directions.h"
 #include "document/DocumentData.h"
@@ -13,6 +16,7 @@
 #include "document/Standing.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/ObjectPoints.h"
 
@@ -181,6 +185,61 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
   if (plane == profile.matrixOf(inUse)) return inUse;
   return *std::ranges::find(slantingPlanes, plane,
                             [&](EDrawingPlane each) { return profile.matrixOf(each); });
+}
+
+std::optional<Matrix> changeOfPicture(const Version& version, const std::vector<NodeId>& parts) {
+  // How many lie so, wherever that is.
+  std::map<std::array<double, 4>, int> lying;
+  int all = 0;
+  for (const NodeId id : parts) {
+    forEachWithin(version, *version.find(id), [&](const Node& each) {
+      if (each.treeNodeType == TreeNodeType::group) return true;
+      // Bodies and dimensions go along with their shapes.
+      if (each.treeNodeType == TreeNodeType::linkGroup) return false;
+      const Matrix& m = each.transformation;
+      ++lying[{m.a, m.b, m.d, m.e}];
+      ++all;
+      return false;
+    });
+  }
+  if (lying.size() < 2) return std::nullopt;
+  const auto matrixOf = [](const std::array<double, 4>& m) {
+    return Matrix{m[0], m[1], 0, m[2], m[3], 0};
+  };
+  const auto isFar = [](const Matrix& a, const Matrix& b) {
+    return std::max(
+        {std::abs(a.a - b.a), std::abs(a.b - b.b), std::abs(a.d - b.d), std::abs(a.e - b.e)});
+  };
+  constexpr double rounding = 1e-5;
+
+  std::vector<Matrix> planes{{}};
+  for (const EDrawingPlane each : slantingPlanes)
+    if (const Matrix plane = version.data().drawingProfile.matrixOf(each); !plane.isIdentity())
+      planes.push_back(plane);
+  const Matrix most = matrixOf(
+      std::ranges::max_element(lying, {}, &std::pair<const std::array<double, 4>, int>::second)
+          ->first);
+  std::optional<Matrix> found;
+  int mostAlike = all / 2;
+  for (const Matrix& drawnOn : planes) {
+    const Matrix change = then(drawnOn.inverted(), most);
+    int alike = 0;
+    std::set<std::size_t> used;
+    for (const auto& [now, count] : lying) {
+      const auto own = std::ranges::find_if(planes, [&](const Matrix& plane) {
+        return isFar(then(plane, change), matrixOf(now)) < rounding;
+      });
+      if (own == planes.end()) continue;
+      alike += count;
+      used.insert(std::size_t(own - planes.begin()));
+    }
+    // Some planes look like others that were turned: the least change is meant.
+    const bool isLess = found && alike == mostAlike && isFar(change, {}) < isFar(*found, {});
+    if (used.size() < 2 || (alike <= mostAlike && !isLess)) continue;
+    found = isFar(change, {}) < rounding ? Matrix() : change;
+    mostAlike = alike;
+  }
+  return found;
 }
 
 bool areFreeLines(const Version& version, const std::vector<NodeId>& objects, EDrawingPlane inUse) {

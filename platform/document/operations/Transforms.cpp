@@ -533,13 +533,41 @@ void clearOn(const MeasuringGround& ground, Work& work, const std::vector<NodeId
   for (std::size_t i = 0; i < all.size(); ++i) work.draft.shift(all[i].id, ways[i].x, ways[i].y);
 }
 
+/// What was drawn on several planes comes back as the picture that it is. Tells whether it is one.
+bool clearPicture(Work& work, const std::vector<NodeId>& nodes) {
+  const auto change = changeOfPicture(work.version(), nodes);
+  if (!change || change->isIdentity()) return false;
+  const MeasuringGround page;
+  const auto middle = [&] { return page.wholeBoxOf(work.version(), nodes).centre(); };
+  const RealPoint before = middle();
+  // First turned back and then stretched, so that what measures it comes back with it.
+  const Matrix turn = Matrix::rotation(turnOf(*change));
+  changeTogether(work.draft, nodes, page, turn.inverted());
+  work.draft.beginNextStep();
+  changeTogether(work.draft, nodes, page, then(turn, change->inverted()));
+  const Point way = rounded(before - middle());
+  for (const NodeId id : nodes) {
+    work.draft.shift(id, way.x, way.y);
+    straighten(work.draft, id);
+  }
+  return true;
+}
+
 }  // namespace
 
 Result clearTransformations(Work& work) {
+  std::vector<NodeId> nodes = nodesTogether(work, Partners::controls);
+  std::erase_if(nodes, [&](NodeId id) { return clearPicture(work, {id}); });
+  // Parts that were each turned on their own plane still lie there.
+  const auto hasLeftPlane = [&](NodeId id) {
+    const Node& node = work.node(id);
+    return isSkewed(node.transformation) && !planeUnder(node, work.version().data().drawingProfile);
+  };
+  if (std::ranges::any_of(nodes, hasLeftPlane) && clearPicture(work, nodes)) return {};
   const Version before = work.version();
   const EDrawingPlane inUse = planeInUse(before);
   std::map<EDrawingPlane, std::vector<NodeId>> onPlanes;
-  for (const NodeId id : nodesTogether(work, Partners::controls))
+  for (const NodeId id : nodes)
     if (backUpright(before, *before.find(id)))
       onPlanes[planeOfAll(before, {id}, inUse)].push_back(id);
   for (const auto& [plane, nodes] : onPlanes) {

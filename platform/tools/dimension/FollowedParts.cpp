@@ -520,6 +520,30 @@ void choosePlaneAgain(const Draft& draft, const Node& dimension, const Dimension
   if (runsAlongAxes(before, recipe.plane)) recipe.kind = kindOn(recipe.plane, before);
 }
 
+/// Whether all ends went along with something that was stretched on the page like a picture: it
+/// lies on no plane now, until it is stretched back.
+bool isStretchedOffPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before) {
+  const auto whole = moveOfEnds(draft, dimension, before);
+  return whole && !document::isTurned(*whole, {}) &&
+         std::ranges::none_of(slantingPlanes, [&](EDrawingPlane each) {
+           return document::staysOnPlane(draft.version().data().drawingProfile.matrixOf(each),
+                                         *whole);
+         });
+}
+
+/// What had been turned before lies as it was drawn once that is cleared, and is measured there.
+void comeBackOntoPlane(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  const auto isOfDrawing = [&](const Matrix& plane) {
+    return plane.isIdentity() || std::ranges::any_of(slantingPlanes, [&](EDrawingPlane each) {
+             return profile.matrixOf(each) == plane;
+           });
+  };
+  const auto plane = planeUnderAll(draft.version(), partsOf(dimension.details->links.to));
+  if (!isOfDrawing(recipe.plane) && plane && isOfDrawing(*plane) && runsAlongAxes(recipe, *plane))
+    measureOn(*plane, recipe);
+}
+
 /// Text and plane go with what is measured, unless the user changes them himself.
 void followWhole(const Draft& draft, const Node& dimension, std::vector<document::Link>& held,
                  DimensionRecipe& recipe) {
@@ -536,6 +560,8 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
     return;
   carryText(draft, dimension, before, recipe);
   if (followOntoPlane(draft, dimension, before, recipe)) return;
+  if (isStretchedOffPlane(draft, dimension, before))
+    return comeBackOntoPlane(draft, dimension, recipe);
   // What was measured on the page stays there, however its parts are stretched and skewed.
   const bool isOnPage = liesOnPage(before.plane);
   if (isOnPage && !mayHaveLeftFront(draft, dimension)) return;

@@ -14,6 +14,7 @@
 #include "document/PageData.h"
 #include "document/Paper.h"
 #include "document/Recipe.h"
+#include "document/SharedPlane.h"
 #include "document/StandingBodies.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
@@ -171,6 +172,8 @@ void moveTo(double value) {
 struct FlatSelection {
   document::MeasuringGround ground;
   Rect box;
+  /// Of parts that lie on several planes, and are turned together on the page.
+  std::optional<Matrix> change;
 };
 
 /// All outlines are looked at for it: once for each change.
@@ -187,6 +190,10 @@ const FlatSelection& flatSelection() {
         flat.ground.isPage() && !facts.holdDimensions()
             ? facts.box
             : flat.ground.boxOfParts(document.version(), document::selectedNow(document)).outer();
+    flat.change =
+        flat.ground.isPage() && document.selection().size() > 1
+            ? document::changeOfPicture(document.version(), document::selectedNow(document))
+            : std::nullopt;
   }
   return flat;
 }
@@ -354,6 +361,8 @@ void moveCentreTo(double value) {
 
 std::optional<double> angle() {
   const WVGDoc* document = GetActiveVGDoc();
+  if (const auto change = selectedBox() ? flatSelection().change : std::nullopt)
+    return document::turnOf(then(*change, previewed()));
   const double* common = document ? document->GetSelectionInfo().facts().angle.common() : nullptr;
   if (!common) return std::nullopt;
   document::Node turned = *document->version().find(document->selection().first());

@@ -343,6 +343,70 @@ TEST_F(Technical, MachinesStandAsBeforeOnceTheirTurnsAreCleared) {
   }
 }
 
+TEST_F(Technical, ACupboardTurnsAsFarAsIsTypedAndComesBackWholeOnceThatIsCleared) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  lookWithoutGrid(at(-60, -90), at(130, 90));
+  const std::array parts{block({}, 0, at(60, 40), 4), blockByFront({0, 0, 4}, at(60, 30), 2)};
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 0), inSpace(60, 0, 0), inSpace(30, 0, -15)}),
+            "60");
+  const document::NodeId width = document.selection().first();
+  const auto look = [&] {
+    std::vector<RealPoint> sides;
+    for (const document::NodeId part : parts) {
+      const Matrix& lies = version.find(part)->transformation;
+      sides.insert(sides.end(), {lies.mapVector({1, 0}), lies.mapVector({0, 1})});
+    }
+    return sides;
+  };
+  const auto areAlike = [](const std::vector<RealPoint>& a, const std::vector<RealPoint>& b) {
+    return std::ranges::equal(a, b, [](RealPoint x, RealPoint y) { return length(x - y) < 1e-6; });
+  };
+  const std::vector<RealPoint> before = look();
+  std::vector<RealPoint> turned = before;
+  for (RealPoint& side : turned) side = Matrix::rotation(20).mapVector(side);
+  for (const bool isGrouped : {false, true}) {
+    SCOPED_TRACE(isGrouped);
+    tools::selectOnly(document, {parts[0], parts[1]});
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    program.settle();
+    const NumberField angle =
+                          std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]),
+                      size = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+    EXPECT_NEAR(*angle.value(), 0, 1e-6);
+    angle.change(20);
+    EXPECT_TRUE(areAlike(look(), turned));
+    ASSERT_TRUE(program.command(cmd::undo));
+    const double whole = *size.value();
+    size.change(0.8 * whole);
+    angle.change(20);
+    ASSERT_TRUE(program.command(cmd::clearTransformations));
+    EXPECT_TRUE(areAlike(look(), before));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "60");
+  }
+}
+
+TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -90), at(130, 90));
+  (void)block({}, 0, at(2, 38), 40);
+  const document::NodeId door = blockByFront({2, -2, 2}, at(30, 36), 2),
+                         top = block(inSpace(0, 0, 0), 40, at(60, 40), 4);
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 44), inSpace(60, 0, 44), inSpace(30, 0, 60)}),
+            "60");
+  const document::NodeId width = document.selection().first();
+  tools::selectOnly(document, {door, top});
+  program.settle();
+  const NumberField size = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+  const double whole = *size.value();
+  for (const double wanted : {0.7 * whole, whole}) size.change(wanted);
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "60");
+}
+
 TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const document::Version& version = program.document().version();
