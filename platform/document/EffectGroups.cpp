@@ -88,6 +88,8 @@ NodeId modelOf(const Version& version, NodeId piece) {
   const NodeId shape = shapeOfBody(version, piece);
   const Node* const node = version.find(piece);
   const Node* const around = node ? version.parent(*node) : nullptr;
+  if (around && around->pathType == PathType::artisticMedia && isEffectGroup(*around))
+    return shapeMeantBy(version, *around).id;
   if (shape != piece || !around || isStructural(around->treeNodeType)) return shape;
   const NodeId shown = modelOf(version, around->id);
   if (shown == around->id) return piece;

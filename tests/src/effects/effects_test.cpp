@@ -662,6 +662,17 @@ TEST_F(Effects, ABrushStrokeThatIsClickedFadesAndHasNodes) {
   }
 }
 
+TEST_F(Effects, ABrushStrokeTakesTheColourThatIsPouredOntoIt) {
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::white()))));
+  ASSERT_TRUE(program.command(cmd::brushTool));
+  hand.drag(at(-80, -20), at(80, -20));
+  ASSERT_TRUE(hand.seesInk(at(0, -20)));
+  ASSERT_TRUE(program.command(cmd::eyedropperTool));
+  hand.click(at(20, 20));
+  hand.click(at(0, -20));
+  EXPECT_FALSE(hand.seesInk(at(0, -20)));
+}
+
 TEST_F(Effects, ABrushStrokeThatIsCutIsAsThickAsBefore) {
   ASSERT_TRUE(program.command(cmd::brushTool));
   hand.press(at(-80, -20));
