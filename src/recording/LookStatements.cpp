@@ -4,6 +4,7 @@
 #include "document/Looks.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
 #include "fills/FountainArrow.h"
 #include "fills/Relaying.h"
@@ -248,7 +249,13 @@ void writeOverprint(VBARecord& macro, const Done& done, const char*) {
       {}, VBARecord::noRange);
 }
 
-void writeReplacedLook(VBARecord& macro, const Done& done, const char*) {
+void writeReplacedLook(VBARecord& macro, const Done& all, const char*) {
+  // Macros reach what a symbol shows only where it is open.
+  Objects onPages = all.objects;
+  const auto isInSymbol = [&](NodeId id) { return !all.after.pageOf(*all.after.find(id)); };
+  if (std::erase_if(onPages, isInSymbol) > 0)
+    macro.WriteUnsupported(document::operationName(all.operation.operation()));
+  const Done done{all.operation, all.before, all.after, std::move(onPages)};
   macro.Need(done.objects);
   // Macros select on one page at a time.
   std::vector<std::pair<const Node*, Objects>> pages;

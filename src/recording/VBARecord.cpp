@@ -263,6 +263,8 @@ std::string VBARecord::GetShapePath(NodeId id) const {
   if (const NodeId control = namedControlOf(shape); control != noNode)
     return GetEffectPath(id, control) + namesOf(shape).shape;
   if (std::string search = searchFor(shape); !search.empty()) return search;
+  // The definitions of symbols have no names.
+  if (!version_->parent(shape)) throw Unrecordable();
   const Node& parent = *version_->parent(shape);
   std::string above;
   if (parent.treeNodeType == TreeNodeType::layer) {

@@ -284,6 +284,24 @@ TEST_F(RecordedLooks, ASymbolAmongTheObjectsDoesNotStopTheMacro) {
   }
 }
 
+TEST_F(RecordedLooks, WhatIsReplacedInSymbolsTooIsReplacedBesideThem) {
+  using colour::Colour;
+  const finding::ColourReplacement what{.from = Colour::rgb(200, 0, 0),
+                                        .to = Colour::rgb(0, 0, 200)};
+  const WNodeHandle bolt = draw(square(0, 0)), plate = draw(square(20, 0));
+  for (const WNodeHandle& each : {bolt, plate})
+    ASSERT_TRUE(LogLook(only(each), fills::alike(fills::Fill(what.from))));
+  select({bolt});
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Bolt"));
+  const auto found = finding::GatherFoundObjects(version(), finding::changes(what, version()));
+  ASSERT_EQ(found.objects.size(), 2u);
+  record();
+  ASSERT_TRUE(ApplyReplacement(drawing(), what, found.objects));
+  const std::string macro = repeat();
+  EXPECT_EQ(*node(plate).fill, fills::Fill(what.to)) << macro;
+  EXPECT_NE(macro.find("'"), macro.npos) << "it says what it leaves out";
+}
+
 TEST_F(RecordedLooks, PicturesThatStayInTheirFilesAreNotCropped) {
   const document::Nodes squares{draw(square(0, 0)), draw(square(20, 0))};
   for (const WNodeHandle& each : squares) {
