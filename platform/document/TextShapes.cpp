@@ -210,6 +210,10 @@ NodeId shapeFilledBy(const Node& node) {
   return isText(node) && frameOf(node).kind == Frame::Kind::shape ? shapeOf(node) : noNode;
 }
 
+NodeId lineUnder(const Node& node) {
+  return isText(node) && frameOf(node).kind == Frame::Kind::curve ? shapeOf(node) : noNode;
+}
+
 std::unordered_set<NodeId> wordsInOthers(const Version& version, const std::vector<NodeId>& all) {
   std::unordered_set<NodeId> filled, meant, words;
   for (const NodeId id : all)

@@ -37,6 +37,8 @@ void standAlone(Draft& draft, NodeId text);
 NodeId shapeOf(const Node& text);
 /// The same of one that fills it, and only then.
 NodeId shapeFilledBy(const Node& node);
+/// And of one that runs along its outline.
+NodeId lineUnder(const Node& node);
 /// Those among some objects that fill another one of these: what is for shapes is for that.
 std::unordered_set<NodeId> wordsInOthers(const Version& version, const std::vector<NodeId>& all);
 

@@ -108,6 +108,25 @@ Curve::Spot Curve::at(double along) const {
   return {piece.segment.at(t) + direction * beyond, direction};
 }
 
+FITTEXTDATA fitFromNearestSide(FITTEXTDATA fit, const geometry::Path& path) {
+  const Curve curve(path, fit);
+  if (!curve.isClosed()) return fit;
+  const double place = curve.startOf(0);
+  double least = HUGE_VAL;
+  using enum FITTEXTDATA::ClosedPlacement;
+  for (const auto side : {top, left, bottom, right}) {
+    FITTEXTDATA there = fit;
+    there.placement = int(side);
+    there.offset = 0;
+    const double way = std::remainder(place - Curve(path, there).startOf(0), curve.length());
+    if (std::abs(way) >= least) continue;
+    least = std::abs(way);
+    there.offset = toUnit(way);
+    fit = there;
+  }
+  return fit;
+}
+
 FITTEXTDATA fitOnPage(FITTEXTDATA fit, const Matrix& toPage) {
   for (const auto length : {&FITTEXTDATA::offset, &FITTEXTDATA::distance})
     fit.*length = toUnit(fit.*length * toPage.meanScale());

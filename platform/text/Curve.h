@@ -45,6 +45,10 @@ class Curve {
   geometry::Box box_;
 };
 
+/// The same place on a closed curve, told from the side that lies nearest: text stays there when the
+/// curve gets another size.
+FITTEXTDATA fitFromNearestSide(FITTEXTDATA fit, const geometry::Path& path);
+
 /// How text sits on its curve as the page shows it: texts grow together with their curves. `toPage`
 /// leads there from the text's coordinates.
 FITTEXTDATA fitOnPage(FITTEXTDATA fit, const Matrix& toPage);

@@ -11,6 +11,7 @@
 #include "document/PointSharing.h"
 #include "document/Recipe.h"
 #include "document/Standing.h"
+#include "document/TextShapes.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -43,14 +44,16 @@ Matrix growth(const document::Node& was, const document::Node& is) {
   return Matrix::scaling(factor(before.x, now.x), factor(before.y, now.y));
 }
 
-/// Groups lie where their members do, and all of these move alike when the whole does.
+/// Groups lie where their members do, and all of these move alike when the whole does. Words along
+/// a line lie where that does.
 document::NodeId placedMember(const document::Version& version, document::NodeId id) {
-  for (const document::Node* node = version.find(id);
-       node && node->treeNodeType == document::TreeNodeType::group && !node->children.isEmpty();
+  const document::Node* node = version.find(id);
+  for (; node && node->treeNodeType == document::TreeNodeType::group && !node->children.isEmpty();
        node = version.find(id)) {
     id = node->children.back();
   }
-  return id;
+  const document::NodeId line = node ? document::lineUnder(*node) : document::noNode;
+  return line == document::noNode ? id : line;
 }
 
 geometry::Ruler rulerOf(const document::Node& line) {

@@ -195,11 +195,13 @@ End onDeviceUnderLine(const CZozivorView& view, const End& end, document::NodeId
   return end;
 }
 
-/// Words that fill a shape can be taken out and written anew: what ends on them means the shape.
-End onFilledShape(const document::Version& version, const End& end) {
+/// Words in a shape or along its line can be taken away and written anew: what ends on those in it,
+/// or on the line below the others, means the shape.
+End onShapeOfWords(const document::Version& version, const End& end) {
   const document::Node* const text = version.find(end.object);
-  const document::Node* const shape = text ? version.find(document::shapeFilledBy(*text)) : nullptr;
-  if (!shape) return end;
+  const document::Node* const shape = text ? version.find(document::shapeOf(*text)) : nullptr;
+  if (!shape || !document::isText(*text)) return end;
+  if (document::lineUnder(*text) && !document::runsThrough(*shape, RealPoint(end.place))) return end;
   const auto place = document::objectPoint(version, *shape, end.point);
   const bool isThere = place && length(*place - RealPoint(end.place)) <= 2;
   return {end.place, shape->id, isThere ? end.point : document::snapIndex::none};
@@ -232,7 +234,7 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
   }
   const document::Version& version = view.GetDocument()->version();
-  end = onFilledShape(version, throughConnectors(version, end));
+  end = throughConnectors(version, onShapeOfWords(version, end));
   end = purpose == Purpose::connects ? onDeviceUnderLine(view, end, pulled) : inHole(version, end);
   const document::Node* const object = version.find(end.object);
   return object && version.isWithin(*object, pulled) ? End{end.place} : end;

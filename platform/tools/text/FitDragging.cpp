@@ -131,11 +131,10 @@ class FitDragging : public DragTool {
     };
     const double distance =
         to.shift && !to.control ? distanceOf(start_, before) : distanceOf(place, now);
-    double way = now - before;
-    if (curve.isClosed()) way = std::remainder(way, curve.length());
-    frame.fit.offset = toUnit(frame.fit.offset + way);
+    frame.fit.offset = toUnit(frame.fit.offset + now - before);
     frame.fit.vertical = FITTEXTDATA::Vertical::byDistance;
     frame.fit.distance = toUnit(distance);
+    frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
     fit_ = frame.fit;
     dragged() = text::fitOnPage(fit_, text_->transformation);
 

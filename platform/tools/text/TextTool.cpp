@@ -66,10 +66,10 @@ void beginAt(document::Draft& draft, document::NodeId text, Point place) {
   text::Frame frame = document::frameOf(node);
   if (!frame.path || !node.transformation.isInvertible()) return;
   const text::Curve curve(*frame.path, frame.fit);
-  double along =
+  const double along =
       curve.nearest(node.transformation.inverted().map(RealPoint(place))) - curve.startOf(0);
-  if (curve.isClosed()) along = std::remainder(along, curve.length());
   frame.fit.offset = toUnit(along);
+  frame.fit = text::fitFromNearestSide(frame.fit, *frame.path);
   document::setFrame(draft, text, std::move(frame));
 }
 

@@ -863,19 +863,36 @@ TEST_F(LineTools, AConnectorEndsOnACircleAlsoWhenThereAreWordsInIt) {
 }
 
 TEST_F(LineTools, AConnectorStaysOnAShapeWhoseWordsAreTakenOut) {
-  ASSERT_TRUE(program.command(cmd::textTool));
-  hand.click(hand.beside(at(-30, 20), 0, -6));
-  test_input::type(program.view(), "Pump");
-  for (const UINT tool : {cmd::connectorTool, cmd::angledConnectorTool}) {
-    ASSERT_TRUE(program.command(tool));
-    hand.drag(at(0, 0), at(60, 0));
+  // In the shape, and along its line.
+  for (const Point place : {hand.beside(at(-30, 20), 0, -6), at(0, 0)}) {
+    program.document().TreeMgr()->ClearSel();
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.click(place);
+    test_input::type(program.view(), "Pump");
     const WNodeHandle words = program.document().handle(*hand.objects().at(1));
-    ASSERT_TRUE(words.GetStaticID() != part.GetStaticID() &&
-                LogObjectDelete({program.document(), {words}}));
-    ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 30)));
-    EXPECT_EQ(hand.nodesOf(1).front(), at(0, 30));
-    for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.document().GetTransactionMgr()->Undo());
+    for (const UINT tool : {cmd::connectorTool, cmd::angledConnectorTool}) {
+      ASSERT_TRUE(program.command(tool));
+      hand.drag(at(0, 0), at(60, 0));
+      ASSERT_TRUE(words.GetStaticID() != part.GetStaticID() &&
+                  LogObjectDelete({program.document(), {words}}));
+      ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 30)));
+      EXPECT_EQ(hand.nodesOf(1).front(), at(0, 30));
+      for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.document().GetTransactionMgr()->Undo());
+    }
+    ASSERT_TRUE(LogObjectDelete({program.document(), {words}}));
   }
+}
+
+TEST_F(LineTools, AConnectorFollowsWordsAlongTheLineOfAShape) {
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(0, 0));
+  test_input::type(program.view(), "Pump");
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(60, 0), at(2, 0));
+  const Point end = hand.nodesOf(2).back();
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(10, 30)));
+  EXPECT_EQ(hand.nodesOf(2).back(), (Point{end.x + 10 * mm, end.y + 30 * mm}));
 }
 
 TEST_F(LineTools, AConnectorInASymbolFollowsItsPartWhereverThatIsShown) {

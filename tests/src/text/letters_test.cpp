@@ -6,6 +6,7 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/shapes/Curves.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
@@ -173,6 +174,30 @@ TEST_F(Letters, TextIsDraggedAlongItsCurveAndAwayFromIt) {
   EXPECT_NEAR(now.y, start.y + 10 * mm, 2 * mm);
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(fit(), before);
+}
+
+TEST_F(Letters, WordsOnOneSideOfAShapeStayThereWhenThatIsEnlarged) {
+  program.command(rectangleTool);
+  hand.drag(at(-20, 10), at(20, -10));
+  const WNodeHandle shape = document().TreeMgr()->FirstSelected();
+  beginAnew();
+  hand.click(at(-20, 0));
+  type("Pump");
+  const WNodeHandle text = OnscreenText::current()->frame();
+  ASSERT_TRUE(isFittedText(text));
+  for (const bool isDragged : {false, true}) {
+    if (isDragged) {
+      select({text});
+      const Point start = footOf(text, 0);
+      hand.drag(start, {at(20, 0).x, start.y});
+    }
+    const Matrix larger{2, 0, -double(middle.x), 0, 2, -double(middle.y)};
+    ASSERT_TRUE(LogDistortMatrix({document(), {shape}}, larger));
+    const Point now = rounded(text.GetObjectBBox().centre());
+    EXPECT_NEAR(now.x, at(isDragged ? 40 : -40, 0).x, 5 * mm);
+    EXPECT_NEAR(now.y, middle.y, 15 * mm);
+    ASSERT_TRUE(program.command(undo));
+  }
 }
 
 }  // namespace
