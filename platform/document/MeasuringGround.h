@@ -17,6 +17,9 @@ namespace document {
 geometry::Box boxIn(const Matrix& flat, const Version& version, const std::vector<NodeId>& objects);
 /// The same in whole units. On the page itself these are the boxes that it knows.
 Rect wholeBoxIn(const Matrix& flat, const Version& version, const std::vector<NodeId>& objects);
+/// That of one of several objects on the page: a body is as large there as it is seen, and not as
+/// its foot.
+Rect boxBesideOthers(const Version& version, const Node& object);
 
 /// About which place an object turns when that isn't the middle of its box: the one that the user
 /// gave it, or the middle that it had before it was turned. So it stands where it stood when it is

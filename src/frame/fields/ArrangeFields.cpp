@@ -186,14 +186,13 @@ const FlatSelection& flatSelection() {
   if (std::exchange(known, now) != now) {
     flat.ground = selectedGuide() ? document::MeasuringGround() : groundOfSelection(document);
     const auto& facts = document.GetSelectionInfo().facts();
-    flat.box =
-        flat.ground.isPage() && !facts.holdDimensions()
-            ? facts.box
-            : flat.ground.boxOfParts(document.version(), document::selectedNow(document)).outer();
+    const std::vector<document::NodeId> selected = document::selectedNow(document);
+    const bool isPicture = flat.ground.isPage() && selected.size() > 1;
+    flat.box = flat.ground.isPage() && !facts.holdDimensions()
+                   ? facts.box
+                   : flat.ground.boxOfParts(document.version(), selected).outer();
     flat.change =
-        flat.ground.isPage() && document.selection().size() > 1
-            ? document::changeOfPicture(document.version(), document::selectedNow(document))
-            : std::nullopt;
+        isPicture ? document::changeOfPicture(document.version(), selected) : std::nullopt;
   }
   return flat;
 }

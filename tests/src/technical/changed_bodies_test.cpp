@@ -407,6 +407,23 @@ TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) 
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "60");
 }
 
+TEST_F(Technical, PanelsBesideADrawerAreAsHighTogetherAsTheyAreSeenAndAsIsTyped) {
+  WVGDoc& document = program.document();
+  const std::array parts{block({}, 0, at(2, 38), 90), blockByFront({2, -2, 0}, at(60, 20), 2)};
+  tools::selectOnly(document, {parts[0], parts[1]});
+  const auto height = [&] {
+    Rect seen;
+    for (const document::NodeId part : parts)
+      seen.include(boxWithBody(document.version(), *document.version().find(part)));
+    return double(seen.height());
+  };
+  program.settle();
+  const NumberField size = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]);
+  EXPECT_NEAR(*size.value(), height(), 5);
+  size.change(80 * mm);
+  EXPECT_NEAR(height(), 80 * mm, 5);
+}
+
 TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {
   ASSERT_TRUE(program.command(cmd::planeXZ));
   const document::Version& version = program.document().version();
