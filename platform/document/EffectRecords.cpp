@@ -101,11 +101,19 @@ std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
   return told ? told : draft.planeOfMoves();
 }
 
+/// Whether something that stands on a floor becomes wider or higher on a front that lies as the
+/// page does, as the side panels of a cupboard do together with its door.
+bool growsWithFront(const Draft& draft, const Node& object, const Matrix& change) {
+  return !draft.planeOfMoves() && isFrontFlat(draft.version().data().drawingProfile) &&
+         !isTurned(change, {}) && staysOnPlane({}, change) &&
+         !staysOnPlane({}, object.transformation);
+}
+
 /// The same for effects on an object that has been changed already.
 EffectPtr takenAlong(const Draft& draft, const Node& object, const Node& group,
                      const EffectPtr& effect, const Matrix& change, bool isPicture) {
   const RealPoint way = wayOf(effect);
-  return isPicture && way != RealPoint()
+  return way != RealPoint() && (isPicture || growsWithFront(draft, object, change))
              ? mapped(effect, turnTo(way, change.mapVector(way)))
              : takenAlong(draft.version(), group, effect, change, planeOfChange(draft, object));
 }

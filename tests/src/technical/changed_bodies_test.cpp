@@ -409,19 +409,24 @@ TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) 
 
 TEST_F(Technical, PanelsBesideADrawerAreAsHighTogetherAsTheyAreSeenAndAsIsTyped) {
   WVGDoc& document = program.document();
-  const std::array parts{block({}, 0, at(2, 38), 90), blockByFront({2, -2, 0}, at(60, 20), 2)};
-  tools::selectOnly(document, {parts[0], parts[1]});
-  const auto height = [&] {
-    Rect seen;
-    for (const document::NodeId part : parts)
-      seen.include(boxWithBody(document.version(), *document.version().find(part)));
-    return double(seen.height());
-  };
-  program.settle();
-  const NumberField size = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]);
-  EXPECT_NEAR(*size.value(), height(), 5);
-  size.change(80 * mm);
-  EXPECT_NEAR(height(), 80 * mm, 5);
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const std::array parts{block({}, 0, at(2, 38), 90), blockByFront({2, -2, 0}, at(60, 20), 2)};
+    tools::selectOnly(document, {parts[0], parts[1]});
+    const auto height = [&] {
+      Rect seen;
+      for (const document::NodeId part : parts)
+        seen.include(boxWithBody(document.version(), *document.version().find(part)));
+      return double(seen.height());
+    };
+    program.settle();
+    const NumberField size = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[1]);
+    EXPECT_NEAR(*size.value(), height(), 5);
+    size.change(80 * mm);
+    EXPECT_NEAR(height(), 80 * mm, 5);
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
 }
 
 TEST_F(Technical, ALeverGoesOnTurningAboutThePivotOnItsTop) {
