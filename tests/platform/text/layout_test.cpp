@@ -272,6 +272,26 @@ TEST(Layout, SetsTabs) {
   EXPECT_EQ(dotsOf(1), 0) << "only the second stop has dots";
 }
 
+TEST(Layout, KeepsWhatStandsBehindTabsInANarrowerColumn) {
+  const struct {
+    TabAlignment alignment;
+    std::size_t lines;
+  } cases[] = {{TabAlignment::left, 4},
+               {TabAlignment::right, 2},
+               {TabAlignment::centre, 2},
+               {TabAlignment::decimal, 2}};
+  for (const auto& each : cases) {
+    const auto text =
+        with(story("Beer\t3.50\nWine\t12.00"), {0, 15}, {Field::tabs}, [&](TXT_SetAttributes& c) {
+          c.paragraph.tabs.stops = {{800000, each.alignment, true}};
+        });
+    const auto layout = Layout::of(text, {box(600000, 900000)});
+    EXPECT_FALSE(layout->overflows());
+    EXPECT_EQ(layout->lines(0).size(), each.lines);
+    if (each.lines == 2) EXPECT_NEAR(layout->caretLine({9, true})->base.x, 600000, 3);
+  }
+}
+
 TEST(Layout, AlignsNumbersBeforeTheirPointOrTheirUnit) {
   const struct {
     const char* number;
