@@ -61,6 +61,8 @@ class Breaker {
       const bool isTab = paragraph_.characters[i] == U'\t';
       const double advance = isTab ? tabAt(i) : measure.advance;
       x_ += advance;
+      // What stands before a tab stays where it is when the line is filled.
+      if (isTab) blanks_ = 0;
       if (measure.flags & endsLine) return content({i + 1, visibleEnd_, visible_});
       if (measure.flags & isBlank) {
         blanks_ += advance;

@@ -292,6 +292,14 @@ TEST(Layout, KeepsWhatStandsBehindTabsInANarrowerColumn) {
   }
 }
 
+TEST(Layout, FilledLinesEndAtTheEdgeBehindTabsToo) {
+  const auto text = story("Wine of the hills, red or white\t5 of 12 bottles", Alignment::full);
+  for (int width = 600000; width < 1200000; width += 10000) {
+    for (const Line& line : Layout::of(text, {box(width, 900000)})->lines(0))
+      EXPECT_LE(line.end.x, width + 10) << width;
+  }
+}
+
 TEST(Layout, AlignsNumbersBeforeTheirPointOrTheirUnit) {
   const struct {
     const char* number;
