@@ -448,6 +448,16 @@ TEST(Layout, PutsBulletsAndDropCapsBesideTheText) {
   EXPECT_EQ(layout->caretAt(0, {5000, -30000}), (Caret{0}));
 }
 
+TEST(Layout, ShowsTheTextWhereADropCapWouldLeaveItNoRoom) {
+  const auto text = with(story(passage), {0, 0}, {Field::dropCap, Field::rightIndent},
+                         [](TXT_SetAttributes& change) {
+                           change.paragraph.dropCap = {.isOn = true, .isHanging = true};
+                           change.paragraph.indents.right = 100000;
+                         });
+  for (int width = 150000; width < 500000; width += 10000)
+    EXPECT_FALSE(Layout::of(text, {box(width, 9000000)})->overflows()) << width;
+}
+
 TEST(Layout, MovesTextVerticallyInItsFrame) {
   const auto firstAndLast = [](VerticalAlignment alignment) {
     Frame frame = box(900000, 900000);
