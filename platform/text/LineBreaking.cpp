@@ -61,6 +61,8 @@ class Breaker {
       const bool isTab = paragraph_.characters[i] == U'\t';
       const double advance = isTab ? tabAt(i) : measure.advance;
       x_ += advance;
+      // What stands before a tab stays where it is when the line is filled.
+      if (isTab) blanks_ = 0;
       if (measure.flags & endsLine) return content({i + 1, visibleEnd_, visible_});
       if (measure.flags & isBlank) {
         blanks_ += advance;
@@ -177,14 +179,23 @@ class Breaker {
                              [&](const TabStop& s) { return s.position > at + tolerance; });
     // Where the other lines begin is a stop for the first.
     const double indent = format.indents.left;
-    double width = (std::floor(at / defaultTab) + 1) * defaultTab - at;
+    double end = (std::floor(at / defaultTab) + 1) * defaultTab;
+    TabAlignment alignment = TabAlignment::left;
     bool hasLeader = false;
     if (indent > at + tolerance && (stop == stops.end() || stop->position > indent)) {
-      width = indent - at;
+      end = indent;
     } else if (stop != stops.end()) {
-      width = stop->position - at - beforeStop(i + 1, stop->alignment);
+      end = stop->position;
+      alignment = stop->alignment;
       hasLeader = stop->hasLeader;
     }
+    // No line reaches a stop beyond the column, which may have become narrower: it stands at the
+    // edge then, and what was aligned there ends before it.
+    if (end - room_.start > std::max(room_.widest, room_.width) + tolerance) {
+      end = room_.start + room_.width;
+      if (alignment != TabAlignment::left) alignment = TabAlignment::right;
+    }
+    const double width = end - at - beforeStop(i + 1, alignment);
     tabs_.push_back({i, std::max(width, 0.0), hasLeader});
     return tabs_.back().width;
   }

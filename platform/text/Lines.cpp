@@ -455,7 +455,10 @@ class Setter {
         const Span span = spans.empty() ? area.column(pen.column)
                           : isLeft      ? spans.back()
                                         : spans[0];
-        if (!std::isfinite(span.length()) || span.length() < line.width * 2) return 0;
+        const Indents& indents = format_.indents;
+        const double beside = span.length() - std::max(indents.first, indents.left) -
+                              indents.right - line.width - format_.dropCap.distance;
+        if (!std::isfinite(beside) || beside < line.width) return 0;
         line.frame = pen.frame;
         line.column = pen.column;
         line.end = line.visibleEnd = end;

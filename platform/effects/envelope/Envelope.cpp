@@ -60,10 +60,14 @@ Envelope Envelope::preset(int number, const Rect& box) {
       e.top = side(b, c, 0.25);
       e.bottom = side(a, d, -0.25);
       break;
-    case 2:  // a waist
-      e.top = side(b, c, -0.2);
-      e.bottom = side(a, d, 0.2);
+    case 2: {  // a waist
+      // Above a long line the sides would meet, and turn its letters upside down.
+      const double bow =
+          std::min(0.2, 0.4 * double(box.height()) / std::max(1.0, double(box.width())));
+      e.top = side(b, c, -bow);
+      e.bottom = side(a, d, bow);
       break;
+    }
     case 3:  // an arch
       e.top = side(b, c, 0.3);
       e.bottom = side(a, d, 0.3);

@@ -272,6 +272,34 @@ TEST(Layout, SetsTabs) {
   EXPECT_EQ(dotsOf(1), 0) << "only the second stop has dots";
 }
 
+TEST(Layout, KeepsWhatStandsBehindTabsInANarrowerColumn) {
+  const struct {
+    TabAlignment alignment;
+    std::size_t lines;
+  } cases[] = {{TabAlignment::left, 4},
+               {TabAlignment::right, 2},
+               {TabAlignment::centre, 2},
+               {TabAlignment::decimal, 2}};
+  for (const auto& each : cases) {
+    const auto text =
+        with(story("Beer\t3.50\nWine\t12.00"), {0, 15}, {Field::tabs}, [&](TXT_SetAttributes& c) {
+          c.paragraph.tabs.stops = {{800000, each.alignment, true}};
+        });
+    const auto layout = Layout::of(text, {box(600000, 900000)});
+    EXPECT_FALSE(layout->overflows());
+    EXPECT_EQ(layout->lines(0).size(), each.lines);
+    if (each.lines == 2) EXPECT_NEAR(layout->caretLine({9, true})->base.x, 600000, 3);
+  }
+}
+
+TEST(Layout, FilledLinesEndAtTheEdgeBehindTabsToo) {
+  const auto text = story("Wine of the hills, red or white\t5 of 12 bottles", Alignment::full);
+  for (int width = 600000; width < 1200000; width += 10000) {
+    for (const Line& line : Layout::of(text, {box(width, 900000)})->lines(0))
+      EXPECT_LE(line.end.x, width + 10) << width;
+  }
+}
+
 TEST(Layout, AlignsNumbersBeforeTheirPointOrTheirUnit) {
   const struct {
     const char* number;
@@ -418,6 +446,16 @@ TEST(Layout, PutsBulletsAndDropCapsBesideTheText) {
   const PlacedGlyph cap = layout->contents(0).glyphs.front();
   EXPECT_NEAR(cap.matrix.f, lines[1].start.y, 3);
   EXPECT_EQ(layout->caretAt(0, {5000, -30000}), (Caret{0}));
+}
+
+TEST(Layout, ShowsTheTextWhereADropCapWouldLeaveItNoRoom) {
+  const auto text = with(story(passage), {0, 0}, {Field::dropCap, Field::rightIndent},
+                         [](TXT_SetAttributes& change) {
+                           change.paragraph.dropCap = {.isOn = true, .isHanging = true};
+                           change.paragraph.indents.right = 100000;
+                         });
+  for (int width = 150000; width < 500000; width += 10000)
+    EXPECT_FALSE(Layout::of(text, {box(width, 9000000)})->overflows()) << width;
 }
 
 TEST(Layout, MovesTextVerticallyInItsFrame) {

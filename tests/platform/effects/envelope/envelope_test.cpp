@@ -6,6 +6,7 @@
 #include "document/operations/Styles.h"
 #include "document/operations/text/TextLog.h"
 #include "document/snapping/ObjectPoints.h"
+#include "geometry/Ruler.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "harness/Unlogged.h"
@@ -36,6 +37,17 @@ TEST_F(EnvelopeTest, OneFrameHoldsAllObjects) {
   }
   EXPECT_TRUE(LogEnvelopeClear(both));
   EXPECT_FALSE(LogEnvelopeClear(both));
+}
+
+TEST_F(EnvelopeTest, LongLinesStayUprightInEachForm) {
+  for (int preset = 1; preset <= Envelope::presets; ++preset) {
+    const Envelope frame = Envelope::preset(preset, {0, 100'000, 1'500'000, 0});
+    const auto middle = [](const geometry::Path& side) {
+      const geometry::Ruler ruler(side);
+      return ruler.at(ruler.length() / 2).point.y;
+    };
+    EXPECT_GT(middle(frame.top), middle(frame.bottom) + 10'000) << preset;
+  }
 }
 
 TEST_F(EnvelopeTest, OtherWordsFillTheSameFrame) {
