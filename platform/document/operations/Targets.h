@@ -40,14 +40,16 @@ inline const Node* shapeAlongWith(const Version& version, NodeId words) {
 /// Those that go along with the words among some objects, but for what lies among these itself.
 inline std::vector<NodeId> shapesAlongWith(const Version& version,
                                            const std::vector<NodeId>& objects) {
-  const std::unordered_set<NodeId> given(objects.begin(), objects.end());
   std::set<NodeId> shapes;
-  for (const NodeId id : objects) {
-    const Node* const shape = shapeAlongWith(version, id);
-    const Node* around = shape;
+  for (const NodeId id : objects)
+    if (const Node* const shape = shapeAlongWith(version, id)) shapes.insert(shape->id);
+  if (shapes.empty()) return {};
+  const std::unordered_set<NodeId> given(objects.begin(), objects.end());
+  std::erase_if(shapes, [&](NodeId id) {
+    const Node* around = version.find(id);
     while (around && !given.contains(around->id)) around = version.parent(*around);
-    if (shape && !around) shapes.insert(shape->id);
-  }
+    return around != nullptr;
+  });
   return {shapes.begin(), shapes.end()};
 }
 
@@ -61,15 +63,18 @@ inline std::vector<NodeId> withShapes(const Version& version, std::vector<NodeId
 /// it, or on a layer that is named. Elsewhere they follow it by themselves.
 inline std::vector<NodeId> withWords(const Version& version, std::vector<NodeId> objects,
                                      NodeId layer = noNode) {
-  std::unordered_set<NodeId> known(objects.begin(), objects.end());
+  std::unordered_set<NodeId> known;
   for (std::size_t i = 0, count = objects.size(); i < count; ++i) {
     const Node& shape = sourceOf(version, *version.find(objects[i]));
     if (!shape.details) continue;
     for (const NodeId follower : shape.details->links.followers) {
       const Node& words = *version.find(follower);
-      if (shapeFilledBy(words) == shape.id &&
-          words.parent == (layer == noNode ? shape.parent : layer) && known.insert(follower).second)
-        objects.push_back(follower);
+      if (shapeFilledBy(words) != shape.id ||
+          words.parent != (layer == noNode ? shape.parent : layer))
+        continue;
+      // Few shapes have any.
+      if (known.empty()) known.insert(objects.begin(), objects.end());
+      if (known.insert(follower).second) objects.push_back(follower);
     }
   }
   return objects;
@@ -82,8 +87,9 @@ inline std::vector<NodeId> withWordsAndShapes(const Version& version, std::vecto
 
 /// The same for the nodes of an operation, with all effects on them.
 inline std::vector<NodeId> nodesTogether(const Work& work, Partners partners = Partners::together) {
-  return nodesMeant(work.version(), withWordsAndShapes(work.version(), work.nodes), work.bars,
-                    partners);
+  std::vector<NodeId> whole = withWordsAndShapes(work.version(), work.nodes);
+  const bool areGiven = partners == Partners::controls && whole.size() == work.nodes.size();
+  return areGiven ? whole : nodesMeant(work.version(), whole, work.bars, partners);
 }
 
 /// Macros that list the objects to copy may go through shapes and words as well.
