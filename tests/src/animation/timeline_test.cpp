@@ -1,5 +1,6 @@
 // An illustrator lets a part fly: by the timeline, its commands and the buttons below the drawing.
-#include "names/dialogs/Timeline.h"
+#include <chrono>
+
 #include "base/Strings.h"
 #include "com/Turn.h"
 #include "document/EffectGroups.h"
@@ -18,6 +19,7 @@
 #include "module/frame/DockerEvents.h"
 #include "module/selection/Hints.h"
 #include "names/dialogs/InsertFrames.h"
+#include "names/dialogs/Timeline.h"
 #include "names/texts/prompts.h"
 #include "src/frame/Shapes.h"
 #include "tools/connector/ConnectorTool.h"
@@ -515,7 +517,9 @@ TEST_F(Timeline, PlaysInTheWindow) {
   drawing().markSaved(drawing().latest());
   ASSERT_TRUE(program->command(cmd::playAnimation));
   EXPECT_TRUE(drawing().IsAnimationPlaying());
-  for (int i = 0; i < 1000 && drawing().IsAnimationPlaying(); ++i) program->settle();
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  while (drawing().IsAnimationPlaying() && std::chrono::steady_clock::now() < end)
+    program->settle();
   EXPECT_EQ(played, (std::vector{1, 2, 3, 1})) << "with the frame in which it begins";
   EXPECT_FALSE(drawing().isModified());
 
