@@ -202,7 +202,7 @@ class ShapeMembers : public DocumentBound {
   /// too.
   void place(const Operation& operation);
   bool followsOthers() const;
-  /// A dimension of one shape has no size of its own, and turns with that.
+  /// A dimension of one shape has no size of its own. It can be moved, though.
   bool growsWithOther() const;
   template <auto log>
   void operate() {

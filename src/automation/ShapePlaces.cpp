@@ -72,7 +72,7 @@ bool ShapeMembers::growsWithOther() const {
   return measured.size() == 1;
 }
 void ShapeMembers::place(const Operation& operation) {
-  if (!hasNothing() && !followsOthers() && !growsWithOther()) need(operation(operands()));
+  if (!hasNothing() && !followsOthers()) need(operation(operands()));
 }
 
 bool ShapeMembers::leavesOriginals() const {
@@ -162,7 +162,7 @@ document::MeasuringGround ShapeMembers::ground(int onPlane) const {
 
 void ShapeMembers::stretchFrom(double x, double y, int referencePoint, bool stretchesText,
                                const document::MeasuringGround& ground) {
-  if (x == 1 && y == 1) return;
+  if ((x == 1 && y == 1) || growsWithOther()) return;
   place([&](const document::Subject& objects) {
     IDrawStretchData data{x, y, referencePoint, stretchesText, leavesOriginals(), {}, ground};
     return document::log(objects, document::Operation::stretch, data);

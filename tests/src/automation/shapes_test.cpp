@@ -139,11 +139,12 @@ Check b.PositionX, x + 30)"),
 }
 
 TEST_F(AutomationShapes, ADimensionGrowsWithItsShapeWhereAllAreStretchedOneByOne) {
-  EXPECT_EQ(answerOf(R"(Dim part As Shape, d As Shape, s As Shape
+  EXPECT_EQ(answerOf(R"(Dim part As Shape, d As Shape, s As Shape, y
 Set part = ActiveLayer.CreateRectangle(0, 20, 40, 0)
 Set d = ActiveLayer.CreateLinearDimension(0, part.SnapPoints(-1), part.SnapPoints(-3), TextY:=30)
 For Each s In ActivePage.Shapes: s.StretchEx 0, 0, 0.5, 0.5: Next
-Check d.Dimension.Linear.PositionY > part.PositionY, True)"),
+Check d.Dimension.Linear.PositionY > part.PositionY, True
+y = d.Dimension.Linear.PositionY: d.Move 0, 3: Check d.Dimension.Linear.PositionY, y + 3)"),
             "");
 }
 
