@@ -104,9 +104,13 @@ std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
 /// Whether something that stands on a floor becomes wider or higher on a front that lies as the
 /// page does, as the side panels of a cupboard do together with its door.
 bool growsWithFront(const Draft& draft, const Node& object, const Matrix& change) {
+  // What was drawn on the front and turned there lies askew, too, while it is stretched.
+  const auto standsOnFloor = [](const Node* lying) {
+    return !lying || !staysOnPlane({}, lying->transformation);
+  };
   return !draft.planeOfMoves() && isFrontFlat(draft.version().data().drawingProfile) &&
-         !isTurned(change, {}) && staysOnPlane({}, change) &&
-         !staysOnPlane({}, object.transformation);
+         !isTurned(change, {}) && staysOnPlane({}, change) && standsOnFloor(&object) &&
+         standsOnFloor(draft.before().find(object.id));
 }
 
 /// The same for effects on an object that has been changed already.

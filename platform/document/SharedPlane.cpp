@@ -83,14 +83,15 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
     std::optional<Matrix> told = planeToldBy(object, profile, inUse);
     // In cabinet projection a shape on the page is the front of something. What was turned and then
     // stretched on another plane doesn't tell that any more.
+    const bool isKnown = told && object.details && object.details->plane == told;
     bool isShape = !isText(object) && object.details && object.details->recipe &&
-                   !isSkewedOffPage(object.transformation);
+                   (isKnown || !isSkewedOffPage(object.transformation));
     if (!told && inUse != EDrawingPlane::flat) {
       told = planeOfFace(version, object, profile);
       isShape = told.has_value();
     }
-    all.hasForeignBody |=
-        told && told->isIdentity() && isSkewed(object.transformation) && bodyOf(version, object);
+    all.hasForeignBody |= told && told->isIdentity() && !isKnown &&
+                          isSkewed(object.transformation) && bodyOf(version, object);
     if (told && (!told->isIdentity() || (isFrontFlat && isShape))) {
       all.isOnSeveral |= all.plane && all.plane != told;
       all.plane = told;

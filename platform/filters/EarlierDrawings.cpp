@@ -103,9 +103,10 @@ class Laying {
   }
 
   void layGroup(const Node& group) {
-    Matrix place = document::operations::distortionOf(before_, group);
+    const Node* const like = document::operations::lyingAs(before_, group);
+    Matrix place = like ? like->transformation : Matrix();
     // Clones take new members from beside their master.
-    if (place.isIdentity() && !(group.details && !group.details->links.isEmpty())) return;
+    if (place.isTranslation() && !(group.details && !group.details->links.isEmpty())) return;
     const RealPoint centre = before_.box(group).centre();
     place.c = centre.x;
     place.f = centre.y;

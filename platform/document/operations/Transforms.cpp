@@ -5,6 +5,7 @@
 #include <map>
 
 #include "base/Directions.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
@@ -319,14 +320,15 @@ Result fillBox(Draft& draft, const std::vector<NodeId>& nodes, const Rect& befor
 }
 
 /// Turning back leaves a trace of rounding, and what stands upright is asked for that exactly.
+constexpr double traceOfTurns = 1e-9;
+double fromUpright(const Matrix& m) {
+  return std::max({std::abs(m.a - 1), std::abs(m.b), std::abs(m.d), std::abs(m.e - 1)});
+}
 void straighten(Draft& draft, NodeId id) {
-  constexpr double trace = 1e-9;
   std::vector<NodeId> upright;
   forEachWithin(draft.version(), *draft.find(id), [&upright](const Node& each) {
-    const Matrix& m = each.transformation;
-    const double most =
-        std::max({std::abs(m.a - 1), std::abs(m.b), std::abs(m.d), std::abs(m.e - 1)});
-    if (most > 0 && most < trace) upright.push_back(each.id);
+    const double most = fromUpright(each.transformation);
+    if (most > 0 && most < traceOfTurns) upright.push_back(each.id);
     return true;
   });
   for (const NodeId each : upright) {
@@ -338,24 +340,25 @@ void straighten(Draft& draft, NodeId id) {
 
 }  // namespace
 
-Matrix distortionOf(const Version& version, const Node& node) {
-  std::vector<Matrix> all;
+const Node* lyingAs(const Version& version, const Node& node) {
+  std::vector<const Node*> all;
   forEachWithin(version, node, [&](const Node& each) {
     if (each.treeNodeType == TreeNodeType::group) return true;
     // Words are turned with their shape.
     if (each.id != node.id && shapeFilledBy(each) != noNode) return false;
-    Matrix distortion = each.transformation;
-    distortion.c = distortion.f = 0;
-    if (each.treeNodeType != TreeNodeType::linkGroup) all.push_back(distortion);
+    if (each.treeNodeType != TreeNodeType::linkGroup) all.push_back(&each);
     return false;
   });
-  Matrix common;
+  const Node* common = nullptr;
+  const auto isAlike = [&common](const Node* each) {
+    return isTurnedAlike(each->transformation, common->transformation);
+  };
   int lead = 0;
-  for (const Matrix& each : all) {
+  for (const Node* const each : all) {
     if (lead == 0) common = each;
-    lead += each == common ? 1 : -1;
+    lead += isAlike(each) ? 1 : -1;
   }
-  return 2 * std::ranges::count(all, common) > std::ssize(all) ? common : Matrix();
+  return 2 * std::ranges::count_if(all, isAlike) > std::ssize(all) ? common : nullptr;
 }
 
 namespace {
@@ -492,64 +495,85 @@ namespace {
 
 /// What takes back all turns, stretches and skews of a node. None where there are none.
 std::optional<Matrix> backUpright(const Version& version, const Node& node) {
-  const Matrix distortion = distortionOf(version, node);
-  if (distortion.isIdentity()) return std::nullopt;
-  // What was drawn on a plane stays on it. A group lies as its members do.
-  Node lying = node;
-  lying.transformation = distortion;
+  const Node* const like = lyingAs(version, node);
+  if (!like || like->transformation.isTranslation()) return std::nullopt;
+  Matrix lies = like->transformation;
+  lies.c = lies.f = 0;
+  // What was drawn on a plane stays on it.
   const Matrix plane =
-      planeToldBy(lying, version.data().drawingProfile, planeInUse(version)).value_or(Matrix());
-  return distortion == plane ? std::nullopt : std::optional(then(distortion.inverted(), plane));
+      planeToldBy(*like, version.data().drawingProfile, planeInUse(version)).value_or(Matrix());
+  return lies == plane ? std::nullopt : std::optional(then(lies.inverted(), plane));
+}
+
+/// The turns and stretches along the axes of which a change consists, in their order. Dimensions
+/// follow each of these as when somebody makes it, but not all at once.
+std::vector<Matrix> stepsOf(const Matrix& change) {
+  double first = 0;
+  if (isSkewed(change)) {
+    const auto& [a, b, c, d, e, f] = change;
+    // This way what is only stretched comes to lie along the axes.
+    first = -Matrix{a * a + d * d - b * b - e * e, 0, 0, 2 * (a * b + d * e)}.rotationDegrees() / 2;
+    const double quarter = 90 * std::round(turnOf(then(Matrix::rotation(-first), change)) / 90);
+    first += change.determinant() < 0 ? -quarter : quarter;
+  }
+  const Matrix rest = then(Matrix::rotation(-first), change), last = Matrix::rotation(turnOf(rest));
+  std::vector<Matrix> steps{Matrix::rotation(first), then(rest, last.inverted()), last};
+  std::erase_if(steps, [](const Matrix& step) { return fromUpright(step) < traceOfTurns; });
+  return steps;
+}
+
+/// What was changed alike on a ground, and all that takes it back.
+struct Changed {
+  std::vector<NodeId> objects;
+  RealPoint middle;
+  std::vector<Matrix> steps;
+  Heights heights;
+};
+
+Changed changed(const Version& version, std::vector<NodeId> objects, const MeasuringGround& ground,
+                const Matrix& back) {
+  const RealPoint middle = ground.wholeBoxOf(version, objects).centre();
+  std::vector<Matrix> steps = stepsOf(ground.ofPage(back));
+  for (Matrix& step : steps)
+    step = then(then(Matrix::translation(-middle.x, -middle.y), step),
+                Matrix::translation(middle.x, middle.y));
+  return {std::move(objects), middle, std::move(steps), {}};
 }
 
 /// Each where it lies.
-void clearOn(const MeasuringGround& ground, Work& work, const std::vector<NodeId>& nodes) {
-  workOn(work, nodes, ground);
-  const auto middleOf = [&](NodeId id) {
-    return ground.plane().GetMatrix().map(ground.wholeBoxOf(work.version(), {id}).centre());
+void takeBack(Draft& draft, const MeasuringGround& ground, std::vector<Changed> all) {
+  const auto isLeft = [&](std::size_t i) {
+    return std::ranges::any_of(all, [&](const Changed& each) { return i < each.steps.size(); });
   };
-  struct Turned {
-    NodeId id;
-    RealPoint middle;
-    Heights heights;
-  };
-  std::vector<Turned> all;
-  for (const NodeId id : nodes)
-    all.push_back({id, middleOf(id), heightsOf(work.draft, {id}, ground)});
-  for (const Turned& each : all) {
-    // Clones may have gone along with their original.
-    const auto upright = backUpright(work.version(), work.node(each.id));
-    if (!upright) continue;
-    const Matrix change = then(then(Matrix::translation(-each.middle.x, -each.middle.y), *upright),
-                               Matrix::translation(each.middle.x, each.middle.y));
-    work.draft.transform(each.id, change);
-    holdTogether(work.draft, each.heights, change);
-    straighten(work.draft, each.id);
+  for (std::size_t i = 0; isLeft(i); ++i) {
+    // How they stand on each other is told before any of them moves.
+    for (Changed& each : all)
+      if (i < each.steps.size()) each.heights = heightsOf(draft, each.objects, ground);
+    for (const Changed& each : all) {
+      if (i >= each.steps.size()) continue;
+      for (const NodeId id : each.objects) changeOnGround(draft, id, ground, each.steps[i]);
+      holdTogether(draft, each.heights, ground.onPage(each.steps[i]));
+    }
+    draft.beginNextStep();
   }
-  // Only now their bodies tell how they stand on each other.
-  if (!ground.isPage()) work.draft.beginNextStep();
   std::vector<Point> ways;
-  for (const Turned& each : all) ways.push_back(rounded(each.middle - middleOf(each.id)));
-  for (std::size_t i = 0; i < all.size(); ++i) work.draft.shift(all[i].id, ways[i].x, ways[i].y);
+  for (const Changed& each : all) {
+    const RealPoint now = ground.wholeBoxOf(draft.version(), each.objects).centre();
+    ways.push_back(rounded(ground.plane().GetMatrix().mapVector(each.middle - now)));
+  }
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    for (const NodeId id : all[i].objects) {
+      draft.shift(id, ways[i].x, ways[i].y);
+      straighten(draft, id);
+    }
+  }
 }
 
 /// What was drawn on several planes comes back as the picture that it is. Tells whether it is one.
 bool clearPicture(Work& work, const std::vector<NodeId>& nodes) {
   const auto change = changeOfPicture(work.version(), nodes);
   if (!change || change->isIdentity()) return false;
-  const MeasuringGround page;
-  const auto middle = [&] { return page.wholeBoxOf(work.version(), nodes).centre(); };
-  const RealPoint before = middle();
-  // First turned back and then stretched, so that what measures it comes back with it.
-  const Matrix turn = Matrix::rotation(turnOf(*change));
-  changeTogether(work.draft, nodes, page, turn.inverted());
-  work.draft.beginNextStep();
-  changeTogether(work.draft, nodes, page, then(turn, change->inverted()));
-  const Point way = rounded(before - middle());
-  for (const NodeId id : nodes) {
-    work.draft.shift(id, way.x, way.y);
-    straighten(work.draft, id);
-  }
+  takeBack(work.draft, {}, {changed(work.version(), nodes, {}, change->inverted())});
   return true;
 }
 
@@ -573,7 +597,14 @@ Result clearTransformations(Work& work) {
   for (const auto& [plane, nodes] : onPlanes) {
     // Bodies and dimensions ask on which plane a step was done.
     if (plane != onPlanes.begin()->first) work.draft.beginNextStep();
-    clearOn({before.data().drawingProfile, plane}, work, nodes);
+    const MeasuringGround ground(before.data().drawingProfile, plane);
+    workOn(work, nodes, ground);
+    std::vector<Changed> all;
+    // Clones may have gone along with their original.
+    for (const NodeId id : nodes)
+      if (const auto upright = backUpright(work.version(), work.node(id)))
+        all.push_back(changed(work.version(), {id}, ground, *upright));
+    takeBack(work.draft, ground, std::move(all));
   }
   return {};
 }

@@ -4,6 +4,7 @@
 #include <functional>
 #include <ranges>
 #include <span>
+#include <sstream>
 
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
@@ -379,13 +380,57 @@ TEST_F(Technical, ACupboardTurnsAsFarAsIsTypedAndComesBackWholeOnceThatIsCleared
     angle.change(20);
     EXPECT_TRUE(areAlike(look(), turned));
     ASSERT_TRUE(program.command(cmd::undo));
-    const double whole = *size.value();
-    size.change(0.8 * whole);
     angle.change(20);
+    size.change(0.8 * *size.value());
     ASSERT_TRUE(program.command(cmd::clearTransformations));
     EXPECT_TRUE(areAlike(look(), before));
     EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "60");
   }
+}
+
+TEST_F(Technical, ACupboardStandsAsBeforeOnceTurnsAndStretchesInAnyOrderAreCleared) {
+  WVGDoc& document = program.document();
+  const document::Version& version = document.version();
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const bool isOfFronts : {false, true}) {
+      use(name);
+      lookWithoutGrid(at(-60, -90), at(130, 90));
+      const std::vector parts{
+          blockByFront({0, 0, 4}, at(60, 30), 20),
+          isOfFronts ? blockByFront({0, 0, 0}, at(60, 4), 20) : block({}, 0, at(60, 40), 4)};
+      ASSERT_TRUE(program.command(cmd::planeXY));
+      (void)measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(0, 0, 0), inSpace(60, 0, 0), inSpace(30, 0, -15)});
+      const document::NodeId width = document.selection().first();
+      tools::selectOnly(document, parts);
+      ASSERT_TRUE(program.command(cmd::groupObjects));
+      program.settle();
+      const auto look = [&] {
+        std::vector<RealPoint> sides;
+        for (const document::NodeId part : parts) {
+          const document::Node& shape = *version.find(part);
+          for (const RealPoint side : {RealPoint{mm, 0}, RealPoint{0, mm}})
+            sides.push_back(shape.transformation.mapVector(side));
+          sides.push_back(wayOf(effectOf(*bodyOf(version, shape))));
+        }
+        return sides;
+      };
+      const std::vector<RealPoint> before = look();
+      for (const std::string order : {"turn stretch", "stretch turn", "turn stretch turn"}) {
+        SCOPED_TRACE(testing::Message() << name << isOfFronts << order);
+        std::istringstream steps(order);
+        for (std::string step; steps >> step;) {
+          const UINT field = step == "turn" ? cmd::rotationAngle : cmd::objectSize;
+          const auto value = std::get<NumberField>(program.frame().fieldsOf(field)[0]);
+          value.change(step == "turn" ? *value.value() + 20 : *value.value() * 0.8);
+        }
+        ASSERT_TRUE(program.command(cmd::clearTransformations));
+        EXPECT_TRUE(std::ranges::equal(
+            look(), before, [](RealPoint a, RealPoint b) { return length(a - b) < 0.2 * mm; }));
+        EXPECT_EQ(tools::wordsOf(version, *version.find(width)), "60");
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
 }
 
 TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) {
