@@ -1079,6 +1079,18 @@ void keepFigure(Draft& draft, NodeId dimension, const Version& before, NodeId wa
   });
 }
 
+/// Clones in a symbol are turned or scaled by that where it went along with their master.
+static void stayInSymbols(Draft& draft, const Node& master,
+                          const std::function<bool(NodeId)>& wentAlong) {
+  std::vector<NodeId> clones = clonesOf(draft.version(), master);
+  std::erase_if(clones, [&](NodeId id) {
+    const Node* around = draft.find(id);
+    while (around && around->parent != symbolRoot) around = draft.version().parent(*around);
+    return !around || std::ranges::none_of(instancesOf(draft.version(), around->id), wentAlong);
+  });
+  keepPlaces(draft, std::move(clones));
+}
+
 void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed) {
   const auto isTurned = [&](NodeId id) {
     const auto found = transformed.find(id);
@@ -1091,6 +1103,9 @@ void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tra
       layClonesAnew(draft, id, {}, isTurned);
       continue;
     }
+    stayInSymbols(draft, *node, [&, &change = change](NodeId symbol) {
+      return isTurned(symbol) && isTurnedAlike(transformed.at(symbol), change);
+    });
     // Others go with the parts that they measure.
     const std::vector<NodeId> followers = node->details->links.followers;
     for (const NodeId follower : followers) {

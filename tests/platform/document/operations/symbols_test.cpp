@@ -248,6 +248,22 @@ TEST_F(Symbols, AClonePartsFromAnOriginalThatIsShownBesideIt) {
   EXPECT_LT(document.snapshot().lastId, last + few);
 }
 
+TEST_F(Symbols, AClonedPartTurnsOnceWhenTheSymbolDoesTogetherWithTheOriginal) {
+  for (const bool isAlone : {true, false}) {
+    const NodeId original = drawing::add(document, {drawing::curve({})}).front();
+    std::vector shown = *LogClone({document, document.handles({original})}, {0, 300'000});
+    if (!isAlone)
+      shown.push_back(document.handles(drawing::add(document, {drawing::curve({0, 320'000})}))[0]);
+    const WNodeHandle symbol = *LogSymbolCreate({document, shown}, "Wheel");
+    const WNodeHandle other = *LogSymbolPlace(
+        document, SymbolHelper::GetSymbolDefinitionFromSymbolInstance(symbol), {600'000, 0});
+    ASSERT_TRUE(LogDistortRotate({document, {document.handle(original), symbol}}, toAngle(30), {}));
+    for (const Node* const part : parts(symbol))
+      EXPECT_NEAR(part->transformation.rotationDegrees(), 30, 1e-6) << isAlone;
+    EXPECT_EQ(parts(other).front()->transformation.rotationDegrees(), 0);
+  }
+}
+
 TEST_F(Symbols, ClonesStayWhenTheSymbolOfAGroupIsTakenApart) {
   const auto curves = drawing::add(document, {drawing::curve({}), drawing::curve({20'000, 0})});
   const WNodeHandle group = *LogGroup({document, document.handles(curves)});
