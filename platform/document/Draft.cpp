@@ -11,6 +11,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
+#include "document/LensViews.h"
 #include "document/Masters.h"
 #include "document/Measure.h"
 #include "document/MeasuringPlane.h"
@@ -205,7 +206,7 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
   std::vector<NodeId> copies;
   copies.reserve(ids.size());
   for (const NodeId id : ids) {
-    copies.push_back(copyTree(from, *from.find(id), spotFor(*from.find(id)), linked));
+    copies.push_back(copyTree(from, *from.find(id), ids, spotFor(*from.find(id)), linked));
   }
   if (linked.empty()) return copies;
 
@@ -252,8 +253,8 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
   return copies;
 }
 
-NodeId Draft::copyTree(const Version& from, const Node& original, const Spot& spot,
-                       Copies& linked) {
+NodeId Draft::copyTree(const Version& from, const Node& original, const std::vector<NodeId>& all,
+                       const Spot& spot, Copies& linked) {
   Node copy = original;
   const bool isLinked = original.details && !original.details->links.isEmpty();
   if (isLinked) {
@@ -264,8 +265,10 @@ NodeId Draft::copyTree(const Version& from, const Node& original, const Spot& sp
   }
   const NodeId copied = add(std::move(copy), spot);
   if (isLinked) linked.emplace(original.id, copied);
-  from.forEachChild(
-      original, [&](const Node& child) { copyTree(from, child, Spot::frontOf(copied), linked); });
+  if (showsOneOf(from, original, all)) wholeLenses_.insert(copied);
+  from.forEachChild(original, [&](const Node& child) {
+    copyTree(from, child, all, Spot::frontOf(copied), linked);
+  });
   return copied;
 }
 
@@ -303,13 +306,12 @@ void Draft::transformDetails(NodeId id, const Matrix& matrix) {
   // A lens shows a place of the page wherever it lies itself, unless what lies there goes along; in
   // a symbol, a place of that.
   const std::shared_ptr<const fills::Lens> lens = find(id)->details->lens;
-  if (lens && lens->viewPoint && isShownBySymbol(now_, *find(id))) {
+  if (lens && lens->viewPoint && (wholeLenses_.contains(id) || isShownBySymbol(now_, *find(id)))) {
     auto moved = std::make_shared<fills::Lens>(*lens);
     moved->viewPoint = matrix.map(*lens->viewPoint);
     changeDetails(id, [&](Details& details) { details.lens = std::move(moved); });
   } else if (lens && lens->viewPoint) {
-    Matrix& whole = movedLenses_[id];
-    whole = then(whole, matrix);
+    movedLenses_.insert(id);
   }
   const Details& now = *find(id)->details;
   const bool hasRecipe = now.recipe && isOnPage(*now.recipe);

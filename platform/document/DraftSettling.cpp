@@ -475,8 +475,6 @@ Result Draft::settle() {
   takeClonesAlong(*this, transformed);
   document::takeEffectsAlong(*this, transformed);
   settlePlaces();
-  takeViewsAlong(*this, std::exchange(movedLenses_, {}));
-  settlePlaces();
   for (int round = 0; round < mostRounds && !stale_.empty(); ++round) {
     rebuilt_ = std::exchange(stale_, {});
     std::vector<NodeId> followers(rebuilt_.begin(), rebuilt_.end());
@@ -496,6 +494,9 @@ Result Draft::settle() {
       if (followers.size() > 1) stale_.insert(followers.begin(), followers.end());
     }
   }
+  takeViewsAlong(*this, std::exchange(movedLenses_, {}));
+  wholeLenses_.clear();
+  settlePlaces();
   stale_.clear();
   rebuilt_.clear();
   if (!hasActiveLayer(now_, now_.data())) chooseActiveLayer(now_, data());

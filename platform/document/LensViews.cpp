@@ -8,82 +8,70 @@ namespace document {
 
 namespace {
 
-/// Where an object has gone in this step; none where it stayed.
-std::optional<Matrix> moveOf(const Draft& draft, NodeId id) {
-  const Node *const was = draft.before().find(id), *const is = draft.find(id);
-  if (!was || !is || was->transformation == is->transformation ||
-      !was->transformation.isInvertible())
-    return std::nullopt;
-  return then(was->transformation.inverted(), is->transformation);
+std::optional<Point> viewOf(const Node* lens) {
+  return lens && lens->details && lens->details->lens ? lens->details->lens->viewPoint
+                                                      : std::nullopt;
 }
 
-/// The place that a lens showed before this step: a step may move things several times.
-Point placeShown(const Draft& draft, const Node& lens) {
-  const Node* const was = draft.before().find(lens.id);
-  const bool hadPlace = was && was->details && was->details->lens && was->details->lens->viewPoint;
-  return *(hadPlace ? *was : lens).details->lens->viewPoint;
-}
-
-/// Pieces that an effect shows are made anew wherever its object goes. Any other goes by itself.
-const Node& leaderOf(const Version& version, const Node& piece) {
-  for (const Node* around = &piece; around; around = version.parent(*around)) {
-    if (!isEffectGroup(*around)) continue;
-    const Node* leader = version.find(controlsOf(*around).front());
-    // Groups lie as their members do.
-    while (leader->treeNodeType != TreeNodeType::object && !leader->children.isEmpty())
-      leader = version.find(leader->children.front());
-    return leaderOf(version, *leader);
-  }
-  return piece;
-}
-
-/// What the smallest thing has done that lies at the place that a lens shows.
-std::optional<Matrix> moveOfView(const Draft& draft, const Node& lens, const Matrix& move) {
-  // What comes together with a new one lies where that has been moved.
-  const bool isNew = !draft.before().find(lens.id);
-  const Version& version = isNew ? draft.version() : draft.before();
-  const Point told = placeShown(draft, lens), place = isNew ? move.map(told) : told;
-  const Node* const page = version.pageOf(*version.find(lens.id));
-  if (!page) return std::nullopt;
-  const Rect& size = version.box(lens);
+/// What a lens shows of another place: the smallest thing there, and of a copy and its original the
+/// one that `goes`. Null for other nodes.
+const Node* shownBy(const Version& version, const Node* lens,
+                    const std::function<bool(const Node&)>& goes) {
+  const auto place = viewOf(lens);
+  const Node* const page = place ? version.pageOf(*lens) : nullptr;
+  if (!page) return nullptr;
+  const Rect& size = version.box(*lens);
   const RealPoint reach(double(size.width()) / 2, double(size.height()) / 2);
-  std::vector<NodeId> there;
-  page->places.find(Rect::between(rounded(place - reach), rounded(place + reach)), there);
-
-  std::optional<Matrix> found;
-  double least = HUGE_VAL;
-  for (const NodeId id : there) {
-    const Node& piece = *version.find(id);
-    if (id == lens.id || piece.pathType == PathType::connector || isPartOfDimension(version, piece))
+  const Node* shown = nullptr;
+  std::pair least(HUGE_VAL, false);
+  for (const Node* const piece :
+       version.drawn(*page, Rect::between(rounded(*place - reach), rounded(*place + reach)))) {
+    if (piece == lens || piece->pathType == PathType::connector ||
+        isPartOfDimension(version, *piece))
       continue;
-    const NodeId object = leaderOf(version, piece).id;
-    const auto own = !isNew                        ? moveOf(draft, object)
-                     : draft.before().find(object) ? std::nullopt
-                                                   : std::optional(move);
-    Rect box = version.box(piece);
-    box.include(place);
-    const double area = double(box.width()) * double(box.height());
-    // A copy lies where its original does before it is moved.
-    constexpr double rounding = 1.001;
-    if (own ? area > least * rounding : area * rounding >= least) continue;
-    least = area;
-    found = own;
+    Rect box = version.box(*piece);
+    box.include(*place);
+    const std::pair rank(double(box.width()) * double(box.height()), !goes(*piece));
+    if (rank >= least) continue;
+    least = rank;
+    shown = piece;
   }
-  return found;
+  return shown;
 }
 
 }  // namespace
 
-void takeViewsAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& movedLenses) {
-  for (const auto& [id, move] : movedLenses) {
-    const Node* const lens = draft.find(id);
-    if (!lens || !lens->details->lens || !lens->details->lens->viewPoint) continue;
-    const Point place =
-        moveOfView(draft, *lens, move).value_or(Matrix()).map(placeShown(draft, *lens));
-    if (place == *lens->details->lens->viewPoint) continue;
-    auto shown = std::make_shared<fills::Lens>(*lens->details->lens);
-    shown->viewPoint = place;
-    draft.changeDetails(id, [&](Details& details) { details.lens = std::move(shown); });
+bool showsOneOf(const Version& version, const Node& lens, const std::vector<NodeId>& nodes) {
+  const auto isAmong = [&](const Node& piece) {
+    return std::ranges::any_of(nodes, [&](NodeId id) { return version.isWithin(piece, id); });
+  };
+  const Node* const shown = shownBy(version, &lens, isAmong);
+  return shown && isAmong(*shown);
+}
+
+void takeViewsAlong(Draft& draft, const std::unordered_set<NodeId>& movedLenses) {
+  const Version& before = draft.before();
+  const auto moveOf = [&](const Node& piece) {
+    // Pieces that an effect shows are made anew, but the whole lies as its object does.
+    const Node* was = &piece;
+    for (const Node* at = was; at; at = before.parent(*at))
+      if (isEffectGroup(*at)) was = at;
+    const Node* const is = draft.find(was->id);
+    return is ? then(was->transformation.inverted(), is->transformation) : Matrix();
+  };
+  for (const NodeId id : movedLenses) {
+    const Node* const was = before.find(id);
+    const Node* const shown =
+        shownBy(before, was, [&](const Node& piece) { return !moveOf(piece).isIdentity(); });
+    if (!shown || !viewOf(draft.find(id))) continue;
+    // From where it lay before: a step may move things several times.
+    const Point view = moveOf(*shown).map(*viewOf(was));
+    if (view == viewOf(draft.find(id))) continue;
+    draft.changeDetails(id, [&](Details& details) {
+      auto lens = std::make_shared<fills::Lens>(*details.lens);
+      lens->viewPoint = view;
+      details.lens = std::move(lens);
+    });
   }
 }
 

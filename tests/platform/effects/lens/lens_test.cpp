@@ -437,4 +437,14 @@ TEST_F(LensTest, WithAViewPointItGoesOnShowingWhatIsMovedTurnedOrCopiedWithIt) {
   const auto alone = LogObjectDuplicate({document, {glass}}, {0, 40'000});
   ASSERT_TRUE(alone);
   expectShown(alone->front(), part);
+
+  // The gap beside a part: the copy of that comes to lie near the original.
+  const WNodeHandle pin = add(shapes::rectangle(-150'000, -150'000, -120'000, -120'000));
+  ASSERT_TRUE(
+      LogLens({document, {glass}},
+              Each<fills::Lens>::alike(
+                  {.kind = LensKind::magnify, .rate = 2, .viewPoint = Point{-119'000, -130'000}})));
+  const auto beside = LogObjectDuplicate({document, {pin, glass}}, {-5'000, 0});
+  ASSERT_TRUE(beside);
+  EXPECT_EQ(node(beside->back()).details->lens->viewPoint, Point(-124'000, -130'000));
 }
