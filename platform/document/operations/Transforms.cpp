@@ -339,16 +339,19 @@ void straighten(Draft& draft, NodeId id) {
 }  // namespace
 
 Matrix distortionOf(const Version& version, const Node& node) {
-  std::vector<Matrix> all;
+  std::vector<Matrix> all, labels;
   forEachWithin(version, node, [&](const Node& each) {
     if (each.treeNodeType == TreeNodeType::group) return true;
     // Words are turned with their shape.
     if (each.id != node.id && shapeFilledBy(each) != noNode) return false;
     Matrix distortion = each.transformation;
     distortion.c = distortion.f = 0;
-    if (each.treeNodeType != TreeNodeType::linkGroup) all.push_back(distortion);
+    // Beside what lies on a plane they stay upright.
+    if (each.treeNodeType != TreeNodeType::linkGroup)
+      (isText(each) ? labels : all).push_back(distortion);
     return false;
   });
+  if (all.empty()) all = std::move(labels);
   Matrix common;
   int lead = 0;
   for (const Matrix& each : all) {
@@ -492,6 +495,8 @@ namespace {
 
 /// What takes back all turns, stretches and skews of a node. None where there are none.
 std::optional<Matrix> backUpright(const Version& version, const Node& node) {
+  if (const auto change = sharedChange(version, {node.id}))
+    return change->matrix.isIdentity() ? std::nullopt : std::optional(change->matrix.inverted());
   const Matrix distortion = distortionOf(version, node);
   if (distortion.isIdentity()) return std::nullopt;
   // What was drawn on a plane stays on it. A group lies as its members do.
@@ -503,7 +508,8 @@ std::optional<Matrix> backUpright(const Version& version, const Node& node) {
 }
 
 /// Each where it lies.
-void clearOn(const MeasuringGround& ground, Work& work, const std::vector<NodeId>& nodes) {
+void clearOn(const DrawnPlane& plane, Work& work, const std::vector<NodeId>& nodes) {
+  const MeasuringGround ground(plane.profile, plane.plane);
   workOn(work, nodes, ground);
   const auto middleOf = [&](NodeId id) {
     return ground.plane().GetMatrix().map(ground.wholeBoxOf(work.version(), {id}).centre());
@@ -522,7 +528,10 @@ void clearOn(const MeasuringGround& ground, Work& work, const std::vector<NodeId
     if (!upright) continue;
     const Matrix change = then(then(Matrix::translation(-each.middle.x, -each.middle.y), *upright),
                                Matrix::translation(each.middle.x, each.middle.y));
-    work.draft.transform(each.id, change);
+    if (ground.isPage())
+      work.draft.transform(each.id, change);
+    else
+      changeOn(plane, work.draft, each.id, change, ofUpright(plane.matrix(), change));
     holdTogether(work.draft, each.heights, change);
     straighten(work.draft, each.id);
   }
@@ -535,16 +544,17 @@ void clearOn(const MeasuringGround& ground, Work& work, const std::vector<NodeId
 
 /// What was drawn on several planes comes back as the picture that it is. Tells whether it is one.
 bool clearPicture(Work& work, const std::vector<NodeId>& nodes) {
-  const auto change = changeOfPicture(work.version(), nodes);
-  if (!change || change->isIdentity()) return false;
+  const auto shared = sharedChange(work.version(), nodes);
+  if (!shared || shared->plane != EDrawingPlane::flat || shared->matrix.isIdentity()) return false;
+  const Matrix& change = shared->matrix;
   const MeasuringGround page;
   const auto middle = [&] { return page.wholeBoxOf(work.version(), nodes).centre(); };
   const RealPoint before = middle();
   // First turned back and then stretched, so that what measures it comes back with it.
-  const Matrix turn = Matrix::rotation(turnOf(*change));
+  const Matrix turn = Matrix::rotation(turnOf(change));
   changeTogether(work.draft, nodes, page, turn.inverted());
   work.draft.beginNextStep();
-  changeTogether(work.draft, nodes, page, then(turn, change->inverted()));
+  changeTogether(work.draft, nodes, page, then(turn, change.inverted()));
   const Point way = rounded(before - middle());
   for (const NodeId id : nodes) {
     work.draft.shift(id, way.x, way.y);
@@ -567,9 +577,17 @@ Result clearTransformations(Work& work) {
   const Version before = work.version();
   const EDrawingPlane inUse = planeInUse(before);
   std::map<EDrawingPlane, std::vector<NodeId>> onPlanes;
-  for (const NodeId id : nodes)
-    if (backUpright(before, *before.find(id)))
-      onPlanes[planeOfAll(before, {id}, inUse)].push_back(id);
+  for (const NodeId id : nodes) {
+    const auto upright = backUpright(before, *before.find(id));
+    if (!upright) continue;
+    // Who draws flat now may have turned it on its plane before.
+    const auto shared = sharedChange(before, {id});
+    const EDrawingPlane plane = shared ? shared->plane
+                                : inUse == EDrawingPlane::flat
+                                    ? planeOfTurn(before, id, *upright).plane
+                                    : planeOfAll(before, {id}, inUse);
+    onPlanes[plane].push_back(id);
+  }
   for (const auto& [plane, nodes] : onPlanes) {
     // Bodies and dimensions ask on which plane a step was done.
     if (plane != onPlanes.begin()->first) work.draft.beginNextStep();

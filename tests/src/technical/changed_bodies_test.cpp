@@ -388,6 +388,50 @@ TEST_F(Technical, ACupboardTurnsAsFarAsIsTypedAndComesBackWholeOnceThatIsCleared
   }
 }
 
+/// What stands on the block tells no plane of its own.
+TEST_F(Technical, AGroupedBlockComesBackWithSymbolsOutlinesAndLabelsOnceItsTurnIsCleared) {
+  WVGDoc& document = program.document();
+  const auto look = [this] {
+    std::vector<Rect> boxes;
+    for (std::size_t i = 0; i < hand.objects().size(); ++i) boxes.push_back(hand.boxOf(i));
+    return boxes;
+  };
+  const auto isAlike = [](const Rect& a, const Rect& b) {
+    return a.grown(10).contains(b) && b.grown(10).contains(a);
+  };
+  for (const char* name : {"Isometric", "Dimetric"})
+    for (const std::string what : {"symbol", "outline", "label"}) {
+      SCOPED_TRACE(name + (" " + what));
+      use(name);
+      lookWithoutGrid(at(-60, -60), at(130, 110));
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      (void)block({}, 0, at(100, 60), 10);
+      if (what == "label") {
+        ASSERT_TRUE(program.command(cmd::textTool));
+        hand.click(at(20, 60));
+        test_input::type(program.view(), "Pump");
+        ASSERT_TRUE(program.command(cmd::pickTool));
+      } else {
+        drawByCorners({inSpace(10, 10, 10), inSpace(60, 10, 10), inSpace(60, 30, 10),
+                       inSpace(30, 30, 10), inSpace(30, 50, 10), inSpace(10, 50, 10)});
+        pullUp(inSpace(0, 0, 15));
+        if (what == "symbol") ASSERT_TRUE(LogSymbolCreate(document, what));
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
+      const std::vector<Rect> before = look();
+      for (const bool isTurned : {false, true}) {
+        program.settle();
+        if (isTurned)
+          std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+        else
+          ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+        ASSERT_TRUE(program.command(cmd::clearTransformations));
+        EXPECT_TRUE(std::ranges::equal(look(), before, isAlike)) << isTurned;
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
+
 TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -90), at(130, 90));
