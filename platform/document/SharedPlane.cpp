@@ -187,6 +187,24 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
                             [&](EDrawingPlane each) { return profile.matrixOf(each); });
 }
 
+namespace {
+
+/// Where parts were changed that were all drawn on one plane: there, or on the page.
+EDrawingPlane planeOfChange(const Version& version, const std::vector<NodeId>& parts,
+                            EDrawingPlane drawnOn, const Matrix& change) {
+  const Matrix plane = version.data().drawingProfile.matrixOf(drawnOn);
+  // Half a turn looks the same on both: who draws flat has done it on the page.
+  const bool isOfPage = staysOnPlane(plane, change)
+                            ? planeInUse(version) == EDrawingPlane::flat && isTurned(change, {})
+                            : !isSkewedOffPage(change);
+  const bool isOfPlane = !isSkewedOffPage(then(then(plane, change), plane.inverted()));
+  return !isOfPage && isOfPlane && planeOfAll(version, parts, drawnOn) == drawnOn
+             ? drawnOn
+             : EDrawingPlane::flat;
+}
+
+}  // namespace
+
 std::optional<SharedChange> sharedChange(const Version& version, const std::vector<NodeId>& parts) {
   // How many lie so, wherever that is. Symbols and free lines didn't when they were drawn: they are
   // in themselves as they lay on the plane of the others.
@@ -241,10 +259,8 @@ std::optional<SharedChange> sharedChange(const Version& version, const std::vect
     const bool isLess = found && alike == mostAlike && isFar(change, {}) < isFar(found->matrix, {});
     if (used.size() < 2 || (alike <= mostAlike && !isLess)) continue;
     const EDrawingPlane plane = told.size() == 1 ? *told.begin() : EDrawingPlane::flat;
-    const bool isOnPlane =
-        staysOnPlane(planes[plane], change) && planeOfAll(version, parts, plane) == plane;
     found = {isFar(change, {}) < rounding ? Matrix() : change,
-             isOnPlane ? plane : EDrawingPlane::flat};
+             planeOfChange(version, parts, plane, change)};
     mostAlike = alike;
   }
   return found;

@@ -499,11 +499,17 @@ std::optional<Matrix> backUpright(const Version& version, const Node& node) {
     return change->matrix.isIdentity() ? std::nullopt : std::optional(change->matrix.inverted());
   const Matrix distortion = distortionOf(version, node);
   if (distortion.isIdentity()) return std::nullopt;
-  // What was drawn on a plane stays on it. A group lies as its members do.
-  Node lying = node;
-  lying.transformation = distortion;
+  // What was drawn on a plane stays on it. A group lies as its members do, which may remember
+  // where.
+  const Node* lying = &node;
+  forEachWithin(version, node, [&](const Node& each) {
+    Matrix own = each.transformation;
+    own.c = own.f = 0;
+    if (!isFlatInItself(*lying) && isFlatInItself(each) && own == distortion) lying = &each;
+    return each.treeNodeType == TreeNodeType::group;
+  });
   const Matrix plane =
-      planeToldBy(lying, version.data().drawingProfile, planeInUse(version)).value_or(Matrix());
+      planeToldBy(*lying, version.data().drawingProfile, planeInUse(version)).value_or(Matrix());
   return distortion == plane ? std::nullopt : std::optional(then(distortion.inverted(), plane));
 }
 

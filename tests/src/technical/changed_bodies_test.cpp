@@ -388,8 +388,8 @@ TEST_F(Technical, ACupboardTurnsAsFarAsIsTypedAndComesBackWholeOnceThatIsCleared
   }
 }
 
-/// What stands on the block tells no plane of its own.
-TEST_F(Technical, AGroupedBlockComesBackWithSymbolsOutlinesAndLabelsOnceItsTurnIsCleared) {
+/// But for the block these don't tell on which plane they lie.
+TEST_F(Technical, GroupedPartsStandAsBeforeOnceTheirTurnsAreCleared) {
   WVGDoc& document = program.document();
   const auto look = [this] {
     std::vector<Rect> boxes;
@@ -399,14 +399,20 @@ TEST_F(Technical, AGroupedBlockComesBackWithSymbolsOutlinesAndLabelsOnceItsTurnI
   const auto isAlike = [](const Rect& a, const Rect& b) {
     return a.grown(10).contains(b) && b.grown(10).contains(a);
   };
+  const auto change = [this](UINT field, double value) {
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+  };
   for (const char* name : {"Isometric", "Dimetric"})
-    for (const std::string what : {"symbol", "outline", "label"}) {
+    for (const std::string what : {"block", "outline", "symbol", "label"}) {
       SCOPED_TRACE(name + (" " + what));
       use(name);
       lookWithoutGrid(at(-60, -60), at(130, 110));
       ASSERT_TRUE(program.command(cmd::planeXZ));
       (void)block({}, 0, at(100, 60), 10);
-      if (what == "label") {
+      if (what == "block") {
+        (void)block(inSpace(20, 20, 0), 10, at(20, 20), 15);
+      } else if (what == "label") {
         ASSERT_TRUE(program.command(cmd::textTool));
         hand.click(at(20, 60));
         test_input::type(program.view(), "Pump");
@@ -419,14 +425,12 @@ TEST_F(Technical, AGroupedBlockComesBackWithSymbolsOutlinesAndLabelsOnceItsTurnI
       }
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
       const std::vector<Rect> before = look();
-      for (const bool isTurned : {false, true}) {
-        program.settle();
-        if (isTurned)
-          std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
-        else
-          ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+      for (const int degrees : {0, 90, 30}) {
+        if (degrees == 0) ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+        if (degrees != 0) change(cmd::rotationAngle, degrees);
+        if (degrees == 30) change(cmd::objectSize, 90 * mm);
         ASSERT_TRUE(program.command(cmd::clearTransformations));
-        EXPECT_TRUE(std::ranges::equal(look(), before, isAlike)) << isTurned;
+        EXPECT_TRUE(std::ranges::equal(look(), before, isAlike)) << degrees;
       }
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
     }
