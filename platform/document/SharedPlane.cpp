@@ -203,6 +203,22 @@ EDrawingPlane planeOfChange(const Version& version, const std::vector<NodeId>& p
              : EDrawingPlane::flat;
 }
 
+/// Of symbols and free lines alone. None where it was done on the page, or has laid them onto a
+/// plane.
+std::optional<SharedChange> changeOnPlane(const Version& version, const std::vector<NodeId>& parts,
+                                          const Matrix& change) {
+  constexpr double rounding = 1e-4;
+  std::optional<SharedChange> found;
+  for (const EDrawingPlane each : slantingPlanes) {
+    const Matrix plane = version.data().drawingProfile.matrixOf(each);
+    const bool isLaidOnto = isTurned(change, plane) &&
+                            std::abs(then(change, plane.inverted()).meanScale() - 1) < rounding;
+    if (isLaidOnto) return std::nullopt;
+    if (!found && planeOfChange(version, parts, each, change) == each) found = {change, each};
+  }
+  return found;
+}
+
 }  // namespace
 
 std::optional<SharedChange> sharedChange(const Version& version, const std::vector<NodeId>& parts) {
@@ -221,10 +237,12 @@ std::optional<SharedChange> sharedChange(const Version& version, const std::vect
       return false;
     });
   }
-  if (lying.size() < 2) return std::nullopt;
   const auto matrixOf = [](const std::array<double, 4>& m) {
     return Matrix{m[0], m[1], 0, m[2], m[3], 0};
   };
+  if (lying.size() == 1 && !lying.begin()->first.second)
+    return changeOnPlane(version, parts, matrixOf(lying.begin()->first.first));
+  if (lying.size() < 2) return std::nullopt;
   const auto isFar = [](const Matrix& a, const Matrix& b) {
     return std::max(
         {std::abs(a.a - b.a), std::abs(a.b - b.b), std::abs(a.d - b.d), std::abs(a.e - b.e)});
