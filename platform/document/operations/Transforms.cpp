@@ -338,14 +338,21 @@ void straighten(Draft& draft, NodeId id) {
 
 }  // namespace
 
-Matrix distortionOf(const Version& version, const Node& node) {
+namespace {
+
+Matrix withoutMove(Matrix matrix) {
+  matrix.c = matrix.f = 0;
+  return matrix;
+}
+
+/// None where they lie in many ways.
+std::optional<Matrix> commonDistortion(const Version& version, const Node& node) {
   std::vector<Matrix> all, labels;
   forEachWithin(version, node, [&](const Node& each) {
     if (each.treeNodeType == TreeNodeType::group) return true;
     // Words are turned with their shape.
     if (each.id != node.id && shapeFilledBy(each) != noNode) return false;
-    Matrix distortion = each.transformation;
-    distortion.c = distortion.f = 0;
+    const Matrix distortion = withoutMove(each.transformation);
     // Beside what lies on a plane they stay upright.
     if (each.treeNodeType != TreeNodeType::linkGroup)
       (isText(each) ? labels : all).push_back(distortion);
@@ -358,7 +365,14 @@ Matrix distortionOf(const Version& version, const Node& node) {
     if (lead == 0) common = each;
     lead += each == common ? 1 : -1;
   }
-  return 2 * std::ranges::count(all, common) > std::ssize(all) ? common : Matrix();
+  return 2 * std::ranges::count(all, common) > std::ssize(all) ? std::optional(common)
+                                                               : std::nullopt;
+}
+
+}  // namespace
+
+Matrix distortionOf(const Version& version, const Node& node) {
+  return commonDistortion(version, node).value_or(Matrix());
 }
 
 namespace {
@@ -497,15 +511,17 @@ namespace {
 std::optional<Matrix> backUpright(const Version& version, const Node& node) {
   if (const auto change = sharedChange(version, {node.id}))
     return change->matrix.isIdentity() ? std::nullopt : std::optional(change->matrix.inverted());
-  const Matrix distortion = distortionOf(version, node);
+  const auto common = commonDistortion(version, node);
+  // A ring of screws knows what was done to it as a whole.
+  const Matrix distortion = common.value_or(withoutMove(node.transformation));
   if (distortion.isIdentity()) return std::nullopt;
+  if (!common) return distortion.inverted();
   // What was drawn on a plane stays on it. A group lies as its members do, which may remember
   // where.
   const Node* lying = &node;
   forEachWithin(version, node, [&](const Node& each) {
-    Matrix own = each.transformation;
-    own.c = own.f = 0;
-    if (!isFlatInItself(*lying) && isFlatInItself(each) && own == distortion) lying = &each;
+    const bool isLikeMost = withoutMove(each.transformation) == distortion;
+    if (!isFlatInItself(*lying) && isFlatInItself(each) && isLikeMost) lying = &each;
     return each.treeNodeType == TreeNodeType::group;
   });
   const Matrix plane =

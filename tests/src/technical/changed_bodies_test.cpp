@@ -391,9 +391,12 @@ TEST_F(Technical, ACupboardTurnsAsFarAsIsTypedAndComesBackWholeOnceThatIsCleared
 /// But for the block these don't tell on which plane they lie.
 TEST_F(Technical, GroupedPartsStandAsBeforeOnceTheirTurnsAreCleared) {
   WVGDoc& document = program.document();
+  // From the first of them: as a whole they may lie a little aside.
   const auto look = [this] {
     std::vector<Rect> boxes;
-    for (std::size_t i = 0; i < hand.objects().size(); ++i) boxes.push_back(hand.boxOf(i));
+    const Matrix aside = Matrix::translation(-hand.boxOf(0).left, -hand.boxOf(0).bottom);
+    for (std::size_t i = 0; i < hand.objects().size(); ++i)
+      boxes.push_back(aside.mapBox(hand.boxOf(i)));
     return boxes;
   };
   const auto isAlike = [](const Rect& a, const Rect& b) {
@@ -404,7 +407,7 @@ TEST_F(Technical, GroupedPartsStandAsBeforeOnceTheirTurnsAreCleared) {
     std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
   };
   for (const char* name : {"Isometric", "Dimetric"})
-    for (const std::string what : {"block", "outline", "symbol", "label", "nothing else"}) {
+    for (const std::string what : {"block", "outline", "symbol", "label", "nothing else", "ring"}) {
       SCOPED_TRACE(name + (" " + what));
       use(name);
       lookWithoutGrid(at(-60, -60), at(130, 110));
@@ -414,6 +417,11 @@ TEST_F(Technical, GroupedPartsStandAsBeforeOnceTheirTurnsAreCleared) {
         (void)block(inSpace(20, 20, 0), 10, at(20, 20), 15);
       } else if (what == "nothing else") {
         ASSERT_TRUE(LogSymbolCreate(document, what));
+      } else if (what == "ring") {
+        // Each of these lies in a way of its own.
+        const WNodeHandle first = *LogSymbolCreate(document, what);
+        for (const int degrees : {60, 120})
+          ASSERT_TRUE(turnOnFloor(LogObjectDuplicateBy({document, {first}}, {})->front(), degrees));
       } else if (what == "label") {
         ASSERT_TRUE(program.command(cmd::textTool));
         hand.click(at(20, 60));
