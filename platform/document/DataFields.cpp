@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/Draft.h"
 #include "document/Reach.h"
+#include "document/Symbols.h"
 #include "document/Within.h"
 
 namespace document {
@@ -47,27 +48,40 @@ std::optional<DataValue> dataOf(const Node& object, std::string_view field) {
 
 namespace {
 
+/// The group whose members speak for an object: itself, or what a symbol shows that says nothing.
+const Node* membersFor(const Version& version, const Node& object, std::string_view field) {
+  if (object.treeNodeType == TreeNodeType::group) return &object;
+  const bool isSymbol = object.treeNodeType == TreeNodeType::symbolInstance;
+  return isSymbol && !dataOf(object, field) ? groupInside(version, object) : nullptr;
+}
+
 bool doMembersSay(const Version& version, const Node& group, std::string_view field) {
   bool doSay = false;
   version.forEachChild(group, [&](const Node& member) {
-    doSay = doSay || dataOf(member, field) ||
-            (member.treeNodeType == TreeNodeType::group && doMembersSay(version, member, field));
+    const Node* const further = doSay ? nullptr : membersFor(version, member, field);
+    doSay = doSay || dataOf(member, field) || (further && doMembersSay(version, *further, field));
   });
   return doSay;
+}
+
+/// Null where an object has no sum.
+const Node* summedFor(const Version& version, const Node& object, const DataField& field) {
+  const bool isSummable = field.sumsMembers && formatOf(field).isSummable();
+  const Node* const members = isSummable ? membersFor(version, object, field.name) : nullptr;
+  return members && doMembersSay(version, *members, field.name) ? members : nullptr;
 }
 
 }  // namespace
 
 bool isSummed(const Version& version, const Node& object, const DataField& field) {
-  return field.sumsMembers && object.treeNodeType == TreeNodeType::group &&
-         formatOf(field).isSummable() && doMembersSay(version, object, field.name);
+  return object.treeNodeType == TreeNodeType::group && summedFor(version, object, field);
 }
 
 double sumOf(const Version& version, const Node& object, const DataField& field) {
-  if (isSummed(version, object, field)) {
+  if (const Node* const members = summedFor(version, object, field)) {
     double sum = 0;
     // Whatever becomes of an object in an animation, it is one.
-    version.forEachChild(object, [&](const Node& member) {
+    version.forEachChild(*members, [&](const Node& member) {
       if (isFree(version, member, {Bar::keyFrame})) sum += sumOf(version, member, field);
     });
     return sum;
@@ -77,13 +91,14 @@ double sumOf(const Version& version, const Node& object, const DataField& field)
 }
 
 std::string shownData(const Version& version, const Node& object, const DataField& field) {
-  if (isSummed(version, object, field)) return formatOf(field).write(sumOf(version, object, field));
+  if (summedFor(version, object, field))
+    return formatOf(field).write(sumOf(version, object, field));
   const auto value = dataOf(object, field.name);
   return value ? formatOf(field).write(*value) : std::string();
 }
 
 std::string plainData(const Version& version, const Node& object, const DataField& field) {
-  const auto value = isSummed(version, object, field)
+  const auto value = summedFor(version, object, field)
                          ? DataValue{DataValue::Kind::number, sumOf(version, object, field)}
                          : dataOf(object, field.name);
   return value ? formatOf(field).writePlainly(*value) : std::string();

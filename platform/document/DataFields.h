@@ -70,7 +70,8 @@ std::optional<DataValue> dataOf(const Node& object, std::string_view field);
 /// A group in a field that sums its members up, where one of these says something: what the group
 /// says itself does not count then.
 bool isSummed(const Version& version, const Node& object, const DataField& field);
-/// What there is to add up in it: of a group that is summed that of its members.
+/// What there is to add up in it: of a group that is summed that of its members, and so of a symbol
+/// that says nothing itself.
 double sumOf(const Version& version, const Node& object, const DataField& field);
 /// As the field's format shows it; empty without a value.
 std::string shownData(const Version& version, const Node& object, const DataField& field);

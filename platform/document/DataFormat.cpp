@@ -1,6 +1,8 @@
 #include "document/DataFormat.h"
 
+#include <algorithm>
 #include <array>
+#include <cctype>
 #include <charconv>
 #include <chrono>
 #include <cmath>
@@ -140,8 +142,12 @@ Outcome<DataValue> DataFormat::valueOf(std::string_view text) const {
   const auto parsed = units::parse(number, unit_);
   if (!parsed || !std::isfinite(*parsed)) return asText;
   const DataValue value{DataValue::Kind::number, *parsed / (isPercentage_ ? 100 : 1)};
-  // "007" and "10-20" name parts.
-  if (type_ == Type::general && writePlainly(value) != text) return asText;
+  // "007" and "10-20" name parts, and so do more figures than macros tell of a number.
+  constexpr std::ptrdiff_t mostFigures = 15;
+  const auto figures =
+      std::ranges::count_if(text, [](unsigned char each) { return std::isdigit(each); });
+  if (type_ == Type::general && (figures > mostFigures || writePlainly(value) != text))
+    return asText;
   return value;
 }
 

@@ -38,6 +38,14 @@ std::vector<const Node*> piecesOnPage(const Version& version, const std::vector<
   return piecesCounted(version, objects.size() > 1 ? withBodies(version, objects) : objects);
 }
 
+/// Words, photographs and frames around them, which stand upright beside what lies on a plane.
+bool isLabel(const Node& piece, const CDrawingProfile& profile) {
+  if (isText(piece)) return !planeUnder(piece, profile);
+  // In cabinet projection a shape on the page may be the front of something.
+  const bool mayBeLabel = piece.pathType == PathType::bitmap || !isFrontFlat(profile);
+  return mayBeLabel && !isSkewed(piece.transformation) && ownPlaneOf(piece, profile) == Matrix();
+}
+
 /// A body leaves the plane on which its shape lies. Labels lie on the page, and on no slanting
 /// plane. Dimensions, callouts and wires tell about parts, and are none.
 std::vector<const Node*> piecesOn(const Matrix& flat, const Version& version,
@@ -47,8 +55,7 @@ std::vector<const Node*> piecesOn(const Matrix& flat, const Version& version,
   const bool isSlanting = !isTurned(flat, {});
   const auto isElsewhere = [&](const Node* piece) {
     const bool isOfNoPlane = isPartOfDimension(version, *piece) ||
-                             piece->pathType == PathType::connector ||
-                             (isText(*piece) && !planeUnder(*piece, profile));
+                             piece->pathType == PathType::connector || isLabel(*piece, profile);
     return bodyAround(version, *piece) || (isSlanting && isOfNoPlane);
   };
   if (!std::ranges::all_of(pieces, isElsewhere)) std::erase_if(pieces, isElsewhere);

@@ -336,6 +336,10 @@ Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
   return mapped(std::move(moved), transformation);
 }
 
+bool isFlatInItself(const Node& object) {
+  return tellsPlane(object) && object.treeNodeType != TreeNodeType::symbolInstance;
+}
+
 std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& profile) {
   if (const auto known = planeKnownOf(object, profile))
     return known->isIdentity() ? std::nullopt : known;
@@ -471,13 +475,11 @@ double turnOf(const Matrix& transformation) {
 
 Matrix changeSinceDrawn(const Node& object, const Matrix& plane, const CDrawingProfile& profile) {
   const Matrix flat = then(object.transformation, plane.inverted()), laidOut = then(plane, flat);
-  // Groups, symbols and free lines are in themselves as they lay on the plane where they were made.
-  const bool isFlatInItself =
-      tellsPlane(object) && object.treeNodeType != TreeNodeType::symbolInstance;
-  if (isSimilarity(flat) || (isFlatInItself && planeUnder(object, profile) == plane)) return flat;
+  const bool isFlat = isFlatInItself(object);
+  if (isSimilarity(flat) || (isFlat && planeUnder(object, profile) == plane)) return flat;
   if (isSimilarity(laidOut)) return laidOut;
   // What was stretched on the page stands square on some planes, too, by 45 degrees, but distorted.
-  if (isFlatInItself) return hasSquareAxes(object.transformation) ? laidOut : flat;
+  if (isFlat) return hasSquareAxes(object.transformation) ? laidOut : flat;
   if (keepsToAxes(flat)) return flat;
   if (keepsToAxes(laidOut)) return laidOut;
   for (const EDrawingPlane each : slantingPlanes)

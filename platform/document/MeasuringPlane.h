@@ -52,6 +52,9 @@ std::optional<double> layAlong(DimensionRecipe& dimension, const Matrix& transfo
 Recipe movedAlong(const Recipe& recipe, const Matrix& transformation,
                   const CDrawingProfile& profile);
 
+/// Whether an object was drawn flat and then laid onto its plane. Groups, symbols and free lines
+/// are in themselves as they lay on the plane where they were made.
+bool isFlatInItself(const Node& object);
 /// The slanting plane on which an object was drawn. None for what is flat, and for free lines: they
 /// don't tell.
 std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& profile);

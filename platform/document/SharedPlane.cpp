@@ -188,56 +188,98 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
                             [&](EDrawingPlane each) { return profile.matrixOf(each); });
 }
 
-std::optional<Matrix> changeOfPicture(const Version& version, const std::vector<NodeId>& parts) {
-  // How many lie so, wherever that is.
-  std::map<std::array<double, 4>, int> lying;
+namespace {
+
+/// Where parts were changed that were all drawn on one plane: there, or on the page.
+EDrawingPlane planeOfChange(const Version& version, const std::vector<NodeId>& parts,
+                            EDrawingPlane drawnOn, const Matrix& change) {
+  const Matrix plane = version.data().drawingProfile.matrixOf(drawnOn);
+  // Half a turn looks the same on both: who draws flat has done it on the page.
+  const bool isOfPage = staysOnPlane(plane, change)
+                            ? planeInUse(version) == EDrawingPlane::flat && isTurned(change, {})
+                            : !isSkewedOffPage(change);
+  const bool isOfPlane = !isSkewedOffPage(then(then(plane, change), plane.inverted()));
+  return !isOfPage && isOfPlane && planeOfAll(version, parts, drawnOn) == drawnOn
+             ? drawnOn
+             : EDrawingPlane::flat;
+}
+
+/// Of symbols and free lines alone. None where it was done on the page, or has laid them onto a
+/// plane.
+std::optional<SharedChange> changeOnPlane(const Version& version, const std::vector<NodeId>& parts,
+                                          const Matrix& change) {
+  constexpr double rounding = 1e-4;
+  std::optional<SharedChange> found;
+  for (const EDrawingPlane each : slantingPlanes) {
+    const Matrix plane = version.data().drawingProfile.matrixOf(each);
+    const bool isLaidOnto = isTurned(change, plane) &&
+                            std::abs(then(change, plane.inverted()).meanScale() - 1) < rounding;
+    if (isLaidOnto) return std::nullopt;
+    if (!found && planeOfChange(version, parts, each, change) == each) found = {change, each};
+  }
+  return found;
+}
+
+}  // namespace
+
+std::optional<SharedChange> sharedChange(const Version& version, const std::vector<NodeId>& parts) {
+  // How many lie so, wherever that is. Symbols and free lines didn't when they were drawn: they are
+  // in themselves as they lay on the plane of the others.
+  std::map<std::pair<std::array<double, 4>, bool>, int> lying;
   int all = 0;
   for (const NodeId id : parts) {
     forEachWithin(version, *version.find(id), [&](const Node& each) {
       if (each.treeNodeType == TreeNodeType::group) return true;
-      // Bodies and dimensions go along with their shapes.
-      if (each.treeNodeType == TreeNodeType::linkGroup) return false;
+      // Bodies and dimensions go along with their shapes, and labels stay upright.
+      if (each.treeNodeType == TreeNodeType::linkGroup || isText(each)) return false;
       const Matrix& m = each.transformation;
-      ++lying[{m.a, m.b, m.d, m.e}];
+      ++lying[{{m.a, m.b, m.d, m.e}, isFlatInItself(each)}];
       ++all;
       return false;
     });
   }
-  if (lying.size() < 2) return std::nullopt;
   const auto matrixOf = [](const std::array<double, 4>& m) {
     return Matrix{m[0], m[1], 0, m[2], m[3], 0};
   };
+  if (lying.size() == 1 && !lying.begin()->first.second)
+    return changeOnPlane(version, parts, matrixOf(lying.begin()->first.first));
+  if (lying.size() < 2) return std::nullopt;
   const auto isFar = [](const Matrix& a, const Matrix& b) {
     return std::max(
         {std::abs(a.a - b.a), std::abs(a.b - b.b), std::abs(a.d - b.d), std::abs(a.e - b.e)});
   };
   constexpr double rounding = 1e-5;
 
-  std::vector<Matrix> planes{{}};
+  std::map<EDrawingPlane, Matrix> planes{{EDrawingPlane::flat, {}}};
   for (const EDrawingPlane each : slantingPlanes)
     if (const Matrix plane = version.data().drawingProfile.matrixOf(each); !plane.isIdentity())
-      planes.push_back(plane);
-  const Matrix most = matrixOf(
-      std::ranges::max_element(lying, {}, &std::pair<const std::array<double, 4>, int>::second)
-          ->first);
-  std::optional<Matrix> found;
+      planes.emplace(each, plane);
+  const Matrix most = matrixOf(std::ranges::max_element(lying, {}, [](const auto& each) {
+                                 return each.second;
+                               })->first.first);
+  std::optional<SharedChange> found;
   int mostAlike = all / 2;
-  for (const Matrix& drawnOn : planes) {
-    const Matrix change = then(drawnOn.inverted(), most);
+  for (const auto& [drawnOn, matrix] : planes) {
+    const Matrix change = then(matrix.inverted(), most);
     int alike = 0;
-    std::set<std::size_t> used;
-    for (const auto& [now, count] : lying) {
-      const auto own = std::ranges::find_if(planes, [&](const Matrix& plane) {
-        return isFar(then(plane, change), matrixOf(now)) < rounding;
+    std::set<EDrawingPlane> used, told;
+    for (const auto& [lies, count] : lying) {
+      const auto& [now, tellsPlane] = lies;
+      const auto own = std::ranges::find_if(planes, [&](const auto& plane) {
+        return (tellsPlane || plane.first == EDrawingPlane::flat) &&
+               isFar(then(plane.second, change), matrixOf(now)) < rounding;
       });
       if (own == planes.end()) continue;
       alike += count;
-      used.insert(std::size_t(own - planes.begin()));
+      used.insert(own->first);
+      if (tellsPlane) told.insert(own->first);
     }
     // Some planes look like others that were turned: the least change is meant.
-    const bool isLess = found && alike == mostAlike && isFar(change, {}) < isFar(*found, {});
+    const bool isLess = found && alike == mostAlike && isFar(change, {}) < isFar(found->matrix, {});
     if (used.size() < 2 || (alike <= mostAlike && !isLess)) continue;
-    found = isFar(change, {}) < rounding ? Matrix() : change;
+    const EDrawingPlane plane = told.size() == 1 ? *told.begin() : EDrawingPlane::flat;
+    found = {isFar(change, {}) < rounding ? Matrix() : change,
+             planeOfChange(version, parts, plane, change)};
     mostAlike = alike;
   }
   return found;
@@ -328,12 +370,22 @@ Matrix comingAlong(const Version& version, NodeId upright, const Matrix& change,
 
 void changeOn(const DrawnPlane& plane, Draft& draft, NodeId object, const Matrix& change,
               const Matrix& own) {
+  const Version before = draft.version();
   std::vector<std::pair<NodeId, Matrix>> others;
-  for (const NodeId each : uprightIn(draft.version(), object, plane))
-    others.emplace_back(each,
-                        then(change.inverted(), comingAlong(draft.version(), each, change, own)));
+  for (const NodeId each : uprightIn(before, object, plane))
+    others.emplace_back(each, then(change.inverted(), comingAlong(before, each, change, own)));
   draft.transform(object, change);
-  for (const auto& [each, rest] : others) draft.transform(each, rest);
+  const auto planeKnown = [](const Node& node) {
+    return node.details ? node.details->plane : std::nullopt;
+  };
+  for (const auto& [each, rest] : others) {
+    draft.transform(each, rest);
+    // Half-way they lay askew, as if on a plane.
+    forEachWithin(before, *before.find(each), [&](const Node& was) {
+      if (planeKnown(was) != planeKnown(*draft.find(was.id)))
+        draft.changeDetails(was.id, [&](Details& details) { details.plane = planeKnown(was); });
+    });
+  }
 }
 
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,

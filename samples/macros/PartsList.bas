@@ -22,6 +22,7 @@ Sub ListParts()
   ActiveDocument.Unit = kvtMillimeter
   Set ofSymbols = New Collection
   ActiveDocument.StartTransactionGroup "Parts list"
+  FinishEditing
   count = FindParts(parts)
   If count = 0 Then
     ActiveDocument.EndTransactionGroup
@@ -55,6 +56,18 @@ Sub ListParts()
   If Not hasRoom Then MsgBox "This page has no room for the list. It stands beside the page.", , "Parts list"
   If strayCallouts <> "" Then MsgBox "These callouts point at no part:" & strayCallouts, , "Parts list"
   If keptCallouts <> "" Then MsgBox "These callouts are locked and keep their old number:" & keptCallouts, , "Parts list"
+End Sub
+
+' A symbol or a container that is being edited would hold the list.
+Private Sub FinishEditing()
+  On Error Resume Next  ' Nothing is left to finish.
+  Do While Err.Number = 0
+    If ActiveDocument.ActiveInsetra Is Nothing Then
+      ActiveDocument.SymbolLibrary.SymbolDefinitions(1).RunDocumentCommand
+    Else
+      ActiveDocument.ActiveInsetra.LeaveEditMode
+    End If
+  Loop
 End Sub
 
 Private Function InOneLine(ByVal text As String) As String

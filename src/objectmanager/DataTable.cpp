@@ -139,7 +139,7 @@ RowCell DataTable::cell(RowId row, int column) const {
                .isBold = preferences.GetBoldSelected() && deepest_ > 0 && line->depth == 0,
                .isEditable = canEdit(row, column)};
   cell.isItalic = preferences.GetItalicizeReadOnly() && !cell.isEditable;
-  cell.edited = plainText(row, column);
+  cell.edited = !cell.isEditable || dataOf(object, field.name) ? plainText(row, column) : "";
   // The tree of objects calls it so, too.
   if (field.name == document::nameField && cell.text.empty()) {
     cell.text = labelOf(version_, object);

@@ -87,7 +87,9 @@ RowCell ObjectDataRows::cell(RowId row, int column) const {
     cell.text = field->defaultValue.empty() ? "—" : field->defaultValue;
     cell.isFaint = true;
   }
-  cell.edited = plainData(*version_, *object, *field);
+  // The sum of a symbol is nothing that it says.
+  const bool isSaid = !cell.isEditable || dataOf(*object, field->name);
+  cell.edited = isSaid ? plainData(*version_, *object, *field) : std::string();
   return cell;
 }
 

@@ -146,9 +146,13 @@ void setProperties(Draft& draft, NodeId definition, const SYMBOLDEFPROP& propert
 }
 
 std::string freeSymbolName(const Version& version, const std::string& wanted, NodeId of) {
-  if (!trimmed(wanted).empty() && !isTaken(version, wanted, of)) return wanted;
+  const bool isNamed = !trimmed(wanted).empty();
+  if (isNamed && !isTaken(version, wanted, of)) return wanted;
   for (int number = 1;; ++number) {
-    std::string name = filled(loadString(texts::operationSymbolName), {std::to_string(number)});
+    const std::string count = std::to_string(number);
+    // A screw from elsewhere is still called that in a parts list.
+    std::string name = isNamed ? wanted + " (" + count + ")"
+                               : filled(loadString(texts::operationSymbolName), {count});
     if (!isTaken(version, name)) return name;
   }
 }

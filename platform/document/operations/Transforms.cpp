@@ -341,14 +341,17 @@ void straighten(Draft& draft, NodeId id) {
 }  // namespace
 
 const Node* lyingAs(const Version& version, const Node& node) {
-  std::vector<const Node*> all;
+  std::vector<const Node*> all, labels;
   forEachWithin(version, node, [&](const Node& each) {
     if (each.treeNodeType == TreeNodeType::group) return true;
     // Words are turned with their shape.
     if (each.id != node.id && shapeFilledBy(each) != noNode) return false;
-    if (each.treeNodeType != TreeNodeType::linkGroup) all.push_back(&each);
+    // Beside what lies on a plane labels stay upright.
+    if (each.treeNodeType != TreeNodeType::linkGroup)
+      (isText(each) ? labels : all).push_back(&each);
     return false;
   });
+  if (all.empty()) all = std::move(labels);
   const Node* common = nullptr;
   const auto isAlike = [&common](const Node* each) {
     return isTurnedAlike(each->transformation, common->transformation);
@@ -358,7 +361,11 @@ const Node* lyingAs(const Version& version, const Node& node) {
     if (lead == 0) common = each;
     lead += isAlike(each) ? 1 : -1;
   }
-  return 2 * std::ranges::count_if(all, isAlike) > std::ssize(all) ? common : nullptr;
+  if (2 * std::ranges::count_if(all, isAlike) <= std::ssize(all)) return nullptr;
+  // Some remember on which plane they were drawn.
+  const auto tells = std::ranges::find_if(
+      all, [&](const Node* each) { return isAlike(each) && isFlatInItself(*each); });
+  return tells == all.end() ? common : *tells;
 }
 
 namespace {
@@ -495,10 +502,14 @@ namespace {
 
 /// What takes back all turns, stretches and skews of a node. None where there are none.
 std::optional<Matrix> backUpright(const Version& version, const Node& node) {
+  if (const auto change = sharedChange(version, {node.id}))
+    return change->matrix.isIdentity() ? std::nullopt : std::optional(change->matrix.inverted());
   const Node* const like = lyingAs(version, node);
-  if (!like || like->transformation.isTranslation()) return std::nullopt;
-  Matrix lies = like->transformation;
+  // A ring of screws knows what was done to it as a whole.
+  Matrix lies = (like ? *like : node).transformation;
   lies.c = lies.f = 0;
+  if (lies.isIdentity()) return std::nullopt;
+  if (!like) return lies.inverted();
   // What was drawn on a plane stays on it.
   const Matrix plane =
       planeToldBy(*like, version.data().drawingProfile, planeInUse(version)).value_or(Matrix());
@@ -541,7 +552,8 @@ Changed changed(const Version& version, std::vector<NodeId> objects, const Measu
 }
 
 /// Each where it lies.
-void takeBack(Draft& draft, const MeasuringGround& ground, std::vector<Changed> all) {
+void takeBack(Draft& draft, const DrawnPlane& plane, std::vector<Changed> all) {
+  const MeasuringGround ground(plane.profile, plane.plane);
   const auto isLeft = [&](std::size_t i) {
     return std::ranges::any_of(all, [&](const Changed& each) { return i < each.steps.size(); });
   };
@@ -551,8 +563,14 @@ void takeBack(Draft& draft, const MeasuringGround& ground, std::vector<Changed> 
       if (i < each.steps.size()) each.heights = heightsOf(draft, each.objects, ground);
     for (const Changed& each : all) {
       if (i >= each.steps.size()) continue;
-      for (const NodeId id : each.objects) changeOnGround(draft, id, ground, each.steps[i]);
-      holdTogether(draft, each.heights, ground.onPage(each.steps[i]));
+      const Matrix step = ground.onPage(each.steps[i]);
+      for (const NodeId id : each.objects) {
+        if (ground.isPage())
+          draft.transform(id, step);
+        else
+          changeOn(plane, draft, id, step, ofUpright(plane.matrix(), step));
+      }
+      holdTogether(draft, each.heights, step);
     }
     draft.beginNextStep();
   }
@@ -571,9 +589,9 @@ void takeBack(Draft& draft, const MeasuringGround& ground, std::vector<Changed> 
 
 /// What was drawn on several planes comes back as the picture that it is. Tells whether it is one.
 bool clearPicture(Work& work, const std::vector<NodeId>& nodes) {
-  const auto change = changeOfPicture(work.version(), nodes);
-  if (!change || change->isIdentity()) return false;
-  takeBack(work.draft, {}, {changed(work.version(), nodes, {}, change->inverted())});
+  const auto shared = sharedChange(work.version(), nodes);
+  if (!shared || shared->plane != EDrawingPlane::flat || shared->matrix.isIdentity()) return false;
+  takeBack(work.draft, {}, {changed(work.version(), nodes, {}, shared->matrix.inverted())});
   return true;
 }
 
@@ -591,9 +609,17 @@ Result clearTransformations(Work& work) {
   const Version before = work.version();
   const EDrawingPlane inUse = planeInUse(before);
   std::map<EDrawingPlane, std::vector<NodeId>> onPlanes;
-  for (const NodeId id : nodes)
-    if (backUpright(before, *before.find(id)))
-      onPlanes[planeOfAll(before, {id}, inUse)].push_back(id);
+  for (const NodeId id : nodes) {
+    const auto upright = backUpright(before, *before.find(id));
+    if (!upright) continue;
+    // Who draws flat now may have turned it on its plane before.
+    const auto shared = sharedChange(before, {id});
+    const EDrawingPlane plane = shared ? shared->plane
+                                : inUse == EDrawingPlane::flat
+                                    ? planeOfTurn(before, id, *upright).plane
+                                    : planeOfAll(before, {id}, inUse);
+    onPlanes[plane].push_back(id);
+  }
   for (const auto& [plane, nodes] : onPlanes) {
     // Bodies and dimensions ask on which plane a step was done.
     if (plane != onPlanes.begin()->first) work.draft.beginNextStep();
@@ -604,7 +630,7 @@ Result clearTransformations(Work& work) {
     for (const NodeId id : nodes)
       if (const auto upright = backUpright(work.version(), work.node(id)))
         all.push_back(changed(work.version(), {id}, ground, *upright));
-    takeBack(work.draft, ground, std::move(all));
+    takeBack(work.draft, {before.data().drawingProfile, plane}, std::move(all));
   }
   return {};
 }

@@ -162,10 +162,13 @@ std::optional<RealPoint> placeOnShape(const document::Draft& draft, const docume
   return move ? std::optional(move->map(last)) : std::nullopt;
 }
 
-/// The end of a body that stands in front of its shape goes as the same place on the shape does.
+/// The end of a body that stands in front of its shape goes as the same place on the shape does,
+/// unless both have come apart.
 std::optional<RealPoint> placeOnLid(const document::Draft& draft, const document::Node& lid,
                                     RealPoint last) {
   const document::Version &before = draft.before(), &now = draft.version();
+  const document::Node* const piece = now.find(lid.id);
+  if (piece && !bodyAround(now, *piece)) return std::nullopt;
   const document::Node& was = document::shapeOfBody(before, lid);
   const auto there = placeOnShape(draft, was, last - wayToTop(before, was));
   return there ? std::optional(*there + wayToTop(now, *now.find(was.id))) : std::nullopt;

@@ -191,8 +191,10 @@ const FlatSelection& flatSelection() {
     flat.box = flat.ground.isPage() && !facts.holdDimensions()
                    ? facts.box
                    : flat.ground.boxOfParts(document.version(), selected).outer();
-    flat.change =
-        isPicture ? document::changeOfPicture(document.version(), selected) : std::nullopt;
+    const auto change =
+        isPicture ? document::sharedChange(document.version(), selected) : std::nullopt;
+    flat.change = change && change->plane == EDrawingPlane::flat ? std::optional(change->matrix)
+                                                                 : std::nullopt;
   }
   return flat;
 }

@@ -510,6 +510,13 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
            "ListParts\nActivePage.FindShape(\"Parts list\").GetBoundingBox x, y, w, h\n"
            "Answer = Round(x) & \" \" & Round(y + h)",
        "30 277"},
+      // Beside the symbol that is being edited, and not in it.
+      {list + "CreateDocument\nSet s = ActiveLayer.CreateRectangle(0, 1, 1, 0)\n"
+              "s.ObjectData(\"Part number\") = \"4711000123456789\"\n"
+              "s.ConvertToSymbol(\"Bolt\").Symbol.Definition.RunDefinitionCommand\nListParts\n"
+              "Answer = Replace(ActivePage.FindShape(\"Parts list\", Recursive:=False).Text.Story."
+              "Paragraphs(2).Text, vbTab, \"|\")",
+       "1|4711000123456789|Bolt|1|"},
       // In place of the table that another template has for it.
       {list + "CreateDocumentFromTemplate \"" + samples +
            "../resources/templates/manuals/Spare parts.kvd\"\n"

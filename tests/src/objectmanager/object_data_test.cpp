@@ -222,6 +222,11 @@ TEST_F(ObjectDataPanel, AGroupKeepsItsValueWhereItsMembersHaveNone) {
   EXPECT_EQ(said(bearing, "Mass"), "0.11 kg");
   ASSERT_TRUE(LogObjectDataModifyData({drawing(), {bearing.GetBelow()}}, "Mass", "0.5"));
   EXPECT_EQ(said(bearing, "Mass"), "0.50 kg");
+  // So has a symbol, but what it says itself counts.
+  const WNodeHandle symbol = *LogSymbolCreate({drawing(), {bearing, part("Cover")}}, "Unit");
+  EXPECT_EQ(said(symbol, "Mass"), "0.56 kg");
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {symbol}}, "Mass", "3"));
+  EXPECT_EQ(said(symbol, "Mass"), "3.00 kg");
 }
 
 TEST_F(ObjectDataPanel, WhateverBecomesOfAnObjectItIsOnePart) {

@@ -123,8 +123,9 @@ TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
   ASSERT_TRUE(manager.PlaceSymbol(drawing(), name, path, {100'000, 0}));
   EXPECT_EQ(SymbolHelper::GetNumberOfInstances(definition()), 2u);
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
-  const auto copy = manager.DuplicateDefinition(definition(), "Copy");
+  const auto copy = manager.DuplicateDefinition(definition(), name);
   ASSERT_TRUE(copy);
+  EXPECT_EQ(copy->GetName(), name + " (1)") << "parts lists call it so";
   EXPECT_EQ(manager.CheckLink(*copy), ISymbolManager::Link::none);
   ASSERT_TRUE(program.command(cmd::undo));
 

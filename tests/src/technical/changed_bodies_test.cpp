@@ -433,6 +433,65 @@ TEST_F(Technical, ACupboardStandsAsBeforeOnceTurnsAndStretchesInAnyOrderAreClear
     }
 }
 
+/// But for the block these don't tell on which plane they lie.
+TEST_F(Technical, GroupedPartsStandAsBeforeOnceTheirTurnsAreCleared) {
+  WVGDoc& document = program.document();
+  // From the first of them: as a whole they may lie a little aside.
+  const auto look = [this] {
+    std::vector<Rect> boxes;
+    const Matrix aside = Matrix::translation(-hand.boxOf(0).left, -hand.boxOf(0).bottom);
+    for (std::size_t i = 0; i < hand.objects().size(); ++i)
+      boxes.push_back(aside.mapBox(hand.boxOf(i)));
+    return boxes;
+  };
+  const auto isAlike = [](const Rect& a, const Rect& b) {
+    return a.grown(10).contains(b) && b.grown(10).contains(a);
+  };
+  const auto change = [this](UINT field, double value) {
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
+  };
+  for (const char* name : {"Isometric", "Dimetric"})
+    for (const std::string what : {"block", "outline", "symbol", "label", "nothing else", "ring"}) {
+      SCOPED_TRACE(name + (" " + what));
+      use(name);
+      lookWithoutGrid(at(-60, -60), at(130, 110));
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      (void)block({}, 0, at(100, 60), 10);
+      if (what == "block") {
+        (void)block(inSpace(20, 20, 0), 10, at(20, 20), 15);
+      } else if (what == "nothing else") {
+        ASSERT_TRUE(LogSymbolCreate(document, what));
+      } else if (what == "ring") {
+        // Each of these lies in a way of its own.
+        const WNodeHandle first = *LogSymbolCreate(document, what);
+        for (const int degrees : {60, 120})
+          ASSERT_TRUE(turnOnFloor(LogObjectDuplicateBy({document, {first}}, {})->front(), degrees));
+      } else if (what == "label") {
+        ASSERT_TRUE(program.command(cmd::textTool));
+        hand.click(at(20, 60));
+        test_input::type(program.view(), "Pump");
+        ASSERT_TRUE(program.command(cmd::pickTool));
+      } else {
+        drawByCorners({inSpace(10, 10, 10), inSpace(60, 10, 10), inSpace(60, 30, 10),
+                       inSpace(30, 30, 10), inSpace(30, 50, 10), inSpace(10, 50, 10)});
+        pullUp(inSpace(0, 0, 15));
+        if (what == "symbol") ASSERT_TRUE(LogSymbolCreate(document, what));
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+      (void)program.command(cmd::groupObjects);
+      const std::vector<Rect> before = look();
+      for (const int degrees : {0, 90, 30}) {
+        if (degrees == 0) ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+        if (degrees != 0) change(cmd::rotationAngle, degrees);
+        if (degrees == 30) change(cmd::objectSize, 90 * mm);
+        ASSERT_TRUE(program.command(cmd::clearTransformations));
+        EXPECT_TRUE(std::ranges::equal(look(), before, isAlike)) << degrees;
+      }
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
+
 TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -90), at(130, 90));

@@ -396,6 +396,9 @@ TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) 
     ASSERT_TRUE(
         tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle,
                                                      Matrix::translation(17 * mm, -4 * mm))));
+    // With a frame of its own
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, shape,
+                                                             Matrix::translation(-70 * mm, 0))));
     createArtisticText(program.document(), at(-20, 0), "Beside it");
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     const auto& size = program.frame().fieldsOf(cmd::objectSize);

@@ -1365,6 +1365,25 @@ TEST_F(Technical, ACalloutStaysOnTheFootOfABodyThatLosesWhatABlockOnItHides) {
   EXPECT_EQ(tip(), before);
 }
 
+TEST_F(Technical, BoltsStayAsFarApartOnTheirTopsOnceHiddenPartsAreTrimmed) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-20, -60), at(130, 60));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  std::vector<document::NodeId> parts{block({}, 0, at(100, 60), 10)};
+  for (const int right : {20, 80}) {
+    column({double(right), 20, 10}, 5, 15);
+    parts.push_back(document.selection().first());
+  }
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(20, 20, 25), inSpace(80, 20, 25), inSpace(50, -5, 25)}),
+            "60");
+  const document::NodeId distance = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  tools::selectOnly(document, parts);
+  ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "60");
+}
+
 TEST_F(Technical, WhatMeasuresTheFrontStaysLegibleBelowItWhenAllIsMirroredOrTurned) {
   use("Cabinet");
   lookWithoutGrid(at(-70, -70), at(130, 110));
