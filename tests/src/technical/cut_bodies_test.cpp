@@ -531,3 +531,26 @@ TEST_F(Technical, ABodyKeepsItsEdgesWhenTheyBecomeObjects) {
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
 }
+
+TEST_F(Technical, BoltsStayAsFarApartWhenOnlyTheOutlinesOfTheirBodiesAreLeft) {
+  lookWithoutGrid(at(-60, -90), at(160, 90));
+  (void)block({}, 0, at(120, 50), 10);
+  column({110, 8, 10}, 4, 5);
+  column({50, 8, 10}, 4, 5);
+  const document::NodeId bolt = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(110, 8, 15), inSpace(50, 8, 15), inSpace(80, -40, 15)}),
+            "60");
+  const document::NodeId gap = program.document().selection().first();
+  const document::Version& version = program.document().version();
+  for (const UINT change : {cmd::breakApart, cmd::trimHiddenPartsAtOnce}) {
+    if (change == cmd::breakApart)
+      tools::selectOnly(program.document(), {bolt});
+    else
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(change));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "60");
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
