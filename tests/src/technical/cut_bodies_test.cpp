@@ -8,6 +8,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Shaping.h"
+#include "geometry/Areas.h"
 #include "names/commands.h"
 #include "src/technical/TechnicalDrawing.h"
 #include "tools/base/Pointing.h"
@@ -552,5 +553,31 @@ TEST_F(Technical, BoltsStayAsFarApartWhenOnlyTheOutlinesOfTheirBodiesAreLeft) {
     ASSERT_TRUE(program.command(change));
     EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "60");
     ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+/// One stands on the plate, the other one on a block on that.
+TEST_F(Technical, BoltsCutTheirHolesIntoThePlateRightBelowThem) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    document::Nodes shapes{document.handle(block({}, 0, at(120, 50), 10))};
+    (void)block(at(70, 5), 10, at(40, 40), 30);
+    for (const auto& [across, height] : {std::pair(30, 10), {90, 40}}) {
+      column({double(across), 18, double(height)}, 6, 8);
+      shapes.push_back(document.handle(document.selection().first()));
+    }
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim, .keepsSources = true};
+    ASSERT_TRUE(LogWeld({document, shapes}, data));
+    const document::Version& version = document.version();
+    geometry::Path plate = pathOnPage(version, *version.find(data.result.GetStaticID()));
+    plate.transform(version.data().drawingProfile.matrixOf(EDrawingPlane::xz).inverted());
+    const geometry::Path whole = geometry::rectangle(Rect::between({}, at(120, 50)));
+    const Rect holes = geometry::trim(whole, plate).pointBox();
+    EXPECT_LT(length(RealPoint(Point{holes.left, holes.bottom}) - at(24, 12)), 10);
+    EXPECT_LT(length(RealPoint(Point{holes.right, holes.top}) - at(96, 24)), 10);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
   }
 }
