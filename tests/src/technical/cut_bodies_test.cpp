@@ -557,7 +557,7 @@ TEST_F(Technical, BoltsStayAsFarApartWhenOnlyTheOutlinesOfTheirBodiesAreLeft) {
 }
 
 /// One stands on the plate, the other one on a block on that.
-TEST_F(Technical, BoltsCutTheirHolesIntoThePlateRightBelowThem) {
+TEST_F(Technical, BoltsCutTheirHolesIntoThePlateRightBelowThemAndArentWeldedToIt) {
   WVGDoc& document = program.document();
   for (const char* name : {"Isometric", "Cabinet"}) {
     SCOPED_TRACE(name);
@@ -568,7 +568,8 @@ TEST_F(Technical, BoltsCutTheirHolesIntoThePlateRightBelowThem) {
       column({double(across), 18, double(height)}, 6, 8);
       shapes.push_back(document.handle(document.selection().first()));
     }
-    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim, .keepsSources = true};
+    IDrawShapingData weld, data{.kind = IDrawShapingData::Kind::trim, .keepsSources = true};
+    EXPECT_FALSE(LogWeld({document, shapes}, weld));
     ASSERT_TRUE(LogWeld({document, shapes}, data));
     const document::Version& version = document.version();
     geometry::Path plate = pathOnPage(version, *version.find(data.result.GetStaticID()));

@@ -184,6 +184,20 @@ Matrix wayUpTo(const Version& version, const Node& cutting, const Node& cut) {
   return holds ? Matrix::translation(up.x, up.y) : Matrix();
 }
 
+/// Whether some of these bodies stand on others, as a boss on its plate. No outline is that of
+/// both.
+bool areOnEachOther(const Version& version, const std::vector<NodeId>& bodies) {
+  return std::ranges::any_of(bodies, [&](NodeId id) {
+    const Node& body = *version.find(id);
+    const auto carries = [&](NodeId other) {
+      const Node& below = *version.find(other);
+      return boxWithBody(version, below).touches(boxWithBody(version, body)) &&
+             !wayUpTo(version, body, below).isIdentity();
+    };
+    return std::ranges::any_of(bodies, carries);
+  });
+}
+
 struct Cutter {
   Path area;
   /// Whether that stays or goes.
@@ -555,6 +569,7 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   std::vector<Piece> pieces;
   if (isWeld) {
     const OnGround joined(before, all);
+    if (areOnEachOther(before, joined.bodies)) return refused(texts::operationBodiesOnEachOther);
     Path whole = welded(joined.paths);
     whole.transform(joined.wayToFirst);
     if (!whole.isEmpty()) {
