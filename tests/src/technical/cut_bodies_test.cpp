@@ -582,3 +582,18 @@ TEST_F(Technical, BoltsCutTheirHolesIntoThePlateRightBelowThemAndArentWeldedToIt
     ASSERT_TRUE(LogObjectDelete(document));
   }
 }
+
+TEST_F(Technical, AWindowOnTheSideOfABodyStaysWhenItCantBeCutThere) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const document::NodeId house = block({}, 0, at(60, 30), 50);
+    drawFace(cmd::planeXY, {20, 0, 20}, at(20, 15));
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    const document::Nodes shapes = document.handles({house, document.selection().first()});
+    EXPECT_FALSE(LogWeld({document, shapes}, data));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}

@@ -205,15 +205,17 @@ struct Cutter {
   /// Whether the shapes stay as they are, and what is cut lies flat.
   bool cutsCopies = false;
   std::vector<NodeId> bodies = {};
-  /// Of all shapes, if there are bodies among them.
+  /// Of each shape.
   std::vector<std::pair<NodeId, Path>> outlines = {};
+  /// Whether it has met anything so far.
+  bool hasCut = false;
 };
 
 Cutter cutterOf(const Version& version, const std::vector<NodeId>& shapes,
                 const IDrawShapingData& data) {
   OnGround cutting(version, shapes);
   Cutter cutter{{}, data.kind == Shaping::intersect, data.keepsTarget, std::move(cutting.bodies)};
-  for (std::size_t i = 0; !cutter.bodies.empty() && i < shapes.size(); ++i)
+  for (std::size_t i = 0; i < shapes.size(); ++i)
     cutter.outlines.emplace_back(shapes[i], cutting.paths[i]);
   cutter.area = coveredBy(std::move(cutting.paths));
   return cutter;
@@ -238,19 +240,30 @@ struct Rest {
   Matrix moved;
 };
 
+/// Whether shapes lie on a side of a body that was pulled up: they were drawn after it.
+bool lieOnSide(const Version& version, const Node& object, const Cutter& cutter) {
+  const Node* const body = pulledUpFrom(version, object);
+  return body && std::ranges::none_of(cutter.outlines, [&](const auto& shape) {
+           return version.isBehind(*version.find(shape.first), *body);
+         });
+}
+
 /// What was drawn on the top of a body cuts it where it is seen, and not where it would lie on the
 /// footprint, and is cut by it there.
-Rest cut(const Version& version, const Node& object, const Cutter& cutter) {
+Rest cut(const Version& version, const Node& object, Cutter& cutter) {
   Path shape = pathOnPage(version, object);
+  Path area = hasBody(version, object.id) ? areaIn(version, object, cutter) : cutter.area;
   const bool isCutOnTop = cutter.bodies.empty();
   Matrix way;
   if (isCutOnTop) {
-    way = wayToCut(version, object, cutter.area).value_or(Matrix());
+    const auto there = wayToCut(version, object, cutter.area);
+    if (!there && lieOnSide(version, object, cutter)) area = {};
+    way = there.value_or(Matrix());
   } else if (!hasBody(version, object.id)) {
     way = wayOnto(version, cutter.bodies, object, shape).inverted();
   }
   shape.transform(way);
-  const Path area = hasBody(version, object.id) ? areaIn(version, object, cutter) : cutter.area;
+  cutter.hasCut = cutter.hasCut || !geometry::intersect(shape, area).isEmpty();
   Path left = cutter.isKept ? geometry::intersect(shape, area) : geometry::trim(shape, area);
   if (isCutOnTop && cutter.cutsCopies) return {std::move(left), way};
   left.transform(way.inverted());
@@ -293,8 +306,7 @@ void standFor(Draft& draft, NodeId node, NodeId made) {
 
 /// What is left of a node when each of its objects is cut; every one keeps its own look. It comes
 /// to lie in front of `place`.
-NodeId addCut(Work& work, NodeId node, NodeId place, const Cutter& cutter,
-              std::vector<Piece>& pieces) {
+NodeId addCut(Work& work, NodeId node, NodeId place, Cutter& cutter, std::vector<Piece>& pieces) {
   if (work.node(node).treeNodeType == TreeNodeType::group) {
     std::vector<NodeId> left;
     const Children members = work.node(node).children;
@@ -324,7 +336,7 @@ std::vector<NodeId> intersections(Work& work, NodeId target, const std::vector<N
   for (const NodeId source : sources) {
     std::vector<NodeId> pieces;
     for (const NodeId shape : shapesIn(work.version(), {source})) {
-      const Cutter cutter = cutterOf(work.version(), {shape}, data);
+      Cutter cutter = cutterOf(work.version(), {shape}, data);
       const NodeId piece = addCut(work, target, target, cutter, all);
       if (piece != noNode) pieces.insert(pieces.begin(), piece);
     }
@@ -583,8 +595,14 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
       return refused(texts::operationNoOverlap);
     }
   } else {
-    const Cutter cutter = cutterOf(before, shapesIn(before, sources), data);
+    Cutter cutter = cutterOf(before, shapesIn(before, sources), data);
     const NodeId left = addCut(work, target, target, cutter, pieces);
+    const Rect box = cutter.area.pointBox();
+    const auto isAimedAt = [&](NodeId id) {
+      return hasBody(before, id) && boxWithBody(before, *before.find(id)).touches(box);
+    };
+    if (!cutter.hasCut && std::ranges::any_of(shapesIn(before, {target}), isAimedAt))
+      return refused(texts::operationSideOfBody);
     if (left != noNode) made = {left};
   }
   if (made.empty()) return refused(texts::operationNothingLeft);
