@@ -76,10 +76,10 @@ EffectPtr takenAlong(const Version& version, const Node& group, const EffectPtr&
 
 /// Whether bodies that stand on slanting planes are stretched on the page: that is done to their
 /// picture, and depths are a part of it. 80 % across and then 80 % up are 80 % of all. Where the
-/// front lies as the page does, bodies become wider and higher there, and stay as deep.
+/// front lies as the page does, bodies that were all drawn there become wider and higher, and stay
+/// as deep.
 bool isPictureStretched(const Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed) {
-  const Matrix front = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
-  if (draft.planeOfMoves() || isTurned(front, {})) return false;
+  if (draft.planeOfMoves()) return false;
   return std::ranges::any_of(transformed, [&](const auto& each) {
     const auto& [id, change] = each;
     const Node* const shape = draft.find(id);
@@ -101,23 +101,11 @@ std::optional<Matrix> planeOfChange(const Draft& draft, const Node& object) {
   return told ? told : draft.planeOfMoves();
 }
 
-/// Whether something that stands on a floor becomes wider or higher on a front that lies as the
-/// page does, as the side panels of a cupboard do together with its door.
-bool growsWithFront(const Draft& draft, const Node& object, const Matrix& change) {
-  // What was drawn on the front and turned there lies askew, too, while it is stretched.
-  const auto standsOnFloor = [](const Node* lying) {
-    return !lying || !staysOnPlane({}, lying->transformation);
-  };
-  return !draft.planeOfMoves() && isFrontFlat(draft.version().data().drawingProfile) &&
-         !isTurned(change, {}) && staysOnPlane({}, change) && standsOnFloor(&object) &&
-         standsOnFloor(draft.before().find(object.id));
-}
-
 /// The same for effects on an object that has been changed already.
 EffectPtr takenAlong(const Draft& draft, const Node& object, const Node& group,
                      const EffectPtr& effect, const Matrix& change, bool isPicture) {
   const RealPoint way = wayOf(effect);
-  return way != RealPoint() && (isPicture || growsWithFront(draft, object, change))
+  return isPicture && way != RealPoint()
              ? mapped(effect, turnTo(way, change.mapVector(way)))
              : takenAlong(draft.version(), group, effect, change, planeOfChange(draft, object));
 }

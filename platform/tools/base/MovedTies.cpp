@@ -162,13 +162,13 @@ std::optional<RealPoint> placeOnShape(const document::Draft& draft, const docume
   return move ? std::optional(move->map(last)) : std::nullopt;
 }
 
-/// The end of a body that stands in front of its shape goes as the same place on the shape does,
-/// unless both have come apart.
+/// The end of a body that stands in front of its shape goes as the same place on the shape does.
+/// Where only the outlines of the body are left, it is one of these.
 std::optional<RealPoint> placeOnLid(const document::Draft& draft, const document::Node& lid,
                                     RealPoint last) {
   const document::Version &before = draft.before(), &now = draft.version();
-  const document::Node* const piece = now.find(lid.id);
-  if (piece && !bodyAround(now, *piece)) return std::nullopt;
+  if (const document::Node* const left = now.find(lid.id); left && !isLid(now, *left))
+    return std::nullopt;
   const document::Node& was = document::shapeOfBody(before, lid);
   const auto there = placeOnShape(draft, was, last - wayToTop(before, was));
   return there ? std::optional(*there + wayToTop(now, *now.find(was.id))) : std::nullopt;

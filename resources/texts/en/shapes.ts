@@ -7,6 +7,8 @@
   <message id="operation.target-without-outline"><translation>The target has no outline that could be shaped.</translation></message>
   <message id="operation.two-to-shape"><translation>It takes at least two objects with outlines.</translation></message>
   <message id="operation.no-overlap"><translation>The objects don't overlap.</translation></message>
+  <message id="operation.side-of-body"><translation>Holes go through a body along its depth. Draw them on the face from which it was made, or on the opposite one.</translation></message>
+  <message id="operation.bodies-on-each-other"><translation>A body can't be welded to one on which it stands. Group them instead.</translation></message>
   <message id="operation.nothing-left"><translation>The other objects cover the one to be cut, so nothing would be left of it.</translation></message>
   <message id="operation.one-part"><translation>There is no object of several parts.</translation></message>
   <message id="operation.no-curves"><translation>There is nothing that could become a curve.</translation></message>

@@ -516,7 +516,7 @@ TEST_F(Technical, PanelsBesideADrawerAreAsHighTogetherAsTheyAreSeenAndAsIsTyped)
   for (const char* name : {"Isometric", "Cabinet"}) {
     SCOPED_TRACE(name);
     use(name);
-    const std::array parts{block({}, 0, at(2, 38), 90), blockByFront({2, -2, 0}, at(60, 20), 2)};
+    const std::array parts{block({}, 0, at(2, 38), 90), blockByFront({2, 0, 70}, at(60, 20), 38)};
     tools::selectOnly(document, {parts[0], parts[1]});
     const auto height = [&] {
       Rect seen;

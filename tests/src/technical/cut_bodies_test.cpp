@@ -8,6 +8,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Shaping.h"
+#include "geometry/Areas.h"
 #include "names/commands.h"
 #include "src/technical/TechnicalDrawing.h"
 #include "tools/base/Pointing.h"
@@ -529,5 +530,70 @@ TEST_F(Technical, ABodyKeepsItsEdgesWhenTheyBecomeObjects) {
     for (const Point edge : edges) EXPECT_TRUE(hand.seesInk(edge)) << isByFoot;
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+TEST_F(Technical, BoltsStayAsFarApartWhenOnlyTheOutlinesOfTheirBodiesAreLeft) {
+  lookWithoutGrid(at(-60, -90), at(160, 90));
+  (void)block({}, 0, at(120, 50), 10);
+  column({110, 8, 10}, 4, 5);
+  column({50, 8, 10}, 4, 5);
+  const document::NodeId bolt = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(110, 8, 15), inSpace(50, 8, 15), inSpace(80, -40, 15)}),
+            "60");
+  const document::NodeId gap = program.document().selection().first();
+  const document::Version& version = program.document().version();
+  for (const UINT change : {cmd::breakApart, cmd::trimHiddenPartsAtOnce}) {
+    if (change == cmd::breakApart)
+      tools::selectOnly(program.document(), {bolt});
+    else
+      ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(change));
+    EXPECT_EQ(tools::wordsOf(version, *version.find(gap)), "60");
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+/// One stands on the plate, the other one on a block on that.
+TEST_F(Technical, BoltsCutTheirHolesIntoThePlateRightBelowThemAndArentWeldedToIt) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    document::Nodes shapes{document.handle(block({}, 0, at(120, 50), 10))};
+    (void)block(at(70, 5), 10, at(40, 40), 30);
+    for (const auto& [across, height] : {std::pair(30, 10), {90, 40}}) {
+      column({double(across), 18, double(height)}, 6, 8);
+      shapes.push_back(document.handle(document.selection().first()));
+    }
+    IDrawShapingData weld, data{.kind = IDrawShapingData::Kind::trim, .keepsSources = true};
+    EXPECT_FALSE(LogWeld({document, shapes}, weld));
+    ASSERT_TRUE(LogWeld({document, shapes}, data));
+    const document::Version& version = document.version();
+    geometry::Path plate = pathOnPage(version, *version.find(data.result.GetStaticID()));
+    plate.transform(version.data().drawingProfile.matrixOf(EDrawingPlane::xz).inverted());
+    const geometry::Path whole = geometry::rectangle(Rect::between({}, at(120, 50)));
+    const Rect holes = geometry::trim(whole, plate).pointBox();
+    EXPECT_LT(length(RealPoint(Point{holes.left, holes.bottom}) - at(24, 12)), 10);
+    EXPECT_LT(length(RealPoint(Point{holes.right, holes.top}) - at(96, 24)), 10);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, AWindowOnTheSideOfABodyStaysWhenItCantBeCutThere) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    const document::NodeId house = block({}, 0, at(60, 30), 50);
+    drawFace(cmd::planeXY, {20, 0, 20}, at(20, 15));
+    IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+    const document::Nodes shapes = document.handles({house, document.selection().first()});
+    EXPECT_FALSE(LogWeld({document, shapes}, data));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(LogObjectDelete(document));
   }
 }
