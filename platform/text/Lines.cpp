@@ -160,8 +160,9 @@ class Setter {
       const Area& area = areas_[pen.frame];
       double depth = pen.depth;
       if (pen.stretch == 0) {
-        depth = pen.isAtTop ? area.firstBaseline(height.ascent, height.descent)
-                            : pen.depth + leading(height) + (isFirst ? gapBefore(height) : 0);
+        depth = pen.isAtTop ? area.firstBaseline(pen.column, height.ascent, height.descent)
+                            : pen.depth + leading(height) + area.between(pen.column) +
+                                  (isFirst ? gapBefore(height) : 0);
         depth += slip;
       }
       if (!area.holds(depth, height.descent, pen.isAtTop)) {
@@ -442,8 +443,9 @@ class Setter {
     Pen pen = pen_;
     while (pen.frame < int(areas_.size())) {
       const Area& area = areas_[pen.frame];
-      const double top = pen.isAtTop ? area.firstBaseline(height.ascent, height.descent)
-                                     : pen.depth + leading(height) + gapBefore(height);
+      const double top =
+          pen.isAtTop ? area.firstBaseline(pen.column, height.ascent, height.descent)
+                      : pen.depth + leading(height) + area.between(pen.column) + gapBefore(height);
       if (area.holds(top + below, 0, false)) {
         CharacterFormat character = *paragraph_.formatAt(0);
         for (Type& type : character.types) type.size = toUnit(size);

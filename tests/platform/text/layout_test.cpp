@@ -101,6 +101,7 @@ TEST(Layout, StaysTrueThroughRandomEdits) {
       case 2:
         frames[below(int(frames.size()))].obstacles = {
             {circle({below(600000), -below(400000)}, 40000), Wrap(below(7)), 5000}};
+        frames[below(int(frames.size()))].verticalAlignment = VerticalAlignment(below(4));
         break;
       default:
         text = text->replace({begin, end}, words[below(int(words.size()))]).story;
@@ -370,11 +371,24 @@ TEST(Layout, FillsShapes) {
   Frame frame;
   frame.kind = Frame::Kind::shape;
   frame.path = circle({500000, -500000}, 500000);
-  const auto layout = Layout::of(story(std::string(passage) + std::string(passage)), {frame});
-  EXPECT_GT(layout->lines(0).size(), 6u);
-  for (const Line& line : layout->lines(0)) {
-    for (const RealPoint end : {line.start, line.end}) {
-      EXPECT_LE(length(end - RealPoint{500000, -500000}), 500000 + 300);
+  const auto highest = [](const Layout& layout) {
+    return layout.lines(0).front().start.y + layout.lines(0).front().ascent;
+  };
+  using enum VerticalAlignment;
+  for (const VerticalAlignment alignment : {top, centre, bottom, full}) {
+    frame.verticalAlignment = alignment;
+    for (const std::string& words :
+         {std::string(passage), std::string(passage) + " " + std::string(passage)}) {
+      const auto layout = Layout::of(story(words), {frame});
+      EXPECT_FALSE(layout->overflows());
+      const auto lines = layout->lines(0);
+      for (const Line& line : lines) {
+        for (const RealPoint end : {line.start, line.end})
+          EXPECT_LE(length(end - RealPoint{500000, -500000}), 500000 + 300) << int(alignment);
+      }
+      const double below = 1000000 + lines.back().start.y + lines.back().descent;
+      if (alignment == centre) EXPECT_NEAR(-highest(*layout), below, 2000);
+      if (alignment == bottom) EXPECT_LT(below, -highest(*layout) / 3);
     }
   }
 }
