@@ -204,15 +204,20 @@ class Setter {
     const double behindEdge = isLeft ? column.end - span.end : span.begin - column.begin;
     const double beforeEnd = isLeft ? span.begin - column.begin : column.end - span.end;
     double indent = isFirst ? format_.indents.first : format_.indents.left;
-    indent += dropCapRoom(pen);
+    const bool isBesideCap = isBesideDropCap(pen);
+    if (isBesideCap || (dropCapWidth_ > 0 && format_.dropCap.isHanging))
+      indent = std::max(indent, format_.indents.first + dropCapWidth_);
     if (isFirst ? format_.bullet.isOn : isHangingIndent(format_))
       indent = std::max(indent, bulletEnd());
-    double start = std::isfinite(behindEdge) ? std::max(behindEdge, indent) : 0;
+    const double moved = pen.stretch == 0 ? wayIn(behindEdge) : 0;
+    double start = std::isfinite(behindEdge) ? std::max(behindEdge, moved + indent) : 0;
+    if (isBesideCap) start = std::max(start, dropCapRight_);
     double end = std::isfinite(beforeEnd) ? std::max(beforeEnd, double(format_.indents.right)) : 0;
     if (!std::isfinite(column.length())) start = end = 0;
 
     const LineRoom room{.width = column.length() - start - end,
                         .start = start,
+                        .left = moved + format_.indents.left,
                         .widest = area.widest(pen.column) - indent - format_.indents.right};
     if (room.width < 0) return std::nullopt;
     LineContent content = lineFrom(offset, room, shaping_, paragraph_);
@@ -235,7 +240,17 @@ class Setter {
     line.own = std::move(content.own);
     line.along = isLeft ? column.end - start - room.width : column.begin + start;
     align(line, room.width, area);
+    bulletStart_ = moved + format_.indents.bullet;
     return line;
+  }
+
+  /// Beside a picture the whole paragraph stands further in, with its bullet, its drop cap and the
+  /// indents of its lines: so far, where lines can begin that far behind the edge.
+  double wayIn(double behindEdge) const {
+    const Indents& indents = format_.indents;
+    const int outermost = std::min(indents.first, indents.left);
+    const int edge = format_.bullet.isOn ? std::min(outermost, indents.bullet) : outermost;
+    return std::isfinite(behindEdge) ? std::max(behindEdge - edge, 0.0) : 0;
   }
 
   /// Whether the text wants no more in a line that ends there.
@@ -421,8 +436,8 @@ class Setter {
     line.column = first.column;
     line.depth = first.depth - format_.bullet.shift;
     if (std::isfinite(column.length())) {
-      line.along = format_.isRightToLeft ? column.end - format_.indents.bullet - line.width
-                                         : column.begin + format_.indents.bullet;
+      line.along = format_.isRightToLeft ? column.end - bulletStart_ - line.width
+                                         : column.begin + bulletStart_;
     } else {
       line.along = first.along - line.width;
     }
@@ -465,11 +480,14 @@ class Setter {
         line.column = pen.column;
         line.end = line.visibleEnd = end;
         line.depth = top + below;
-        line.along = isLeft ? span.end - format_.indents.first - line.width
-                            : span.begin + format_.indents.first;
+        const Span column = area.column(pen.column);
+        const double behindEdge = isLeft ? column.end - span.end : span.begin - column.begin;
+        const double start = wayIn(behindEdge) + indents.first;
+        line.along = isLeft ? column.end - start - line.width : column.begin + start;
         line.height = {below + height.ascent, height.descent, height.line, size};
         dropCapEnd_ = line.depth;
         dropCapWidth_ = line.width + format_.dropCap.distance;
+        dropCapRight_ = start + dropCapWidth_;
         pen_ = pen;
         made_.lines.push_back(std::move(line));
         return end;
@@ -479,13 +497,12 @@ class Setter {
     return 0;
   }
 
-  /// How far a line must make way for the drop cap.
-  double dropCapRoom(const Pen& pen) const {
-    if (dropCapWidth_ == 0) return 0;
+  /// Whether a line must make way for it.
+  bool isBesideDropCap(const Pen& pen) const {
+    if (dropCapWidth_ == 0) return false;
     const LaidLine& cap = made_.lines.front();
-    const bool isBeside = pen.frame == cap.frame && pen.column == cap.column &&
-                          (pen.isAtTop || pen.depth + tolerance < dropCapEnd_);
-    return isBeside || format_.dropCap.isHanging ? dropCapWidth_ : 0;
+    return pen.frame == cap.frame && pen.column == cap.column &&
+           (pen.isAtTop || pen.depth + tolerance < dropCapEnd_);
   }
 
   void finish() {
@@ -514,7 +531,9 @@ class Setter {
   Common common_;
   std::size_t oldLine_ = 0;
   std::optional<LaidLine> bullet_;
+  double bulletStart_ = 0;  ///< from the edge where lines begin; of the line that was set last
   double dropCapWidth_ = 0;
+  double dropCapRight_ = 0;  ///< from that edge to where the lines beside it begin
   double dropCapEnd_ = 0;
 };
 

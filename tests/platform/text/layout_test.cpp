@@ -354,6 +354,41 @@ TEST(Layout, MakesWayForObstacles) {
   }
 }
 
+TEST(Layout, FlowsBesideAPictureAsInANarrowerFrame) {
+  const auto shaped = [](std::string_view words, const ParagraphFormat& format) {
+    return Story::of(words, noto(), format);
+  };
+  ParagraphFormat list, initial, indented, numbered, contents;
+  list.bullet.isOn = true;
+  list.indents = {.first = 50000, .left = 50000};
+  initial.dropCap = {.isOn = true, .lines = 2, .distance = 5000};
+  indented.indents.first = 40000;
+  numbered.indents.left = 60000;
+  contents.tabs.stops = {{850000, TabAlignment::right, true}};
+  const std::string steps = "1.\t" + std::string(passage);
+  constexpr int width = 900000, wide = 300000, height = 900000;
+  for (const auto& text :
+       {shaped(passage, list), shaped(passage, initial), shaped(passage, indented),
+        shaped(steps, numbered), shaped("Screws\t12\nBrackets\t14", contents)}) {
+    const auto narrower = Layout::of(text, {box(width - wide, height)})->contents(0).glyphs;
+    for (const int left : {0, width - wide}) {
+      // Tab stops count from the edge of the column, wherever pictures are.
+      if (left == 0 && text->paragraphCount() > 1) continue;
+      Frame frame = box(width, height);
+      const Rect picture{left, 0, left + wide, -height};
+      frame.obstacles = {
+          {std::make_shared<const geometry::Path>(geometry::rectangle(picture)), Wrap::boxBoth, 0}};
+      const auto beside = Layout::of(text, {frame})->contents(0).glyphs;
+      ASSERT_EQ(beside.size(), narrower.size()) << text->text();
+      for (std::size_t i = 0; i < beside.size(); ++i) {
+        ASSERT_NEAR(beside[i].matrix.c, narrower[i].matrix.c + (left == 0 ? wide : 0), 3)
+            << text->text({i > 0 ? beside[i].position : 0, text->length()});
+        ASSERT_NEAR(beside[i].matrix.f, narrower[i].matrix.f, 3);
+      }
+    }
+  }
+}
+
 TEST(Layout, PutsNoSingleLettersBesideObstacles) {
   const auto lines = [&](std::string_view words) {
     Frame frame = box(400000, 300000);
