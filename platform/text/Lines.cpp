@@ -152,6 +152,11 @@ class Setter {
     }
   }
 
+  /// How much lower a line is tried where pictures leave it no room.
+  static double stepDown(const Area& area, const Height& height) {
+    return std::max({height.line / 4, area.depth() / 1000, 1.0});
+  }
+
   /// The first place from the pen on that takes some of the text, in a line of a height.
   std::optional<LaidLine> withHeight(int offset, bool isFirst, const Height& height) {
     Pen pen = pen_;
@@ -173,7 +178,7 @@ class Setter {
       const auto spans = area.room(pen.column, depth - height.ascent, depth - height.descent);
       for (int i = pen.stretch; i < int(spans.size()); ++i) {
         const Span& span = spans[format_.isRightToLeft ? spans.size() - 1 - i : i];
-        if (auto line = into(span, area, pen, offset, isFirst)) {
+        if (auto line = into(span, depth - height.ascent, area, pen, offset, isFirst)) {
           line->depth = depth;
           after_ = pen;
           after_.isAtTop = false;
@@ -189,22 +194,22 @@ class Setter {
         toNextColumn(pen);
         slip = 0;
       } else {
-        slip += std::max({height.line / 4, area.depth() / 1000, 1.0});
+        slip += stepDown(area, height);
       }
     }
     return std::nullopt;
   }
 
   /// Sets a line into a stretch, if anything fits.
-  std::optional<LaidLine> into(const Span& span, const Area& area, const Pen& pen, int offset,
-                               bool isFirst) {
+  std::optional<LaidLine> into(const Span& span, double top, const Area& area, const Pen& pen,
+                               int offset, bool isFirst) {
     const Span column = area.column(pen.column);
     const bool isLeft = format_.isRightToLeft;
     // Distances from the edge where lines begin.
     const double behindEdge = isLeft ? column.end - span.end : span.begin - column.begin;
     const double beforeEnd = isLeft ? span.begin - column.begin : column.end - span.end;
     double indent = isFirst ? format_.indents.first : format_.indents.left;
-    const bool isBesideCap = isBesideDropCap(pen);
+    const bool isBesideCap = isBesideDropCap(pen, top);
     if (isBesideCap || (dropCapWidth_ > 0 && format_.dropCap.isHanging))
       indent = std::max(indent, format_.indents.first + dropCapWidth_);
     if (isFirst ? format_.bullet.isOn : isHangingIndent(format_))
@@ -456,52 +461,64 @@ class Setter {
     const double size = height.size + below / capital;
 
     Pen pen = pen_;
+    double slip = 0;
     while (pen.frame < int(areas_.size())) {
       const Area& area = areas_[pen.frame];
-      const double top =
-          pen.isAtTop ? area.firstBaseline(pen.column, height.ascent, height.descent)
-                      : pen.depth + leading(height) + area.between(pen.column) + gapBefore(height);
-      if (area.holds(top + below, 0, false)) {
-        CharacterFormat character = *paragraph_.formatAt(0);
-        for (Type& type : character.types) type.size = toUnit(size);
-        LaidLine line = standingLine(
-            LaidLine::Kind::dropCap,
-            standing(paragraph_.characters.substr(0, end), std::move(character), format_));
-        const auto spans = area.room(pen.column, top - height.ascent, top + below);
-        const bool isLeft = format_.isRightToLeft;
-        const Span span = spans.empty() ? area.column(pen.column)
-                          : isLeft      ? spans.back()
-                                        : spans[0];
-        const Indents& indents = format_.indents;
-        const double beside = span.length() - std::max(indents.first, indents.left) -
-                              indents.right - line.width - format_.dropCap.distance;
-        if (!std::isfinite(beside) || beside < line.width) return 0;
-        line.frame = pen.frame;
-        line.column = pen.column;
-        line.end = line.visibleEnd = end;
-        line.depth = top + below;
-        const Span column = area.column(pen.column);
-        const double behindEdge = isLeft ? column.end - span.end : span.begin - column.begin;
-        const double start = wayIn(behindEdge) + indents.first;
-        line.along = isLeft ? column.end - start - line.width : column.begin + start;
-        line.height = {below + height.ascent, height.descent, height.line, size};
-        dropCapEnd_ = line.depth;
-        dropCapWidth_ = line.width + format_.dropCap.distance;
-        dropCapRight_ = start + dropCapWidth_;
-        pen_ = pen;
-        made_.lines.push_back(std::move(line));
-        return end;
+      const auto leads = [&] {
+        return leading(height) + area.between(pen.column) + gapBefore(height);
+      };
+      const double first = area.firstBaseline(pen.column, height.ascent, height.descent);
+      const double top = slip + (pen.isAtTop ? first : pen.depth + leads());
+      if (!area.holds(top + below, 0, false)) {
+        toNextColumn(pen);
+        slip = 0;
+        continue;
       }
-      toNextColumn(pen);
+      const auto spans = area.room(pen.column, top - height.ascent, top + below);
+      if (spans.empty()) {
+        slip += stepDown(area, height);
+        continue;
+      }
+      CharacterFormat character = *paragraph_.formatAt(0);
+      for (Type& type : character.types) type.size = toUnit(size);
+      LaidLine line = standingLine(
+          LaidLine::Kind::dropCap,
+          standing(paragraph_.characters.substr(0, end), std::move(character), format_));
+      const bool isLeft = format_.isRightToLeft;
+      const Span span = isLeft ? spans.back() : spans[0];
+      const Indents& indents = format_.indents;
+      const double beside = span.length() - std::max(indents.first, indents.left) - indents.right -
+                            line.width - format_.dropCap.distance;
+      if (!std::isfinite(beside) || beside < line.width) return 0;
+      line.frame = pen.frame;
+      line.column = pen.column;
+      line.end = line.visibleEnd = end;
+      line.depth = top + below;
+      const Span column = area.column(pen.column);
+      const double behindEdge = isLeft ? column.end - span.end : span.begin - column.begin;
+      const double start = wayIn(behindEdge) + indents.first;
+      line.along = isLeft ? column.end - start - line.width : column.begin + start;
+      line.height = {below + height.ascent, height.descent, height.line, size};
+      dropCapEnd_ = line.depth;
+      dropCapWidth_ = line.width + format_.dropCap.distance;
+      dropCapRight_ = start + dropCapWidth_;
+      pen_ = pen;
+      if (slip > 0) {
+        // The first line begins beside it.
+        pen_.isAtTop = false;
+        pen_.depth = top - leads();
+      }
+      made_.lines.push_back(std::move(line));
+      return end;
     }
     return 0;
   }
 
-  /// Whether a line must make way for it.
-  bool isBesideDropCap(const Pen& pen) const {
+  /// Whether a line whose letters reach up to `top` must make way for it.
+  bool isBesideDropCap(const Pen& pen, double top) const {
     if (dropCapWidth_ == 0) return false;
     const LaidLine& cap = made_.lines.front();
-    return pen.frame == cap.frame && pen.column == cap.column &&
+    return pen.frame == cap.frame && pen.column == cap.column && top < dropCapEnd_ &&
            (pen.isAtTop || pen.depth + tolerance < dropCapEnd_);
   }
 

@@ -389,6 +389,49 @@ TEST(Layout, FlowsBesideAPictureAsInANarrowerFrame) {
   }
 }
 
+TEST(Layout, LosesNoLettersAndPutsNoneOnOthersOrOnPictures) {
+  for (unsigned seed = 0; seed < 400; ++seed) {
+    SCOPED_TRACE(seed);
+    std::mt19937 random(seed);
+    const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
+    std::vector<Paragraph> paragraphs;
+    for (int i = 0; i < 3; ++i) {
+      ParagraphFormat format{.alignment = Alignment(below(6))};
+      format.indents = {
+          .right = below(3) * 20000, .first = below(4) * 20000, .left = below(4) * 20000};
+      format.bullet.isOn = below(5) == 0;
+      format.dropCap = {.isOn = below(4) == 0, .isHanging = below(4) == 0, .lines = 2 + below(3)};
+      format.tabs.stops = {{200000 + below(40) * 10000, TabAlignment(below(4))}};
+      const std::string_view words = i == 1 ? "Screws\t12\tNuts\t14 or more" : passage;
+      const auto made = Story::of(words, noto(), format);
+      paragraphs.push_back(made->paragraph(0));
+    }
+    constexpr int width = 800000;
+    Frame frame = box(width, 9'000'000);
+    frame.verticalAlignment = VerticalAlignment(below(4));
+    const int left = below(8) * 100000 - 100000, top = -below(5) * 50000;
+    const Rect picture{left, top, left + 100000 + below(4) * 100000, top - 250000};
+    frame.obstacles = {
+        {std::make_shared<const geometry::Path>(geometry::rectangle(picture)), Wrap::boxBoth, 0}};
+    const auto layout = Layout::of(Story::of(paragraphs), {frame});
+    ASSERT_FALSE(layout->overflows());
+    constexpr int bearing = 6000;
+    std::vector<Rect> letters;
+    for (const PlacedGlyph& glyph : layout->contents(0).glyphs) {
+      const Rect ink = glyph.matrix.mapBox(glyph.face->outline(glyph.glyph).box);
+      if (ink.isEmpty()) continue;
+      ASSERT_TRUE(ink.left > -bearing && ink.right < width + bearing);
+      ASSERT_FALSE(picture.grown(-bearing).contains(rounded(ink.centre())));
+      for (const Rect& other : letters) {
+        const auto across = std::min(other.right, ink.right) - std::max(other.left, ink.left);
+        const auto up = std::min(other.top, ink.top) - std::max(other.bottom, ink.bottom);
+        ASSERT_FALSE(up > bearing && 2 * across > std::min(other.width(), ink.width()));
+      }
+      letters.push_back(ink);
+    }
+  }
+}
+
 TEST(Layout, PutsNoSingleLettersBesideObstacles) {
   const auto lines = [&](std::string_view words) {
     Frame frame = box(400000, 300000);
@@ -495,6 +538,13 @@ TEST(Layout, PutsBulletsAndDropCapsBesideTheText) {
   const PlacedGlyph cap = layout->contents(0).glyphs.front();
   EXPECT_NEAR(cap.matrix.f, lines[1].start.y, 3);
   EXPECT_EQ(layout->caretAt(0, {5000, -30000}), (Caret{0}));
+
+  Frame below = box(900000, 900000);
+  below.obstacles = {
+      {std::make_shared<const geometry::Path>(geometry::rectangle({0, 0, 900000, -300000}))}};
+  layout = Layout::of(text, {below});
+  EXPECT_LT(layout->lines(0)[0].start.y, -300000);
+  EXPECT_NEAR(layout->contents(0).glyphs.front().matrix.f, layout->lines(0)[1].start.y, 3);
 }
 
 TEST(Layout, ShowsTheTextWhereADropCapWouldLeaveItNoRoom) {
