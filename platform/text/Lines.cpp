@@ -245,7 +245,7 @@ class Setter {
     line.own = std::move(content.own);
     line.along = isLeft ? column.end - start - room.width : column.begin + start;
     align(line, room.width, area);
-    bulletStart_ = moved + format_.indents.bullet;
+    bulletGap_ = start - moved - format_.indents.bullet;
     return line;
   }
 
@@ -441,8 +441,8 @@ class Setter {
     line.column = first.column;
     line.depth = first.depth - format_.bullet.shift;
     if (std::isfinite(column.length())) {
-      line.along = format_.isRightToLeft ? column.end - bulletStart_ - line.width
-                                         : column.begin + bulletStart_;
+      line.along = format_.isRightToLeft ? first.along + first.width + bulletGap_ - line.width
+                                         : first.along - bulletGap_;
     } else {
       line.along = first.along - line.width;
     }
@@ -548,7 +548,7 @@ class Setter {
   Common common_;
   std::size_t oldLine_ = 0;
   std::optional<LaidLine> bullet_;
-  double bulletStart_ = 0;  ///< from the edge where lines begin; of the line that was set last
+  double bulletGap_ = 0;  ///< from where a bullet begins to the words of the line that was set last
   double dropCapWidth_ = 0;
   double dropCapRight_ = 0;  ///< from that edge to where the lines beside it begin
   double dropCapEnd_ = 0;

@@ -399,8 +399,8 @@ TEST(Layout, LosesNoLettersAndPutsNoneOnOthersOrOnPictures) {
       ParagraphFormat format{.alignment = Alignment(below(6))};
       format.indents = {
           .right = below(3) * 20000, .first = below(4) * 20000, .left = below(4) * 20000};
-      format.bullet.isOn = below(5) == 0;
       format.dropCap = {.isOn = below(4) == 0, .isHanging = below(4) == 0, .lines = 2 + below(3)};
+      format.bullet.isOn = !format.dropCap.isOn && below(4) == 0;
       format.tabs.stops = {{200000 + below(40) * 10000, TabAlignment(below(4))}};
       const std::string_view words = i == 1 ? "Screws\t12\tNuts\t14 or more" : passage;
       const auto made = Story::of(words, noto(), format);
@@ -525,6 +525,12 @@ TEST(Layout, PutsBulletsAndDropCapsBesideTheText) {
   EXPECT_EQ(bullet.length, 0);
   EXPECT_NEAR(bullet.matrix.c, 10000, 3);
   for (const Line& line : layout->lines(0)) EXPECT_NEAR(line.start.x, 50000, 3);
+  const auto centred = [](TXT_SetAttributes& change) {
+    change.paragraph.alignment = Alignment::centre;
+  };
+  layout = Layout::of(with(text, {0, 0}, {Field::alignment}, centred), {box(9000000, 900000)});
+  EXPECT_GT(layout->lines(0)[0].start.x, 1000000);
+  EXPECT_NEAR(layout->contents(0).glyphs.front().matrix.c, layout->lines(0)[0].start.x - 40000, 3);
 
   text = with(story(passage), {0, 0}, {Field::dropCap}, [](TXT_SetAttributes& change) {
     change.paragraph.dropCap = {.isOn = true, .lines = 2, .distance = 5000};
