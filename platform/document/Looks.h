@@ -33,6 +33,9 @@ void change(Work& work, const Each<fills::Outline>& each);
 
 /// Words of a text for others, too: with the look that they have here.
 std::shared_ptr<const text::Story> wordsOf(const Node& text, const text::Story& words);
+/// All words of a story, each with the look of the frame in which it stands: it keeps that wherever
+/// it flows.
+std::shared_ptr<const text::Story> wordsInFrames(const Version& version, const Node& text);
 
 /// Some words as the page shows them, and the same in the measures of a text: there they look
 /// alike.

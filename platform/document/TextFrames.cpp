@@ -141,12 +141,12 @@ void linkFrames(Draft& draft, NodeId from, NodeId to) {
   const auto more = framesOf(draft.version(), *draft.find(to));
   if (std::ranges::find(frames, to) != frames.end()) return;
   const Node first = *draft.find(from), second = *draft.find(to);
-  StoryPtr story = first.details->story;
+  StoryPtr story = wordsInFrames(draft.version(), first);
   if (!second.details->story->isEmpty()) {
     const text::Range all{0, second.details->story->length()};
     const bool hasOtherSize = !growthTo(first.transformation, second.transformation).isIdentity();
     const text::Fragment words = hasOtherSize ? wordsFor(first, seenWords(second, all))
-                                              : wordsOf(second, *second.details->story)->copy(all);
+                                              : wordsInFrames(draft.version(), second)->copy(all);
     const text::Range end{story->length(), story->length()};
     if (!story->isEmpty()) story = story->replace(end, "\n").story;
     story = story->replace({story->length(), story->length()}, words).story;

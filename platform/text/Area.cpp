@@ -91,8 +91,9 @@ void Area::measureWidest() {
   }
 }
 
-double Area::firstBaseline(double ascent, double descent) const {
-  if (!curve_) return kind_ == Frame::Kind::free ? 0 : ascent;
+double Area::firstBaseline(int column, double ascent, double descent) const {
+  const double top = column == lowered_.column ? lowered_.top : 0;
+  if (!curve_) return kind_ == Frame::Kind::free ? 0 : top + ascent;
   switch (fit_.vertical) {
     case FITTEXTDATA::Vertical::byDistance:
       return -fit_.distance;

@@ -31,8 +31,11 @@ class Area {
   int fromLeft(int column) const { return runsLeft_ ? columnCount() - 1 - column : column; }
   /// From the top edge to the lower one; infinite in the open plane.
   double depth() const { return depth_; }
-  /// The baseline of a first line whose letters rise so high, and reach so low: 0 or less.
-  double firstBaseline(double ascent, double descent) const;
+  /// The baseline of a column's first line whose letters rise so high, and reach so low: 0 or less.
+  double firstBaseline(int column, double ascent, double descent) const;
+  /// Lets a column begin lower, with more room between its lines.
+  void lower(int column, double top, double between) { lowered_ = {column, top, between}; }
+  double between(int column) const { return column == lowered_.column ? lowered_.between : 0; }
   /// Whether a line is still in the frame.
   bool holds(double baseline, double descent, bool isFirst) const;
   /// The longest line that a column can take.
@@ -64,6 +67,12 @@ class Area {
     double distance;
   };
 
+  struct Lowered {
+    int column = -1;
+    double top = 0;
+    double between = 0;
+  };
+
   void measureWidest();
   static std::vector<Edge> edgesOf(const geometry::Path& path, const Matrix& matrix);
   /// What the edges cover between two heights.
@@ -80,6 +89,7 @@ class Area {
   std::vector<Edge> edges_;  ///< of a shape
   std::vector<Blocked> obstacles_;
   int fewestLetters_ = 0;
+  Lowered lowered_;
   std::optional<Curve> curve_;
   FITTEXTDATA fit_;
 };

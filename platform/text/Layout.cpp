@@ -269,7 +269,7 @@ void Layout::Parts::lay(const Parts* old) {
   bool isInSameAreas = false;
   if (old) {
     laid = old->laid;
-    isInSameAreas = areas == old->areas;
+    isInSameAreas = areas == old->areas && old->loweredFrame == noFrame;
     shared = paragraphs.sharedWith(old->story->paragraphs());
     moved = paragraphs.size() - old->story->paragraphs().size();
     first = std::min(shared.atStart, laid.size());
@@ -277,7 +277,7 @@ void Layout::Parts::lay(const Parts* old) {
       // Before the first frame that changed all lines stay.
       const auto changed =
           std::mismatch(frames.begin(), frames.end(), old->frames.begin(), old->frames.end());
-      const int frame = int(changed.first - frames.begin());
+      const int frame = std::min(int(changed.first - frames.begin()), old->loweredFrame);
       while (first > 0 && laid[first - 1]->end.frame >= frame) --first;
     }
     if (first > 0 && !laid[first - 1]->isComplete) {
@@ -303,6 +303,7 @@ void Layout::Parts::lay(const Parts* old) {
     if (!made.back()->isComplete) break;
   }
   laid.splice(first, replaced, std::move(made));
+  lower(rules);
 }
 
 std::vector<StandingLine> Layout::Parts::lines(int frame) const {
@@ -320,36 +321,6 @@ std::vector<StandingLine> Layout::Parts::lines(int frame) const {
   }
   if (frames[frame].verticalAlignment != VerticalAlignment::top) settle(found, frame);
   return found;
-}
-
-void Layout::Parts::settle(std::vector<StandingLine>& lines, int frame) const {
-  const double depth = (*areas)[frame].depth();
-  if (!std::isfinite(depth) || (*areas)[frame].curve()) return;
-  for (auto from = lines.begin(); from != lines.end();) {
-    const auto to = std::find_if(from, lines.end(), [&](const StandingLine& line) {
-      return line.line->column != from->line->column;
-    });
-    double used = 0;
-    int steps = 0;
-    double last = from->depth;
-    for (auto line = from; line != to; ++line) {
-      used = std::max(used, line->depth - line->line->height.descent);
-      if (line->depth > last) ++steps;
-      last = std::max(last, line->depth);
-    }
-    const double free = std::max(0.0, depth - used);
-    const VerticalAlignment alignment = frames[frame].verticalAlignment;
-    double shift = alignment == VerticalAlignment::centre   ? free / 2
-                   : alignment == VerticalAlignment::bottom ? free
-                                                            : 0;
-    const double each = alignment == VerticalAlignment::full && steps > 0 ? free / steps : 0;
-    last = from->depth;
-    for (; from != to; ++from) {
-      if (from->depth > last) shift += each;
-      last = std::max(last, from->depth);
-      from->depth += shift;
-    }
-  }
 }
 
 std::shared_ptr<const Layout> Layout::of(std::shared_ptr<const Story> story,

@@ -1,6 +1,7 @@
 // What a layout consists of. Only Layout itself looks in here.
 #pragma once
 
+#include <limits>
 #include <map>
 #include <mutex>
 #include <vector>
@@ -24,6 +25,9 @@ struct Layout::Parts {
   std::shared_ptr<const Story> story;
   std::vector<Frame> frames;
   std::shared_ptr<const std::vector<Area>> areas;
+  static constexpr int noFrame = std::numeric_limits<int>::max();
+  /// The one in which the text ends, where that was laid lower than the areas say.
+  int loweredFrame = noFrame;
   fonts::Library* library = nullptr;
   /// As many as the frames have room for; the last may be there in part, or without a line.
   Sequence<LaidParagraph> laid;
@@ -43,6 +47,9 @@ struct Layout::Parts {
  private:
   /// Moves the lines for the vertical alignment of their frame.
   void settle(std::vector<StandingLine>& lines, int frame) const;
+  /// The same where lines have other room further down, as in a diamond or beside a picture: the
+  /// last ones are laid anew there.
+  void lower(const ShapingRules& rules);
 };
 
 }  // namespace text

@@ -178,7 +178,7 @@ class Breaker {
     auto stop = std::find_if(stops.begin(), stops.end(),
                              [&](const TabStop& s) { return s.position > at + tolerance; });
     // Where the other lines begin is a stop for the first.
-    const double indent = format.indents.left;
+    const double indent = room_.left;
     double end = (std::floor(at / defaultTab) + 1) * defaultTab;
     TabAlignment alignment = TabAlignment::left;
     bool hasLeader = false;
@@ -189,9 +189,9 @@ class Breaker {
       alignment = stop->alignment;
       hasLeader = stop->hasLeader;
     }
-    // No line reaches a stop beyond the column, which may have become narrower: it stands at the
-    // edge then, and what was aligned there ends before it.
-    if (end - room_.start > std::max(room_.widest, room_.width) + tolerance) {
+    // No line reaches a stop beyond its end: the column may have become narrower, or a picture
+    // stand there. It counts as one at the end then, and what was aligned to it ends before that.
+    if (end - room_.start > room_.width + tolerance) {
       end = room_.start + room_.width;
       if (alignment != TabAlignment::left) alignment = TabAlignment::right;
     }

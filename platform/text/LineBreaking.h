@@ -19,6 +19,8 @@ struct LineRoom {
   double width = 0;
   /// From the paragraph's edge to the start of the line: tab stops count from the edge.
   double start = 0;
+  /// As far from there begin the lines behind the first one.
+  double left = 0;
   /// Words longer than this fit nowhere and are cut.
   double widest = 0;
 };

@@ -152,6 +152,11 @@ class Setter {
     }
   }
 
+  /// How much lower a line is tried where pictures leave it no room.
+  static double stepDown(const Area& area, const Height& height) {
+    return std::max({height.line / 4, area.depth() / 1000, 1.0});
+  }
+
   /// The first place from the pen on that takes some of the text, in a line of a height.
   std::optional<LaidLine> withHeight(int offset, bool isFirst, const Height& height) {
     Pen pen = pen_;
@@ -160,8 +165,9 @@ class Setter {
       const Area& area = areas_[pen.frame];
       double depth = pen.depth;
       if (pen.stretch == 0) {
-        depth = pen.isAtTop ? area.firstBaseline(height.ascent, height.descent)
-                            : pen.depth + leading(height) + (isFirst ? gapBefore(height) : 0);
+        depth = pen.isAtTop ? area.firstBaseline(pen.column, height.ascent, height.descent)
+                            : pen.depth + leading(height) + area.between(pen.column) +
+                                  (isFirst ? gapBefore(height) : 0);
         depth += slip;
       }
       if (!area.holds(depth, height.descent, pen.isAtTop)) {
@@ -172,7 +178,7 @@ class Setter {
       const auto spans = area.room(pen.column, depth - height.ascent, depth - height.descent);
       for (int i = pen.stretch; i < int(spans.size()); ++i) {
         const Span& span = spans[format_.isRightToLeft ? spans.size() - 1 - i : i];
-        if (auto line = into(span, area, pen, offset, isFirst)) {
+        if (auto line = into(span, depth - height.ascent, area, pen, offset, isFirst)) {
           line->depth = depth;
           after_ = pen;
           after_.isAtTop = false;
@@ -188,30 +194,35 @@ class Setter {
         toNextColumn(pen);
         slip = 0;
       } else {
-        slip += std::max({height.line / 4, area.depth() / 1000, 1.0});
+        slip += stepDown(area, height);
       }
     }
     return std::nullopt;
   }
 
   /// Sets a line into a stretch, if anything fits.
-  std::optional<LaidLine> into(const Span& span, const Area& area, const Pen& pen, int offset,
-                               bool isFirst) {
+  std::optional<LaidLine> into(const Span& span, double top, const Area& area, const Pen& pen,
+                               int offset, bool isFirst) {
     const Span column = area.column(pen.column);
     const bool isLeft = format_.isRightToLeft;
     // Distances from the edge where lines begin.
     const double behindEdge = isLeft ? column.end - span.end : span.begin - column.begin;
     const double beforeEnd = isLeft ? span.begin - column.begin : column.end - span.end;
     double indent = isFirst ? format_.indents.first : format_.indents.left;
-    indent += dropCapRoom(pen);
+    const bool isBesideCap = isBesideDropCap(pen, top);
+    if (isBesideCap || (dropCapWidth_ > 0 && format_.dropCap.isHanging))
+      indent = std::max(indent, format_.indents.first + dropCapWidth_);
     if (isFirst ? format_.bullet.isOn : isHangingIndent(format_))
       indent = std::max(indent, bulletEnd());
-    double start = std::isfinite(behindEdge) ? std::max(behindEdge, indent) : 0;
+    const double moved = pen.stretch == 0 ? wayIn(behindEdge) : 0;
+    double start = std::isfinite(behindEdge) ? std::max(behindEdge, moved + indent) : 0;
+    if (isBesideCap) start = std::max(start, dropCapRight_);
     double end = std::isfinite(beforeEnd) ? std::max(beforeEnd, double(format_.indents.right)) : 0;
     if (!std::isfinite(column.length())) start = end = 0;
 
     const LineRoom room{.width = column.length() - start - end,
                         .start = start,
+                        .left = moved + format_.indents.left,
                         .widest = area.widest(pen.column) - indent - format_.indents.right};
     if (room.width < 0) return std::nullopt;
     LineContent content = lineFrom(offset, room, shaping_, paragraph_);
@@ -234,7 +245,17 @@ class Setter {
     line.own = std::move(content.own);
     line.along = isLeft ? column.end - start - room.width : column.begin + start;
     align(line, room.width, area);
+    bulletGap_ = start - moved - format_.indents.bullet;
     return line;
+  }
+
+  /// Beside a picture the whole paragraph stands further in, with its bullet, its drop cap and the
+  /// indents of its lines: so far, where lines can begin that far behind the edge.
+  double wayIn(double behindEdge) const {
+    const Indents& indents = format_.indents;
+    const int outermost = std::min(indents.first, indents.left);
+    const int edge = format_.bullet.isOn ? std::min(outermost, indents.bullet) : outermost;
+    return std::isfinite(behindEdge) ? std::max(behindEdge - edge, 0.0) : 0;
   }
 
   /// Whether the text wants no more in a line that ends there.
@@ -420,8 +441,8 @@ class Setter {
     line.column = first.column;
     line.depth = first.depth - format_.bullet.shift;
     if (std::isfinite(column.length())) {
-      line.along = format_.isRightToLeft ? column.end - format_.indents.bullet - line.width
-                                         : column.begin + format_.indents.bullet;
+      line.along = format_.isRightToLeft ? first.along + first.width + bulletGap_ - line.width
+                                         : first.along - bulletGap_;
     } else {
       line.along = first.along - line.width;
     }
@@ -440,50 +461,65 @@ class Setter {
     const double size = height.size + below / capital;
 
     Pen pen = pen_;
+    double slip = 0;
     while (pen.frame < int(areas_.size())) {
       const Area& area = areas_[pen.frame];
-      const double top = pen.isAtTop ? area.firstBaseline(height.ascent, height.descent)
-                                     : pen.depth + leading(height) + gapBefore(height);
-      if (area.holds(top + below, 0, false)) {
-        CharacterFormat character = *paragraph_.formatAt(0);
-        for (Type& type : character.types) type.size = toUnit(size);
-        LaidLine line = standingLine(
-            LaidLine::Kind::dropCap,
-            standing(paragraph_.characters.substr(0, end), std::move(character), format_));
-        const auto spans = area.room(pen.column, top - height.ascent, top + below);
-        const bool isLeft = format_.isRightToLeft;
-        const Span span = spans.empty() ? area.column(pen.column)
-                          : isLeft      ? spans.back()
-                                        : spans[0];
-        const Indents& indents = format_.indents;
-        const double beside = span.length() - std::max(indents.first, indents.left) -
-                              indents.right - line.width - format_.dropCap.distance;
-        if (!std::isfinite(beside) || beside < line.width) return 0;
-        line.frame = pen.frame;
-        line.column = pen.column;
-        line.end = line.visibleEnd = end;
-        line.depth = top + below;
-        line.along = isLeft ? span.end - format_.indents.first - line.width
-                            : span.begin + format_.indents.first;
-        line.height = {below + height.ascent, height.descent, height.line, size};
-        dropCapEnd_ = line.depth;
-        dropCapWidth_ = line.width + format_.dropCap.distance;
-        pen_ = pen;
-        made_.lines.push_back(std::move(line));
-        return end;
+      const auto leads = [&] {
+        return leading(height) + area.between(pen.column) + gapBefore(height);
+      };
+      const double first = area.firstBaseline(pen.column, height.ascent, height.descent);
+      const double top = slip + (pen.isAtTop ? first : pen.depth + leads());
+      if (!area.holds(top + below, 0, false)) {
+        toNextColumn(pen);
+        slip = 0;
+        continue;
       }
-      toNextColumn(pen);
+      const auto spans = area.room(pen.column, top - height.ascent, top + below);
+      if (spans.empty()) {
+        slip += stepDown(area, height);
+        continue;
+      }
+      CharacterFormat character = *paragraph_.formatAt(0);
+      for (Type& type : character.types) type.size = toUnit(size);
+      LaidLine line = standingLine(
+          LaidLine::Kind::dropCap,
+          standing(paragraph_.characters.substr(0, end), std::move(character), format_));
+      const bool isLeft = format_.isRightToLeft;
+      const Span span = isLeft ? spans.back() : spans[0];
+      const Indents& indents = format_.indents;
+      const double beside = span.length() - std::max(indents.first, indents.left) - indents.right -
+                            line.width - format_.dropCap.distance;
+      if (!std::isfinite(beside) || beside < line.width) return 0;
+      line.frame = pen.frame;
+      line.column = pen.column;
+      line.end = line.visibleEnd = end;
+      line.depth = top + below;
+      const Span column = area.column(pen.column);
+      const double behindEdge = isLeft ? column.end - span.end : span.begin - column.begin;
+      const double start = wayIn(behindEdge) + indents.first;
+      line.along = isLeft ? column.end - start - line.width : column.begin + start;
+      line.height = {below + height.ascent, height.descent, height.line, size};
+      dropCapEnd_ = line.depth;
+      dropCapWidth_ = line.width + format_.dropCap.distance;
+      dropCapRight_ = start + dropCapWidth_;
+      pen_ = pen;
+      if (slip > 0) {
+        // The first line begins beside it.
+        pen_.isAtTop = false;
+        pen_.depth = top - leads();
+      }
+      made_.lines.push_back(std::move(line));
+      return end;
     }
     return 0;
   }
 
-  /// How far a line must make way for the drop cap.
-  double dropCapRoom(const Pen& pen) const {
-    if (dropCapWidth_ == 0) return 0;
+  /// Whether a line whose letters reach up to `top` must make way for it.
+  bool isBesideDropCap(const Pen& pen, double top) const {
+    if (dropCapWidth_ == 0) return false;
     const LaidLine& cap = made_.lines.front();
-    const bool isBeside = pen.frame == cap.frame && pen.column == cap.column &&
-                          (pen.isAtTop || pen.depth + tolerance < dropCapEnd_);
-    return isBeside || format_.dropCap.isHanging ? dropCapWidth_ : 0;
+    return pen.frame == cap.frame && pen.column == cap.column && top < dropCapEnd_ &&
+           (pen.isAtTop || pen.depth + tolerance < dropCapEnd_);
   }
 
   void finish() {
@@ -512,7 +548,9 @@ class Setter {
   Common common_;
   std::size_t oldLine_ = 0;
   std::optional<LaidLine> bullet_;
+  double bulletGap_ = 0;  ///< from where a bullet begins to the words of the line that was set last
   double dropCapWidth_ = 0;
+  double dropCapRight_ = 0;  ///< from that edge to where the lines beside it begin
   double dropCapEnd_ = 0;
 };
 

@@ -101,6 +101,7 @@ TEST(Layout, StaysTrueThroughRandomEdits) {
       case 2:
         frames[below(int(frames.size()))].obstacles = {
             {circle({below(600000), -below(400000)}, 40000), Wrap(below(7)), 5000}};
+        frames[below(int(frames.size()))].verticalAlignment = VerticalAlignment(below(4));
         break;
       default:
         text = text->replace({begin, end}, words[below(int(words.size()))]).story;
@@ -353,6 +354,84 @@ TEST(Layout, MakesWayForObstacles) {
   }
 }
 
+TEST(Layout, FlowsBesideAPictureAsInANarrowerFrame) {
+  const auto shaped = [](std::string_view words, const ParagraphFormat& format) {
+    return Story::of(words, noto(), format);
+  };
+  ParagraphFormat list, initial, indented, numbered, contents;
+  list.bullet.isOn = true;
+  list.indents = {.first = 50000, .left = 50000};
+  initial.dropCap = {.isOn = true, .lines = 2, .distance = 5000};
+  indented.indents.first = 40000;
+  numbered.indents.left = 60000;
+  contents.tabs.stops = {{850000, TabAlignment::right, true}};
+  const std::string steps = "1.\t" + std::string(passage);
+  constexpr int width = 900000, wide = 300000, height = 900000;
+  for (const auto& text :
+       {shaped(passage, list), shaped(passage, initial), shaped(passage, indented),
+        shaped(steps, numbered), shaped("Screws\t12\nBrackets\t14", contents)}) {
+    const auto narrower = Layout::of(text, {box(width - wide, height)})->contents(0).glyphs;
+    for (const int left : {0, width - wide}) {
+      // Tab stops count from the edge of the column, wherever pictures are.
+      if (left == 0 && text->paragraphCount() > 1) continue;
+      Frame frame = box(width, height);
+      const Rect picture{left, 0, left + wide, -height};
+      frame.obstacles = {
+          {std::make_shared<const geometry::Path>(geometry::rectangle(picture)), Wrap::boxBoth, 0}};
+      const auto beside = Layout::of(text, {frame})->contents(0).glyphs;
+      ASSERT_EQ(beside.size(), narrower.size()) << text->text();
+      for (std::size_t i = 0; i < beside.size(); ++i) {
+        ASSERT_NEAR(beside[i].matrix.c, narrower[i].matrix.c + (left == 0 ? wide : 0), 3)
+            << text->text({i > 0 ? beside[i].position : 0, text->length()});
+        ASSERT_NEAR(beside[i].matrix.f, narrower[i].matrix.f, 3);
+      }
+    }
+  }
+}
+
+TEST(Layout, LosesNoLettersAndPutsNoneOnOthersOrOnPictures) {
+  for (unsigned seed = 0; seed < 400; ++seed) {
+    SCOPED_TRACE(seed);
+    std::mt19937 random(seed);
+    const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
+    std::vector<Paragraph> paragraphs;
+    for (int i = 0; i < 3; ++i) {
+      ParagraphFormat format{.alignment = Alignment(below(6))};
+      format.indents = {
+          .right = below(3) * 20000, .first = below(4) * 20000, .left = below(4) * 20000};
+      format.dropCap = {.isOn = below(4) == 0, .isHanging = below(4) == 0, .lines = 2 + below(3)};
+      format.bullet.isOn = !format.dropCap.isOn && below(4) == 0;
+      format.tabs.stops = {{200000 + below(40) * 10000, TabAlignment(below(4))}};
+      const std::string_view words = i == 1 ? "Screws\t12\tNuts\t14 or more" : passage;
+      const auto made = Story::of(words, noto(), format);
+      paragraphs.push_back(made->paragraph(0));
+    }
+    constexpr int width = 800000;
+    Frame frame = box(width, 9'000'000);
+    frame.verticalAlignment = VerticalAlignment(below(4));
+    const int left = below(8) * 100000 - 100000, top = -below(5) * 50000;
+    const Rect picture{left, top, left + 100000 + below(4) * 100000, top - 250000};
+    frame.obstacles = {
+        {std::make_shared<const geometry::Path>(geometry::rectangle(picture)), Wrap::boxBoth, 0}};
+    const auto layout = Layout::of(Story::of(paragraphs), {frame});
+    ASSERT_FALSE(layout->overflows());
+    constexpr int bearing = 6000;
+    std::vector<Rect> letters;
+    for (const PlacedGlyph& glyph : layout->contents(0).glyphs) {
+      const Rect ink = glyph.matrix.mapBox(glyph.face->outline(glyph.glyph).box);
+      if (ink.isEmpty()) continue;
+      ASSERT_TRUE(ink.left > -bearing && ink.right < width + bearing);
+      ASSERT_FALSE(picture.grown(-bearing).contains(rounded(ink.centre())));
+      for (const Rect& other : letters) {
+        const auto across = std::min(other.right, ink.right) - std::max(other.left, ink.left);
+        const auto up = std::min(other.top, ink.top) - std::max(other.bottom, ink.bottom);
+        ASSERT_FALSE(up > bearing && 2 * across > std::min(other.width(), ink.width()));
+      }
+      letters.push_back(ink);
+    }
+  }
+}
+
 TEST(Layout, PutsNoSingleLettersBesideObstacles) {
   const auto lines = [&](std::string_view words) {
     Frame frame = box(400000, 300000);
@@ -370,11 +449,24 @@ TEST(Layout, FillsShapes) {
   Frame frame;
   frame.kind = Frame::Kind::shape;
   frame.path = circle({500000, -500000}, 500000);
-  const auto layout = Layout::of(story(std::string(passage) + std::string(passage)), {frame});
-  EXPECT_GT(layout->lines(0).size(), 6u);
-  for (const Line& line : layout->lines(0)) {
-    for (const RealPoint end : {line.start, line.end}) {
-      EXPECT_LE(length(end - RealPoint{500000, -500000}), 500000 + 300);
+  const auto highest = [](const Layout& layout) {
+    return layout.lines(0).front().start.y + layout.lines(0).front().ascent;
+  };
+  using enum VerticalAlignment;
+  for (const VerticalAlignment alignment : {top, centre, bottom, full}) {
+    frame.verticalAlignment = alignment;
+    for (const std::string& words :
+         {std::string(passage), std::string(passage) + " " + std::string(passage)}) {
+      const auto layout = Layout::of(story(words), {frame});
+      EXPECT_FALSE(layout->overflows());
+      const auto lines = layout->lines(0);
+      for (const Line& line : lines) {
+        for (const RealPoint end : {line.start, line.end})
+          EXPECT_LE(length(end - RealPoint{500000, -500000}), 500000 + 300) << int(alignment);
+      }
+      const double below = 1000000 + lines.back().start.y + lines.back().descent;
+      if (alignment == centre) EXPECT_NEAR(-highest(*layout), below, 2000);
+      if (alignment == bottom) EXPECT_LT(below, -highest(*layout) / 3);
     }
   }
 }
@@ -433,6 +525,12 @@ TEST(Layout, PutsBulletsAndDropCapsBesideTheText) {
   EXPECT_EQ(bullet.length, 0);
   EXPECT_NEAR(bullet.matrix.c, 10000, 3);
   for (const Line& line : layout->lines(0)) EXPECT_NEAR(line.start.x, 50000, 3);
+  const auto centred = [](TXT_SetAttributes& change) {
+    change.paragraph.alignment = Alignment::centre;
+  };
+  layout = Layout::of(with(text, {0, 0}, {Field::alignment}, centred), {box(9000000, 900000)});
+  EXPECT_GT(layout->lines(0)[0].start.x, 1000000);
+  EXPECT_NEAR(layout->contents(0).glyphs.front().matrix.c, layout->lines(0)[0].start.x - 40000, 3);
 
   text = with(story(passage), {0, 0}, {Field::dropCap}, [](TXT_SetAttributes& change) {
     change.paragraph.dropCap = {.isOn = true, .lines = 2, .distance = 5000};
@@ -446,6 +544,13 @@ TEST(Layout, PutsBulletsAndDropCapsBesideTheText) {
   const PlacedGlyph cap = layout->contents(0).glyphs.front();
   EXPECT_NEAR(cap.matrix.f, lines[1].start.y, 3);
   EXPECT_EQ(layout->caretAt(0, {5000, -30000}), (Caret{0}));
+
+  Frame below = box(900000, 900000);
+  below.obstacles = {
+      {std::make_shared<const geometry::Path>(geometry::rectangle({0, 0, 900000, -300000}))}};
+  layout = Layout::of(text, {below});
+  EXPECT_LT(layout->lines(0)[0].start.y, -300000);
+  EXPECT_NEAR(layout->contents(0).glyphs.front().matrix.f, layout->lines(0)[1].start.y, 3);
 }
 
 TEST(Layout, ShowsTheTextWhereADropCapWouldLeaveItNoRoom) {

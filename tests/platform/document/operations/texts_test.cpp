@@ -8,6 +8,7 @@
 #include "document/DocumentData.h"
 #include "document/Extract.h"
 #include "document/Reach.h"
+#include "document/StyledLook.h"
 #include "document/TUSR.h"
 #include "document/TextFields.h"
 #include "document/TextFrames.h"
@@ -450,6 +451,27 @@ TEST_F(TextOperations, LinkedFramesShowLettersOfOneSizeAlsoWhenOneHasShrunkWithA
     }
     EXPECT_NEAR(document.version().box(node(second)).width(), room.width(), 4);
   }
+}
+
+TEST_F(TextOperations, WordsKeepTheColourOfTheirFrameWhereverTheyFlow) {
+  const NodeId first = add("Oil it\fLift it", box(300'000, 100'000)),
+               second = add("", box(300'000, 100'000)), third = add("", box(300'000, 100'000));
+  const fills::Fill red(colour::Colour::rgb(255, 0, 0)), black(colour::Colour::black());
+  ASSERT_TRUE(LogLook({document, {document.handle(first)}}, fills::alike(black)));
+  ASSERT_TRUE(LogTextLinkFrames(document.handle(first), document.handle(second)));
+  ASSERT_TRUE(LogLook({document, {document.handle(second)}}, fills::alike(red)));
+  ASSERT_TRUE(LogTextLinkFrames(document.handle(second), document.handle(third)));
+  const auto isRed = [&](int letter) {
+    return *document::lookOf(node(first), {letter, letter + 1}).character.fill == red;
+  };
+  EXPECT_FALSE(isRed(0));
+  EXPECT_TRUE(isRed(7));
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    setStory(draft, first, node(first).details->story->replace({3, 3}, "\f").story);
+    return Result();
+  }));
+  EXPECT_FALSE(isRed(5)) << "in the second frame now";
+  EXPECT_TRUE(isRed(8));
 }
 
 TEST_F(TextOperations, AFrameThatIsSavedAloneShowsTheSameWords) {
