@@ -6,6 +6,7 @@
 #include "document/EffectGroups.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
@@ -231,6 +232,23 @@ TEST_F(ShapeTools, TheEraserLeavesAGapInABareOutline) {
   EXPECT_FALSE(hand.seesInk(at(27, 40)));
   EXPECT_FALSE(hand.seesInk(at(30, 35))) << "no line runs around the gap";
   EXPECT_TRUE(hand.seesInk(at(20, 40)));
+  EXPECT_EQ(geometry::subpathsOf(*hand.objects().at(0)->path).size(), 1u) << "corners hold";
+}
+
+TEST_F(ShapeTools, TheEraserLeavesWhatABareFrameHoldsBesideTheGap) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 0), at(60, 40));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::black()))));
+  const document::Nodes picture = program.document().handles(program.document().selection().ids());
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(10, 0), at(50, 40));
+  const WNodeHandle frame = program.document().handle(program.document().selection().first());
+  ASSERT_TRUE(LogInsetraPlaceInside({program.document(), picture}, frame, false));
+  ASSERT_TRUE(program.command(cmd::eraserTool));
+  hand.drag(at(30, -5), at(30, 45));
+  hand.move(at(80, 80));
+  EXPECT_FALSE(hand.seesInk(at(30, 20)));
+  EXPECT_TRUE(hand.seesInk(at(20, 20)) && hand.seesInk(at(40, 20)));
 }
 
 TEST_F(ShapeTools, AStrokeOfTheKnifeCutsAllThatItGoesThrough) {
