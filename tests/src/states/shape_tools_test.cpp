@@ -342,6 +342,23 @@ TEST_F(ShapeTools, WhatIsTiedToAPartAndToldOfItOutlivesTheKnife) {
   EXPECT_EQ(tools::wordsOf(document.version(), node(dimension.GetStaticID())), "70");
 }
 
+TEST_F(ShapeTools, WhatIsMeasuredFromSideToSideStaysSoWhicheverWayTheKnifeGoes) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 0), at(60, 20));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 12), at(60, 12), at(30, 40)}) hand.click(place);
+  const NodeId dimension = program.document().selection().first();
+  program.document().TreeMgr()->ClearSel();
+  for (const auto& [from, to] : {std::pair(at(-5, 5), at(65, 4)), {at(65, 5), at(-5, 4)}}) {
+    ASSERT_TRUE(program.command(cmd::knifeTool));
+    hand.drag(from, to);
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60") << from.x / mm;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(ShapeTools, ToolsDrawWhatTheBarSays) {
   ASSERT_TRUE(program.command(cmd::polygonTool));
   setShownMeasures(document::PolygonRecipe{.corners = 7, .step = 3});

@@ -287,6 +287,8 @@ std::optional<RealPoint> placeAfterMovingNodes(const Node& was, const Node& is, 
   outline.transform(was.transformation);
   const auto there = nearestPlace(outline, place, unseen);
   if (!there) return std::nullopt;
+  // A piece that was cut off may have as many nodes, in another order.
+  if (isFree && runsThrough(is, place)) return place;
   for (const geometry::SegmentPlace segment : segmentsOf(*is.path)) {
     if (segment.last() != there->last) continue;
     // The sides of a rectangle grow with the whole, its round corners don't.
