@@ -288,7 +288,9 @@ std::optional<RealPoint> placeAfterMovingNodes(const Node& was, const Node& is, 
   const auto there = nearestPlace(outline, place, unseen);
   if (!there) return std::nullopt;
   // A piece that was cut off may have as many nodes, in another order.
-  if (isFree && runsThrough(is, place)) return place;
+  const bool isOpened =
+      geometry::hasClosedSubpath(*was.path) && !geometry::hasClosedSubpath(*is.path);
+  if (isFree && (isOpened || runsThrough(is, place))) return place;
   for (const geometry::SegmentPlace segment : segmentsOf(*is.path)) {
     if (segment.last() != there->last) continue;
     // The sides of a rectangle grow with the whole, its round corners don't.
