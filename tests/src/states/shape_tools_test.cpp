@@ -357,6 +357,12 @@ TEST_F(ShapeTools, WhatIsMeasuredFromSideToSideStaysSoWhicheverWayTheKnifeGoes) 
     EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60") << from.x / mm;
     ASSERT_TRUE(program.command(cmd::undo));
   }
+  tools::selectOnly(program.document(), {hand.objects().at(0)->id});
+  for (const UINT command : {cmd::convertToCurves, cmd::nodeTool, cmd::chooseAllNodes})
+    ASSERT_TRUE(program.command(command));
+  hand.drag(at(0, 0), at(60, 0));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60") << "all nodes were moved";
 }
 
 TEST_F(ShapeTools, ToolsDrawWhatTheBarSays) {
