@@ -85,8 +85,10 @@ double magnificationOf(const fills::Lens& lens) {
 }  // namespace
 
 bool LensPainter::isNeededFor(const fills::Lens& lens) {
-  return lens.kind == LensKind::magnify || lens.kind == LensKind::fishEye ||
-         lens.kind == LensKind::wireframe || lens.viewPoint || !lens.changesPage;
+  return showsDetail(lens) || lens.kind == LensKind::wireframe || !lens.changesPage;
+}
+bool LensPainter::showsDetail(const fills::Lens& lens) {
+  return lens.viewPoint || lens.kind == LensKind::magnify || lens.kind == LensKind::fishEye;
 }
 
 LensPainter::LensPainter(const document::Node& node, const PagePainter& outer)

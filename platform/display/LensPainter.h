@@ -18,6 +18,9 @@ class LensPainter {
  public:
   /// Other lenses only change the colours that are there.
   static bool isNeededFor(const fills::Lens& lens);
+  /// Whether it shows things in another size, or from another place: that is its picture, also when
+  /// it goes out alone.
+  static bool showsDetail(const fills::Lens& lens);
 
   /// For a lens of the page that `outer` draws.
   LensPainter(const document::Node& node, const PagePainter& outer);

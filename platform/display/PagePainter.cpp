@@ -44,7 +44,7 @@ PagePainter::PagePainter(const Scene& scene) : scene_(scene), sketches_(mostSket
 PagePainter::PagePainter(const PagePainter& outer, const Node& lens)
     : scene_(outer.scene_),
       lens_(lens.id),
-      isElsewhere_(outer.isElsewhere_ || lens.details->lens->viewPoint),
+      isInDetail_(outer.isInDetail_ || LensPainter::showsDetail(*lens.details->lens)),
       wireframe_(outer.wireframe_),
       lensesAround_(outer.lensesAround_ + 1),
       sketches_(mostSketchBytes / 8) {

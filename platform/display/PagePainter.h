@@ -72,14 +72,13 @@ class PagePainter {
   /// The objects that are drawn; empty for all.
   const std::vector<document::NodeId>& chosen() const {
     static const std::vector<document::NodeId> all;
-    return isElsewhere_ ? all : scene_.only;
+    return isInDetail_ ? all : scene_.only;
   }
 
   const Scene& scene_;
   document::NodeId lens_ = document::noNode;
-  /// Seen through a lens that shows another place: that is its picture, also when it is drawn
-  /// alone.
-  bool isElsewhere_ = false;
+  /// Seen through a lens that shows one.
+  bool isInDetail_ = false;
   /// Set for what is seen through a wireframe lens.
   std::optional<fills::Lens> wireframe_;
   int lensesAround_ = 0;

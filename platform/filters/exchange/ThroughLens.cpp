@@ -118,8 +118,7 @@ std::optional<display::DisplayList> seenThrough(const document::Version& version
   display::Extract same = extract;
   same.pages = {page->id};
   same.hiddenLayers.clear();
-  // Another place is its picture, also when it goes out alone.
-  if (lens.viewPoint) same.only.clear();
+  same.only.clear();
   display::play(version, same, below);
   return below.canBeDrawn ? std::optional(std::move(below.list)) : std::nullopt;
 }

@@ -1,18 +1,23 @@
 #include "tools/eraser/EraserTool.h"
 
-#include <algorithm>
+#include <optional>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/CoveredAreas.h"
 #include "document/OneStep.h"
+#include "document/operations/Containers.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/WPrefsApp.h"
 #include "fills/Fill.h"
 #include "geometry/Areas.h"
+#include "geometry/Crossings.h"
+#include "geometry/Nodes.h"
 #include "geometry/Shapes.h"
 #include "geometry/Stroke.h"
+#include "geometry/Subpaths.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/Creation.h"
@@ -134,22 +139,50 @@ class EraserTool : public tools::ToolboxTool {
     }));
   }
 
+  /// Whether more than a line around it can be seen.
+  static bool isSeenInside(const document::Version& version, const document::Node& object) {
+    return object.pathType == document::PathType::bitmap || document::isFilled(object) ||
+           contentsOf(version, object) || (object.details && object.details->lens);
+  }
+
+  /// What is left of the lines: no new one runs around the gap. None where nothing is rubbed out.
+  static std::optional<geometry::Path> linesBeside(const geometry::Path& area,
+                                                   const geometry::Path& whole) {
+    geometry::Path left;
+    bool isErased = false;
+    for (const geometry::Subpath& subpath : subpathsOf(whole)) {
+      const geometry::Path line = extracted(whole, subpath);
+      geometry::Path opened = line;
+      if (subpath.closed) {
+        // It begins at the gap, or a corner would come apart.
+        const auto ends = crossings(line, area);
+        if (ends.empty())
+          geometry::setEnabled(opened, 0);
+        else
+          geometry::addNode(opened, ends.front().last, ends.front().t);
+        geometry::breakNodes(opened);
+        geometry::enableAll(opened, false);
+      }
+      const bool isCrossed = !geometry::intersect(opened, area).isEmpty();
+      left.append(isCrossed ? geometry::trim(opened, area) : line);
+      isErased |= isCrossed;
+    }
+    return isErased ? std::optional(std::move(left)) : std::nullopt;
+  }
+
   static Result erase(CZozivorDoc& document, document::NodeId id, const geometry::Path& area) {
     const document::Node* object = document.version().find(id);
     if (!object || !object->transformation.isInvertible()) return {};
-    geometry::Path path = document::pathOnPage(document.version(), *object);
-    const bool isFilled =
-        object->pathType == document::PathType::bitmap || (object->fill && !object->fill->isNone());
-    // Where there is only a line, only that is rubbed out: no new one runs around the gap.
-    if (!isFilled) {
-      for (geometry::NodeType& type : path.types) {
-        if (type.isClosed()) type.setClosed(false);
-      }
+    const geometry::Path whole = document::pathOnPage(document.version(), *object);
+    std::optional<geometry::Path> left;
+    if (!isSeenInside(document.version(), *object)) {
+      left = linesBeside(area, whole);
+    } else if (!geometry::intersect(whole, area).isEmpty()) {
+      left = geometry::trim(whole, area);
     }
-    if (geometry::intersect(path, area).isEmpty()) return {};
-    path = geometry::trim(path, area);
-    path.transform(object->transformation.inverted());
-    return LogCurveCut(document.handle(id), std::move(path));
+    if (!left) return {};
+    left->transform(object->transformation.inverted());
+    return LogCurveCut(document.handle(id), *std::move(left));
   }
 
   Way way_;

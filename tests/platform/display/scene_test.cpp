@@ -178,6 +178,20 @@ TEST_F(SceneTest, ALensShowsNothingElseOnAClearBackgroundEither) {
   }
 }
 
+TEST_F(SceneTest, AMagnifyingGlassThatIsDrawnAloneShowsWhatLiesBelow) {
+  add(red, {}, layer());
+  const NodeId glass = add(green, {}, layer());
+  edit([&](document::Draft& draft) {
+    draft.changeDetails(glass, [](document::Details& details) {
+      details.lens = std::make_shared<const fills::Lens>(
+          fills::Lens{.kind = fills::LensKind::magnify, .rate = 2});
+    });
+  });
+  Scene scene = this->scene();
+  scene.only = {glass};
+  EXPECT_EQ(at(scene, {}), red);
+}
+
 TEST_F(SceneTest, ARendererDrawsAnewWhatIsHiddenOrShown) {
   const NodeId square = add(red, {}, layer());
   display::Renderer renderer;

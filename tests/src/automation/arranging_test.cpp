@@ -151,6 +151,26 @@ Check c.Effects.Count, 2
 )"),
             "");
 }
+
+TEST_F(AutomationArranging, PiecesOfAnArrowPointOnlyWhereItDid) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, s As Shape
+Set a = ActiveLayer.CreateLineSegment(0, 0, 90, 0): a.Outline.SetProperties 1, , , ArrowHeads(1), ArrowHeads(2)
+a.DividePath 3, 0, Combine:=False
+For Each s In ActivePage.Shapes
+Answer = Answer & s.PositionX & ":" & s.Outline.StartArrow.Index & s.Outline.EndArrow.Index & " "
+Next)"),
+            "60:02 30:00 0:10 ");
+}
+
+TEST_F(AutomationArranging, LinesOfContoursAndDimensionsAreNotLostWhenLinesBecomeObjects) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Shape
+Set a = ActiveLayer.CreateRectangle2(0, 0, 40, 30): a.CreateContour kvtContourInside, 2, 3
+a.Outline.ConvertToObject: Check ActivePage.Shapes.Count, 1 + 1 + 4
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=50)
+On Error Resume Next: d.Outline.ConvertToObject: Check Err.Number <> 0, True: Check d.Outline.Type <> 0, True)"),
+            "");
+}
+
 TEST_F(AutomationArranging, MakesOthersOfShapes) {
   EXPECT_EQ(answerOf(std::string(drawn) + R"(
 Check r.Combine.Type, kvtCurveShape

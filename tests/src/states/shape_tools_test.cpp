@@ -6,6 +6,7 @@
 #include "document/EffectGroups.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
@@ -231,6 +232,23 @@ TEST_F(ShapeTools, TheEraserLeavesAGapInABareOutline) {
   EXPECT_FALSE(hand.seesInk(at(27, 40)));
   EXPECT_FALSE(hand.seesInk(at(30, 35))) << "no line runs around the gap";
   EXPECT_TRUE(hand.seesInk(at(20, 40)));
+  EXPECT_EQ(geometry::subpathsOf(*hand.objects().at(0)->path).size(), 1u) << "corners hold";
+}
+
+TEST_F(ShapeTools, TheEraserLeavesWhatABareFrameHoldsBesideTheGap) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 0), at(60, 40));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::black()))));
+  const document::Nodes picture = program.document().handles(program.document().selection().ids());
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(10, 0), at(50, 40));
+  const WNodeHandle frame = program.document().handle(program.document().selection().first());
+  ASSERT_TRUE(LogInsetraPlaceInside({program.document(), picture}, frame, false));
+  ASSERT_TRUE(program.command(cmd::eraserTool));
+  hand.drag(at(30, -5), at(30, 45));
+  hand.move(at(80, 80));
+  EXPECT_FALSE(hand.seesInk(at(30, 20)));
+  EXPECT_TRUE(hand.seesInk(at(20, 20)) && hand.seesInk(at(40, 20)));
 }
 
 TEST_F(ShapeTools, AStrokeOfTheKnifeCutsAllThatItGoesThrough) {
@@ -322,6 +340,29 @@ TEST_F(ShapeTools, WhatIsTiedToAPartAndToldOfItOutlivesTheKnife) {
   ASSERT_TRUE(LogDistortMove({document, document.handles({pieces[1]})}, at(10, 0)));
   EXPECT_EQ(boxOf(&node(line.GetStaticID())).left, at(70, 0).x);
   EXPECT_EQ(tools::wordsOf(document.version(), node(dimension.GetStaticID())), "70");
+}
+
+TEST_F(ShapeTools, WhatIsMeasuredFromSideToSideStaysSoWhicheverWayTheKnifeGoes) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(0, 0), at(60, 20));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(0, 12), at(60, 12), at(30, 40)}) hand.click(place);
+  const NodeId dimension = program.document().selection().first();
+  program.document().TreeMgr()->ClearSel();
+  for (const auto& [from, to] : {std::pair(at(-5, 5), at(65, 4)), {at(65, 5), at(-5, 4)}}) {
+    ASSERT_TRUE(program.command(cmd::knifeTool));
+    hand.drag(from, to);
+    const document::Version& version = program.document().version();
+    EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60") << from.x / mm;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+  tools::selectOnly(program.document(), {hand.objects().at(0)->id});
+  for (const UINT command : {cmd::convertToCurves, cmd::nodeTool, cmd::chooseAllNodes})
+    ASSERT_TRUE(program.command(command));
+  hand.drag(at(0, 0), at(60, 0));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60") << "all nodes were moved";
 }
 
 TEST_F(ShapeTools, ToolsDrawWhatTheBarSays) {

@@ -17,6 +17,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/snapping/ObjectPoints.h"
 #include "fills/Fill.h"
 #include "fills/Ink.h"
 #include "fills/Lens.h"
@@ -288,17 +289,20 @@ NodeId add(Draft& draft, Node ink, const Node& object, const Spot& spot) {
   return id;
 }
 
-/// The edges of an object's body have the outline of that, and go with it.
+/// The edges of an object's body, and its contours, have the outline of that, and go with it.
 std::vector<NodeId> drawEdges(Draft& draft, NodeId shape) {
   std::vector<NodeId> made;
-  const NodeId body = effectFor(draft.version(), *draft.find(shape), PathType::extrude);
-  if (body == noNode) return made;
-  for (const NodeId part : partsOf(draft.version(), body)) {
-    const Node edge = *draft.find(part);
-    auto ink = inkOf(edge);
-    if (!ink) continue;
-    const Node& place = *draft.find(made.empty() ? body : made.back());
-    made.push_back(add(draft, *std::move(ink), edge, Spot::directlyInFrontOf(place)));
+  for (const PathType kind : {PathType::extrude, PathType::contour}) {
+    const NodeId effect = effectFor(draft.version(), *draft.find(shape), kind);
+    if (effect == noNode) continue;
+    NodeId behind = effect;
+    for (const NodeId part : partsOf(draft.version(), effect)) {
+      const Node edge = *draft.find(part);
+      auto ink = inkOf(edge);
+      if (!ink) continue;
+      behind = add(draft, *std::move(ink), edge, Spot::directlyInFrontOf(*draft.find(behind)));
+      made.push_back(behind);
+    }
   }
   return made;
 }
@@ -313,7 +317,8 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
     for (const NodeId id : objectsMeant(work.version(), {node}, toChange)) {
       const Node& object = work.node(id);
       auto ink = inkOf(object);
-      if (!ink) continue;
+      // A dimension draws its lines anew, and nothing else.
+      if (!ink || isPartOfDimension(work.version(), object)) continue;
       made.push_back(add(work.draft, *std::move(ink), object,
                          object.outline->behindFill ? Spot::directlyBehind(object)
                                                     : Spot::directlyInFrontOf(object)));

@@ -64,6 +64,7 @@ Result divide(Work& work, IDrawDivisionData& data) {
     for (geometry::Path& stretch : stretches) {
       const NodeId behind = parts.empty() ? id : parts.back();
       parts.push_back(addLike(work.draft, id, behind, std::move(stretch)));
+      keepArrowheads(work.draft, parts.back(), work.node(id));
       // A line holds nothing.
       if (const Node* contents = contentsOf(work.version(), work.node(parts.back())))
         work.draft.remove(contents->id);

@@ -7,6 +7,7 @@
 #include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Masters.h"
 #include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/operations/shapes/Ties.h"
@@ -180,6 +181,23 @@ void keepShades(Draft& draft, NodeId rest, const Node& whole, const Matrix& move
   laid->levels = laidAnew(frame, clearness->levels, before);
   if (laid->levels != clearness->levels)
     draft.changeDetails(rest, [&](Details& details) { details.transparency = std::move(laid); });
+}
+
+void keepArrowheads(Draft& draft, NodeId piece, const Node& whole) {
+  const Node& now = *draft.find(piece);
+  if (!now.outline || (!now.outline->startArrow && !now.outline->endArrow)) return;
+  const geometry::Path line = pathOnPage(draft.version(), whole);
+  const geometry::Path rest = pathOnPage(draft.version(), now);
+  if (subpathsOf(line).size() != 1 || subpathsOf(rest).size() != 1) return;
+  const auto isSame = [](Point a, Point b) { return length(RealPoint(a) - b) <= 2; };
+  const bool startsAlike = isSame(line.points.front(), rest.points.front());
+  const bool endsAlike = isSame(line.points.back(), rest.points.back());
+  if (startsAlike && endsAlike) return;
+  auto outline = std::make_shared<fills::Outline>(*now.outline);
+  if (!startsAlike) outline->startArrow = nullptr;
+  if (!endsAlike) outline->endArrow = nullptr;
+  leaveToClones(draft, piece, {.outline = true});
+  draft.change(piece, [&](Node& node) { node.outline = std::move(outline); });
 }
 
 EffectPtr onRest(const EffectPtr& effect, const geometry::Path& whole, const geometry::Path& rest) {

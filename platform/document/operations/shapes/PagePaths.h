@@ -44,6 +44,8 @@ void reshape(Draft& draft, NodeId object, geometry::Path path);
 /// What is left of a whole, which may have moved since, is as light and as clear in each place as
 /// that was: half of a shaded cylinder would become a thin one.
 void keepShades(Draft& draft, NodeId rest, const Node& whole, const Matrix& moved = {});
+/// A piece of a line has arrowheads only where the whole did.
+void keepArrowheads(Draft& draft, NodeId piece, const Node& whole);
 /// The effect of a whole on what is left of it, both on the page: a stroke is as thick in each
 /// place as it was.
 EffectPtr onRest(const EffectPtr& effect, const geometry::Path& whole, const geometry::Path& rest);

@@ -63,6 +63,7 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
         for (std::size_t i = 0; i < parts.size(); ++i) {
           setPathOnPage(draft, made[i], parts[i]);
           keepShades(draft, made[i], *before.find(object));
+          keepArrowheads(draft, made[i], *before.find(object));
         }
         tellOnce(draft, object, {made.begin() + 1, made.end()});
         keepTiesToPieces(draft, before, object, made);

@@ -287,6 +287,13 @@ std::optional<RealPoint> placeAfterMovingNodes(const Node& was, const Node& is, 
   outline.transform(was.transformation);
   const auto there = nearestPlace(outline, place, unseen);
   if (!there) return std::nullopt;
+  // A piece that was cut off may have as many nodes, in another order.
+  const bool isOpened =
+      geometry::hasClosedSubpath(*was.path) && !geometry::hasClosedSubpath(*is.path);
+  const RealPoint way = RealPoint(is.path->points.front()) - was.path->points.front();
+  const bool isLedAway = std::ranges::equal(was.path->points, is.path->points, isSamePlace,
+                                            [&](Point point) { return RealPoint(point) + way; });
+  if (isFree && !isLedAway && (isOpened || runsThrough(is, place))) return place;
   for (const geometry::SegmentPlace segment : segmentsOf(*is.path)) {
     if (segment.last() != there->last) continue;
     // The sides of a rectangle grow with the whole, its round corners don't.
