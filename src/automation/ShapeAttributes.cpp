@@ -243,7 +243,7 @@ void coVGShape::setTextWrap(int style) {
   needWithin("TextWrap", style, -1, int(text::Wrap::boxAboveAndBelow));
   using Wrap = Each<CTxtRepelInfo>;
   const auto edit = [](CTxtRepelInfo& own, text::Wrap way) { own.style = way; };
-  if (looksLikeOther()) return;
+  if (hasFromOthers(Given::look)) return;
   change([&](const document::Subject& shapes) {
     return LogTextRepel(shapes,
                         style == -1 ? Wrap::gone() : Wrap(edit, text::Wrap(style)).orNew({}));
