@@ -124,7 +124,7 @@ void coVGShape::setLocked(bool on) {
 void ShapeMembers::lock(bool on) {
   if (hasNothing()) return;
   // An effect is locked by what it is made from, which may be locked already.
-  const auto partners = on ? document::Partners::controls : document::Partners::together;
+  const auto partners = on ? document::Partners::controls : document::Partners::effects;
   document::Nodes objects = document().handles(withPartners(document().version(), ids(), partners));
   std::erase_if(objects, [on](const WNodeHandle& object) { return object.GetLocked() == on; });
   if (objects.empty()) return;

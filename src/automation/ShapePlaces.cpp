@@ -31,7 +31,7 @@ document::Subject stretchedBy(const IDrawStretchData& data, const document::Subj
   const ZAdadTransDoc& document = objects.document();
   return {objects.document(),
           document.handles(document::nodesMeant(document.version(), document::idsOf(data.copies),
-                                                {}, document::Partners::together))};
+                                                {}, document::Partners::effects))};
 }
 
 }  // namespace
