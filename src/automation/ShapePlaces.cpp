@@ -9,7 +9,6 @@
 #include "document/SharedPlane.h"
 #include "document/TextShapes.h"
 #include "document/operations/Transforms.h"
-#include "document/operations/shapes/Ties.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
