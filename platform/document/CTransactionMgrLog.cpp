@@ -114,6 +114,8 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   if (type.scope == document::onPlaces) work.bars = document::toMove;
   if (type.scope == document::aroundContainers && !document_.now_.data().openContainers.empty())
     return document::refused(texts::operationPageStays);
+  const document::Partners partners = work.partnersOf(type.partners);
+  const bool isWhole = partners == document::Partners::together;
   const bool addsNodes = change && !subject.isSelection() && subject.nodes().empty();
   if (addsNodes) {
     // `change` says what it has put there.
@@ -121,7 +123,8 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
     work.nodes = work.given;
     if (work.nodes.empty()) return document::refused(texts::operationNoObject);
   } else if (needsNodes) {
-    work.nodes = nodesMeant(draft.version(), work.given, work.bars, type.partners);
+    work.nodes = nodesMeant(draft.version(), work.given, work.bars,
+                            isWhole ? document::Partners::effects : partners);
     if (work.nodes.empty()) return document::refused(texts::operationNoObject);
   }
   if (change) {
@@ -129,6 +132,8 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   }
   if (needsNodes)
     transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));
+  // Macros needn't name words or a shape that go along by themselves.
+  if (isWhole) work.nodes = nodesMeant(draft.version(), work.nodes, work.bars, partners);
 
   const Result applied = type.apply(work, transaction.data_.get());
   if (work.lacksObjects) return document::refused(texts::operationNoObject);

@@ -163,7 +163,7 @@ class Papers {
   }
   /// Also its effects, and what they are made from, and words with the shape that carries them.
   std::vector<NodeId> tiedTo(const Node& object) const {
-    std::vector<NodeId> all = nodesMeant(version_, {object.id}, {}, Partners::together);
+    std::vector<NodeId> all = nodesMeant(version_, {object.id}, {}, Partners::effects);
     const auto add = [&](NodeId id) { all.push_back(wholeOf(id).id); };
     const auto isHeld = [](const Node& node, const Link& link) {
       return isTie(node, link) || (isText(node) && link.node == shapeOf(node));
@@ -384,7 +384,7 @@ void followToDesktop(Draft& draft) {
     if (canLeave || now.parent(*change.after)->id == desktop->id) moved.push_back(change.after->id);
   }
   // The sides of a body that reach the paper take their shape along.
-  moved = nodesMeant(now, moved, {}, Partners::together);
+  moved = nodesMeant(now, moved, {}, Partners::effects);
   std::erase_if(moved, [&](NodeId id) { return !canBeSorted(now, *now.find(id)); });
   sort(draft, moved);
 }

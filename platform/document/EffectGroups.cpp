@@ -5,6 +5,7 @@
 
 #include "document/KeyFrames.h"
 #include "document/PointSharing.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextShapes.h"
 #include "fills/Fill.h"
@@ -313,29 +314,50 @@ void dissolveEffect(Draft& draft, NodeId group) {
   });
 }
 
+/// The shape that words fill, or the words in a shape.
+static std::vector<NodeId> inOneWith(const Version& version, const Node& node, Partners partners) {
+  std::vector<NodeId> others;
+  const bool isTaken = partners != Partners::places;
+  const Node* const shape = version.find(shapeFilledBy(node));
+  // What all pages share isn't taken from the others.
+  if (shape && isFree(version, *shape, toMove) &&
+      (!isTaken || version.pageOf(*shape) == version.pageOf(node)))
+    others.push_back(shape->id);
+  for (const NodeId follower : node.details->links.followers) {
+    const Node& words = *version.find(follower);
+    // Those on a layer of their own stay there.
+    if (shapeFilledBy(words) == node.id && (!isTaken || words.parent == node.parent))
+      others.push_back(follower);
+  }
+  return others;
+}
+
 std::vector<NodeId> withPartners(const Version& version, const std::vector<NodeId>& nodes,
                                  Partners partners) {
   if (partners == Partners::none) return nodes;
+  const bool onlyFollow = partners == Partners::controls || partners == Partners::places;
   std::vector<NodeId> result;
   std::unordered_set<NodeId> seen;
   const auto add = [&](const auto& add, NodeId id) -> void {
     const Node* node = version.find(id);
     if (!node || seen.contains(id)) return;
     const bool isGroup = isEffectGroup(*node);
-    if (!isGroup && (!node->details || node->details->links.followers.empty())) {
+    if (!isGroup && (!node->details || node->details->links.isEmpty())) {
       // Most objects have no partners and are asked for only once.
       result.push_back(id);
       return;
     }
     seen.insert(id);
-    if (partners != Partners::controls || !isGroup) result.push_back(id);
-    if (isGroup) {
-      for (const NodeId control : controlsOf(*node)) add(add, control);
-    } else if (partners == Partners::together) {
-      for (const NodeId group : effectsOn(version, *node)) add(add, group);
-    } else if (partners == Partners::whole) {
-      for (const NodeId keyFrame : sequenceOf(version, *node)) add(add, keyFrame);
-    }
+    const auto addAll = [&](const std::vector<NodeId>& others) {
+      for (const NodeId other : others) add(add, other);
+    };
+    if (!isGroup || !onlyFollow) result.push_back(id);
+    if (isGroup) return addAll(controlsOf(*node));
+    if (partners == Partners::whole) addAll(sequenceOf(version, *node));
+    if (partners == Partners::together || partners == Partners::effects)
+      addAll(effectsOn(version, *node));
+    if (partners == Partners::together || partners == Partners::places)
+      addAll(inOneWith(version, *node, partners));
   };
   for (const NodeId id : nodes) add(add, id);
   return result;

@@ -74,10 +74,14 @@ struct Links {
   }
 };
 
-/// Who else an operation concerns when it is told to work on effects or their controls.
+/// Who else an operation concerns when it is told to work on one of those that belong together:
+/// effects and what they are made from, words and the shape that they fill.
 enum class Partners : std::uint8_t {
-  controls,  ///< an effect stands for what it is made from, and follows that
-  together,  ///< effects and their controls keep each other company
+  controls,  ///< an effect stands for what it is made from, and follows that; words are themselves
+  places,    ///< the same, but words go and turn with their shape, whichever is chosen
+  together,  ///< all of them keep each other company
+  copies,    ///< likewise, but macros that list words or a shape mean no other
+  effects,   ///< effects and their controls keep each other company
   whole,     ///< an effect takes along what it is made from, a key frame the others of its object
   none,
 };

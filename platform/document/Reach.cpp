@@ -204,7 +204,7 @@ std::vector<NodeId> nodesMeant(const Version& version, const std::vector<NodeId>
     if (partners != Partners::none && node->details && !node->details->links.isEmpty()) {
       std::vector<NodeId> leading = ids;
       // What stays as it is keeps its effects.
-      if (partners == Partners::together)
+      if (partners == Partners::together || partners == Partners::effects)
         std::erase_if(leading, [&](NodeId each) {
           const Node* const given = version.find(each);
           return given && !isFreeAmongMany(version, *given, to);

@@ -43,7 +43,7 @@ class Siblings {
   void carryOut(Draft& draft, const Version& version) const {
     if (!hasOthers_) return;
     const auto wholeOf = [&](const Node* part) {
-      return inStackingOrder(version, withPartners(version, {part->id}, Partners::together));
+      return inStackingOrder(version, withPartners(version, {part->id}, Partners::effects));
     };
     const std::vector<const Node*> order = inOrder();
     const Node* next = order.back();

@@ -43,6 +43,11 @@ struct Work {
   const Node* find(const WNodeHandle& handle) const;
   /// Whether a node is among `nodes`, or lies in one of them.
   bool isMoving(const Node& node) const;
+  /// Macros that list what to copy may go through shapes and words as well.
+  Partners partnersOf(Partners told) const {
+    if (told != Partners::copies) return told;
+    return isOnSelection ? Partners::together : Partners::effects;
+  }
   /// `nodes`, but siblings from back to front.
   std::vector<NodeId> stacked() const;
   /// The objects to which a change of the look or the shape of `nodes` goes: members of groups too.

@@ -81,7 +81,7 @@ class FillOfShapes : public FillSource {
   }
   void set(fills::Fill fill) const override {
     if (letters_) return letters_->set(std::move(fill));
-    if (shapes_->looksLikeOther()) return;
+    if (shapes_->hasFromOthers(Given::look)) return;
     if (each_.object() || !fill.as<Fountain>()) return give(std::move(fill));
     // The same on the page for all, however they are turned.
     const fills::Frame from = frame();
@@ -94,7 +94,7 @@ class FillOfShapes : public FillSource {
   }
   void forEachPart(const std::function<void()>& call) const override {
     if (each_.object() || letters_) return call();
-    if (shapes_->looksLikeOther()) return;
+    if (shapes_->hasFromOthers(Given::look)) return;
     WVGDoc& document = shapes_->document();
     std::vector<document::NodeId> objects = this->objects();
     const std::size_t count = objects.size();

@@ -72,7 +72,8 @@ void ShapeMembers::alignToShape(kvtAlignType type, ComPtr<coVGShape> shape,
                                 kvtTextAlignOrigin origin) {
   needHere(shape.get());
   Data data = dataOf(type, Target::object, origin);
-  if (hasNothing() || followsOthers() || (!data.isHorizontal && !data.isVertical)) return;
+  if (hasNothing() || hasFromOthers(Given::place) || (!data.isHorizontal && !data.isVertical))
+    return;
   // The first one stays where it is, if it can be among them.
   const document::NodeId other = shape->target().GetStaticID();
   std::vector<document::NodeId> objects = ids();

@@ -124,7 +124,7 @@ void coVGShape::setLocked(bool on) {
 void ShapeMembers::lock(bool on) {
   if (hasNothing()) return;
   // An effect is locked by what it is made from, which may be locked already.
-  const auto partners = on ? document::Partners::controls : document::Partners::together;
+  const auto partners = on ? document::Partners::controls : document::Partners::effects;
   document::Nodes objects = document().handles(withPartners(document().version(), ids(), partners));
   std::erase_if(objects, [on](const WNodeHandle& object) { return object.GetLocked() == on; });
   if (objects.empty()) return;
@@ -243,7 +243,7 @@ void coVGShape::setTextWrap(int style) {
   needWithin("TextWrap", style, -1, int(text::Wrap::boxAboveAndBelow));
   using Wrap = Each<CTxtRepelInfo>;
   const auto edit = [](CTxtRepelInfo& own, text::Wrap way) { own.style = way; };
-  if (looksLikeOther()) return;
+  if (hasFromOthers(Given::look)) return;
   change([&](const document::Subject& shapes) {
     return LogTextRepel(shapes,
                         style == -1 ? Wrap::gone() : Wrap(edit, text::Wrap(style)).orNew({}));

@@ -72,7 +72,7 @@ ComPtr<coVGShape> ShapeMembers::convertToBitmapEx(kvtImageType type, bool dither
 // ---- What changes the pixels of bitmaps
 
 void ShapeMembers::applyEffect(std::string_view title, const std::string& effect) {
-  if (looksLikeOther()) return;
+  if (hasFromOthers(Given::look)) return;
   change([&](const document::Subject& objects) {
     return LogBmpFx(objects, {.effect = effect,
                               .title = std::string(title),

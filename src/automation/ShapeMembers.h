@@ -18,6 +18,9 @@ class coVGLayer;
 class coVGShape;
 class coVGShapeRange;
 
+/// What a shape can have from others.
+enum class Given : std::uint8_t { place, size, look };
+
 class ShapeMembers : public DocumentBound {
  public:
   /// Those that are there now, in their order.
@@ -26,9 +29,10 @@ class ShapeMembers : public DocumentBound {
   /// Those whose look can be changed: effects by what they are made of, and none that is locked.
   /// Fails when all are.
   document::Nodes changeable() const;
-  /// Whether it is an effect that has its look from its object, which whoever goes through all
-  /// shapes changes, too. Not where a macro has asked for it, or the user has selected it alone.
-  bool looksLikeOther() const;
+  /// Whoever goes through all shapes changes those, too, and it follows: an effect has all from its
+  /// object, words in a shape have their place, and a dimension of one shape its size. Not what the
+  /// user has selected alone, nor the look of an effect for which a macro has asked.
+  bool hasFromOthers(Given what) const;
   /// All that is selected, as one shape: commands leave their results selected then.
   virtual bool isUsersSelection() const { return false; }
 
@@ -197,13 +201,8 @@ class ShapeMembers : public DocumentBound {
   using Operation = std::function<Result(const document::Subject&)>;
   /// One step.
   void change(const Operation& operation);
-  /// The same for another place or size. Effects, and words that fill a shape, stay where they are,
-  /// unless the user has selected them alone: who goes through all shapes places what these follow,
-  /// too.
+  /// The same for another place or size, unless it has that from others.
   void place(const Operation& operation);
-  bool followsOthers() const;
-  /// A dimension of one shape has no size of its own. It can be moved, though.
-  bool growsWithOther() const;
   template <auto log>
   void operate() {
     change([](const document::Subject& objects) { return log(objects); });

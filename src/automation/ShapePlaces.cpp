@@ -9,7 +9,6 @@
 #include "document/SharedPlane.h"
 #include "document/TextShapes.h"
 #include "document/operations/Transforms.h"
-#include "document/operations/shapes/Ties.h"
 #include "module/automation/ShapeMembers.h"
 #include "module/docview/ViewInUse.h"
 #include "module/docview/WVGDoc.h"
@@ -31,7 +30,7 @@ document::Subject stretchedBy(const IDrawStretchData& data, const document::Subj
   const ZAdadTransDoc& document = objects.document();
   return {objects.document(),
           document.handles(document::nodesMeant(document.version(), document::idsOf(data.copies),
-                                                {}, document::Partners::together))};
+                                                {}, document::Partners::effects))};
 }
 
 }  // namespace
@@ -47,32 +46,21 @@ Rect ShapeMembers::box() const {
   return boxOf(placed.empty() ? all : document().handles(placed));
 }
 
-bool ShapeMembers::followsOthers() const {
+bool ShapeMembers::hasFromOthers(Given what) const {
   if (!isSingle()) return false;
   const document::Node& node = *document().version().find(ids().front());
-  if (!document::isEffectGroup(node) && document::shapeFilledBy(node) == document::noNode)
-    return false;
-  // Who has selected nothing else of it means the whole.
+  const std::vector<document::NodeId> others = controlsOf(node);
   const document::Selection& selection = document().selection();
-  return !isFromSelection() || !selection.contains(node.id) ||
-         std::ranges::any_of(controlsOf(node),
-                             [&](document::NodeId id) { return selection.contains(id); });
-}
-bool ShapeMembers::looksLikeOther() const {
-  return !isMeantItself() && followsOthers() &&
-         document::isEffectGroup(*document().version().find(ids().front()));
-}
-bool ShapeMembers::growsWithOther() const {
-  if (!isSingle() || isFromSelection()) return false;
-  const document::Node& node = *document().version().find(ids().front());
-  if (node.pathType != document::PathType::dimension || !node.details) return false;
-  std::set<document::NodeId> measured;
-  for (const document::Link& link : node.details->links.to)
-    if (isTie(node, link)) measured.insert(link.node);
-  return measured.size() == 1;
+  const auto isSelected = [&](document::NodeId id) { return selection.contains(id); };
+  if (isFromSelection() && isSelected(node.id) && std::ranges::none_of(others, isSelected))
+    return false;
+  if (document::isEffectGroup(node)) return what != Given::look || !isMeantItself();
+  if (document::shapeFilledBy(node) != document::noNode) return what != Given::look;
+  return what == Given::size && node.pathType == document::PathType::dimension &&
+         others.size() == 1;
 }
 void ShapeMembers::place(const Operation& operation) {
-  if (!hasNothing() && !followsOthers()) need(operation(operands()));
+  if (!hasNothing() && !hasFromOthers(Given::place)) need(operation(operands()));
 }
 
 bool ShapeMembers::leavesOriginals() const {
@@ -162,7 +150,7 @@ document::MeasuringGround ShapeMembers::ground(int onPlane) const {
 
 void ShapeMembers::stretchFrom(double x, double y, int referencePoint, bool stretchesText,
                                const document::MeasuringGround& ground) {
-  if ((x == 1 && y == 1) || growsWithOther()) return;
+  if ((x == 1 && y == 1) || hasFromOthers(Given::size)) return;
   place([&](const document::Subject& objects) {
     IDrawStretchData data{x, y, referencePoint, stretchesText, leavesOriginals(), {}, ground};
     return document::log(objects, document::Operation::stretch, data);
@@ -201,7 +189,7 @@ void ShapeMembers::setSizeAbout(com::X x, com::Y y, com::Width width, com::Heigh
 
 void ShapeMembers::fitInto(com::X x, com::Y y, com::Width width, com::Height height,
                            bool keepsProportions, int referencePoint) {
-  if (hasNothing() || followsOthers()) return;
+  if (hasNothing() || hasFromOthers(Given::place)) return;
   RealPoint factors = factorsTo(width, height);
   const Rect now = box();
   RealPoint free;
@@ -253,7 +241,7 @@ void ShapeMembers::stretch(double x, double y, bool stretchesText, int onPlane) 
 void ShapeMembers::stretchAbout(com::X x, com::Y y, double factorX, double factorY,
                                 bool stretchesText) {
   needFactors(factorX, factorY);
-  if (hasNothing() || followsOthers() || growsWithOther() || (factorX == 1 && factorY == 1)) return;
+  if (hasNothing() || hasFromOthers(Given::size) || (factorX == 1 && factorY == 1)) return;
   const Rect now = box();
   const Point offset =
       rounded({(double(now.left) - x) * (factorX - 1), (double(now.bottom) - y) * (factorY - 1)});

@@ -54,7 +54,7 @@ ComPtr<coVGShapeRange> ShapeMembers::dividePath(int pieces, com::Width gap, bool
 
 document::Nodes ShapeMembers::projected(int plane, bool leavesOriginals) {
   needWithin("Plane", plane, 0, 2);
-  if (followsOthers()) return leavesOriginals ? document::Nodes() : subject();
+  if (hasFromOthers(Given::place)) return leavesOriginals ? document::Nodes() : subject();
   return make(
       [&](const document::Subject& objects) {
         // The same for all parts of a thing, which so fit together there too.

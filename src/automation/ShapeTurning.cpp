@@ -62,7 +62,7 @@ void ShapeMembers::skew(double degreesX, double degreesY, int onPlane) {
 void ShapeMembers::skewAbout(double degreesX, double degreesY, com::X x, com::Y y) {
   const Matrix skewing =
       Matrix::skewing(toDegrees(angleOf(degreesX)), toDegrees(angleOf(degreesY)), Point{x, y});
-  if (hasNothing() || followsOthers()) return;
+  if (hasNothing() || hasFromOthers(Given::place)) return;
   need(leavesOriginals() ? LogObjectDuplicateBy({document(), subject()}, skewing).result()
                          : LogDistortMatrix(operands(), skewing));
 }

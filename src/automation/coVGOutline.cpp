@@ -79,7 +79,7 @@ class OutlineOfShapes : public OutlineSource {
   }
   void forEachPart(const std::function<void()>& call) const override {
     if (each_.object()) return call();
-    if (shapes_->looksLikeOther()) return;
+    if (shapes_->hasFromOthers(Given::look)) return;
     const std::vector<document::NodeId> objects = meant(Outline::none(), WOutlineFlags::type);
     if (objects.empty()) need(document::refused(texts::operationNoObject));
     auto gifts = each_.run(objects, call);

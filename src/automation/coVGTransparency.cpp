@@ -117,13 +117,13 @@ void coVGTransparency::set(const Transparency& transparency) const {
 }
 void coVGTransparency::set(const Transparency& transparency, bool isFrozen) const {
   if (each_.object()) return each_.give({transparency, isFrozen});
-  if (shape_->looksLikeOther()) return;
+  if (shape_->hasFromOthers(Given::look)) return;
   need(LogTransparency({shape_->document(), carriers()}, Each<Transparency>::alike(transparency),
                        isFrozen));
 }
 void coVGTransparency::forEachPart(const std::function<void()>& call) {
   if (each_.object()) return call();
-  if (shape_->looksLikeOther()) return;
+  if (shape_->hasFromOthers(Given::look)) return;
   std::vector<document::NodeId> objects = document::idsOf(carriers());
   if (objects.size() < 2) return call();
   WVGDoc& document = shape_->document();

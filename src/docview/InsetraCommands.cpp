@@ -95,7 +95,7 @@ PlaceInsideTarget GetPlaceInsideTargetOfRow(const WVGDoc& document, const WNodeH
     if (each) all.push_back(each.GetStaticID());
   // Effects go in together with what they are made from.
   const bool isFit = std::ranges::all_of(
-      nodesMeant(version, all, document::toChange, document::Partners::together),
+      nodesMeant(version, all, document::toChange, document::Partners::effects),
       [&](NodeId object) { return canHold(version, *container, *version.find(object)); });
   return {isFit ? answerFor(version, *container) : Answer::refused, document.handle(*container)};
 }

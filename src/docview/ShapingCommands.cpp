@@ -196,7 +196,7 @@ Nodes inFrontOf(const WVGDoc& document, const Nodes& sources, const Nodes& targe
   const WNodeHandle place = document.handle(placeOfWhole(version, parts));
   // With their effects, by which the targets may have been named.
   const auto aimedAt =
-      nodesMeant(version, document::idsOf(targets), {}, document::Partners::together);
+      nodesMeant(version, document::idsOf(targets), {}, document::Partners::effects);
   for (WNodeHandle each = place.GetPrev(); each; each = each.GetPrev())
     if (std::ranges::count(aimedAt, each.GetStaticID()) == 0) objects.push_back(each);
   return objects;
@@ -238,7 +238,7 @@ Nodes lyingOn(const WVGDoc& document, const Nodes& objects) {
 Result arrange(WVGDoc& document, const Nodes& results, const Nodes& inFront) {
   // Effects on the old objects are gone, or go along with the results.
   const auto along =
-      nodesMeant(document.version(), document::idsOf(results), {}, document::Partners::together);
+      nodesMeant(document.version(), document::idsOf(results), {}, document::Partners::effects);
   const auto next = std::ranges::find_if(inFront, [&](const WNodeHandle& object) {
     return object && std::ranges::count(along, object.GetStaticID()) == 0;
   });

@@ -7,11 +7,11 @@
 #include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
 #include "document/NodeIds.h"
+#include "document/Reach.h"
 #include "document/SharedPlane.h"
 #include "document/Stacking.h"
 #include "document/Within.h"
 #include "document/operations/Objects.h"
-#include "document/operations/Targets.h"
 #include "document/snapping/ObjectPoints.h"
 #include "module/docview/NudgeSettings.h"
 #include "module/docview/ViewInUse.h"
@@ -78,9 +78,9 @@ std::optional<Matrix> WSmartDupMan::lastChange() const {
 }
 
 Result WSmartDupMan::duplicate() {
-  // Of words and the shape that they fill both are copied.
-  const document::Nodes originals = document_.handles(document::operations::withWordsAndShapes(
-      document_.version(), document::selectedNow(document_)));
+  const document::Nodes originals =
+      document_.handles(nodesMeant(document_.version(), document::selectedNow(document_),
+                                   document::toMove, document::Partners::together));
   const std::optional<Matrix> change = lastChange();
   const Point offset = nudgeSettings(document_).duplicateOffset;
   document::MeasuringGround ground = groundOfSelection(document_);

@@ -15,7 +15,6 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
-#include "document/operations/Targets.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/InsetraCommands.h"
@@ -245,8 +244,9 @@ TreeDrop dropAt(CWnd& window, const COleDataObject& data, PixelPoint at, RowId& 
 
 Result moveSelectionToLayer(WVGDoc& document, const WNodeHandle& layer) {
   // Who clicks into a shape selects the words there, and means both. Their row is theirs alone.
-  const Nodes objects = document.handles(
-      document::operations::withShapes(document.version(), document::selectedNow(document)));
+  const Nodes objects =
+      document.handles(nodesMeant(document.version(), document::selectedNow(document),
+                                  document::toChange, document::Partners::together));
   return objects.empty() ? document::refused(texts::operationNoObject)
                          : moveToLayer(document, objects, layer);
 }

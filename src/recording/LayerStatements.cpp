@@ -4,7 +4,6 @@
 #include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
-#include "document/operations/Targets.h"
 #include "module/recording/Statements.h"
 
 using document::Node;
@@ -163,14 +162,8 @@ std::string targetPath(VBARecord& macro, const Done& done) {
 }  // namespace
 
 void writeToLayer(VBARecord& macro, const Done& done, const char*) {
-  // Of words that a macro names alone the shape stays where it is.
-  Objects moved = done.objects;
-  const auto layerIn = [](const document::Version& version, NodeId id) {
-    return version.layerOf(*version.find(id))->id;
-  };
-  for (const NodeId shape : document::operations::shapesAlongWith(done.before, done.objects))
-    if (layerIn(done.after, shape) != layerIn(done.before, shape)) moved.push_back(shape);
-  macro.RecordSelectionCall(moved, "MoveToLayer " + targetPath(macro, done));
+  macro.RecordSelectionCall(withShapes(done, done.objects),
+                            "MoveToLayer " + targetPath(macro, done));
 }
 
 void writeCopyToLayer(VBARecord& macro, const Done& done, const char*) {

@@ -178,6 +178,9 @@ void writeFrame(VBARecord& macro, const document::Node& text, const text::Frame&
 void writeFrameChange(VBARecord& macro, const Done& done, const document::Node& before,
                       const document::Node& now);
 
+/// With those that went along with the words that they hold: macros that name words alone leave it
+/// where it is.
+Objects withShapes(const Done& done, Objects objects);
 /// Those of these copies, in their order. The user copies words and the shapes that they fill
 /// together, whichever he has selected, while macros copy what they name. `isStacked`: with their
 /// effects, the hindmost first.

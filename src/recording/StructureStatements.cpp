@@ -10,13 +10,13 @@
 #include "document/Reach.h"
 #include "document/Stacking.h"
 #include "document/Symbols.h"
+#include "document/TextShapes.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Symbols.h"
-#include "document/operations/Targets.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "module/recording/Statements.h"
@@ -122,19 +122,30 @@ std::string offsetText(const VBARecord& macro, Point offset) {
 
 }  // namespace
 
+Objects withShapes(const Done& done, Objects objects) {
+  for (std::size_t i = 0, count = objects.size(); i < count; ++i) {
+    const NodeId shape = document::shapeFilledBy(*done.before.find(objects[i]));
+    const Node *const before = done.before.find(shape), *const now = done.after.find(shape);
+    const bool wentAlong =
+        before && now &&
+        (before->parent != now->parent || before->transformation != now->transformation);
+    if (wentAlong && std::ranges::count(objects, shape) == 0) objects.push_back(shape);
+  }
+  return objects;
+}
+
 Objects originalsOf(const Done& done, const Objects& copies, bool isStacked) {
-  const auto all = [&](const Objects& meant) {
-    return isStacked ? inStackingOrder(done.before, nodesMeant(done.before, meant, {},
-                                                               document::Partners::together))
-                     : meant;
+  const auto all = [&](document::Partners partners) {
+    return isStacked
+               ? inStackingOrder(done.before, nodesMeant(done.before, done.objects, {}, partners))
+               : nodesMeant(done.before, done.objects, document::toChange, partners);
   };
-  Objects whole = all(document::operations::withWordsAndShapes(done.before, done.objects));
-  return whole.size() == copies.size() ? whole : all(done.objects);
+  Objects whole = all(document::Partners::together);
+  return whole.size() == copies.size() ? whole : all(document::Partners::effects);
 }
 
 Objects copied(VBARecord& macro, const Done& done, const document::Nodes& copies) {
-  // Words that a macro moves alone stay with their shape.
-  if (copies.empty()) return document::operations::withShapes(done.before, done.objects);
+  if (copies.empty()) return withShapes(done, done.objects);
   Objects made = idsOf(copies), originals = originalsOf(done, made, true);
   leaveOutEffects(done.before, originals, made);
   const Named source = macro.RecordSelectionChange(originals);

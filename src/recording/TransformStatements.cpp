@@ -8,7 +8,6 @@
 #include "document/StandingBodies.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
-#include "document/operations/Targets.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
@@ -310,7 +309,7 @@ void writeAlignment(VBARecord& macro, const Done& done, const char*) {
   Objects aligned = done.objects;
   // The first one stays where it is.
   if (data.target == Target::object && aligned.size() > 1) aligned.erase(aligned.begin());
-  aligned = document::operations::withShapes(done.before, aligned);
+  aligned = withShapes(done, std::move(aligned));
   const std::string text = macro.RecordSelectionChange(aligned, VBARecord::ordered).text;
   switch (data.target) {
     case Target::object:

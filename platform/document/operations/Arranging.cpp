@@ -151,20 +151,6 @@ NodeId nextToPass(const Work& work, const Node& node, const std::unordered_set<N
   return next ? next->id : noNode;
 }
 
-/// A shape and the words that fill it beside it lie on each other: who puts one of them before or
-/// behind others means both. The hindmost first.
-std::vector<NodeId> wholesOf(const Version& version, std::vector<NodeId> nodes, Bars bars) {
-  for (std::size_t i = 0, count = nodes.size(); i < count; ++i) {
-    const Node* const shape = shapeAlongWith(version, nodes[i]);
-    if (shape && shape->parent == version.find(nodes[i])->parent) nodes.push_back(shape->id);
-  }
-  return inStackingOrder(
-      version, nodesMeant(version, withWords(version, std::move(nodes)), bars, Partners::together));
-}
-std::vector<NodeId> wholesOf(const Work& work) {
-  return wholesOf(work.version(), work.nodes, work.bars);
-}
-
 /// Moves each object one place past its neighbour, unless that one moves too.
 void step(Work& work, std::vector<NodeId> nearestFirst, bool isForward) {
   const std::unordered_set<NodeId> moving(nearestFirst.begin(), nearestFirst.end());
@@ -262,7 +248,8 @@ Result putBeside(Work& work, const IDrawArrangeData& data, bool isInFront) {
   const Node* const reference = referenceOf(work, data.reference);
   if (!reference) return refused(texts::operationNoReference);
   if (Result open = checkPlaceBeside(work, *reference); !open) return open;
-  std::vector<NodeId> nodes = wholesOf(work);
+  std::vector<NodeId> nodes = inStackingOrder(
+      work.version(), nodesMeant(work.version(), work.nodes, work.bars, Partners::together));
   NodeId id = reference->id;
   if (std::ranges::count(nodes, id) > 0) {
     // A shape can lie right behind its own words, and these before it, but not the other way round.
@@ -270,7 +257,8 @@ Result putBeside(Work& work, const IDrawArrangeData& data, bool isInFront) {
     if (isWords == isInFront) return refused(texts::operationNoReference);
     std::erase(nodes, id);
   } else {
-    const std::vector<NodeId> whole = wholesOf(work.version(), {id}, {});
+    const std::vector<NodeId> whole =
+        inStackingOrder(work.version(), withPartners(work.version(), {id}, Partners::together));
     const Node& end = work.node(isInFront ? whole.back() : whole.front());
     id = endOfWhole(work.version(), end, isInFront).id;
   }
@@ -295,33 +283,54 @@ Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
   return holderOf(*layer);
 }
 
+/// The hindmost first. Words follow their shape also where a macro moves that alone, or has moved
+/// them before: it would hide them.
+std::vector<NodeId> goingToLayer(const Work& work, NodeId layer) {
+  const Version& version = work.version();
+  std::vector<NodeId> all;
+  for (const NodeId id : work.stacked()) {
+    all.push_back(id);
+    const Node& shape = work.node(id);
+    if (!shape.details) continue;
+    for (const NodeId follower : shape.details->links.followers) {
+      const Node& words = work.node(follower);
+      if (shapeFilledBy(words) == id && (words.parent == shape.parent || words.parent == layer) &&
+          std::ranges::count(work.nodes, follower) == 0)
+        std::ranges::copy(
+            inStackingOrder(version, withPartners(version, {follower}, Partners::effects)),
+            std::back_inserter(all));
+    }
+  }
+  return all;
+}
+
 }  // namespace
 
 Result toFront(Work& work) {
-  for (const NodeId id : wholesOf(work)) work.draft.move(id, Spot::frontOf(work.node(id).parent));
+  for (const NodeId id : work.stacked()) work.draft.move(id, Spot::frontOf(work.node(id).parent));
   return {};
 }
 
 Result toBack(Work& work) {
-  for (const NodeId id : wholesOf(work) | std::views::reverse)
+  for (const NodeId id : work.stacked() | std::views::reverse)
     work.draft.move(id, Spot::backOf(work.node(id).parent));
   return {};
 }
 
 Result forwardOne(Work& work) {
-  auto nodes = wholesOf(work);
+  auto nodes = work.stacked();
   std::ranges::reverse(nodes);
   step(work, std::move(nodes), true);
   return {};
 }
 
 Result backOne(Work& work) {
-  step(work, wholesOf(work), false);
+  step(work, work.stacked(), false);
   return {};
 }
 
 Result reverse(Work& work) {
-  std::vector<NodeId> nodes = wholesOf(work);
+  std::vector<NodeId> nodes = work.stacked();
   // A group by itself stands for its members, whether it has a shadow or not.
   const Node& first = wholeOf(work.version(), work.node(nodes.front()));
   const bool isAlone = std::ranges::all_of(
@@ -363,7 +372,7 @@ Result afterObject(Work& work, IDrawArrangeData& data) {
 
 Result group(Work& work, IDrawGroupData& data) {
   if (work.nodes.size() < 2) return refused(texts::operationOneObject);
-  const auto nodes = wholesOf(work);
+  const auto nodes = work.stacked();
   const NodeId place = placeOfWhole(work.version(), nodes);
   Node group;
   group.treeNodeType = TreeNodeType::group;
@@ -385,13 +394,7 @@ Result ungroupAll(Work& work) {
 Result moveToLayer(Work& work, TargetLayer& target) {
   const auto layer = openLayer(work, target.layer);
   if (!layer) return layer.result();
-  const std::vector<NodeId> nodes =
-      work.isOnSelection ? withShapes(work.version(), work.nodes) : work.nodes;
-  std::vector<NodeId> objects = inStackingOrder(
-      work.version(),
-      nodesMeant(work.version(), withWords(work.version(), nodes), work.bars, Partners::together));
-  // Words that have gone there before their shape stay in front of it.
-  objects = withWords(work.version(), std::move(objects), *layer);
+  const std::vector<NodeId> objects = goingToLayer(work, *layer);
   std::vector<Rect> papers;
   for (const NodeId id : objects) {
     keepTimes(work.draft, id, *layer);
@@ -405,15 +408,13 @@ Result moveToLayer(Work& work, TargetLayer& target) {
 Result copyToLayer(Work& work, TargetLayer& target) {
   const auto layer = openLayer(work, target.layer);
   if (!layer) return layer.result();
-  const std::vector<NodeId> meant = nodesToCopy(work);
-  const std::vector<NodeId> originals = inStackingOrder(
-      work.version(), nodesMeant(work.version(), meant, work.bars, Partners::together));
+  const std::vector<NodeId> originals = work.stacked();
   const auto copies =
       work.draft.copy(originals, [&](const Node&) { return Spot::frontOf(*layer); });
   forgetBookmarks(work.draft, copies);
   for (std::size_t i = 0; i < copies.size(); ++i)
     changePaper(work.draft, copies[i], paperOf(work.version(), work.node(originals[i])));
-  work.result = copiesMeant(work, meant, originals, copies);
+  work.result = copiesMeant(work, work.nodes, originals, copies);
   target.copies = work.document.handles(*work.result);
   return {};
 }

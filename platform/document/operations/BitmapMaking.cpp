@@ -15,7 +15,6 @@
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/BitmapEffects.h"
-#include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
 #include "fills/Lens.h"
 #include "geometry/Shapes.h"
@@ -92,8 +91,6 @@ void setPainter(PaintObjects painter) {
 
 Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   if (!paintObjects || work.nodes.empty()) return refused(texts::operationNothingToPaint);
-  // All of it is painted.
-  work.nodes = nodesTogether(work);
   data.dotsPerInch = std::clamp(data.dotsPerInch, fewestDots, mostDots);
   // Black and white have nothing in between: nothing shines through, and pale lines would vanish.
   if (data.bitsPerPixel == 1) data.isTransparent = data.antialiased = false;

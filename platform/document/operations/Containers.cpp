@@ -7,6 +7,7 @@
 #include "document/LinkPlaces.h"
 #include "document/Making.h"
 #include "document/NumberedProperties.h"
+#include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/Step.h"
 #include "document/Succession.h"
@@ -14,7 +15,6 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/Symbols.h"
-#include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/shapes/Ties.h"
 #include "geometry/Path.h"
@@ -157,10 +157,10 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   if (!container || work.isMoving(*container) || !isFree(work.version(), *container, toChange)) {
     return refused(texts::operationNoContainer);
   }
-  std::vector<NodeId> whole = withWordsAndShapes(work.version(), work.nodes);
+  work.nodes = nodesMeant(work.version(), work.nodes, work.bars, Partners::together);
   // Its own words can lie in it, too.
-  std::erase(whole, container->id);
-  work.nodes = nodesMeant(work.version(), whole, work.bars, Partners::together);
+  std::erase_if(work.nodes,
+                [&](NodeId id) { return &sourceOf(work.version(), work.node(id)) == container; });
   std::vector<NodeId> holders = holdersOf(work.version(), *container);
   // A member of the group that is to come inside can't hold itself.
   std::erase_if(holders, [&work](NodeId id) {

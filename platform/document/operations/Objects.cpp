@@ -162,9 +162,7 @@ Result deleteObjects(Work& work) {
 Result duplicate(Work& work, IDrawDuplicateData& data) {
   if (!data.change.isInvertible()) return refused(texts::operationNoSize);
   const std::optional<Point> offset = data.offset();
-  const std::vector<NodeId> meant = nodesToCopy(work);
-  const auto originals = inStackingOrder(
-      work.version(), nodesMeant(work.version(), meant, work.bars, Partners::together));
+  const std::vector<NodeId> originals = work.stacked();
   const auto copies = work.draft.copy(
       originals, [](const Node& original) { return Spot::frontOf(original.parent); });
   if (offset) {
@@ -178,7 +176,7 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
     changeTogether(work.draft, objects, data.ground, data.ground.ofPage(data.change));
   }
   forgetBookmarks(work.draft, copies);
-  work.result = copiesMeant(work, meant, originals, copies);
+  work.result = copiesMeant(work, work.nodes, originals, copies);
   data.duplicates = work.document.handles(*work.result);
   return {};
 }
@@ -294,7 +292,7 @@ Result lock(Work& work, IDrawLockData& data) {
   std::vector<NodeId> changed;
   // Who has clicked on the wall of a body means what that was made from. It may be locked itself,
   // too.
-  const Partners partners = data.isLocked ? Partners::controls : Partners::together;
+  const Partners partners = data.isLocked ? Partners::controls : Partners::effects;
   std::vector<NodeId> meant = withPartners(work.version(), work.given, partners);
   for (const NodeId id : meant) {
     const Node& node = work.node(id);

@@ -55,7 +55,7 @@ Result project(Work& work, IDrawProjectData& data) {
     data.originInBox = {part(double(data.origin.x) - box.left, box.width()),
                         part(double(data.origin.y) - box.bottom, box.height())};
   }
-  const std::vector<NodeId> nodes = targetsWithWords(work, data);
+  const std::vector<NodeId> nodes = targets(work, data);
   const auto further = furtherOnceLaid(work.version(), nodes, data.plane, data.isBack);
   for (const NodeId id : nodes) {
     data.isBack ? TransformPathByInverse(work.draft, id, data.plane, data.origin)

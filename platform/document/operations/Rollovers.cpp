@@ -15,7 +15,6 @@
 #include "document/TransactionTable.h"
 #include "document/Within.h"
 #include "document/operations/Containers.h"
-#include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
 #include "geometry/Shapes.h"
 #include "names/texts/operations.h"
@@ -319,8 +318,6 @@ bool copy(Work& work, NodeId rollover, MouseState state) {
 }  // namespace
 
 Result changeRollover(Work& work, IDrawROStateData& data) {
-  if (data.change == RolloverChange::create || data.change == RolloverChange::place)
-    work.nodes = nodesTogether(work);
   if (data.change == RolloverChange::create) return create(work);
   if (data.change == RolloverChange::place)
     return place(work, data.rollover.GetStaticID(), data.state);

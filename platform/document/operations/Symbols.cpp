@@ -19,7 +19,6 @@
 #include "document/Succession.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Containers.h"
-#include "document/operations/Targets.h"
 #include "document/operations/TimeLines.h"
 #include "names/texts/operations.h"
 
@@ -195,8 +194,7 @@ const Node* definitionFrom(const Work& work, const WNodeHandle& handle) {
 }  // namespace
 
 Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
-  const Version& version = work.version();
-  const std::vector<NodeId> objects = inStackingOrder(version, nodesTogether(work));
+  const std::vector<NodeId> objects = work.stacked();
   if (std::ranges::any_of(
           objects, [&](NodeId id) { return work.node(id).pathType == PathType::guideline; })) {
     return refused(texts::operationNoSymbolOfGuides);

@@ -213,16 +213,17 @@ std::optional<Matrix> alongSides(const Version& version, const Node& node,
   return isAlongSides && own.a > 0 && own.e > 0 ? std::optional(own) : std::nullopt;
 }
 
-/// A box of text gets another size, and its text flows anew: its letters would be distorted.
+/// A box of text gets another size, and its text flows anew: its letters would be distorted. Words
+/// in a shape take the size of that, and can be read when it is mirrored.
 bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const Matrix& flat) {
   const Node& node = *draft.find(id);
   const auto own = alongSides(draft.version(), node, ground, flat);
-  if (!own) return false;
+  const bool isInShape = shapeFilledBy(node) != noNode;
+  if (!own) return isInShape;
   // Letters that are turned or lie on a plane grow and shrink with all else.
   if (!node.transformation.isTranslation() && std::abs(own->a - own->e) <= traceOfStretch)
     return false;
-  // In a shape it takes the size of that.
-  return shapeFilledBy(node) != noNode || stretchFrame(draft, id, *own);
+  return isInShape || stretchFrame(draft, id, *own);
 }
 
 /// Words that fill a shape of the same group flow anew as well. Their letters grow and shrink as
@@ -401,7 +402,7 @@ bool comeBehind(const Work& work, const IDrawMoveData& data) {
 Result move(Work& work, IDrawMoveData& data) {
   if (data.plane) work.draft.moveOn(*data.plane);
   const bool isBehind = data.leavesOriginals && comeBehind(work, data);
-  for (const NodeId id : targetsWithShapes(work, data, isBehind))
+  for (const NodeId id : targets(work, data, isBehind))
     work.draft.shift(id, data.offset.x, data.offset.y);
   return {};
 }
@@ -412,7 +413,7 @@ Result stretch(Work& work, IDrawStretchData& data) {
       referencePoint(data.ground.wholeBoxOf(work.version(), work.nodes), data.referencePoint);
   const Matrix flat = Matrix::scaling(data.x, data.y, fixed);
   if (!flat.isInvertible()) return refused(texts::operationNoSize);
-  const std::vector<NodeId> nodes = settled(work, data, targetsWithShapes(work, data));
+  const std::vector<NodeId> nodes = settled(work, data, targets(work, data));
   const Rect before = boxOfParts(work.version(), nodes, data.ground);
   const Heights heights = heightsOf(work.draft, nodes, data.ground);
   for (const NodeId id : nodes) {
@@ -441,7 +442,7 @@ Result rotate(Work& work, IDrawRotateData& data) {
   data.isAboutMiddle =
       !data.leavesOriginals && length(RealPoint(data.centre) - RealPoint(middle)) <= rounding;
   const RealPoint centre = data.ground.plane().GetInverseMatrix().map(RealPoint(data.centre));
-  changeTogether(work.draft, settled(work, data, targetsWithWords(work, data)), data.ground,
+  changeTogether(work.draft, settled(work, data, targets(work, data)), data.ground,
                  Matrix::rotation(toDegrees(data.angle), centre));
   return {};
 }
@@ -452,7 +453,7 @@ Result skew(Work& work, IDrawSkewData& data) {
       referencePoint(data.ground.wholeBoxOf(work.version(), work.nodes), data.referencePoint);
   const Matrix flat = Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed);
   if (!flat.isInvertible()) return refused(texts::operationNoSize);
-  changeTogether(work.draft, settled(work, data, targetsWithWords(work, data)), data.ground, flat);
+  changeTogether(work.draft, settled(work, data, targets(work, data)), data.ground, flat);
   return {};
 }
 
@@ -484,13 +485,14 @@ Result applyMatrix(Work& work, IDrawMatrixData& data) {
     const MeasuringGround ground = groundOf(work, data.matrix);
     if (!data.matrix.isTranslation() && staysOnPlane(ground.plane().GetMatrix(), data.matrix))
       workOn(work, work.nodes, ground);
-    const std::vector<NodeId> nodes = targetsWithShapes(work, data);
+    const std::vector<NodeId> nodes = targets(work, data);
     const Heights heights = heightsOf(work.draft, nodes, ground);
     for (const NodeId id : nodes) work.draft.transform(id, data.matrix);
     holdTogether(work.draft, heights, data.matrix);
     return {};
   }
-  for (const NodeId id : targets(work, data)) {
+  // Each gets the matrix, and nothing goes along with it.
+  for (const NodeId id : data.leavesOriginals ? targets(work, data) : work.nodes) {
     const TreeNodeType type = work.node(id).treeNodeType;
     if (type != TreeNodeType::object && type != TreeNodeType::symbolInstance) continue;
     work.draft.transform(id, then(work.node(id).transformation.inverted(), data.matrix));
@@ -598,7 +600,7 @@ bool clearPicture(Work& work, const std::vector<NodeId>& nodes) {
 }  // namespace
 
 Result clearTransformations(Work& work) {
-  std::vector<NodeId> nodes = nodesTogether(work, Partners::controls);
+  std::vector<NodeId> nodes = nodesPlaced(work);
   std::erase_if(nodes, [&](NodeId id) { return clearPicture(work, {id}); });
   // Parts that were each turned on their own plane still lie there.
   const auto hasLeftPlane = [&](NodeId id) {

@@ -4,6 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/ZAdadTransDoc.h"
@@ -193,10 +194,10 @@ TEST_F(TextShapes, WordsInAShapeAreTransformedWithIt) {
   const Matrix plane{0.866, 0, 0, 0.5, 1, 0};
   for (const Matrix& way : {Matrix::scaling(0.3, 0.3), Matrix::scaling(-1, 1), plane}) {
     // Who has clicked within the shape has selected the words alone.
-    for (const bool areAlone : {false, true}) {
+    for (const int which : {0, 1, 2}) {
       edit(draw);
-      const std::vector<NodeId> chosen = areAlone ? std::vector{text} : std::vector{shape, text};
-      ASSERT_TRUE(LogDistortMatrix(selected(chosen), way));
+      const std::vector<NodeId> choices[] = {{shape, text}, {text}, {shape}};
+      ASSERT_TRUE(LogDistortMatrix(selected(choices[which]), way));
       EXPECT_EQ(node(text).transformation.mapVector({1, 1}), way.mapVector({1, 1}));
       EXPECT_EQ(layout(text).lines(0).size(), lines);
       EXPECT_FALSE(layout(text).overflows());
@@ -223,8 +224,11 @@ TEST_F(TextShapes, WhoTurnsAShapeOrTheWordsInItMeansBoth) {
     ASSERT_TRUE(LogDistortResetTransfo(subject));
     for (const NodeId id : {shape, text}) EXPECT_TRUE(node(id).transformation.isTranslation());
   }
-  ASSERT_TRUE(LogDistortStretch(selected({shape}), -1, 1));
-  EXPECT_TRUE(node(text).transformation.isTranslation()) << "it can be read in a mirrored arrow";
+  for (const NodeId chosen : {shape, text})
+    for (const bool leavesOriginals : {false, true})
+      ASSERT_TRUE(LogDistortStretch(selected({chosen}), -1, 1, 0, leavesOriginals));
+  for (const document::Node* const each : everyText(document.version()))
+    EXPECT_TRUE(each->transformation.isTranslation()) << "it can be read in a mirrored arrow";
 }
 
 TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {

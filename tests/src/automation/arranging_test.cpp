@@ -75,6 +75,14 @@ Next)"),
             "");
 }
 
+TEST_F(AutomationArranging, WordsLeaveToAllPagesWhatTheseShare) {
+  EXPECT_EQ(answerOf(R"(Dim s As Shape, w As Shape, r As New ShapeRange
+Set w = ActiveLayer.CreateArtisticText(0, 50, "Pump"): r.Add ActiveLayer.CreateEllipse2(10, 25, 10)
+Set s = ActiveDocument.MasterPage.CreateLayer("Frame").CreateRectangle(0, 10, 40, 0)
+s.PlaceTextInside w: r.Add w: r.ConvertToSymbol: Check s.Layer.Name, "Frame")"),
+            "");
+}
+
 TEST_F(AutomationArranging, KnowsTheGridOfEachPage) {
   EXPECT_EQ(answerOf(R"(Dim p As Page, a As Shape, b As Shape
 Set p = ActiveDocument.AddPagesEx(1, 203, 101)

@@ -13,7 +13,6 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
-#include "document/operations/Targets.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
@@ -313,7 +312,8 @@ Result alignOrDistribute(Work& work, Data& data) {
     if (by == Point{}) continue;
     if (const auto plane = data.plane.isIdentity() ? planeOfMove(version, by) : data.plane)
       work.draft.moveOn(*plane);
-    for (const NodeId id : withShapes(version, blocks[i].nodes)) work.draft.shift(id, by.x, by.y);
+    for (const NodeId id : nodesMeant(version, blocks[i].nodes, toMove, Partners::places))
+      work.draft.shift(id, by.x, by.y);
     moved = true;
   }
   return moved ? Result() : refused(texts::operationInLineAlready);
