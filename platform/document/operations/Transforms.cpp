@@ -495,11 +495,18 @@ std::optional<Matrix> backUpright(const Version& version, const Node& node) {
   const Matrix distortion = distortionOf(version, node);
   if (distortion.isIdentity()) return std::nullopt;
   // What was drawn on a plane stays on it. A group lies as its members do.
+  const CDrawingProfile& profile = version.data().drawingProfile;
   Node lying = node;
   lying.transformation = distortion;
-  const Matrix plane =
-      planeToldBy(lying, version.data().drawingProfile, planeInUse(version)).value_or(Matrix());
-  return distortion == plane ? std::nullopt : std::optional(then(distortion.inverted(), plane));
+  const Matrix plane = planeToldBy(lying, profile, planeInUse(version)).value_or(Matrix());
+  if (distortion == plane) return std::nullopt;
+  // What was done to most of them on their plane would skew those that lie on others.
+  const auto own = std::ranges::find(slantingPlanes, plane,
+                                     [&](EDrawingPlane each) { return profile.matrixOf(each); });
+  const bool isOnSeveral = node.treeNodeType == TreeNodeType::group && !plane.isIdentity() &&
+                           own != std::end(slantingPlanes) &&
+                           planeOfAll(version, {node.id}, *own) != *own;
+  return isOnSeveral ? std::nullopt : std::optional(then(distortion.inverted(), plane));
 }
 
 /// Each where it lies.

@@ -388,6 +388,27 @@ TEST_F(Technical, ACupboardTurnsAsFarAsIsTypedAndComesBackWholeOnceThatIsCleared
   }
 }
 
+TEST_F(Technical, ALeftHandCupboardStaysWholeWhenItIsClearedInTheProjectionFromTheLeft) {
+  WVGDoc& document = program.document();
+  for (const std::string name : {"Dimetric", "Cabinet"}) {
+    use(name.c_str());
+    const std::vector parts{block({}, 0, at(60, 40), 4), blockByFront({0, 0, 4}, at(60, 30), 2),
+                            block(inSpace(0, 0, 0), 34, at(60, 40), 4)};
+    tools::selectOnly(document, parts);
+    ASSERT_TRUE(program.command(cmd::groupObjects) && program.command(cmd::mirrorLeftToRight));
+    use((name + " from the left").c_str());
+    const auto boxes = [&] {
+      std::vector<Rect> all;
+      for (const document::NodeId part : parts)
+        all.push_back(boxWithBody(document.version(), *document.version().find(part)));
+      return all;
+    };
+    const std::vector<Rect> before = boxes();
+    (void)program.command(cmd::clearTransformations);
+    EXPECT_EQ(boxes(), before) << name;
+  }
+}
+
 TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -90), at(130, 90));
