@@ -1730,6 +1730,42 @@ TEST_F(Technical, AMeasuredBlockOfALibraryHasFiguresLikeOthersAndStaysTrueWhenIt
   EXPECT_EQ(figures().back(), drawn.back());
 }
 
+TEST_F(Technical, TheFarCornerOfABedheadIsMeasuredWhereItWasOnceItIsCutAndAllGetsLarger) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -70), at(150, 110));
+  (void)block(at(-20, -20), -3, at(100, 120), 3);
+  (void)block(at(0, 65), 0, at(60, 15), 8);
+  const document::NodeId head = blockByFront({0, 70, 8}, at(60, 42), 3);
+  (void)blockByFront({0, 0, 0}, at(60, 30), 3);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  std::vector<document::NodeId> distances;
+  for (const UINT tool : {cmd::horizontalDimensionTool, cmd::verticalDimensionTool}) {
+    (void)measured(tool, {}, {inSpace(60, 73, 50), inSpace(0, 0, 30), inSpace(60, -15, 0)});
+    distances.push_back(document.selection().first());
+  }
+  const auto change = [&](UINT field, double value) {
+    tools::selectOnly(document, {head});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value * mm);
+  };
+  const document::Subject it(document, {document.handle(head)});
+  const std::function<void()> cuts[] = {[&] { change(cmd::cornerRadius, 5); },
+                                        [&] { EXPECT_TRUE(LogFillet(it, 5 * mm)); },
+                                        [&] { EXPECT_TRUE(LogChamfer(it, 5 * mm, 5 * mm)); }};
+  const std::size_t steps = hand.steps();
+  for (const auto& cut : cuts) {
+    SCOPED_TRACE(&cut - cuts);
+    cut();
+    change(cmd::objectSize, 70);
+    change(cmd::extrusionDepth, 5);
+    std::vector<std::string> figures;
+    for (const document::NodeId each : distances)
+      figures.push_back(tools::wordsOf(document.version(), *document.version().find(each)));
+    EXPECT_THAT(figures, testing::ElementsAre("65", "75"));
+    while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Technical, ABlockStaysThePartThatItIsAsAPictureAndAsASymbol) {
   WVGDoc& document = program.document();
   for (const std::string what : {"picture", "symbol", "symbol taken apart"}) {

@@ -636,9 +636,9 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
     // The sides of a body that was turned tell no longer.
     const bool isJoined = draft.find(any)->parent != was.parent;
-    if (isBody && (hasStayed || isJoined))
+    if (hasStayed ? isBody || isOtherFree : isBody && isJoined)
       return heldOnEnd(before, follower, old, *place, *there, draft.version(), any);
-    return isBody || (hasStayed && isOtherFree) ? std::optional(Link{old.role, any}) : std::nullopt;
+    return isBody ? std::optional(Link{old.role, any}) : std::nullopt;
   };
   for (const NodeId id : followersOf(before, objects)) {
     const Node* const follower = draft.find(id);
