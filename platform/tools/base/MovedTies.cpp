@@ -206,7 +206,8 @@ std::optional<std::pair<RealPoint, RealPoint>> cutCornerMeant(const document::Dr
   };
   const document::Node* const was = before.find(shapeOfBody(draft.version(), tie.node));
   const document::Node* const is = was ? now.find(was->id) : nullptr;
-  if (!is || out == RealPoint() || leadsToEnd(point)) return std::nullopt;
+  if (!is || !hasSameNodes(*was, *is) || out == RealPoint() || leadsToEnd(point))
+    return std::nullopt;
   const RealPoint depth = wayToFarEnd(before, *was), depthNow = wayToFarEnd(now, *is);
   for (const double share : {1, 0})
     for (const int corner : document::cornersCutFrom(*was, point - depth * share)) {

@@ -1753,9 +1753,13 @@ TEST_F(Technical, TheFarCornerOfABedheadIsMeasuredWhereItWasOnceItIsCutAndAllGet
                                         [&] { EXPECT_TRUE(LogFillet(it, 5 * mm)); },
                                         [&] { EXPECT_TRUE(LogChamfer(it, 5 * mm, 5 * mm)); }};
   const std::size_t steps = hand.steps();
-  for (const auto& cut : cuts) {
-    SCOPED_TRACE(&cut - cuts);
-    cut();
+  for (int i = 0; i < 6; ++i) {
+    const bool isMirrored = i >= 3;
+    SCOPED_TRACE(i);
+    cuts[i % 3]();
+    if (isMirrored)
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects) &&
+                  program.command(cmd::mirrorLeftToRight));
     change(cmd::objectSize, 70);
     change(cmd::extrusionDepth, 5);
     std::vector<std::string> figures;

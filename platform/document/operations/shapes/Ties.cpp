@@ -612,6 +612,7 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     const auto there = place ? placeNow(*place) : std::nullopt;
     const bool isSame = std::ranges::count(parts, old.node) > 0 &&
                         runsAlike(was, *draft.find(old.node)) &&
+                        isSeenEnd(before, was, old.point) &&
                         isSeenEnd(draft.version(), *draft.find(old.node), old.point);
     const auto pointOn = [&](const Node& part) {
       if (!there) return snapIndex::none;
