@@ -97,6 +97,20 @@ class HiddenPoints {
     return found;
   }
 
+  std::vector<int> cornersCutFrom(RealPoint place) const {
+    std::vector<int> found;
+    for (std::size_t side = 0; side < segments_.size(); ++side) {
+      if (!segments_[side].isLine()) continue;
+      const int number = int(side) * cornersOfSegment + arcsBehind(side) - 1;
+      if (!corner(number) || !leadToCorner(number)) continue;
+      const auto [before, behind] = *sidesOf(number);
+      for (const RealPoint end : {before.end, behind.start})
+        if (isSamePlace(object_.transformation.map(end), place))
+          found.push_back(firstCorner - number);
+    }
+    return found;
+  }
+
   std::vector<HiddenPlace> near(RealPoint place, double within) const {
     std::vector<HiddenPlace> found;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
@@ -316,6 +330,10 @@ int hiddenPointAt(const Node& object, RealPoint place, CutCorners corners) {
 
 bool hasCutCornerAt(const Node& object, RealPoint place) {
   return object.path && HiddenPoints(object).findCorner(place, CutCorners::once) != snapIndex::none;
+}
+
+std::vector<int> cornersCutFrom(const Node& object, RealPoint place) {
+  return object.path ? HiddenPoints(object).cornersCutFrom(place) : std::vector<int>();
 }
 
 std::vector<const Node*> drawnAround(const Version& version, const Node& page, RealPoint place,

@@ -194,9 +194,37 @@ std::optional<RealPoint> placeAtHiddenCorner(const document::Draft& draft, docum
   return there ? std::optional(*there + depthIn(now)) : std::nullopt;
 }
 
+/// Where the corner was, and is, from which an end lies apart, if that was rounded or cut off since:
+/// the end holds on a point beside it.
+std::optional<std::pair<RealPoint, RealPoint>> cutCornerMeant(const document::Draft& draft,
+                                                              const document::Node& line,
+                                                              const document::Link& tie,
+                                                              RealPoint point) {
+  const document::Version &before = draft.before(), &now = draft.version();
+  const RealPoint end = *document::endOf(line, tie.role);
+  const Matrix& measured = line.details->recipe->as<document::DimensionRecipe>()->plane;
+  const RealPoint out = document::wayOutOf(measured, before.data().drawingProfile);
+  const auto leadsToEnd = [&](RealPoint from) {
+    return document::isSamePlace(end, from) || isAlong(end - from, out);
+  };
+  const document::Node* const was = before.find(shapeOfBody(draft.version(), tie.node));
+  const document::Node* const is = was ? now.find(was->id) : nullptr;
+  if (!is || !hasSameNodes(*was, *is) || out == RealPoint() || leadsToEnd(point))
+    return std::nullopt;
+  const RealPoint depth = wayToFarEnd(before, *was), depthNow = wayToFarEnd(now, *is);
+  for (const double share : {1, 0})
+    for (const int corner : document::cornersCutFrom(*was, point - depth * share)) {
+      const RealPoint from = *document::hiddenPoint(*was, corner) + depth * share;
+      const auto to = document::hiddenPoint(*is, corner);
+      if (to && leadsToEnd(from)) return std::pair(from, *to + depthNow * share);
+    }
+  return std::nullopt;
+}
+
 /// How far an end goes that lies apart from its point, when that goes from one place to another.
 RealPoint moveApart(const document::Draft& draft, const document::Node& line,
                     const document::Link& tie, RealPoint from, RealPoint to) {
+  if (const auto corner = cutCornerMeant(draft, line, tie, from)) std::tie(from, to) = *corner;
   const RealPoint end = *document::endOf(line, tie.role), way = end - from;
   const std::optional<Matrix>& plane = draft.planeOfMoves();
   const Matrix& measured = line.details->recipe->as<document::DimensionRecipe>()->plane;

@@ -511,6 +511,27 @@ TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) 
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "60");
 }
 
+TEST_F(Technical, ALeftHandCupboardStaysWholeWhenItIsClearedInTheProjectionFromTheLeft) {
+  WVGDoc& document = program.document();
+  for (const std::string name : {"Dimetric", "Cabinet"}) {
+    use(name.c_str());
+    const std::vector parts{block({}, 0, at(60, 40), 4), blockByFront({0, 0, 4}, at(60, 30), 2),
+                            block(inSpace(0, 0, 0), 34, at(60, 40), 4)};
+    tools::selectOnly(document, parts);
+    ASSERT_TRUE(program.command(cmd::groupObjects) && program.command(cmd::mirrorLeftToRight));
+    use((name + " from the left").c_str());
+    const auto boxes = [&] {
+      std::vector<Rect> all;
+      for (const document::NodeId part : parts)
+        all.push_back(boxWithBody(document.version(), *document.version().find(part)));
+      return all;
+    };
+    const std::vector<Rect> before = boxes();
+    (void)program.command(cmd::clearTransformations);
+    EXPECT_EQ(boxes(), before) << name;
+  }
+}
+
 TEST_F(Technical, PanelsBesideADrawerAreAsHighTogetherAsTheyAreSeenAndAsIsTyped) {
   WVGDoc& document = program.document();
   for (const char* name : {"Isometric", "Cabinet"}) {
@@ -1811,6 +1832,46 @@ TEST_F(Technical, AMeasuredBlockOfALibraryHasFiguresLikeOthersAndStaysTrueWhenIt
   EXPECT_EQ(figures().back().first, "300") << "as large on paper as it was";
   ASSERT_TRUE(setDrawingScale(detail, 50));
   EXPECT_EQ(figures().back(), drawn.back());
+}
+
+TEST_F(Technical, TheFarCornerOfABedheadIsMeasuredWhereItWasOnceItIsCutAndAllGetsLarger) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -70), at(150, 110));
+  (void)block(at(-20, -20), -3, at(100, 120), 3);
+  (void)block(at(0, 65), 0, at(60, 15), 8);
+  const document::NodeId head = blockByFront({0, 70, 8}, at(60, 42), 3);
+  (void)blockByFront({0, 0, 0}, at(60, 30), 3);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  std::vector<document::NodeId> distances;
+  for (const UINT tool : {cmd::horizontalDimensionTool, cmd::verticalDimensionTool}) {
+    (void)measured(tool, {}, {inSpace(60, 73, 50), inSpace(0, 0, 30), inSpace(60, -15, 0)});
+    distances.push_back(document.selection().first());
+  }
+  const auto change = [&](UINT field, double value) {
+    tools::selectOnly(document, {head});
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value * mm);
+  };
+  const document::Subject it(document, {document.handle(head)});
+  const std::function<void()> cuts[] = {[&] { change(cmd::cornerRadius, 5); },
+                                        [&] { EXPECT_TRUE(LogFillet(it, 5 * mm)); },
+                                        [&] { EXPECT_TRUE(LogChamfer(it, 5 * mm, 5 * mm)); }};
+  const std::size_t steps = hand.steps();
+  for (int i = 0; i < 6; ++i) {
+    const bool isMirrored = i >= 3;
+    SCOPED_TRACE(i);
+    cuts[i % 3]();
+    if (isMirrored)
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects) &&
+                  program.command(cmd::mirrorLeftToRight));
+    change(cmd::objectSize, 70);
+    change(cmd::extrusionDepth, 5);
+    std::vector<std::string> figures;
+    for (const document::NodeId each : distances)
+      figures.push_back(tools::wordsOf(document.version(), *document.version().find(each)));
+    EXPECT_THAT(figures, testing::ElementsAre("65", "75"));
+    while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
+  }
 }
 
 TEST_F(Technical, ABlockStaysThePartThatItIsAsAPictureAndAsASymbol) {

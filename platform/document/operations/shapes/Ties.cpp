@@ -619,6 +619,7 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     const auto there = place ? placeNow(*place) : std::nullopt;
     const bool isSame = std::ranges::count(parts, old.node) > 0 &&
                         runsAlike(was, *draft.find(old.node)) &&
+                        isSeenEnd(before, was, old.point) &&
                         isSeenEnd(draft.version(), *draft.find(old.node), old.point);
     const auto pointOn = [&](const Node& part) {
       if (!there) return snapIndex::none;
@@ -643,9 +644,9 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     const NodeId any = std::ranges::count(parts, old.node) > 0 ? old.node : parts.back();
     // The sides of a body that was turned tell no longer.
     const bool isJoined = draft.find(any)->parent != was.parent;
-    if (isBody && (hasStayed || isJoined))
+    if (hasStayed ? isBody || isOtherFree : isBody && isJoined)
       return heldOnEnd(before, follower, old, *place, *there, draft.version(), any);
-    return isBody || (hasStayed && isOtherFree) ? std::optional(Link{old.role, any}) : std::nullopt;
+    return isBody ? std::optional(Link{old.role, any}) : std::nullopt;
   };
   for (const NodeId id : followersOf(before, objects)) {
     const Node* const follower = draft.find(id);
