@@ -26,6 +26,7 @@ constexpr Look looks[] = {
     {Operation::editCurve, cmd::nodeTool},
     {Operation::move, cmd::moveByValue},
     {Operation::stretch, cmd::scaleByValue},
+    {Operation::stretchTo, cmd::scaleByValue},
     {Operation::rotate, cmd::rotateByValue},
     {Operation::skew, cmd::skewByValue},
     {Operation::envelope, cmd::envelopeTool},

@@ -243,12 +243,19 @@ void writeSize(VBARecord& macro, const Done& done, const char* text) {
   // No size can be had from what has none, and of a tiny one too little is left in whole units.
   constexpr std::int64_t tiny = unitsPerMillimetre / 10;
   const Rect from = boxOf(done.before, done.objects);
-  if (std::min(from.width(), from.height()) < tiny) return writeStretch(macro, done, text);
+  const bool isAcross = data.x != 1, isUp = data.y != 1;
+  if ((isAcross && from.width() < tiny) || (isUp && from.height() < tiny))
+    return writeStretch(macro, done, text);
   const Objects objects = copied(macro, done, data.copies);
   macro.Need(objects);
   macro.RecordReferencePoint(data.referencePoint);
-  macro.RecordSelectionCall(objects, joined("SetSize ", macro.Width(double(from.width()) * data.x),
-                                            ", ", macro.Height(double(from.height()) * data.y)));
+  const std::string width = macro.Width(double(from.width()) * data.x),
+                    height = macro.Height(double(from.height()) * data.y);
+  // Others may have other proportions: they keep those, and the side that was left alone.
+  macro.RecordSelectionCall(objects, !isUp              ? "SizeWidth = " + width
+                                     : !isAcross        ? "SizeHeight = " + height
+                                     : data.x == data.y ? "SetSize " + width
+                                                        : joined("SetSize ", width, ", ", height));
 }
 
 void writeMatrix(VBARecord& macro, const Done& done, const char*) {

@@ -98,8 +98,8 @@ Result LogDistortStretch(const Subject& objects, double x, double y, int referen
 }
 
 Result LogDistortStretchAbsolute(const Subject& objects, double x, double y, int referencePoint,
-                                 bool leavesOriginals) {
-  IDrawStretchData data{x, y, referencePoint, false, leavesOriginals, {}};
+                                 bool leavesOriginals, const document::MeasuringGround& ground) {
+  IDrawStretchData data{x, y, referencePoint, false, leavesOriginals, {}, ground};
   return document::log(objects, document::Operation::stretchTo, data);
 }
 

@@ -106,7 +106,8 @@ Result LogDistortStretch(const document::Subject& objects, double x, double y,
 /// The same, told by the size that the objects come to have.
 Result LogDistortStretchAbsolute(const document::Subject& objects, double x, double y,
                                  int referencePoint = document::centreOfBox,
-                                 bool leavesOriginals = false);
+                                 bool leavesOriginals = false,
+                                 const document::MeasuringGround& ground = {});
 Result LogDistortRotate(const document::Subject& objects, Angle angle, Point centre,
                         bool leavesOriginals = false);
 Result LogDistortSkew(const document::Subject& objects, Angle x, Angle y,

@@ -92,6 +92,18 @@ TEST_F(LaterRuns, AWholeTextIsFormattedHoweverLongItIs) {
   EXPECT_TRUE(lookOf(heading) == lookOf(name));
 }
 
+TEST_F(LaterRuns, ATypedWidthIsThatOfOtherObjectsToo) {
+  draw(square(0, 0));
+  record();
+  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  repeat();
+  const WNodeHandle other = draw(square(40, 0, 20));
+  runAgain();
+  const Rect box = version().box(node(other));
+  EXPECT_NEAR(box.width(), 50 * mm, 2);
+  EXPECT_NEAR(box.height(), 20 * mm, 2);
+}
+
 TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
   ASSERT_TRUE(LogPageCreate(drawing(), {.count = 1, .page = 1, .goesThere = false}));
   draw(square(40, 0));
