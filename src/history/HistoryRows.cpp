@@ -25,6 +25,7 @@ constexpr Look looks[] = {
     {Operation::outline, cmd::outlineDialog},
     {Operation::editCurve, cmd::nodeTool},
     {Operation::move, cmd::moveByValue},
+    {Operation::moveTo, cmd::moveByValue},
     {Operation::stretch, cmd::scaleByValue},
     {Operation::stretchTo, cmd::scaleByValue},
     {Operation::rotate, cmd::rotateByValue},

@@ -164,15 +164,19 @@ void writeMove(VBARecord& macro, const Done& done, const char*) {
   move(data.offset);
 }
 
-void writePlace(VBARecord& macro, const Done& done, const char*) {
+void writePlace(VBARecord& macro, const Done& done, const char* text) {
   const auto& data = done.as<IDrawMoveData>();
+  // Places are those on the page.
+  if (planeInUse(done.before) != EDrawingPlane::flat) return writeMove(macro, done, text);
   const Objects objects = copied(macro, done, data.copies);
   // Where they were meant to go: connectors to what stays there stay behind.
-  const Point from = referencePoint(boxOf(done.before, done.objects), centreOfBox);
+  const Point from = referencePoint(boxOf(done.before, done.objects), data.referencePoint);
   macro.Need(objects);
-  macro.RecordReferencePoint(centreOfBox);
-  macro.RecordSelectionCall(objects, joined("SetPosition ", macro.X(from.x + data.offset.x), ", ",
-                                            macro.Y(from.y + data.offset.y)));
+  macro.RecordReferencePoint(data.referencePoint);
+  const std::string x = macro.X(from.x + data.offset.x), y = macro.Y(from.y + data.offset.y);
+  macro.RecordSelectionCall(objects, data.offset.y == 0   ? "PositionX = " + x
+                                     : data.offset.x == 0 ? "PositionY = " + y
+                                                          : joined("SetPosition ", x, ", ", y));
 }
 
 void writeRotation(VBARecord& macro, const Done& done, const char*) {

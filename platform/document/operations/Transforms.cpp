@@ -85,9 +85,15 @@ Result LogDistortMove(const Subject& objects, Point offset, bool leavesOriginals
   return document::log(objects, document::Operation::move, data);
 }
 
-Result LogDistortMoveAbsolute(const Subject& objects, Point offset, bool leavesOriginals) {
-  IDrawMoveData data{
-      offset, leavesOriginals, {}, planeOfMove(objects.document().version(), offset)};
+Result LogDistortMoveAbsolute(const Subject& objects, Point offset, bool leavesOriginals,
+                              int referencePoint) {
+  if (const document::Node* const dimension = leavesOriginals ? nullptr : dimensionAround(objects))
+    return moveFigure(objects.document(), *dimension, offset);
+  IDrawMoveData data{offset,
+                     leavesOriginals,
+                     {},
+                     planeOfMove(objects.document().version(), offset),
+                     referencePoint};
   return document::log(objects, document::Operation::moveTo, data);
 }
 

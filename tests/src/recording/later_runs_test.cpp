@@ -92,16 +92,23 @@ TEST_F(LaterRuns, AWholeTextIsFormattedHoweverLongItIs) {
   EXPECT_TRUE(lookOf(heading) == lookOf(name));
 }
 
-TEST_F(LaterRuns, ATypedWidthIsThatOfOtherObjectsToo) {
+TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
+  const auto type = [&](UINT field, int value) {
+    std::get<framework::NumberField>(program.frame().fieldsOf(field)[0]).change(value * mm);
+  };
   draw(square(0, 0));
   record();
-  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+  type(cmd::objectPosition, 100);
+  type(cmd::objectSize, 50);
+  const Rect wanted = version().box(node(selected().front()));
   repeat();
   const WNodeHandle other = draw(square(40, 0, 20));
   runAgain();
   const Rect box = version().box(node(other));
-  EXPECT_NEAR(box.width(), 50 * mm, 2);
-  EXPECT_NEAR(box.height(), 20 * mm, 2);
+  EXPECT_NEAR(box.left, wanted.left, 2);
+  EXPECT_NEAR(box.right, wanted.right, 2);
+  EXPECT_NEAR(box.bottom, 0, 2);
+  EXPECT_NEAR(box.top, 20 * mm, 2);
 }
 
 TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {
