@@ -77,7 +77,9 @@ RealPoint WPositionDockWnd::present(const WVGDoc& document) const {
 Result WPositionDockWnd::carryOut(WVGDoc& document, RealPoint wanted, bool leavesOriginals) {
   const RealPoint way = position.isRelative ? wanted : wanted - present(document);
   if (rounded(way) == Point() && !leavesOriginals) return {};
-  return LogDistortMove(document, rounded(way), leavesOriginals);
+  if (position.isRelative) return LogDistortMove(document, rounded(way), leavesOriginals);
+  return LogDistortMoveAbsolute(document, rounded(way), leavesOriginals,
+                                MapAnchorToReferencePoint(position.anchor));
 }
 
 // Size

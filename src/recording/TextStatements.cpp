@@ -36,11 +36,13 @@ std::string valueText(double value) {
   return numberText(value);
 }
 
-/// What has to be set in a stretch of text, "Bold = True", that looks otherwise in the macro.
+/// What has to be set in a stretch of text, "Bold = True", that looks otherwise in the macro. What
+/// the whole text has alike is told of that alone: the next one may be longer.
 class Members {
  public:
-  Members(const VBARecord& macro, const TXT_Attributes& now, const TXT_Attributes& before)
-      : units_(macro.units()), now_(now), before_(before) {}
+  Members(const VBARecord& macro, const TXT_Attributes& now, const TXT_Attributes& before,
+          const TXT_Attributes& whole)
+      : units_(macro.units()), now_(now), before_(before), whole_(whole) {}
 
   template <class... Values>
   std::vector<std::string> of(const TextAttribute<Values>&... attributes) {
@@ -51,6 +53,7 @@ class Members {
  private:
   template <class Value>
   void add(const TextAttribute<Value>& attribute) {
+    if (isUniform(whole_, attribute.fields) != (&now_ == &whole_)) return;
     const Value value = attribute.of(now_, units_);
     const bool isSame =
         isUniform(before_, attribute.fields) && value == attribute.of(before_, units_);
@@ -59,7 +62,7 @@ class Members {
   }
 
   const com::Units& units_;
-  const TXT_Attributes &now_, &before_;
+  const TXT_Attributes &now_, &before_, &whole_;
   std::vector<std::string> all_;
 };
 
@@ -79,18 +82,32 @@ std::string rangeText(const VBARecord& macro, NodeId text, text::Range range) {
                 std::to_string(range.end), ")");
 }
 
+std::string storyText(const VBARecord& macro, NodeId text) {
+  return macro.GetShapePath(text) + ".Text.Story";
+}
+
+/// Of the whole text, as the page shows it.
+TXT_Attributes lookOf(const Story& story, const Node& text) {
+  return measuredOnPage(story.attributes({0, story.length()}), text);
+}
+
+std::vector<std::string> membersOfLetters(Members members) {
+  return members.of(look::font, look::size, look::bold, look::italic, look::underline,
+                    look::strikeout, look::overline, look::script, look::effect, look::language,
+                    look::kerning, look::shiftAcross, look::shiftUp, look::angle);
+}
+
 void writeLetters(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
   const Objects object{text.id};
+  const TXT_Attributes whole = lookOf(now, text);
+  macro.WriteMembers(storyText(macro, text.id),
+                     membersOfLetters({macro, whole, lookOf(before, text), whole}));
   for (const auto& [letters, format] : text::alikeLettersOf(now, {0, now.length()})) {
     // Macros tell lengths as the page shows them.
     const TXT_Attributes look = measuredOnPage(now.attributes(letters), text);
     const TXT_Attributes other = measuredOnPage(before.attributes(letters), text);
-    macro.WriteMembers(
-        rangeText(macro, text.id, letters),
-        Members(macro, look, other)
-            .of(look::font, look::size, look::bold, look::italic, look::underline, look::strikeout,
-                look::overline, look::script, look::effect, look::language, look::kerning,
-                look::shiftAcross, look::shiftUp, look::angle));
+    macro.WriteMembers(rangeText(macro, text.id, letters),
+                       membersOfLetters({macro, look, other, whole}));
     const text::CharacterFormat& own = other.character;
     // Colours from outside the macro stand in the letters themselves; others have those of the
     // text.
@@ -158,40 +175,61 @@ void writeTabs(VBARecord& macro, const std::string& path, const text::Tabs& now,
   macro.WriteMembers(path + ".TabStops", members);
 }
 
+std::vector<std::string> membersOfLines(Members members, const Node& text) {
+  if (!isFramed(text))
+    return members.of(look::alignment, look::wordSpacing, look::characterSpacing);
+  return members.of(look::alignment, look::wordSpacing, look::characterSpacing,
+                    look::smallestWordSpacing, look::largestWordSpacing,
+                    look::largestCharacterSpacing, look::usesHyphenation, look::breaksCapitalised,
+                    look::hyphenationZone, look::shortestWord, look::lettersBefore,
+                    look::lettersAfter);
+}
+
+/// `other` is what the macro has there, `whole` what all paragraphs have alike.
+void writeParagraph(VBARecord& macro, const Node& text, const std::string& path,
+                    const TXT_Attributes& look, TXT_Attributes other, const TXT_Attributes& whole) {
+  if (look.paragraph == other.paragraph) return;
+  // Bullets bring indents of their own.
+  if (isFramed(text)) writeBeginning(macro, path, look, other);
+  const text::Spacing &spacing = look.paragraph.spacing, &was = other.paragraph.spacing;
+  if (std::tie(spacing.unit, spacing.line, spacing.before, spacing.after) !=
+      std::tie(was.unit, was.line, was.before, was.after)) {
+    const auto value = [&](const TextAttribute<float>& attribute) {
+      return ", " + numberText(attribute.of(look, macro.units()));
+    };
+    macro.WriteLine(path, ".SetLineSpacing ", std::to_string(int(spacing.unit)),
+                    value(look::lineSpacing),
+                    isFramed(text) ? value(look::spaceBefore) + value(look::spaceAfter) : "");
+  }
+  std::vector<std::string> members = membersOfLines({macro, look, other, whole}, text);
+  if (!isFramed(text)) {
+    macro.WriteMembers(path, members);
+    if (look.paragraph.tabs != other.paragraph.tabs) macro.WriteUnsupported("TextEdit");
+    return;
+  }
+  std::ranges::move(Members(macro, look, other, look)
+                        .of(look::firstLineIndent, look::leftIndent, look::rightIndent),
+                    std::back_inserter(members));
+  macro.WriteMembers(path, members);
+  writeTabs(macro, path, look.paragraph.tabs, other.paragraph.tabs);
+}
+
 void writeParagraphs(VBARecord& macro, const Node& text, const Story& before, const Story& now) {
+  const TXT_Attributes whole = lookOf(now, text), wholeBefore = lookOf(before, text);
+  const std::string path = storyText(macro, text.id);
+  const auto isLikeFirst = [&](const Story& story) {
+    for (int i = 1; i < story.paragraphCount(); ++i)
+      if (*story.paragraph(i).format != *story.paragraph(0).format) return false;
+    return true;
+  };
+  if (isLikeFirst(before) && isLikeFirst(now))
+    return writeParagraph(macro, text, path, whole, wholeBefore, whole);
+  macro.WriteMembers(path, membersOfLines({macro, whole, wholeBefore, whole}, text));
   for (int i = 0; i < now.paragraphCount(); ++i) {
     const text::Range range{now.position({i, 0}), now.position({i, now.paragraph(i).length()})};
-    const TXT_Attributes look = measuredOnPage(now.attributes(range), text);
-    TXT_Attributes other = measuredOnPage(before.attributes(range), text);
-    if (look.paragraph == other.paragraph) continue;
-    const std::string path = rangeText(macro, text.id, range);
-    // Bullets bring indents of their own.
-    if (isFramed(text)) writeBeginning(macro, path, look, other);
-    Members members(macro, look, other);
-    const text::Spacing &spacing = look.paragraph.spacing, &was = other.paragraph.spacing;
-    if (std::tie(spacing.unit, spacing.line, spacing.before, spacing.after) !=
-        std::tie(was.unit, was.line, was.before, was.after)) {
-      const auto value = [&](const TextAttribute<float>& attribute) {
-        return ", " + numberText(attribute.of(look, macro.units()));
-      };
-      macro.WriteLine(path, ".SetLineSpacing ", std::to_string(int(spacing.unit)),
-                      value(look::lineSpacing),
-                      isFramed(text) ? value(look::spaceBefore) + value(look::spaceAfter) : "");
-    }
-    if (!isFramed(text)) {
-      macro.WriteMembers(path,
-                         members.of(look::alignment, look::wordSpacing, look::characterSpacing));
-      if (look.paragraph.tabs != other.paragraph.tabs) macro.WriteUnsupported("TextEdit");
-      continue;
-    }
-    macro.WriteMembers(
-        path,
-        members.of(look::alignment, look::firstLineIndent, look::leftIndent, look::rightIndent,
-                   look::wordSpacing, look::characterSpacing, look::smallestWordSpacing,
-                   look::largestWordSpacing, look::largestCharacterSpacing, look::usesHyphenation,
-                   look::breaksCapitalised, look::hyphenationZone, look::shortestWord,
-                   look::lettersBefore, look::lettersAfter));
-    writeTabs(macro, path, look.paragraph.tabs, other.paragraph.tabs);
+    writeParagraph(macro, text, rangeText(macro, text.id, range),
+                   measuredOnPage(now.attributes(range), text),
+                   measuredOnPage(before.attributes(range), text), whole);
   }
 }
 

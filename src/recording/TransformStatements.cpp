@@ -163,15 +163,19 @@ void writeMove(VBARecord& macro, const Done& done, const char*) {
   move(data.offset);
 }
 
-void writePlace(VBARecord& macro, const Done& done, const char*) {
+void writePlace(VBARecord& macro, const Done& done, const char* text) {
   const auto& data = done.as<IDrawMoveData>();
+  // Places are those on the page.
+  if (planeInUse(done.before) != EDrawingPlane::flat) return writeMove(macro, done, text);
   const Objects objects = copied(macro, done, data.copies);
   // Where they were meant to go: connectors to what stays there stay behind.
-  const Point from = referencePoint(boxOf(done.before, done.objects), centreOfBox);
+  const Point from = referencePoint(boxOf(done.before, done.objects), data.referencePoint);
   macro.Need(objects);
-  macro.RecordReferencePoint(centreOfBox);
-  macro.RecordSelectionCall(objects, joined("SetPosition ", macro.X(from.x + data.offset.x), ", ",
-                                            macro.Y(from.y + data.offset.y)));
+  macro.RecordReferencePoint(data.referencePoint);
+  const std::string x = macro.X(from.x + data.offset.x), y = macro.Y(from.y + data.offset.y);
+  macro.RecordSelectionCall(objects, data.offset.y == 0   ? "PositionX = " + x
+                                     : data.offset.x == 0 ? "PositionY = " + y
+                                                          : joined("SetPosition ", x, ", ", y));
 }
 
 void writeRotation(VBARecord& macro, const Done& done, const char*) {
@@ -242,12 +246,19 @@ void writeSize(VBARecord& macro, const Done& done, const char* text) {
   // No size can be had from what has none, and of a tiny one too little is left in whole units.
   constexpr std::int64_t tiny = unitsPerMillimetre / 10;
   const Rect from = boxOf(done.before, done.objects);
-  if (std::min(from.width(), from.height()) < tiny) return writeStretch(macro, done, text);
+  const bool isAcross = data.x != 1, isUp = data.y != 1;
+  if ((isAcross && from.width() < tiny) || (isUp && from.height() < tiny))
+    return writeStretch(macro, done, text);
   const Objects objects = copied(macro, done, data.copies);
   macro.Need(objects);
   macro.RecordReferencePoint(data.referencePoint);
-  macro.RecordSelectionCall(objects, joined("SetSize ", macro.Width(double(from.width()) * data.x),
-                                            ", ", macro.Height(double(from.height()) * data.y)));
+  const std::string width = macro.Width(double(from.width()) * data.x),
+                    height = macro.Height(double(from.height()) * data.y);
+  // Others may have other proportions: they keep those, and the side that was left alone.
+  macro.RecordSelectionCall(objects, !isUp              ? "SizeWidth = " + width
+                                     : !isAcross        ? "SizeHeight = " + height
+                                     : data.x == data.y ? "SetSize " + width
+                                                        : joined("SetSize ", width, ", ", height));
 }
 
 void writeMatrix(VBARecord& macro, const Done& done, const char*) {

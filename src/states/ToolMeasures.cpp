@@ -331,8 +331,8 @@ Result changeSelectedMeasures(WVGDoc& document, const std::function<void(Measure
 Result stretchToSize(WVGDoc& document, const document::MeasuringGround& ground, RealPoint factors,
                      int referencePoint, bool leavesOriginals) {
   const bool isSlanting = !ground.plane().IsIdentity();
-  const Result done = LogDistortProjectedStretch(document, ground, factors.x, factors.y,
-                                                 referencePoint, leavesOriginals);
+  const Result done = LogDistortStretchAbsolute(document, factors.x, factors.y, referencePoint,
+                                                leavesOriginals, ground);
   if (!done || !isSlanting) return done;
   // Nothing that is seen changes, and recorded macros have nothing to tell of it.
   return document::changeDrawing(

@@ -86,9 +86,15 @@ Result LogDistortMove(const Subject& objects, Point offset, bool leavesOriginals
   return document::log(objects, document::Operation::move, data);
 }
 
-Result LogDistortMoveAbsolute(const Subject& objects, Point offset, bool leavesOriginals) {
-  IDrawMoveData data{
-      offset, leavesOriginals, {}, planeOfMove(objects.document().version(), offset)};
+Result LogDistortMoveAbsolute(const Subject& objects, Point offset, bool leavesOriginals,
+                              int referencePoint) {
+  if (const document::Node* const dimension = leavesOriginals ? nullptr : dimensionAround(objects))
+    return moveFigure(objects.document(), *dimension, offset);
+  IDrawMoveData data{offset,
+                     leavesOriginals,
+                     {},
+                     planeOfMove(objects.document().version(), offset),
+                     referencePoint};
   return document::log(objects, document::Operation::moveTo, data);
 }
 
@@ -99,8 +105,8 @@ Result LogDistortStretch(const Subject& objects, double x, double y, int referen
 }
 
 Result LogDistortStretchAbsolute(const Subject& objects, double x, double y, int referencePoint,
-                                 bool leavesOriginals) {
-  IDrawStretchData data{x, y, referencePoint, false, leavesOriginals, {}};
+                                 bool leavesOriginals, const document::MeasuringGround& ground) {
+  IDrawStretchData data{x, y, referencePoint, false, leavesOriginals, {}, ground};
   return document::log(objects, document::Operation::stretchTo, data);
 }
 

@@ -34,6 +34,8 @@ struct IDrawMoveData {
   document::Nodes copies{};
   /// The slanting one on which the user moves them.
   std::optional<Matrix> plane{};
+  /// The point of their box for which a place was told.
+  int referencePoint = document::centreOfBox;
 };
 
 struct IDrawStretchData {
@@ -100,13 +102,15 @@ Result LogDistortMove(const document::Subject& objects, Point offset, bool leave
                       std::optional<Matrix> plane);
 /// The same, told by the place where the objects come to lie.
 Result LogDistortMoveAbsolute(const document::Subject& objects, Point offset,
-                              bool leavesOriginals = false);
+                              bool leavesOriginals = false,
+                              int referencePoint = document::centreOfBox);
 Result LogDistortStretch(const document::Subject& objects, double x, double y,
                          int referencePoint = document::centreOfBox, bool leavesOriginals = false);
 /// The same, told by the size that the objects come to have.
 Result LogDistortStretchAbsolute(const document::Subject& objects, double x, double y,
                                  int referencePoint = document::centreOfBox,
-                                 bool leavesOriginals = false);
+                                 bool leavesOriginals = false,
+                                 const document::MeasuringGround& ground = {});
 Result LogDistortRotate(const document::Subject& objects, Angle angle, Point centre,
                         bool leavesOriginals = false);
 Result LogDistortSkew(const document::Subject& objects, Angle x, Angle y,

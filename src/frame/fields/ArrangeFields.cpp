@@ -164,7 +164,9 @@ void moveTo(double value) {
   RealPoint way;
   way.*axis.part = value - *now;
   carryOut([&](WVGDoc& document, bool makesCopy) {
-    return LogDistortMove(document, rounded(way), makesCopy);
+    if (selectedGuide()) return LogDistortMove(document, rounded(way), makesCopy);
+    return LogDistortMoveAbsolute(document, rounded(way), makesCopy,
+                                  MapAnchorToReferencePoint(anchor()));
   });
 }
 

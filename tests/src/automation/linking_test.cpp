@@ -728,6 +728,24 @@ Next)"),
             "");
 }
 
+/// It ends at an axis: the sides of the box around the oval lie beside that.
+TEST_F(AutomationLinks, AConnectorStaysWhereItIsWhenATurnedOvalIsCutElsewhereOrBecomesACurve) {
+  for (const char* const change :
+       {"oval.ConvertToCurves",
+        "Set oval = ActiveLayer.CreateRectangle(120, 30, 140, -10).Trim(oval)"}) {
+    EXPECT_EQ(answerOf(R"(Dim oval As Shape, c As Shape, width, height
+Set oval = ActiveLayer.CreateEllipse(80, 22, 130, -3): oval.Rotate 25
+Set c = ActiveLayer.CreateConnector(CreateSnapPoint(0, 50), oval.SnapPoints(-8))
+c.GetSize width, height
+)" + std::string(change) +
+                       R"(
+Check c.SizeWidth, width: Check c.SizeHeight, height
+oval.Move 10: Check c.SizeWidth, width + 10)"),
+              "")
+        << change;
+  }
+}
+
 /// It is the middle of its box, and that gets larger or smaller.
 TEST_F(AutomationLinks, TheCentreOfAFreeCurveStaysWhereItWasWhenThatIsWeldedOrCut) {
   for (const char* const change :

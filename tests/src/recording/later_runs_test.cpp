@@ -4,6 +4,7 @@
 #include "document/EffectGroups.h"
 #include "document/Paper.h"
 #include "document/Symbols.h"
+#include "document/TUSR.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Layers.h"
 #include "document/operations/ObjectData.h"
@@ -65,6 +66,49 @@ TEST_F(LaterRuns, EachPageGetsWhatTheUserHasDoneThere) {
   ASSERT_TRUE(program.command(cmd::tileAbove));
   EXPECT_THAT(repeat(),
               HasSubstr("ActiveDocument.Pages(1).Activate\nWindows.Arrange kvtTileHorizontally"));
+}
+
+TEST_F(LaterRuns, AWholeTextIsFormattedHoweverLongItIs) {
+  const auto write = [&](const std::string& words) {
+    const WNodeHandle text = createArtisticText(drawing(), {}, words);
+    EXPECT_TRUE(LogObjectCreate({drawing(), {text}}));
+    select({text});
+    return text;
+  };
+  // Everything that letters and lines have, as far as all of them have it.
+  const auto lookOf = [&](const WNodeHandle& text) {
+    const text::Story& story = *node(text).details->story;
+    const TXT_Attributes look = story.attributes({0, story.length()});
+    return std::tuple(look.character, look.paragraph, look.set);
+  };
+  const WNodeHandle name = write("Pump");
+  record();
+  for (const UINT command : {cmd::bold, cmd::centreText, cmd::nextLargerFontSize})
+    ASSERT_TRUE(program.command(command));
+  repeat();
+  const WNodeHandle heading = write("Spare parts\nof the pump");
+  ASSERT_FALSE(lookOf(heading) == lookOf(name));
+  runAgain();
+  EXPECT_TRUE(lookOf(heading) == lookOf(name));
+}
+
+TEST_F(LaterRuns, TypedPlacesAndSizesAreThoseOfOtherObjectsToo) {
+  const auto type = [&](UINT field, int value) {
+    std::get<framework::NumberField>(program.frame().fieldsOf(field)[0]).change(value * mm);
+  };
+  draw(square(0, 0));
+  record();
+  type(cmd::objectPosition, 100);
+  type(cmd::objectSize, 50);
+  const Rect wanted = version().box(node(selected().front()));
+  repeat();
+  const WNodeHandle other = draw(square(40, 0, 20));
+  runAgain();
+  const Rect box = version().box(node(other));
+  EXPECT_NEAR(box.left, wanted.left, 2);
+  EXPECT_NEAR(box.right, wanted.right, 2);
+  EXPECT_NEAR(box.bottom, 0, 2);
+  EXPECT_NEAR(box.top, 20 * mm, 2);
 }
 
 TEST_F(LaterRuns, CopiesOfWhatLiesBesideThePaperStayInTheirOrder) {

@@ -326,13 +326,19 @@ bool isTie(const Node& follower, const Link& link) {
 
 Link heldOn(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
             const std::vector<NodeId>& heirs, bool standsForIt) {
-  if (standsForIt && !isOnPath(tie.point) &&
+  const auto there = objectPoint(before, *before.find(tie.node), tie.point);
+  const auto end = endOf(follower, tie.role);
+  // The sides of the box around a turned oval lie beside that: a connector ends at one of its axes,
+  // and stays there as long as the outline does.
+  const bool endsBeside =
+      follower.pathType == PathType::connector && !isOnPath(tie.point) && there && end &&
+      !isSamePlace(*there, *end) &&
+      std::ranges::any_of(heirs, [&](NodeId id) { return runsThrough(*draft.find(id), *end); });
+  if (standsForIt && !isOnPath(tie.point) && !endsBeside &&
       !hasLost(before, *before.find(tie.node), draft.version(), *draft.find(heirs.front()),
                tie.point))
     return tie.on(heirs.front(), tie.point);
-  const auto place = tie.point == snapIndex::none
-                         ? endOf(follower, tie.role)
-                         : objectPoint(before, *before.find(tie.node), tie.point);
+  const auto place = tie.point == snapIndex::none || endsBeside ? end : there;
   if (!place) return {tie.role, heirs.front()};
   if (tie.point != snapIndex::none) {
     for (const bool isHidden : {false, true}) {
