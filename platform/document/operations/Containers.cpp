@@ -11,7 +11,6 @@
 #include "document/Reach.h"
 #include "document/Step.h"
 #include "document/Succession.h"
-#include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Rollovers.h"
@@ -65,9 +64,8 @@ Result setContentsFollow(const Subject& containers, bool follows) {
 namespace document {
 
 bool canHoldObjects(const Node& node) {
-  // A text that was bent has a path, too, but shows its words.
   return node.treeNodeType == TreeNodeType::object && node.path && !node.path->isEmpty() &&
-         !isText(node) && node.pathType != PathType::guideline && node.pathType != PathType::bitmap;
+         node.pathType != PathType::guideline && node.pathType != PathType::bitmap;
 }
 
 const Node* contentsOf(const Version& version, const Node& node) {

@@ -65,10 +65,6 @@ TEST_F(SpecialShapes, Containers) {
       {"Answer = (s.Insetra Is Nothing) & (i.ExtractShapes.Item(1) Is s) & (c.Insetra Is Nothing)",
        "TrueTrueTrue"},
       {"i.LeaveEditMode", "6: This object is not open for editing."},
-      // It has an outline then, but shows its words.
-      {"Set c = ActiveLayer.CreateArtisticText(0, 0, \"Sale\")\nc.CreateEnvelope 3\n"
-       "ActiveLayer.CreateEllipse(10, 40, 20, 30).AddToInsetra c",
-       "8: This object cannot hold others."},
   };
   for (const Case& each : cases)
     EXPECT_EQ(answerOf(filled + each.lines), each.answer) << each.lines;
