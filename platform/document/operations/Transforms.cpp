@@ -519,9 +519,16 @@ std::optional<Matrix> backUpright(const Version& version, const Node& node) {
   if (lies.isIdentity()) return std::nullopt;
   if (!like) return lies.inverted();
   // What was drawn on a plane stays on it.
-  const Matrix plane =
-      planeToldBy(*like, version.data().drawingProfile, planeInUse(version)).value_or(Matrix());
-  return lies == plane ? std::nullopt : std::optional(then(lies.inverted(), plane));
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const Matrix plane = planeToldBy(*like, profile, planeInUse(version)).value_or(Matrix());
+  if (lies == plane) return std::nullopt;
+  // What was done to most of them on their plane would skew those that lie on others.
+  const auto own = std::ranges::find(slantingPlanes, plane,
+                                     [&](EDrawingPlane each) { return profile.matrixOf(each); });
+  const bool areOnSeveral = node.treeNodeType == TreeNodeType::group && !plane.isIdentity() &&
+                            own != std::end(slantingPlanes) &&
+                            planeOfAll(version, {node.id}, *own) != *own;
+  return areOnSeveral ? std::nullopt : std::optional(then(lies.inverted(), plane));
 }
 
 /// The turns and stretches along the axes of which a change consists, in their order. Dimensions
