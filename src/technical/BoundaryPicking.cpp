@@ -18,9 +18,9 @@ namespace {
 /// Behind the side of a filled body, say, nobody would see the area.
 bool isCovered(const document::Version& version, Point place) {
   const document::Node& page = *version.find(version.data().activePage);
-  return std::ranges::any_of(
-      objectsAt(version, page, place, 0),
-      [&](const document::Node* object) { return covers(version, *object, place); });
+  return std::ranges::any_of(objectsAt(version, page, place, 0), [&](const document::Node* object) {
+    return covers(version, *object, place);
+  });
 }
 
 Result outlineArea(WVGDoc& document, const document::Nodes& lines, const document::Nodes&,
