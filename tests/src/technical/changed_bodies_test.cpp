@@ -72,6 +72,25 @@ TEST_F(Technical, ALeverTurnsAboutThePivotThatIsSeenOnItsTopAndKeepsWhatStandsTh
   }
 }
 
+/// In isometry the pivot is seen right before a corner or an edge that the lever hides.
+TEST_F(Technical, ALeverHalfAsThickAsWideTurnsAboutTheHoleThatTheUserHasShown) {
+  WVGDoc& document = program.document();
+  for (const bool isByFoot : {true, false}) {
+    const Point pivot = isByFoot ? inSpace(5, 5, 5) : inSpace(5, 0, 5);
+    (void)(isByFoot ? block({}, 0, at(60, 10), 5) : blockByFront({0, 0, 0}, at(60, 10), 5));
+    disc(isByFoot ? EDrawingPlane::xz : EDrawingPlane::xy, pivot, 2);
+    const document::NodeId hole = document.selection().first();
+    ASSERT_TRUE(program.command(isByFoot ? cmd::planeXZ : cmd::planeXY));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
+    ASSERT_TRUE(LogObjectMoveCentre(document, pivot));
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    const document::Version& version = document.version();
+    EXPECT_LT(length(version.box(*version.find(hole)).centre() - pivot), 9) << isByFoot;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ABoardOnRailsAndABoxOnTheirEndStayThereWhenAllIsTurnedOrMirroredOnTheGround) {
   const CDrawingProfile& profile = program.document().version().data().drawingProfile;
   const Matrix ground = profile.matrixOf(EDrawingPlane::xz);
