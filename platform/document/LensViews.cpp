@@ -1,6 +1,7 @@
 #include "document/LensViews.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "document/CoveredAreas.h"
 #include "document/EffectGroups.h"
@@ -17,8 +18,9 @@ std::optional<Point> viewOf(const Node* lens) {
                                                       : std::nullopt;
 }
 
-/// What a lens shows of another place: the smallest thing there, and of a copy and its original the
-/// one that `goes`. Null for other nodes.
+/// What a lens shows of another place: the smallest thing there, or else beside it, and of a copy
+/// and its original the one that `goes`. What fills all of the lens is only the ground. Null for
+/// other nodes.
 const Node* shownBy(const Version& version, const Node* lens,
                     const std::function<bool(const Node&)>& goes) {
   const auto place = viewOf(lens);
@@ -27,16 +29,20 @@ const Node* shownBy(const Version& version, const Node* lens,
   const Rect& size = version.box(*lens);
   const RealPoint reach = RealPoint(double(size.width()), double(size.height())) *
                           (0.5 / enlargementOf(*lens->details->lens));
+  const Rect seen = Rect::between(rounded(*place - reach), rounded(*place + reach));
   const Node* shown = nullptr;
-  std::pair least(HUGE_VAL, false);
-  for (const Node* const piece :
-       version.drawn(*page, Rect::between(rounded(*place - reach), rounded(*place + reach)))) {
+  enum class Lies { there, beside, below };
+  std::tuple least(Lies::below, HUGE_VAL, false);
+  for (const Node* const piece : version.drawn(*page, seen)) {
     if (piece == lens || piece->pathType == PathType::connector ||
         isPartOfDimension(version, *piece))
       continue;
     Rect box = version.box(*piece);
+    const Lies lies = box.contains(seen)     ? Lies::below
+                      : box.contains(*place) ? Lies::there
+                                             : Lies::beside;
     box.include(*place);
-    const std::pair rank(double(box.width()) * double(box.height()), !goes(*piece));
+    const std::tuple rank(lies, double(box.width()) * double(box.height()), !goes(*piece));
     if (rank >= least) continue;
     least = rank;
     shown = piece;

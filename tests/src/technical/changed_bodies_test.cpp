@@ -1383,10 +1383,11 @@ TEST_F(Technical, AnEnlargedDetailStaysThatWhenAllIsTurnedMirroredOrMadeWiderOnA
   WVGDoc& document = program.document();
   const document::NodeId base = block({}, 0, at(60, 40), 30);
   (void)block(at(0, 0), 30, at(5, 5), 20);
+  disc(EDrawingPlane::xz, inSpace(61, -2, 0), 1);
   ASSERT_TRUE(program.command(cmd::flatPlane) && program.command(cmd::ellipseTool));
   hand.drag(at(60, 10), at(120, 70));
   const document::NodeId glass = document.selection().first();
-  for (const int height : {10, 30}) {
+  for (const int height : {5, 30}) {
     const fills::Lens lens{
         .kind = fills::LensKind::magnify, .rate = 5, .viewPoint = inSpace(60, 0, height)};
     ASSERT_TRUE(LogLens({document, {document.handle(glass)}}, Each<fills::Lens>::alike(lens)));
