@@ -329,11 +329,21 @@ Matrix comingAlong(const Version& version, NodeId upright, const Matrix& change,
 void changeOn(const DrawnPlane& plane, Draft& draft, NodeId object, const Matrix& change,
               const Matrix& own) {
   std::vector<std::pair<NodeId, Matrix>> others;
-  for (const NodeId each : uprightIn(draft.version(), object, plane))
+  std::map<NodeId, std::optional<Matrix>> planes;
+  for (const NodeId each : uprightIn(draft.version(), object, plane)) {
     others.emplace_back(each,
                         then(change.inverted(), comingAlong(draft.version(), each, change, own)));
+    forEachWithin(draft.version(), *draft.find(each), [&](const Node& part) {
+      planes[part.id] = part.details ? part.details->plane : std::nullopt;
+      return true;
+    });
+  }
   draft.transform(object, change);
   for (const auto& [each, rest] : others) draft.transform(each, rest);
+  // They lie on the page as before, though they were led along a plane.
+  for (const auto& [each, known] : planes)
+    if (const auto& details = draft.find(each)->details; details && details->plane != known)
+      draft.changeDetails(each, [&](Details& now) { now.plane = known; });
 }
 
 bool isSeenInProjection(const Version& version, const std::vector<NodeId>& objects,
