@@ -38,8 +38,9 @@ std::vector<const Node*> piecesOnPage(const Version& version, const std::vector<
   return piecesCounted(version, objects.size() > 1 ? withBodies(version, objects) : objects);
 }
 
-/// A body leaves the plane on which its shape lies. Labels lie on the page, and on no slanting
-/// plane. Dimensions, callouts and wires tell about parts, and are none.
+/// A body leaves the plane on which its shape lies. Labels and the circles of enlarged details lie
+/// on the page, and on no slanting plane. Dimensions, callouts and wires tell about parts, and are
+/// none.
 std::vector<const Node*> piecesOn(const Matrix& flat, const Version& version,
                                   const std::vector<NodeId>& objects) {
   std::vector<const Node*> pieces = piecesCounted(version, withSources(version, objects));
@@ -48,7 +49,8 @@ std::vector<const Node*> piecesOn(const Matrix& flat, const Version& version,
   const auto isElsewhere = [&](const Node* piece) {
     const bool isOfNoPlane = isPartOfDimension(version, *piece) ||
                              piece->pathType == PathType::connector ||
-                             (isText(*piece) && !planeUnder(*piece, profile));
+                             ((isText(*piece) || !isFrontFlat(profile)) &&
+                              planeToldBy(*piece, profile, EDrawingPlane::flat) == Matrix());
     return bodyAround(version, *piece) || (isSlanting && isOfNoPlane);
   };
   if (!std::ranges::all_of(pieces, isElsewhere)) std::erase_if(pieces, isElsewhere);

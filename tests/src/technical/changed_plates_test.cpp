@@ -441,6 +441,8 @@ TEST_F(Technical, UprightLabelsStaySoHoweverOftenTheyAreTurnedWithAPlate) {
     const document::NodeId ring = document.selection().first();
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+    EXPECT_NEAR(*width.value(), 60 * mm, 5) << "without them";
     for (const int degrees : {30, 30, -60}) {
       const auto ground = document::MeasuringGround::byHand(
           document.version(), document::selectedNow(document), EDrawingPlane::xz);
