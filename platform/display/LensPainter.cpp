@@ -7,6 +7,7 @@
 #include "display/PagePainter.h"
 #include "display/Shaders.h"
 #include "display/Tiles.h"
+#include "document/LensViews.h"
 
 namespace display {
 namespace {
@@ -78,7 +79,7 @@ double bendOf(const fills::Lens& lens) {
 }
 
 double magnificationOf(const fills::Lens& lens) {
-  if (lens.kind == LensKind::magnify) return std::clamp(lens.rate, 0.1, 100.0);
+  if (lens.kind == LensKind::magnify) return document::enlargementOf(lens);
   return std::clamp(1 + bendOf(lens), 1.0, sharpestBend);
 }
 

@@ -162,7 +162,7 @@ void BuiltBody::buildFromFront(const Version& version) {
   if (blocks_.empty()) blocks_ = {{foot_, 0, height_}};
 }
 
-double BuiltBody::levelAt(const Node& part, RealPoint place) const {
+double BuiltBody::levelAt(const Node& part, RealPoint place, bool isSeen) const {
   const Node& end = *end_;
   // Without a fill the other end is seen through it.
   const auto isOnEnd = [&](RealPoint there) {
@@ -172,7 +172,8 @@ double BuiltBody::levelAt(const Node& part, RealPoint place) const {
   // Where a round body is seen to end, its shape holds places at both ends. In isometry those of a
   // disc as thick as its radius are seen at each other.
   const bool isHeldAtFarEnd = &part == shape_ && !endsWithShape();
-  const bool isFar = isOnEnd(place - depth_) && (isHeldAtFarEnd || !isOnEnd(place));
+  const bool isCovered = isSeen && &part == &end && isFilled(end) && surrounds(end, place);
+  const bool isFar = !isCovered && isOnEnd(place - depth_) && (isHeldAtFarEnd || !isOnEnd(place));
   double deep = isFar ? 1 : 0;
   if (!isFar && &part != &end && !isOnEnd(place)) {
     deep = 1;

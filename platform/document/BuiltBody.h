@@ -58,8 +58,9 @@ class BuiltBody {
   /// None for flat parts, and where nobody knows how a body lies.
   const std::vector<Block>& blocks() const { return blocks_; }
 
-  /// How high a place on a part of it lies above its foot.
-  double levelAt(const Node& part, RealPoint place) const;
+  /// How high a place on a part of it lies above its foot. Dimensions also hold places that others
+  /// hide.
+  double levelAt(const Node& part, RealPoint place, bool isSeen = false) const;
   /// How high a place lies on a side that holds a whole area and runs so across.
   std::optional<double> levelOnSide(const geometry::Path& area, RealPoint across,
                                     RealPoint place) const;

@@ -300,6 +300,16 @@ void letPartGo(Draft& draft, NodeId part) {
 }
 
 void dissolveEffect(Draft& draft, NodeId group) {
+  // Nobody has seen the foot of a clear body through that.
+  for (const NodeId control : controlsOf(*draft.find(group))) {
+    const Node* const foot = draft.find(control);
+    const bool isOfBody = foot && bodyOf(draft.version(), *foot) == draft.find(group);
+    if (!isOfBody || !isClearFoot(draft.version(), *foot)) continue;
+    draft.changeDetails(control, [](Details& details) {
+      details.transparency =
+          std::make_shared<const fills::Transparency>(fills::Transparency{.start = 100});
+    });
+  }
   stayOnTop(draft, group);
   draft.link(group, {});
   std::vector<NodeId> parts;

@@ -1,8 +1,13 @@
 #include "document/LensViews.h"
 
+#include <algorithm>
+#include <tuple>
+
+#include "document/CoveredAreas.h"
 #include "document/EffectGroups.h"
+#include "document/PointSharing.h"
+#include "document/operations/shapes/Ties.h"
 #include "document/snapping/ObjectPoints.h"
-#include "fills/Lens.h"
 
 namespace document {
 
@@ -13,25 +18,31 @@ std::optional<Point> viewOf(const Node* lens) {
                                                       : std::nullopt;
 }
 
-/// What a lens shows of another place: the smallest thing there, and of a copy and its original the
-/// one that `goes`. Null for other nodes.
+/// What a lens shows of another place: the smallest thing there, or else beside it, and of a copy
+/// and its original the one that `goes`. What fills all of the lens is only the ground. Null for
+/// other nodes.
 const Node* shownBy(const Version& version, const Node* lens,
                     const std::function<bool(const Node&)>& goes) {
   const auto place = viewOf(lens);
   const Node* const page = place ? version.pageOf(*lens) : nullptr;
   if (!page) return nullptr;
   const Rect& size = version.box(*lens);
-  const RealPoint reach(double(size.width()) / 2, double(size.height()) / 2);
+  const RealPoint reach = RealPoint(double(size.width()), double(size.height())) *
+                          (0.5 / enlargementOf(*lens->details->lens));
+  const Rect seen = Rect::between(rounded(*place - reach), rounded(*place + reach));
   const Node* shown = nullptr;
-  std::pair least(HUGE_VAL, false);
-  for (const Node* const piece :
-       version.drawn(*page, Rect::between(rounded(*place - reach), rounded(*place + reach)))) {
+  enum class Lies { there, beside, below };
+  std::tuple least(Lies::below, HUGE_VAL, false);
+  for (const Node* const piece : version.drawn(*page, seen)) {
     if (piece == lens || piece->pathType == PathType::connector ||
         isPartOfDimension(version, *piece))
       continue;
     Rect box = version.box(*piece);
+    const Lies lies = box.contains(seen)     ? Lies::below
+                      : box.contains(*place) ? Lies::there
+                                             : Lies::beside;
     box.include(*place);
-    const std::pair rank(double(box.width()) * double(box.height()), !goes(*piece));
+    const std::tuple rank(lies, double(box.width()) * double(box.height()), !goes(*piece));
     if (rank >= least) continue;
     least = rank;
     shown = piece;
@@ -39,7 +50,31 @@ const Node* shownBy(const Version& version, const Node* lens,
   return shown;
 }
 
+/// How far a place on a body lies on the way from its shape to its other end.
+double partOfWay(const Version& version, const Node& body, const Node& shape, RealPoint place) {
+  const auto isThere = [&](const Node& side) { return side.path && surrounds(side, place); };
+  if (!lidOf(version, body) && isThere(shape)) return 0;
+  const Node* seen = nullptr;
+  version.forEachChild(body, [&](const Node& side) {
+    if (!seen || isThere(side)) seen = &side;
+  });
+  return seen ? partOfDepth(version, *seen, place).value_or(0) : 0;
+}
+
+/// Where a place on a piece has gone. On a body it stays as high above the shape.
+RealPoint placeNow(const Draft& draft, const Node& piece, RealPoint place, const Matrix& move) {
+  const Node* const body = bodyOf(draft.before(), piece);
+  const Node* const now = body ? draft.find(body->id) : nullptr;
+  if (!now) return move.map(place);
+  const double part = partOfWay(draft.before(), *body, shapeOfBody(draft.before(), piece), place);
+  return move.map(place - wayOf(effectOf(*body)) * part) + wayOf(effectOf(*now)) * part;
+}
+
 }  // namespace
+
+double enlargementOf(const fills::Lens& lens) {
+  return lens.kind == fills::LensKind::magnify ? std::clamp(lens.rate, 0.1, 100.0) : 1;
+}
 
 bool showsOneOf(const Version& version, const Node& lens, const std::vector<NodeId>& nodes) {
   const auto isAmong = [&](const Node& piece) {
@@ -65,7 +100,7 @@ void takeViewsAlong(Draft& draft, const std::unordered_set<NodeId>& movedLenses)
         shownBy(before, was, [&](const Node& piece) { return !moveOf(piece).isIdentity(); });
     if (!shown || !viewOf(draft.find(id))) continue;
     // From where it lay before: a step may move things several times.
-    const Point view = moveOf(*shown).map(*viewOf(was));
+    const Point view = rounded(placeNow(draft, *shown, RealPoint(*viewOf(was)), moveOf(*shown)));
     if (view == viewOf(draft.find(id))) continue;
     draft.changeDetails(id, [&](Details& details) {
       auto lens = std::make_shared<fills::Lens>(*details.lens);

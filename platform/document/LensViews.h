@@ -4,8 +4,12 @@
 #include <unordered_set>
 
 #include "document/Draft.h"
+#include "fills/Lens.h"
 
 namespace document {
+
+/// How many times larger a lens shows things. One that bends them has a measure of its own.
+double enlargementOf(const fills::Lens& lens);
 
 /// Whether what a lens shows of another place is one of these nodes, or a part of one. False for
 /// other nodes.

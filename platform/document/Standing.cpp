@@ -347,7 +347,7 @@ const std::optional<Standing::SlopeOfBody>& Standing::slopeUnder(const Node& she
   return slope;
 }
 
-Height Standing::at(const Node& part, RealPoint place) {
+Height Standing::at(const Node& part, RealPoint place, bool isSeen) {
   const Node* const group = bodyOf(version_, part);
   const Node* const around = version_.parent(part);
   // A bore lies as high as the plate with which it was extruded.
@@ -369,13 +369,13 @@ Height Standing::at(const Node& part, RealPoint place) {
   const BuiltBody& body = built(shape);
   if (body.blocks().empty()) return {0, &shape};
   Height height = below(shape);
-  height.level += body.levelAt(part, place);
+  height.level += body.levelAt(part, place, isSeen);
   return height;
 }
 
 Height Standing::at(RealPoint place) {
   const Node* const part = seenAt(place);
-  return part ? at(*part, place) : Height();
+  return part ? at(*part, place, true) : Height();
 }
 
 const Node* Standing::seenAt(RealPoint place) const {

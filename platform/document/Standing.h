@@ -62,8 +62,8 @@ class Standing {
   /// Without a wall what was drawn by its front lies in that, however deep it is, and what stands
   /// on it goes along.
   double levelOf(const Height& height);
-  /// That of a place on a part.
-  Height at(const Node& part, RealPoint place);
+  /// That of a place on a part. One that `isSeen` lies on none that this hides.
+  Height at(const Node& part, RealPoint place, bool isSeen = false);
   /// That of whatever is seen there.
   Height at(RealPoint place);
   /// The part of a body that is seen there, if any.

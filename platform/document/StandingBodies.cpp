@@ -152,14 +152,27 @@ void shiftBy(Draft& draft, NodeId part, RealPoint way) {
   if (!isSamePlace(way, {})) draft.transform(part, Matrix::translation(way.x, way.y));
 }
 
-/// The corners and the middle of the box are those of the shapes.
+/// Whether the middle of a bore or a pin is seen there.
+bool isMiddleOfRound(const Version& version, RealPoint place) {
+  const auto drawn = drawnAt(version, *version.find(version.data().activePage), place);
+  return std::ranges::any_of(drawn, [&](const Node* each) {
+    const auto middle = each->pathType == PathType::ellipse
+                            ? objectPoint(version, *each, snapIndex::centre)
+                            : std::nullopt;
+    return middle && isSamePlace(*middle, place);
+  });
+}
+
+/// The corners and the middle of the box are those of the shapes. In isometry the pivot of a lever
+/// may be seen right before a corner that it hides.
 bool isOnBox(const Version& version, const std::vector<NodeId>& nodes,
              const MeasuringGround& ground, Point place) {
   const Rect box = ground.wholeBoxOf(version, nodes);
   return std::ranges::any_of(std::views::iota(1, 10), [&](int number) {
     constexpr double rounding = 2;
     const RealPoint known(referencePoint(box, number));
-    return length(ground.plane().GetMatrix().map(known) - place) <= rounding;
+    return length(ground.plane().GetMatrix().map(known) - place) <= rounding &&
+           (number == centreOfBox || !isMiddleOfRound(version, RealPoint(place)));
   });
 }
 

@@ -6,6 +6,7 @@
 #include "display/Painting.h"
 #include "display/Play.h"
 #include "display/Shaders.h"
+#include "document/LensViews.h"
 #include "document/Log.h"
 #include "document/MeshObjects.h"
 #include "document/NumberedProperties.h"
@@ -112,8 +113,7 @@ class Tint {
 Matrix throughOf(const fills::Lens& lens, const Rect& box) {
   const RealPoint centre = box.centre();
   const RealPoint seen = lens.viewPoint ? RealPoint(*lens.viewPoint) : centre;
-  double factor = 1;
-  if (lens.kind == fills::LensKind::magnify) factor = std::clamp(lens.rate, 0.1, 100.0);
+  const double factor = document::enlargementOf(lens);
   return then(Matrix::translation(centre.x - seen.x, centre.y - seen.y),
               Matrix::scaling(factor, factor, centre));
 }

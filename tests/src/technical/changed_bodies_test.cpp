@@ -23,6 +23,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/snapping/ObjectPoints.h"
+#include "effects/lens/Lens.h"
 #include "module/display/RulerUnits.h"
 #include "module/symbols/ISymbolManager.h"
 #include "module/technical/PlaneTransforms.h"
@@ -68,6 +69,25 @@ TEST_F(Technical, ALeverTurnsAboutThePivotThatIsSeenOnItsTopAndKeepsWhatStandsTh
     EXPECT_LT(length(between - RealPoint{-before.x, before.y}), 9);
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
+  }
+}
+
+/// In isometry the pivot is seen right before a corner or an edge that the lever hides.
+TEST_F(Technical, ALeverHalfAsThickAsWideTurnsAboutTheHoleThatTheUserHasShown) {
+  WVGDoc& document = program.document();
+  for (const bool isByFoot : {true, false}) {
+    const Point pivot = isByFoot ? inSpace(5, 5, 5) : inSpace(5, 0, 5);
+    (void)(isByFoot ? block({}, 0, at(60, 10), 5) : blockByFront({0, 0, 0}, at(60, 10), 5));
+    disc(isByFoot ? EDrawingPlane::xz : EDrawingPlane::xy, pivot, 2);
+    const document::NodeId hole = document.selection().first();
+    ASSERT_TRUE(program.command(isByFoot ? cmd::planeXZ : cmd::planeXY));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
+    ASSERT_TRUE(LogObjectMoveCentre(document, pivot));
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+    const document::Version& version = document.version();
+    EXPECT_LT(length(version.box(*version.find(hole)).centre() - pivot), 9) << isByFoot;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
 
@@ -1436,6 +1456,35 @@ TEST_F(Technical, ThingsOnACounterAreAsLargeTogetherAsTheyLieThereAndFlipOnTheSp
     EXPECT_TRUE(isAt(sink, inSpace(each.left + 10, 20, 10)));
     EXPECT_TRUE(isAt(each.other, inSpace(20, 20, each.height)));
     ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(Technical, AnEnlargedDetailStaysThatWhenAllIsTurnedMirroredOrMadeWiderOnAPlane) {
+  WVGDoc& document = program.document();
+  const document::NodeId base = block({}, 0, at(60, 40), 30);
+  (void)block(at(0, 0), 30, at(5, 5), 20);
+  disc(EDrawingPlane::xz, inSpace(61, -2, 0), 1);
+  ASSERT_TRUE(program.command(cmd::flatPlane) && program.command(cmd::ellipseTool));
+  hand.drag(at(60, 10), at(120, 70));
+  const document::NodeId glass = document.selection().first();
+  for (const int height : {5, 30}) {
+    const fills::Lens lens{
+        .kind = fills::LensKind::magnify, .rate = 5, .viewPoint = inSpace(60, 0, height)};
+    ASSERT_TRUE(LogLens({document, {document.handle(glass)}}, Each<fills::Lens>::alike(lens)));
+    ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+    const std::function<void()> changes[] = {
+        [&] { std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90); },
+        [&] { program.command(cmd::mirrorLeftToRight); },
+        [&] { std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm); }};
+    for (const auto& change : changes) {
+      change();
+      const document::Node& foot = *document.version().find(base);
+      const RealPoint corner =
+          foot.transformation.map(RealPoint(double(foot.path->pointBox().right), 0));
+      const RealPoint shown(*document.version().find(glass)->details->lens->viewPoint);
+      EXPECT_LT(length(shown - corner - inSpace(0, 0, height)), 0.1 * mm) << height;
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
   }
 }
 

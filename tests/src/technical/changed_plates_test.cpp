@@ -432,6 +432,32 @@ TEST_F(Technical, APlateIsChangedOnItsPlaneTogetherWithAnUprightLabelInACircle) 
   }
 }
 
+TEST_F(Technical, UprightLabelsStaySoHoweverOftenTheyAreTurnedWithAPlate) {
+  WVGDoc& document = program.document();
+  for (const bool isGrouped : {false, true}) {
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    (void)block({}, 0, at(60, 40), 10);
+    createArtisticText(document, at(20, 40), "Detail A");
+    const document::Recipe circle(document::EllipseRecipe{10 * mm, 10 * mm});
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::ellipse, circle,
+                                                             Matrix::translation(0, 40 * mm))));
+    const document::NodeId ring = document.selection().first();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    const auto& width = std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]);
+    EXPECT_NEAR(*width.value(), 60 * mm, 5) << "without them";
+    for (const int degrees : {30, 30, -60}) {
+      const auto ground = document::MeasuringGround::byHand(
+          document.version(), document::selectedNow(document), EDrawingPlane::xz);
+      ASSERT_TRUE(technical::rotateExactly(document, ground, toAngle(degrees), {}, false, 0));
+      const Rect box = document.version().box(*document.version().find(ring));
+      EXPECT_NEAR(double(box.width()), 10 * mm, 0.01 * mm) << isGrouped;
+      EXPECT_NEAR(double(box.height()), 10 * mm, 0.01 * mm) << isGrouped;
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ASymbolOfFreeLinesIsTurnedAsAPictureUnlessItWasLaidOntoAPlane) {
   geometry::Path arrow;
   arrow.moveTo(at(0, 0));

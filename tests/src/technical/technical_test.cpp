@@ -223,6 +223,17 @@ TEST_F(Technical, AClickBetweenLinesOutlinesTheArea) {
   EXPECT_NEAR(area.height(), 20 * mm, 2 * hand.pixel());
 }
 
+TEST_F(Technical, TheAreaOnAFilledBodyIsSeenWhenItGetsAColour) {
+  lookWithoutGrid(at(-20, -60), at(80, 60));
+  (void)block({}, 0, at(60, 40), 30);
+  ASSERT_TRUE(program.command(cmd::outlineClickedArea));
+  const Point front = inSpace(20, 0, 10);
+  hand.click(front);
+  EXPECT_FALSE(hand.seesInk(front));
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Fill(colour::Colour::black()))));
+  EXPECT_TRUE(hand.seesInk(front));
+}
+
 TEST_F(Technical, TheWindowThatTurnsAModelEndsWithTheProgramAlsoWhenThatCrashes) {
   // A shell stands for the program, and is killed once the window's process has begun its work.
   const std::string script = program.home() / "crash.sh";

@@ -204,6 +204,8 @@ TEST_F(TopOfBody, IsAsClearAsItsShape) {
       // On the top of the block inside, and through the front of the housing alone.
       seen.push_back(colourAt(inSpace(x + 24, 18, 15)));
       seen.push_back(colourAt(inSpace(x + 4, 0, 5)));
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::breakApart));
+      EXPECT_EQ(colourAt(inSpace(x + 20, 0, 5)), seen.back()) << "taken apart";
       ASSERT_TRUE(program.command(cmd::selectAllObjects));
       ASSERT_TRUE(LogObjectDelete(program.document()));
     }
