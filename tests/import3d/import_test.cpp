@@ -177,6 +177,15 @@ TEST_F(Import3d, ReadsNamesInOlderFiles) {
   EXPECT_EQ(box.lines.groups.front().name, "Gehäuse");
 }
 
+TEST_F(Import3d, KnowsPartsByTheirNamesAlsoInAnAssemblyWithinAnother) {
+  models::writeAssembly(file("blocks.step"));
+  const Drawn blocks = drawn({.files = {file("blocks.step")}, .keepsSolidsWhole = true});
+  ASSERT_EQ(blocks.lines.groups.size(), 3u) << blocks.result.reason();
+  for (const foreign::Group& block : blocks.lines.groups)
+    EXPECT_THAT(block.name, testing::StartsWith("Block"));
+  EXPECT_NEAR(blocks.box.height(), 25 * mm, 3);
+}
+
 TEST_F(Import3d, KeepsToTheScaleOfTheDrawing) {
   models::writeStep(file("plate.step"), 5, 1);
   import3d::Request request{
