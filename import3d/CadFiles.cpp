@@ -2,6 +2,7 @@
 #include <IGESControl_Reader.hxx>
 #include <IGESData_GlobalSection.hxx>
 #include <IGESData_IGESModel.hxx>
+#include <Interface_Static.hxx>
 #include <STEPControl_Reader.hxx>
 #include <StepBasic_Product.hxx>
 #include <StepBasic_ProductDefinition.hxx>
@@ -15,6 +16,7 @@
 #include <XSControl_WorkSession.hxx>
 #include <optional>
 
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "import3d/Model.h"
@@ -37,6 +39,12 @@ double millimetresOf(const TCollection_AsciiString& unit) {
     if (equalsIgnoringCase(name, unit.ToCString())) return length;
   }
   return 1;
+}
+
+/// Older programs write those of Windows, and don't say so.
+const char* charactersOf(const std::filesystem::path& path) {
+  const auto bytes = readFile(path, UINT64_MAX);
+  return bytes && !isUtf8(*bytes) ? "CP1252" : "UTF8";
 }
 
 std::string textOf(const Handle(TCollection_HAsciiString) & name) {
@@ -84,6 +92,7 @@ void addSolids(const TopoDS_Shape& shape, const TopLoc_Location& place,
 
 Outcome<Model> readStep(const std::filesystem::path& path, Unit unit) {
   STEPControl_Reader reader;
+  Interface_Static::SetCVal("read.step.codepage", charactersOf(path));
   if (reader.ReadFile(path.c_str()) != IFSelect_RetDone) return failure("model.damaged", path);
   reader.TransferRoots();
   const TopoDS_Shape shape = reader.OneShape();

@@ -2,6 +2,7 @@
 
 #include <BRepBuilderAPI_NurbsConvert.hxx>
 #include <numbers>
+#include <regex>
 
 #include "base/Files.h"
 #include "document/snapping/Rims.h"
@@ -170,11 +171,14 @@ TEST_F(Import3d, LeavesFrozenLayersOut) {
 }
 
 TEST_F(Import3d, ReadsNamesInOlderFiles) {
-  std::string dxf = boxAsDxf(true);
-  dxf.replace(dxf.find("Block"), 5, "Geh\xE4use");
-  const Drawn box = drawn({.files = {written("old.dxf", dxf)}});
-  ASSERT_EQ(box.lines.groups.size(), 1u);
-  EXPECT_EQ(box.lines.groups.front().name, "Gehäuse");
+  models::writeAssembly(file("blocks.step"));
+  for (const auto& [name, model] : {std::pair("old.dxf", boxAsDxf(true)),
+                                    {"old.step", *readFile(file("blocks.step"), 1 << 20)}}) {
+    const std::string old = std::regex_replace(model, std::regex("Block"), "Geh\xE4use");
+    const Drawn box = drawn({.files = {written(name, old)}, .keepsSolidsWhole = true});
+    ASSERT_FALSE(box.lines.groups.empty()) << name;
+    EXPECT_THAT(box.lines.groups.front().name, testing::StartsWith("Gehäuse")) << name;
+  }
 }
 
 TEST_F(Import3d, KnowsPartsByTheirNamesAlsoInAnAssemblyWithinAnother) {
