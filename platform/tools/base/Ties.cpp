@@ -1,6 +1,10 @@
 #include "tools/base/Ties.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
+#include <limits>
+#include <numbers>
 #include <ranges>
 
 #include "application/CZozivorDoc.h"
@@ -51,6 +55,65 @@ End onPartInFront(const CZozivorView& view, const End& end) {
   return there.isTied() ? there : end;
 }
 
+bool isPart(const document::Version& version, const document::Node& object) {
+  return !document::isText(object) && !document::isPartOfDimension(version, object) &&
+         object.pathType != document::PathType::guideline;
+}
+
+/// Whether lines are seen from a place in nearly all directions. Those of a part end where another
+/// one hides it.
+bool surround(const std::vector<const document::Node*>& lines, RealPoint place) {
+  constexpr int directions = 32, fewest = 26, stepsOfCurve = 8;
+  std::array<bool, directions> isMet{};
+  const auto meet = [&](RealPoint from, RealPoint to) {
+    for (int i = 0; i < directions; ++i) {
+      const double angle = (i + 0.5) * 2 * std::numbers::pi / directions;
+      const RealPoint way{std::cos(angle), std::sin(angle)};
+      const double left = cross(way, from), right = cross(way, to);
+      if ((left < 0) != (right < 0))
+        isMet[i] |= dot(way, from + (to - from) * (left / (left - right))) > 0;
+    }
+  };
+  for (const document::Node* const line : lines)
+    for (const geometry::SegmentPlace each : segmentsOf(*line->path)) {
+      const geometry::Segment segment = each.segment().mapped(line->transformation);
+      const int steps = segment.isLine ? 1 : stepsOfCurve;
+      for (int i = 0; i < steps; ++i)
+        meet(segment.at(double(i) / steps) - place, segment.at((i + 1.0) / steps) - place);
+    }
+  return std::ranges::count(isMet, true) >= fewest;
+}
+
+/// What a callout means that ends amid lines: the smallest closed one, or that of a smaller group
+/// which lies nearest. Parts are drawn so, above all those of 3D models.
+const document::Node* partAround(const CZozivorView& view, Point place) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* found = outlineAround(view, place, toEndWithin);
+  const auto sizeOf = [&](const document::Node& node) {
+    const Rect& box = version.box(node);
+    return double(box.width()) * double(box.height());
+  };
+  double smallest = found ? sizeOf(*found) : std::numeric_limits<double>::infinity();
+  const auto look = [&](const auto& self, const document::Node& node) -> void {
+    const document::Node* const whole = wholeShownBy(version, node);
+    if (!whole || !version.box(node).contains(place)) return;
+    version.forEachChild(*whole, [&](const document::Node& part) { self(self, part); });
+    if (sizeOf(node) >= smallest) return;
+    std::vector<const document::Node*> lines = piecesOf(version, {node.id}, toEndWithin);
+    std::erase_if(
+        lines, [&](const document::Node* line) { return !line->path || !isPart(version, *line); });
+    if (!surround(lines, place)) return;
+    smallest = sizeOf(node);
+    double nearest = std::numeric_limits<double>::infinity();
+    for (const document::Node* const line : lines) {
+      const auto there = geometry::nearestPlace(*line->path, place, nearest, line->transformation);
+      if (there) nearest = there->distance, found = line;
+    }
+  };
+  for (const document::Node* const object : editableObjects(version)) look(look, *object);
+  return found;
+}
+
 /// The frontmost object there. Lines of dimensions only run across it, but their words can be
 /// meant.
 const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point place,
@@ -74,12 +137,7 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   for (const document::Node* object : all) {
     if (!document::isPartOfDimension(version, *object)) return object;
   }
-  return purpose == Purpose::explains && !outlineAround(view, place) ? first : nullptr;
-}
-
-bool isPart(const document::Version& version, const document::Node& object) {
-  return !document::isText(object) && !document::isPartOfDimension(version, object) &&
-         object.pathType != document::PathType::guideline;
+  return purpose == Purpose::explains && !partAround(view, place) ? first : nullptr;
 }
 
 /// What is locked, or lies on another layer than the only one that is edited, can't be clicked. But
@@ -201,7 +259,8 @@ End onShapeOfWords(const document::Version& version, const End& end) {
   const document::Node* const text = version.find(end.object);
   const document::Node* const shape = text ? version.find(document::shapeOf(*text)) : nullptr;
   if (!shape || !document::isText(*text)) return end;
-  if (document::lineUnder(*text) && !document::runsThrough(*shape, RealPoint(end.place))) return end;
+  if (document::lineUnder(*text) && !document::runsThrough(*shape, RealPoint(end.place)))
+    return end;
   const auto place = document::objectPoint(version, *shape, end.point);
   const bool isThere = place && length(*place - RealPoint(end.place)) <= 2;
   return {end.place, shape->id, isThere ? end.point : document::snapIndex::none};
@@ -227,8 +286,9 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     const document::Node* object =
         purpose == Purpose::measures ? measuredEdgeAt(view, at.place) : nullptr;
     if (!object) object = objectFor(purpose, view, at.place, pulled);
-    if (!object && purpose != Purpose::measures)
+    if (!object && purpose == Purpose::connects)
       object = outlineAround(view, at.place, toEndWithin);
+    if (!object && purpose == Purpose::explains) object = partAround(view, at.place);
     if (purpose == Purpose::explains) object = partInFront(view, at.place, object);
     if (object) end.object = object->id;
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);
