@@ -63,15 +63,21 @@ bool isPart(const document::Version& version, const document::Node& object) {
 /// Whether lines are seen from a place in nearly all directions. Those of a part end where another
 /// one hides it.
 bool surround(const std::vector<const document::Node*>& lines, RealPoint place) {
-  constexpr int directions = 32, fewest = 26, stepsOfCurve = 8;
-  std::array<bool, directions> isMet{};
+  constexpr int fewest = 26, stepsOfCurve = 8;
+  struct Direction {
+    RealPoint way;
+    bool isMet = false;
+  };
+  std::array<Direction, 32> all;
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    const double angle = (double(i) + 0.5) * 2 * std::numbers::pi / double(all.size());
+    all[i].way = {std::cos(angle), std::sin(angle)};
+  }
   const auto meet = [&](RealPoint from, RealPoint to) {
-    for (int i = 0; i < directions; ++i) {
-      const double angle = (i + 0.5) * 2 * std::numbers::pi / directions;
-      const RealPoint way{std::cos(angle), std::sin(angle)};
+    for (auto& [way, isMet] : all) {
       const double left = cross(way, from), right = cross(way, to);
       if ((left < 0) != (right < 0))
-        isMet[i] |= dot(way, from + (to - from) * (left / (left - right))) > 0;
+        isMet |= dot(way, from + (to - from) * (left / (left - right))) > 0;
     }
   };
   for (const document::Node* const line : lines)
@@ -81,11 +87,11 @@ bool surround(const std::vector<const document::Node*>& lines, RealPoint place) 
       for (int i = 0; i < steps; ++i)
         meet(segment.at(double(i) / steps) - place, segment.at((i + 1.0) / steps) - place);
     }
-  return std::ranges::count(isMet, true) >= fewest;
+  return std::ranges::count(all, true, &Direction::isMet) >= fewest;
 }
 
-/// What a callout means that ends amid lines: the smallest closed one, or that of a smaller group
-/// which lies nearest. Parts are drawn so, above all those of 3D models.
+/// What is meant by an end amid lines: the smallest closed one, or that of a smaller group which
+/// lies nearest. Parts are drawn so, above all those of 3D models.
 const document::Node* partAround(const CZozivorView& view, Point place) {
   const document::Version& version = view.GetDocument()->version();
   const document::Node* found = outlineAround(view, place, toEndWithin);
@@ -100,8 +106,10 @@ const document::Node* partAround(const CZozivorView& view, Point place) {
     version.forEachChild(*whole, [&](const document::Node& part) { self(self, part); });
     if (sizeOf(node) >= smallest) return;
     std::vector<const document::Node*> lines = piecesOf(version, {node.id}, toEndWithin);
-    std::erase_if(
-        lines, [&](const document::Node* line) { return !line->path || !isPart(version, *line); });
+    std::erase_if(lines, [&](const document::Node* line) {
+      return !line->path || !isPart(version, *line) ||
+             line->pathType == document::PathType::connector;
+    });
     if (!surround(lines, place)) return;
     smallest = sizeOf(node);
     double nearest = std::numeric_limits<double>::infinity();
@@ -286,9 +294,7 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     const document::Node* object =
         purpose == Purpose::measures ? measuredEdgeAt(view, at.place) : nullptr;
     if (!object) object = objectFor(purpose, view, at.place, pulled);
-    if (!object && purpose == Purpose::connects)
-      object = outlineAround(view, at.place, toEndWithin);
-    if (!object && purpose == Purpose::explains) object = partAround(view, at.place);
+    if (!object && purpose != Purpose::measures) object = partAround(view, at.place);
     if (purpose == Purpose::explains) object = partInFront(view, at.place, object);
     if (object) end.object = object->id;
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);

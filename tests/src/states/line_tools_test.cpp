@@ -1143,24 +1143,6 @@ TEST_F(LineTools, ACalloutGoesWithItsPartAlsoWhereOthersAndDimensionsRunAcrossTh
   }
 }
 
-/// As in a 3D model another one hides a piece of it. The frame around the page isn't meant.
-TEST_F(LineTools, ACalloutGoesWithThePartAmidWhoseLinesItEnds) {
-  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
-  (void)drawn({{cmd::rectangleTool, at(-80, -60), at(90, 90)}});
-  const auto group =
-      LogGroup({program.document(), drawn({{cmd::freehandTool, at(11, -20), at(49, -20)},
-                                           {cmd::freehandTool, at(50, -19), at(50, 19)},
-                                           {cmd::freehandTool, at(49, 20), at(22, 20)},
-                                           {cmd::freehandTool, at(10, 19), at(10, -19)}})});
-  ASSERT_TRUE(group);
-  ASSERT_TRUE(program.command(cmd::calloutTool));
-  hand.click(at(27, 3));
-  hand.doubleClick(at(70, 50));
-  const document::NodeId callout = program.document().selection().first();
-  ASSERT_TRUE(LogDistortMove({program.document(), {*group}}, at(0, -30)));
-  EXPECT_EQ(tools::dimensionOf(*program.document().version().find(callout))->start, at(27, -27));
-}
-
 TEST_F(LineTools, LinesThatEndWithinASymbolOrOnTheSideOfABodyGoWithThat) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto expectFollowing = [&](const WNodeHandle& whole, Point tip) {
@@ -1187,6 +1169,15 @@ TEST_F(LineTools, LinesThatEndWithinASymbolOrOnTheSideOfABodyGoWithThat) {
   const auto symbol = LogSymbolCreate({program.document(), {plate}}, "");
   ASSERT_TRUE(symbol);
   expectFollowing(*symbol, at(53, 7));
+  // Of a part in a 3D model another one hides a piece. The frame around the page isn't meant.
+  (void)drawn({{cmd::rectangleTool, at(-90, -90), at(95, 95)}});
+  const auto lines =
+      LogGroup({program.document(), drawn({{cmd::freehandTool, at(-79, 40), at(-41, 40)},
+                                           {cmd::freehandTool, at(-40, 41), at(-40, 79)},
+                                           {cmd::freehandTool, at(-41, 80), at(-68, 80)},
+                                           {cmd::freehandTool, at(-80, 79), at(-80, 41)}})});
+  ASSERT_TRUE(lines);
+  expectFollowing(*lines, at(-63, 63));
 }
 
 TEST_F(LineTools, ACalloutStaysAsDeepOnTheSideOfABodyThatIsMadeWider) {
