@@ -170,6 +170,22 @@ TEST_F(Import3d, LeavesFrozenLayersOut) {
     EXPECT_FALSE(drawn({.files = {written("frozen.dxf", frozen + boxAsDxf(isMesh))}}).result);
 }
 
+TEST_F(Import3d, PutsWhatABlockHasOnLayer0OntoTheLayerOfThat) {
+  std::string block = boxAsDxf(true);
+  for (const auto& [was, is] :
+       {std::pair("8\nBlock", "8\n0"),
+        {"ENTITIES\n", "BLOCKS\n0\nBLOCK\n2\nBolt\n"},
+        {"0\nENDSEC",
+         "0\nENDBLK\n0\nENDSEC\n0\nSECTION\n2\nENTITIES\n0\nINSERT\n8\nScrews\n2\nBolt\n"
+         "0\nENDSEC"}})
+    block.replace(block.find(was), std::string_view(was).size(), is);
+  const Drawn bolt = drawn({.files = {written("bolt.dxf", block)}});
+  ASSERT_EQ(bolt.lines.groups.size(), 1u);
+  EXPECT_EQ(bolt.lines.groups.front().name, "Screws");
+  const std::string off = "0\nSECTION\n2\nTABLES\n0\nLAYER\n2\nScrews\n62\n-7\n0\nENDSEC\n";
+  EXPECT_FALSE(drawn({.files = {written("off.dxf", off + block)}}).result);
+}
+
 TEST_F(Import3d, ReadsNamesInOlderFiles) {
   models::writeAssembly(file("blocks.step"));
   for (const auto& [name, model] : {std::pair("old.dxf", boxAsDxf(true)),
