@@ -6,6 +6,7 @@
 #include <limits>
 #include <numbers>
 #include <ranges>
+#include <unordered_set>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
@@ -60,10 +61,10 @@ bool isPart(const document::Version& version, const document::Node& object) {
          object.pathType != document::PathType::guideline;
 }
 
-/// Whether lines are seen from a place in nearly all directions. Those of a part end where another
+/// Whether lines are seen from a place in most directions. Those of a part end where another
 /// one hides it.
 bool surround(const std::vector<const document::Node*>& lines, RealPoint place) {
-  constexpr int fewest = 26, stepsOfCurve = 8;
+  constexpr int fewest = 20, stepsOfCurve = 8;
   struct Direction {
     RealPoint way;
     bool isMet = false;
@@ -93,32 +94,43 @@ bool surround(const std::vector<const document::Node*>& lines, RealPoint place) 
 /// What is meant by an end amid lines: the smallest closed one, or that of a smaller group which
 /// lies nearest. Parts are drawn so, above all those of 3D models.
 const document::Node* partAround(const CZozivorView& view, Point place) {
+  using document::TreeNodeType;
+  constexpr std::size_t mostLines = 5000;
   const document::Version& version = view.GetDocument()->version();
+  const document::Node* const page = activePage(version);
   const document::Node* found = outlineAround(view, place, toEndWithin);
+  if (!page) return found;
   const auto sizeOf = [&](const document::Node& node) {
     const Rect& box = version.box(node);
     return double(box.width()) * double(box.height());
   };
   double smallest = found ? sizeOf(*found) : std::numeric_limits<double>::infinity();
-  const auto look = [&](const auto& self, const document::Node& node) -> void {
-    const document::Node* const whole = wholeShownBy(version, node);
-    if (!whole || !version.box(node).contains(place)) return;
-    version.forEachChild(*whole, [&](const document::Node& part) { self(self, part); });
-    if (sizeOf(node) >= smallest) return;
-    std::vector<const document::Node*> lines = piecesOf(version, {node.id}, toEndWithin);
-    std::erase_if(lines, [&](const document::Node* line) {
-      return !line->path || !isPart(version, *line) ||
-             line->pathType == document::PathType::connector;
+  std::unordered_set<document::NodeId> known;
+  const auto look = [&](const document::Node& part) {
+    const bool isWhole = part.treeNodeType == TreeNodeType::group ||
+                         part.treeNodeType == TreeNodeType::symbolInstance;
+    if (!isWhole || !known.insert(part.id).second || part.children.size() > mostLines ||
+        !version.box(part).contains(place) || sizeOf(part) >= smallest)
+      return;
+    std::vector<const document::Node*> lines;
+    version.forEachChild(part, [&](const document::Node& line) {
+      if (line.path && line.pathType != document::PathType::connector && isPart(version, line) &&
+          isFree(version, line, toEndWithin))
+        lines.push_back(&line);
     });
     if (!surround(lines, place)) return;
-    smallest = sizeOf(node);
+    smallest = sizeOf(part);
     double nearest = std::numeric_limits<double>::infinity();
     for (const document::Node* const line : lines) {
       const auto there = geometry::nearestPlace(*line->path, place, nearest, line->transformation);
       if (there) nearest = there->distance, found = line;
     }
   };
-  for (const document::Node* const object : editableObjects(version)) look(look, *object);
+  // What surrounds the place has lines beside it.
+  const Rect& all = version.paintedBox(*page);
+  for (const document::Node* const line :
+       version.drawn(*page, Rect::between({all.left, place.y}, {all.right, place.y})))
+    look(*version.parent(*line));
   return found;
 }
 
