@@ -5,7 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
-#include "document/Reach.h"
+#include "document/Pick.h"
 #include "document/TextFrames.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
@@ -13,7 +13,6 @@
 #include "geometry/Areas.h"
 #include "geometry/Flatten.h"
 #include "geometry/Shapes.h"
-#include "geometry/Subpaths.h"
 #include "geometry/WholeBox.h"
 #include "module/web/ApartObjects.h"
 #include "module/web/Markup.h"
@@ -128,13 +127,7 @@ class Search {
     outline.isEmpty() ? addBox(node, area) : addPath(node, outline, area);
   }
 
-  static bool isOpenLine(const Node& node) {
-    const bool isFilled = node.fill && !node.fill->isNone();
-    return !isFilled && node.path && !subpathsThatAre(false, *node.path).isEmpty();
-  }
-
-  /// Parts may be drawn of lines of which none encloses them alone, as those of 3D models are. Who
-  /// clicks amid them means the part, and of several the smallest.
+  /// Who clicks amid the lines of a part means that, and of several the smallest.
   void addAmidLines(const Node& node, ClickArea area) {
     if (node.treeNodeType == document::TreeNodeType::object) return;
     Corners places;

@@ -1,10 +1,7 @@
 #include "tools/base/Ties.h"
 
 #include <algorithm>
-#include <array>
-#include <cmath>
 #include <limits>
-#include <numbers>
 #include <ranges>
 #include <unordered_set>
 
@@ -61,41 +58,9 @@ bool isPart(const document::Version& version, const document::Node& object) {
          object.pathType != document::PathType::guideline;
 }
 
-/// Whether lines are seen from a place in most directions. Those of a part end where another
-/// one hides it.
-bool surround(const std::vector<const document::Node*>& lines, RealPoint place) {
-  constexpr int fewest = 20, stepsOfCurve = 8;
-  struct Direction {
-    RealPoint way;
-    bool isMet = false;
-  };
-  std::array<Direction, 32> all;
-  for (std::size_t i = 0; i < all.size(); ++i) {
-    const double angle = (double(i) + 0.5) * 2 * std::numbers::pi / double(all.size());
-    all[i].way = {std::cos(angle), std::sin(angle)};
-  }
-  const auto meet = [&](RealPoint from, RealPoint to) {
-    for (auto& [way, isMet] : all) {
-      const double left = cross(way, from), right = cross(way, to);
-      if ((left < 0) != (right < 0))
-        isMet |= dot(way, from + (to - from) * (left / (left - right))) > 0;
-    }
-  };
-  for (const document::Node* const line : lines)
-    for (const geometry::SegmentPlace each : segmentsOf(*line->path)) {
-      const geometry::Segment segment = each.segment().mapped(line->transformation);
-      const int steps = segment.isLine ? 1 : stepsOfCurve;
-      for (int i = 0; i < steps; ++i)
-        meet(segment.at(double(i) / steps) - place, segment.at((i + 1.0) / steps) - place);
-    }
-  return std::ranges::count(all, true, &Direction::isMet) >= fewest;
-}
-
 /// What is meant by an end amid lines: the smallest closed one, or that of a smaller group which
 /// lies nearest. Parts are drawn so, above all those of 3D models.
 const document::Node* partAround(const CZozivorView& view, Point place) {
-  using document::TreeNodeType;
-  constexpr std::size_t mostLines = 5000;
   const document::Version& version = view.GetDocument()->version();
   const document::Node* const page = activePage(version);
   const document::Node* found = outlineAround(view, place, toEndWithin);
@@ -107,18 +72,9 @@ const document::Node* partAround(const CZozivorView& view, Point place) {
   double smallest = found ? sizeOf(*found) : std::numeric_limits<double>::infinity();
   std::unordered_set<document::NodeId> known;
   const auto look = [&](const document::Node& part) {
-    const bool isWhole = part.treeNodeType == TreeNodeType::group ||
-                         part.treeNodeType == TreeNodeType::symbolInstance;
-    if (!isWhole || !known.insert(part.id).second || part.children.size() > mostLines ||
-        !version.box(part).contains(place) || sizeOf(part) >= smallest)
-      return;
-    std::vector<const document::Node*> lines;
-    version.forEachChild(part, [&](const document::Node& line) {
-      if (line.path && line.pathType != document::PathType::connector && isPart(version, line) &&
-          isFree(version, line, toEndWithin))
-        lines.push_back(&line);
-    });
-    if (!surround(lines, place)) return;
+    if (!known.insert(part.id).second || sizeOf(part) >= smallest) return;
+    const auto lines = linesAround(version, part, place, toEndWithin);
+    if (lines.empty()) return;
     smallest = sizeOf(part);
     double nearest = std::numeric_limits<double>::infinity();
     for (const document::Node* const line : lines) {
