@@ -310,7 +310,7 @@ std::vector<const Node*> linesAround(const Version& version, const Node& part, P
   if (!isWhole || part.children.size() > mostLines || !version.box(part).contains(place)) return {};
   std::vector<const Node*> lines;
   version.forEachChild(part, [&](const Node& line) {
-    if (line.path && !isText(line) && !isPartOfDimension(version, line) &&
+    if (isOpenLine(line) && !isText(line) && !isPartOfDimension(version, line) &&
         line.pathType != PathType::connector && isFree(version, line, to))
       lines.push_back(&line);
   });

@@ -54,7 +54,7 @@ const Node& seenAt(const Version& version, const Node& object, Point place);
 /// Without a fill. Parts may be drawn of such lines, as those of 3D models are: none encloses them
 /// alone.
 bool isOpenLine(const Node& object);
-/// The lines right in a group or a symbol, if they lie around a place. Others answer none.
+/// Such lines right in a group or a symbol, if they lie around a place. Others answer none.
 std::vector<const Node*> linesAround(const Version& version, const Node& part, Point place,
                                      Bars to = {});
 
