@@ -2,6 +2,7 @@
 #include <IGESControl_Reader.hxx>
 #include <IGESData_GlobalSection.hxx>
 #include <IGESData_IGESModel.hxx>
+#include <Interface_Static.hxx>
 #include <STEPControl_Reader.hxx>
 #include <StepBasic_Product.hxx>
 #include <StepBasic_ProductDefinition.hxx>
@@ -9,10 +10,13 @@
 #include <StepBasic_ProductDefinitionRelationship.hxx>
 #include <StepRepr_RepresentationItem.hxx>
 #include <TColStd_SequenceOfAsciiString.hxx>
+#include <TopoDS_Iterator.hxx>
 #include <Transfer_TransientProcess.hxx>
 #include <XSControl_TransferReader.hxx>
 #include <XSControl_WorkSession.hxx>
+#include <optional>
 
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "import3d/Model.h"
@@ -35,6 +39,12 @@ double millimetresOf(const TCollection_AsciiString& unit) {
     if (equalsIgnoringCase(name, unit.ToCString())) return length;
   }
   return 1;
+}
+
+/// Older programs write those of Windows, and don't say so.
+const char* charactersOf(const std::filesystem::path& path) {
+  const auto bytes = readFile(path, UINT64_MAX);
+  return bytes && !isUtf8(*bytes) ? "CP1252" : "UTF8";
 }
 
 std::string textOf(const Handle(TCollection_HAsciiString) & name) {
@@ -60,16 +70,35 @@ std::string nameOf(const TopoDS_Shape& shape, const STEPControl_Reader& reader) 
                              : use->RelatedProductDefinition());
 }
 
+/// Assemblies hold others, and the file knows each thing by where it lies in the next one. What has
+/// no name is called as the part that it belongs to, but not as the whole, which is nobody's part.
+void addSolids(const TopoDS_Shape& shape, const TopLoc_Location& place,
+               const std::optional<std::string>& part, const STEPControl_Reader& reader,
+               Model& model) {
+  std::string name = nameOf(shape, reader);
+  if (name.empty()) name = part.value_or("");
+  if (shape.ShapeType() == TopAbs_COMPOUND) {
+    for (TopoDS_Iterator each(shape, true, false); each.More(); each.Next())
+      addSolids(each.Value(), place * shape.Location(), part ? name : "", reader, model);
+    return;
+  }
+  for (Solid& solid : solidsOf(shape.Moved(place))) {
+    solid.name = name;
+    model.push_back(std::move(solid));
+  }
+}
+
 }  // namespace
 
 Outcome<Model> readStep(const std::filesystem::path& path, Unit unit) {
   STEPControl_Reader reader;
+  Interface_Static::SetCVal("read.step.codepage", charactersOf(path));
   if (reader.ReadFile(path.c_str()) != IFSelect_RetDone) return failure("model.damaged", path);
   reader.TransferRoots();
   const TopoDS_Shape shape = reader.OneShape();
   if (shape.IsNull()) return failure("model.no-faces", path);
-  Model model = solidsOf(shape);
-  for (Solid& solid : model) solid.name = nameOf(solid.shape, reader);
+  Model model;
+  addSolids(shape, {}, {}, reader, model);
   if (model.empty()) return failure("model.no-faces", path);
 
   TColStd_SequenceOfAsciiString lengths, angles, solidAngles;

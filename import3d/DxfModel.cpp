@@ -36,36 +36,46 @@ class Reader {
   Reader(const foreign::dxf::File& file, double millimetres) : file_(file), unit_(millimetres) {}
 
   Model read() {
-    readAll(file_.entities, gp_GTrsf(), 0);
+    readAll(file_.entities, {}, 0);
     for (const auto& [layer, faces] : loose_) add(layer, faces);
     return std::move(model_);
   }
 
  private:
-  void readAll(std::span<const Entity> entities, const gp_GTrsf& toModel, int depth) {
+  /// How a block is put into the model.
+  struct Placing {
+    gp_GTrsf toModel;
+    /// On which it lies, with all that has the layer 0 in it.
+    std::string_view layer = "0";
+  };
+
+  void readAll(std::span<const Entity> entities, const Placing& placing, int depth) {
     for (std::size_t i = 0; i < entities.size() && ++entities_ <= mostEntities; ++i) {
       const Entity& entity = entities[i];
       std::size_t end = i + 1;
       while (end < entities.size() && entities[end].type == "VERTEX") ++end;
       const auto vertices = entities.subspan(i + 1, end - i - 1);
-      if (isHidden(entity)) continue;
+      const std::string_view layer =
+          entity.has(8) && entity.text(8) != "0" ? entity.text(8) : placing.layer;
+      if (isHidden(entity, layer)) continue;
+      const gp_GTrsf& toModel = placing.toModel;
       if (entity.type == "3DFACE") {
-        addFace(loose_[std::string(entity.text(8))], toModel,
+        addFace(loose_[std::string(layer)], toModel,
                 {placeOf(entity, 10), placeOf(entity, 11), placeOf(entity, 12),
                  entity.has(13) ? placeOf(entity, 13) : placeOf(entity, 12)});
       } else if (entity.type == "POLYLINE") {
-        readPolyline(entity, vertices, toModel);
+        readPolyline(entity, vertices, toModel, layer);
       } else if (entity.type == "MESH") {
-        readMesh(entity, toModel);
+        readMesh(entity, toModel, layer);
       } else if (entity.type == "INSERT" && depth < deepest) {
-        readBlock(entity, toModel, depth);
+        readBlock(entity, {toModel, layer}, depth);
       }
     }
   }
 
   /// On a layer that is frozen, or off: then a block shows what it has on others.
-  bool isHidden(const Entity& entity) const {
-    const Entity& layer = entryOf(file_.layers, entity.text(8));
+  bool isHidden(const Entity& entity, std::string_view on) const {
+    const Entity& layer = entryOf(file_.layers, on);
     const bool isFrozen = layer.whole(70) & 1, isOff = layer.whole(62) < 0;
     return isFrozen || (isOff && entity.type != "INSERT");
   }
@@ -90,8 +100,8 @@ class Reader {
     }
   }
 
-  void readPolyline(const Entity& entity, std::span<const Entity> vertices,
-                    const gp_GTrsf& toModel) {
+  void readPolyline(const Entity& entity, std::span<const Entity> vertices, const gp_GTrsf& toModel,
+                    std::string_view layer) {
     constexpr int closedAlong = 1, isGrid = 16, closedAcross = 32, isBody = 64;
     const int flags = entity.whole(70);
     Facets facets;
@@ -121,11 +131,11 @@ class Reader {
     } else {
       return;
     }
-    add(entity.text(8), facets);
+    add(layer, facets);
   }
 
   /// Its corners follow their number; the faces are a row of counts, each with that many corners.
-  void readMesh(const Entity& entity, const gp_GTrsf& toModel) {
+  void readMesh(const Entity& entity, const gp_GTrsf& toModel, std::string_view layer) {
     constexpr int count = 92, faceList = 93, edgeList = 94, item = 90;
     std::vector<gp_Pnt> corners;
     std::vector<int> faces;
@@ -147,10 +157,10 @@ class Reader {
       }
       addFace(facets, toModel, std::move(polygon));
     }
-    add(entity.text(8), facets);
+    add(layer, facets);
   }
 
-  void readBlock(const Entity& entity, const gp_GTrsf& toModel, int depth) {
+  void readBlock(const Entity& entity, const Placing& placing, int depth) {
     const auto block = file_.blocks.find(entity.text(2));
     if (block == file_.blocks.end()) return;
     gp_GTrsf stretch;
@@ -167,11 +177,11 @@ class Reader {
       gp_Trsf step;
       step.SetTranslation(
           gp_Vec(i % columns * entity.number(44), i / columns * entity.number(45), 0));
-      gp_GTrsf place = toModel;
+      gp_GTrsf place = placing.toModel;
       for (const gp_GTrsf& each : {gp_GTrsf(planeOf(entity)), gp_GTrsf(shift), gp_GTrsf(turn),
                                    gp_GTrsf(step), stretch, gp_GTrsf(base)})
         place.Multiply(each);
-      readAll(block->second.entities, place, depth + 1);
+      readAll(block->second.entities, {place, placing.layer}, depth + 1);
     }
   }
 

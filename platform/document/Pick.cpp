@@ -1,7 +1,9 @@
 #include "document/Pick.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <numbers>
 #include <ranges>
 
 #include "document/DocumentData.h"
@@ -18,6 +20,7 @@
 #include "fills/Outline.h"
 #include "fills/Relaying.h"
 #include "geometry/Hits.h"
+#include "geometry/Subpaths.h"
 #include "raster/Image.h"
 #include "text/Layout.h"
 
@@ -102,6 +105,36 @@ Hit hitOn(const Version& version, const Node& node, Point place, double within) 
   if (!nearest) return Hit::none;
   // A hand misses by a pixel or so.
   return nearest->distance <= ink + within / 4 ? Hit::under : Hit::beside;
+}
+
+/// Whether lines are seen from a place in most directions. Those of a part end where another one
+/// hides it.
+bool surround(const std::vector<const Node*>& lines, RealPoint place) {
+  constexpr int fewest = 20, stepsOfCurve = 8;
+  struct Direction {
+    RealPoint way;
+    bool isMet = false;
+  };
+  std::array<Direction, 32> all;
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    const double angle = (double(i) + 0.5) * 2 * std::numbers::pi / double(all.size());
+    all[i].way = {std::cos(angle), std::sin(angle)};
+  }
+  const auto meet = [&](RealPoint from, RealPoint to) {
+    for (auto& [way, isMet] : all) {
+      const double left = cross(way, from), right = cross(way, to);
+      if ((left < 0) != (right < 0))
+        isMet |= dot(way, from + (to - from) * (left / (left - right))) > 0;
+    }
+  };
+  for (const Node* const line : lines)
+    for (const geometry::SegmentPlace each : segmentsOf(*line->path)) {
+      const geometry::Segment segment = each.segment().mapped(line->transformation);
+      const int steps = segment.isLine ? 1 : stepsOfCurve;
+      for (int i = 0; i < steps; ++i)
+        meet(segment.at(double(i) / steps) - place, segment.at((i + 1.0) / steps) - place);
+    }
+  return std::ranges::count(all, true, &Direction::isMet) >= fewest;
 }
 
 struct Found {
@@ -261,6 +294,27 @@ const Node& outermost(const Version& version, const Node& object) {
     node = parent;
   }
   return *node;
+}
+
+bool isOpenLine(const Node& object) {
+  const bool isFilled = object.fill && !object.fill->isNone();
+  return !isFilled && object.path && !subpathsThatAre(false, *object.path).isEmpty();
+}
+
+std::vector<const Node*> linesAround(const Version& version, const Node& part, Point place,
+                                     Bars to) {
+  // More are a whole drawing.
+  constexpr std::size_t mostLines = 5000;
+  const bool isWhole =
+      part.treeNodeType == TreeNodeType::group || part.treeNodeType == TreeNodeType::symbolInstance;
+  if (!isWhole || part.children.size() > mostLines || !version.box(part).contains(place)) return {};
+  std::vector<const Node*> lines;
+  version.forEachChild(part, [&](const Node& line) {
+    if (isOpenLine(line) && !isText(line) && !isPartOfDimension(version, line) &&
+        line.pathType != PathType::connector && isFree(version, line, to))
+      lines.push_back(&line);
+  });
+  return surround(lines, place) ? lines : std::vector<const Node*>();
 }
 
 std::vector<const Node*> objectsTouching(const Version& version, const Node& page,

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "document/Reach.h"
 #include "document/Version.h"
 
 namespace document {
@@ -49,6 +50,13 @@ bool isMeantBefore(const Version& version, const Node& other, const Node& words,
 /// What is seen of an object at a place of it: between the letters of words the shape that they
 /// fill. Who colours, shapes or shades what he points at means that.
 const Node& seenAt(const Version& version, const Node& object, Point place);
+
+/// Without a fill. Parts may be drawn of such lines, as those of 3D models are: none encloses them
+/// alone.
+bool isOpenLine(const Node& object);
+/// Such lines right in a group or a symbol, if they lie around a place. Others answer none.
+std::vector<const Node*> linesAround(const Version& version, const Node& part, Point place,
+                                     Bars to = {});
 
 /// The object that an effect is made of alone: who points at its body, its shadow or its contour to
 /// do something with it means that. Any other node itself.

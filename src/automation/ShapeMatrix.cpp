@@ -3,8 +3,10 @@
 
 #include "document/EffectGroups.h"
 #include "document/Measure.h"
+#include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/operations/Transforms.h"
 #include "fills/Relaying.h"
 #include "geometry/Bounds.h"
@@ -123,8 +125,15 @@ int coVGShape::hitTest(com::X x, com::Y y, double tolerance) const {
     // What lies in the shape of a body is seen on the top of that, and nowhere else.
     const Matrix way = wayFromFoot(version, version.parent(*version.find(id)));
     const Point place = rounded(way.inverted().map(RealPoint(Point{x, y})));
-    for (const document::Node* const piece : piecesOf(version, {id}, {}))
-      best = std::max(best, hitOf(version, *piece, place, within));
+    for (const document::Node* const piece : piecesOf(version, {id}, {})) {
+      // Of a part that is drawn of lines none encloses the place alone.
+      const Hit hit = hitOf(version, *piece, place, within);
+      const bool isAmid = hit == inside && piece->id != id && isOpenLine(*piece);
+      if (!isAmid) best = std::max(best, hit);
+    }
+    forEachWithin(version, *version.find(id), [&](const document::Node& part) {
+      if (best == outside && !linesAround(version, part, place).empty()) best = inside;
+    });
   }
   return best;
 }

@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/Pick.h"
 #include "document/TextFrames.h"
 #include "document/operations/WebAddresses.h"
 #include "document/operations/WebObjects.h"
@@ -25,6 +26,31 @@ using document::Node;
 using document::Version;
 using Corners = std::vector<RealPoint>;
 
+/// What a rubber band around them encloses.
+Corners bandAround(Corners places) {
+  std::ranges::sort(places, {}, [](RealPoint place) { return std::pair(place.x, place.y); });
+  Corners band;
+  // There and back: a corner goes where the next one is reached without it.
+  for (int way = 0; way < 2; ++way) {
+    const std::size_t start = band.size();
+    for (const RealPoint place : places) {
+      while (band.size() > start + 1 &&
+             cross(band.back() - band[band.size() - 2], place - band.back()) <= 0)
+        band.pop_back();
+      band.push_back(place);
+    }
+    if (!band.empty()) band.pop_back();
+    std::ranges::reverse(places);
+  }
+  return band;
+}
+
+double sizeOf(const Corners& corners) {
+  geometry::Box box;
+  for (const RealPoint corner : corners) box.include(corner);
+  return (box.right - box.left) * (box.top - box.bottom);
+}
+
 /// Servers read no longer polygons.
 constexpr std::size_t mostCorners = 100;
 
@@ -42,6 +68,7 @@ class Search {
     area.words = document::alternativeTextOf(linked);
     if (area.address.empty() && area.words.empty()) return;
     takeTarget(area, linked);
+    addAmidLines(node, area);
     if (url.region == URLINFO::Region::shape) return addShape(node, area);
     if (document::isText(node)) return addBox(node, area);
     // Around it there may be parts with links of their own, which can be clicked where they are
@@ -52,6 +79,8 @@ class Search {
   }
 
   std::vector<ClickArea> all() {
+    std::ranges::stable_sort(amidLines_, {}, [](const auto& each) { return sizeOf(each.corners); });
+    std::ranges::move(amidLines_, std::back_inserter(found_));
     for (auto& [node, area] : around_) addBox(*node, area);
     return std::move(found_);
   }
@@ -89,12 +118,28 @@ class Search {
   void addShape(const Node& node, ClickArea& area) {
     if (node.treeNodeType != document::TreeNodeType::object) {
       node.children.fromFront([&](document::NodeId id) {
-        if (const Node& part = *version_.find(id); version_.isShown(part)) addShape(part, area);
+        const Node& part = *version_.find(id);
+        if (version_.isShown(part) && !isOpenLine(part)) addShape(part, area);
       });
       return;
     }
     const geometry::Path outline = document::pathOnPage(version_, node);
     outline.isEmpty() ? addBox(node, area) : addPath(node, outline, area);
+  }
+
+  /// Who clicks amid the lines of a part means that, and of several the smallest.
+  void addAmidLines(const Node& node, ClickArea area) {
+    if (node.treeNodeType == document::TreeNodeType::object) return;
+    Corners places;
+    for (const Node* const piece : piecesOf(version_, {node.id}, {})) {
+      if (!isOpenLine(*piece)) continue;
+      geometry::Polylines lines;
+      geometry::flatten(document::pathOnPage(version_, *piece), toPixels_, 1, lines);
+      for (std::size_t i = 0; i < lines.size(); ++i)
+        places.insert(places.end(), lines[i].begin(), lines[i].end());
+    }
+    area.corners = bandAround(std::move(places));
+    if (area.corners.size() > 2) amidLines_.push_back(std::move(area));
   }
 
   bool isInContainer(const Node& node) const {
@@ -141,6 +186,7 @@ class Search {
   }
 
   std::vector<ClickArea> found_;
+  std::vector<ClickArea> amidLines_;
   std::vector<std::pair<const Node*, ClickArea>> around_;
   const Version& version_;
   const PageLinks& links_;

@@ -6,6 +6,7 @@
 #include <BRepPrimAPI_MakeCylinder.hxx>
 #include <BRep_Builder.hxx>
 #include <IGESControl_Writer.hxx>
+#include <Interface_Static.hxx>
 #include <Message.hxx>
 #include <Message_Messenger.hxx>
 #include <STEPControl_Writer.hxx>
@@ -82,6 +83,30 @@ void writeFlanges(const std::filesystem::path& path) {
         BRepAlgoAPI_Cut(cylinder({x, y, -15}, 5, 5), cylinder({x, y, -16}, 3, 10)).Shape());
   }
   writeParts(path, parts);
+}
+
+void writeAssembly(const std::filesystem::path& path) {
+  const BRep_Builder builder;
+  TopoDS_Compound all, inner;
+  for (TopoDS_Compound* each : {&all, &inner}) builder.MakeCompound(*each);
+  const auto above = [](const TopoDS_Shape& shape, double height) {
+    gp_Trsf up;
+    up.SetTranslation({0, 0, height});
+    return shape.Moved(up);
+  };
+  const TopoDS_Shape block = BRepPrimAPI_MakeBox(20, 20, 5).Shape();
+  for (const double height : {5, 10}) builder.Add(inner, above(block, height));
+  builder.Add(all, block);
+  builder.Add(all, above(inner, 10));
+  STEPControl_Writer writer;
+  // For all writers, from now on.
+  const std::string before = Interface_Static::CVal("write.step.product.name");
+  Interface_Static::SetIVal("write.step.assembly", 1);
+  Interface_Static::SetCVal("write.step.product.name", "Block");
+  writer.Transfer(all, STEPControl_AsIs);
+  Interface_Static::SetIVal("write.step.assembly", 0);
+  Interface_Static::SetCVal("write.step.product.name", before.c_str());
+  writer.Write(path.c_str());
 }
 
 void writeIges(const std::filesystem::path& path, int holes, int rows) {

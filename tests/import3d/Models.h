@@ -12,6 +12,9 @@ void writeStep(const std::filesystem::path& path, int holes, int rows);
 void writeScrewedPlate(const std::filesystem::path& path);
 /// Two flanges with their pipes, and six screws from above with their nuts.
 void writeFlanges(const std::filesystem::path& path);
+/// Three times the same block, twice in an assembly within the other one. Their name begins with
+/// "Block".
+void writeAssembly(const std::filesystem::path& path);
 void writeIges(const std::filesystem::path& path, int holes, int rows);
 
 }  // namespace models

@@ -2,6 +2,7 @@
 
 #include <BRepBuilderAPI_NurbsConvert.hxx>
 #include <numbers>
+#include <regex>
 
 #include "base/Files.h"
 #include "document/snapping/Rims.h"
@@ -169,12 +170,40 @@ TEST_F(Import3d, LeavesFrozenLayersOut) {
     EXPECT_FALSE(drawn({.files = {written("frozen.dxf", frozen + boxAsDxf(isMesh))}}).result);
 }
 
+TEST_F(Import3d, PutsWhatABlockHasOnLayer0OntoTheLayerOfThat) {
+  std::string block = boxAsDxf(true);
+  for (const auto& [was, is] :
+       {std::pair("8\nBlock", "8\n0"),
+        {"ENTITIES\n", "BLOCKS\n0\nBLOCK\n2\nBolt\n"},
+        {"0\nENDSEC",
+         "0\nENDBLK\n0\nENDSEC\n0\nSECTION\n2\nENTITIES\n0\nINSERT\n8\nScrews\n2\nBolt\n"
+         "0\nENDSEC"}})
+    block.replace(block.find(was), std::string_view(was).size(), is);
+  const Drawn bolt = drawn({.files = {written("bolt.dxf", block)}});
+  ASSERT_EQ(bolt.lines.groups.size(), 1u);
+  EXPECT_EQ(bolt.lines.groups.front().name, "Screws");
+  const std::string off = "0\nSECTION\n2\nTABLES\n0\nLAYER\n2\nScrews\n62\n-7\n0\nENDSEC\n";
+  EXPECT_FALSE(drawn({.files = {written("off.dxf", off + block)}}).result);
+}
+
 TEST_F(Import3d, ReadsNamesInOlderFiles) {
-  std::string dxf = boxAsDxf(true);
-  dxf.replace(dxf.find("Block"), 5, "Geh\xE4use");
-  const Drawn box = drawn({.files = {written("old.dxf", dxf)}});
-  ASSERT_EQ(box.lines.groups.size(), 1u);
-  EXPECT_EQ(box.lines.groups.front().name, "Gehäuse");
+  models::writeAssembly(file("blocks.step"));
+  for (const auto& [name, model] : {std::pair("old.dxf", boxAsDxf(true)),
+                                    {"old.step", *readFile(file("blocks.step"), 1 << 20)}}) {
+    const std::string old = std::regex_replace(model, std::regex("Block"), "Geh\xE4use");
+    const Drawn box = drawn({.files = {written(name, old)}, .keepsSolidsWhole = true});
+    ASSERT_FALSE(box.lines.groups.empty()) << name;
+    EXPECT_THAT(box.lines.groups.front().name, testing::StartsWith("Gehäuse")) << name;
+  }
+}
+
+TEST_F(Import3d, KnowsPartsByTheirNamesAlsoInAnAssemblyWithinAnother) {
+  models::writeAssembly(file("blocks.step"));
+  const Drawn blocks = drawn({.files = {file("blocks.step")}, .keepsSolidsWhole = true});
+  ASSERT_EQ(blocks.lines.groups.size(), 3u) << blocks.result.reason();
+  for (const foreign::Group& block : blocks.lines.groups)
+    EXPECT_THAT(block.name, testing::StartsWith("Block"));
+  EXPECT_NEAR(blocks.box.height(), 25 * mm, 3);
 }
 
 TEST_F(Import3d, KeepsToTheScaleOfTheDrawing) {

@@ -1,7 +1,9 @@
 #include "tools/base/Ties.h"
 
 #include <algorithm>
+#include <limits>
 #include <ranges>
+#include <unordered_set>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
@@ -51,6 +53,43 @@ End onPartInFront(const CZozivorView& view, const End& end) {
   return there.isTied() ? there : end;
 }
 
+bool isPart(const document::Version& version, const document::Node& object) {
+  return !document::isText(object) && !document::isPartOfDimension(version, object) &&
+         object.pathType != document::PathType::guideline;
+}
+
+/// What is meant by an end amid lines: the smallest closed one, or that of a smaller group which
+/// lies nearest. Parts are drawn so, above all those of 3D models.
+const document::Node* partAround(const CZozivorView& view, Point place) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* const page = activePage(version);
+  const document::Node* found = outlineAround(view, place, toEndWithin);
+  if (!page) return found;
+  const auto sizeOf = [&](const document::Node& node) {
+    const Rect& box = version.box(node);
+    return double(box.width()) * double(box.height());
+  };
+  double smallest = found ? sizeOf(*found) : std::numeric_limits<double>::infinity();
+  std::unordered_set<document::NodeId> known;
+  const auto look = [&](const document::Node& part) {
+    if (!known.insert(part.id).second || sizeOf(part) >= smallest) return;
+    const auto lines = linesAround(version, part, place, toEndWithin);
+    if (lines.empty()) return;
+    smallest = sizeOf(part);
+    double nearest = std::numeric_limits<double>::infinity();
+    for (const document::Node* const line : lines) {
+      const auto there = geometry::nearestPlace(*line->path, place, nearest, line->transformation);
+      if (there) nearest = there->distance, found = line;
+    }
+  };
+  // What surrounds the place has lines beside it.
+  const Rect& all = version.paintedBox(*page);
+  for (const document::Node* const line :
+       version.drawn(*page, Rect::between({all.left, place.y}, {all.right, place.y})))
+    look(*version.parent(*line));
+  return found;
+}
+
 /// The frontmost object there. Lines of dimensions only run across it, but their words can be
 /// meant.
 const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point place,
@@ -74,12 +113,7 @@ const document::Node* objectFor(Purpose purpose, const CZozivorView& view, Point
   for (const document::Node* object : all) {
     if (!document::isPartOfDimension(version, *object)) return object;
   }
-  return purpose == Purpose::explains && !outlineAround(view, place) ? first : nullptr;
-}
-
-bool isPart(const document::Version& version, const document::Node& object) {
-  return !document::isText(object) && !document::isPartOfDimension(version, object) &&
-         object.pathType != document::PathType::guideline;
+  return purpose == Purpose::explains && !partAround(view, place) ? first : nullptr;
 }
 
 /// What is locked, or lies on another layer than the only one that is edited, can't be clicked. But
@@ -201,7 +235,8 @@ End onShapeOfWords(const document::Version& version, const End& end) {
   const document::Node* const text = version.find(end.object);
   const document::Node* const shape = text ? version.find(document::shapeOf(*text)) : nullptr;
   if (!shape || !document::isText(*text)) return end;
-  if (document::lineUnder(*text) && !document::runsThrough(*shape, RealPoint(end.place))) return end;
+  if (document::lineUnder(*text) && !document::runsThrough(*shape, RealPoint(end.place)))
+    return end;
   const auto place = document::objectPoint(version, *shape, end.point);
   const bool isThere = place && length(*place - RealPoint(end.place)) <= 2;
   return {end.place, shape->id, isThere ? end.point : document::snapIndex::none};
@@ -227,8 +262,7 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, Purpose purpose, docume
     const document::Node* object =
         purpose == Purpose::measures ? measuredEdgeAt(view, at.place) : nullptr;
     if (!object) object = objectFor(purpose, view, at.place, pulled);
-    if (!object && purpose != Purpose::measures)
-      object = outlineAround(view, at.place, toEndWithin);
+    if (!object && purpose != Purpose::measures) object = partAround(view, at.place);
     if (purpose == Purpose::explains) object = partInFront(view, at.place, object);
     if (object) end.object = object->id;
     if (purpose == Purpose::measures) end = onHiddenPoint(view, end);

@@ -59,6 +59,12 @@ With r.Group
 End With
 a.FitToBox 0, 0, 40, 40: Check a.SizeWidth, 40
 Check a.HitTestPoint(20, 20, 0), 2
+Set r = New ShapeRange: r.Add ActiveLayer.CreateLineSegment(0, 0, 40, 0)
+r.Add ActiveLayer.CreateLineSegment(40, 0, 40, 40): r.Add ActiveLayer.CreateLineSegment(40, 40, 0, 0)
+With r.Group
+  Check .HitTestPoint(30, 10, 0) & .HitTestPoint(10, 30, 0), "20"
+  .Delete
+End With
 Set b = ActiveLayer.CreateLineSegment(0, 0, 30, 0)
 On Error Resume Next: b.SizeHeight = 5: Check Err.Number <> 0, True
 Check b.SizeWidth, 30

@@ -1169,6 +1169,15 @@ TEST_F(LineTools, LinesThatEndWithinASymbolOrOnTheSideOfABodyGoWithThat) {
   const auto symbol = LogSymbolCreate({program.document(), {plate}}, "");
   ASSERT_TRUE(symbol);
   expectFollowing(*symbol, at(53, 7));
+  // Of a part in a 3D model another one hides a piece. The frame around the page isn't meant.
+  (void)drawn({{cmd::rectangleTool, at(-90, -90), at(95, 95)}});
+  const auto lines =
+      LogGroup({program.document(), drawn({{cmd::freehandTool, at(-79, 40), at(-41, 40)},
+                                           {cmd::freehandTool, at(-40, 41), at(-40, 79)},
+                                           {cmd::freehandTool, at(-41, 80), at(-68, 80)},
+                                           {cmd::freehandTool, at(-80, 79), at(-80, 41)}})});
+  ASSERT_TRUE(lines);
+  expectFollowing(*lines, at(-63, 63));
 }
 
 TEST_F(LineTools, ACalloutStaysAsDeepOnTheSideOfABodyThatIsMadeWider) {

@@ -128,6 +128,31 @@ TEST_F(Publishing, AClickOnTheSideOfABodyOpensThatAndNotWhatLiesBehind) {
   EXPECT_EQ(opened(areas, RealPoint{35.0 * mm, 35.0 * mm}), "http://plate/");
 }
 
+/// As in a 3D model: the rectangle of each covers the other one.
+TEST_F(Publishing, AClickAmidTheLinesOfAPartOpensThat) {
+  const Point start, end{40 * mm, 40 * mm};
+  for (const auto& [corner, address] :
+       {std::pair(Point{end.x, 0}, "http://lower/"), {{0, end.y}, "http://upper/"}}) {
+    document::Nodes lines;
+    for (const auto& [from, to] : {std::pair(start, corner), {corner, end}, {end, start}}) {
+      geometry::Path line;
+      line.moveTo(from);
+      line.lineTo(to);
+      ASSERT_TRUE(tools::createCurve(program.view(), std::move(line)));
+      lines.push_back(drawing().TreeMgr()->FirstSelected());
+    }
+    const auto part = LogGroup({drawing(), lines});
+    ASSERT_TRUE(part);
+    ASSERT_TRUE(LogUrlUpdate({drawing(), {*part}}, Each<URLINFO>::alike({.address = address})));
+  }
+  const web::Publication publication = web::publicationOf(drawing());
+  const web::PageLinks links(publication);
+  const auto areas =
+      web::clickAreasOf(publication, *version().pages().front(), links, Matrix(), {});
+  EXPECT_EQ(opened(areas, RealPoint{30.0 * mm, 10.0 * mm}), "http://lower/");
+  EXPECT_EQ(opened(areas, RealPoint{10.0 * mm, 30.0 * mm}), "http://upper/");
+}
+
 TEST_F(Publishing, AClickOpensOnlyWhatAContainerShows) {
   const WNodeHandle window = draw(square(0, 0, 20)), photo = draw(square(10, 0, 40));
   ASSERT_TRUE(
