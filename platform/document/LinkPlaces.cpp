@@ -92,15 +92,20 @@ void followPlaces(Draft& draft, const std::vector<NodeId>& copies, const Version
       });
 }
 
+void leadToPages(Draft& draft, const std::vector<NodeId>& objects,
+                 const std::vector<NodeId>& pages) {
+  const Version now = draft.version();
+  const std::vector<NodeId> present = pagesOf(now);
+  renewAddresses(draft, everythingIn(now, objects), everyTextIn(now, objects),
+                 [&](const std::string& address) { return pageNow(pages, present, address); });
+}
+
 void leadToCopies(Draft& draft, const std::vector<NodeId>& copies,
                   const std::map<NodeId, NodeId>& copyOf) {
-  const Version now = draft.version();
-  const std::vector<NodeId> pages = pagesOf(now);
-  std::vector<NodeId> led = pages;
+  std::vector<NodeId> led = pagesOf(draft.version());
   for (NodeId& page : led)
     if (const auto copy = copyOf.find(page); copy != copyOf.end()) page = copy->second;
-  renewAddresses(draft, everythingIn(now, copies), everyTextIn(now, copies),
-                 [&](const std::string& address) { return pageNow(led, pages, address); });
+  leadToPages(draft, copies, led);
 }
 
 void forgetBookmarks(Draft& draft, const std::vector<NodeId>& copies) {

@@ -22,6 +22,11 @@ void followPages(Draft& draft, const Version& before);
 /// For copies of what a drawing had before: pages and bookmarks may have changed since.
 void followPlaces(Draft& draft, const std::vector<NodeId>& copies, const Version& before);
 
+/// For objects that have come with some pages of another drawing, where all pages became `pages`
+/// here: noNode for those that stayed away.
+void leadToPages(Draft& draft, const std::vector<NodeId>& objects,
+                 const std::vector<NodeId>& pages);
+
 /// For objects that were copied with their pages: what led from one of these to another does so
 /// among the copies, which `copyOf` tells for each.
 void leadToCopies(Draft& draft, const std::vector<NodeId>& copies,
