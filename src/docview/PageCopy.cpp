@@ -42,6 +42,7 @@ void copyContents(document::Draft& draft, const document::Nodes& sources,
     pages.emplace(source.id, target.id);
     draft.changeDetails(target.id,
                         [&](document::Details& details) { details.page = source.details->page; });
+    describeLike(draft, target.id, source);
     before.forEachChild(source, [&](const Node& layer) {
       const NodeId copy = layerOnPage(before, target, layer.details->layer->onMasterPage)->id;
       layers.emplace(layer.id, copy);

@@ -105,6 +105,7 @@ std::vector<NodeId> pagesFor(const Incoming& incoming, Draft& draft) {
     pages.push_back(document::addPage(draft, paper, draft.find(next)));
     draft.changeDetails(pages.back(),
                         [&](document::Details& details) { details.name = page.name(); });
+    describeLike(draft, pages.back(), page);
   }
   return pages;
 }
