@@ -56,7 +56,7 @@ void copyContents(document::Draft& draft, const document::Nodes& sources,
     return document::Spot::frontOf(layers.at(object.parent));
   });
   document::leadToCopies(draft, copies, pages);
-  document::forgetBookmarks(draft, copies);
+  document::tellApart(draft, copies, before);
 }
 
 bool isPageOf(const WVGDoc& document, const WNodeHandle& page) {
