@@ -32,8 +32,8 @@ void leadToPages(Draft& draft, const std::vector<NodeId>& objects,
 void leadToCopies(Draft& draft, const std::vector<NodeId>& copies,
                   const std::map<NodeId, NodeId>& copyOf);
 
-/// For objects that have come while others had their bookmarks already: links go on leading to these.
-/// What leads to one of the objects from among them does so, too, by a new name.
+/// For objects that have come while others had their bookmarks already: links go on leading to
+/// these. What leads to one of the objects from among them does so, too, by a new name.
 void tellApart(Draft& draft, const std::vector<NodeId>& come, const Version& before);
 
 /// A bookmark leads to one object: copies, and all that lies in them, leave it to the original.
