@@ -43,6 +43,8 @@ struct DocumentData {
   CDrawingProfile drawingProfile;
   /// Showing other frames is no change of the drawing.
   ShownFrames shownFrames;
+  /// On which the user has chosen the frame. He may have gone on since to one that doesn't move.
+  NodeId pageOfFrame = noNode;
   /// It has as many frames at least, whatever its objects need.
   int frames = 1;
   /// Null when there are none.

@@ -18,6 +18,7 @@ struct Whereabouts {
   NodeId page = noNode;
   NodeId layer = noNode;
   int frame = 1;
+  NodeId pageOfFrame = noNode;
 };
 
 using TransactionPtr = std::shared_ptr<IDrawTransaction>;

@@ -10,6 +10,7 @@
 #include "document/DocumentData.h"
 #include "document/Figures.h"
 #include "document/KeyFrames.h"
+#include "document/LinkPlaces.h"
 #include "document/Links.h"
 #include "document/NumberedProperties.h"
 #include "document/PageTree.h"
@@ -144,13 +145,6 @@ NodeId guidesLayerOf(const Version& version) {
   return guides;
 }
 
-/// By an object to which links lead.
-bool isTaken(const Version& version, const std::string& name) {
-  const std::vector<const Node*> anchors = anchorsOf(version);
-  return std::ranges::any_of(anchors,
-                             [&name](const Node* object) { return bookmarkOf(*object) == name; });
-}
-
 /// Controls of forms belong there: a drawing without such a layer gets that of the other one.
 void bringWebLayer(Draft& draft, const Version& other, const std::vector<NodeId>& objects) {
   if (webLayerOf(draft.version(), draft.version().masterPage())) return;
@@ -219,11 +213,8 @@ std::vector<NodeId> bringOver(Draft& draft, const Version& other, const std::vec
     const NodeId id = node->id;
     if (!renamed.empty()) renameStyles(draft, id, renamed);
     following.run(draft, id);
-    // Links go on leading to the object that was here before.
-    if (const std::string name = bookmarkOf(*draft.find(id));
-        !name.empty() && isTaken(before, name))
-      draft.changeDetails(id, [](Details& each) { each.properties.erase(anchorNameProperty); });
   }
+  tellApart(draft, come, before);
   if (measureAlike(draft.version().preferences(), other.preferences())) return copies;
   // Dimensions tell what they measure here, and clones say the same as their originals.
   std::unordered_set<NodeId> measured;

@@ -1,6 +1,7 @@
 #include "document/LinkPlaces.h"
 
 #include <algorithm>
+#include <set>
 
 #include "document/NumberedProperties.h"
 #include "document/Reach.h"
@@ -92,15 +93,55 @@ void followPlaces(Draft& draft, const std::vector<NodeId>& copies, const Version
       });
 }
 
+void leadToPages(Draft& draft, const std::vector<NodeId>& objects,
+                 const std::vector<NodeId>& pages) {
+  const Version now = draft.version();
+  const std::vector<NodeId> present = pagesOf(now);
+  renewAddresses(draft, everythingIn(now, objects), everyTextIn(now, objects),
+                 [&](const std::string& address) { return pageNow(pages, present, address); });
+}
+
 void leadToCopies(Draft& draft, const std::vector<NodeId>& copies,
                   const std::map<NodeId, NodeId>& copyOf) {
-  const Version now = draft.version();
-  const std::vector<NodeId> pages = pagesOf(now);
-  std::vector<NodeId> led = pages;
+  std::vector<NodeId> led = pagesOf(draft.version());
   for (NodeId& page : led)
     if (const auto copy = copyOf.find(page); copy != copyOf.end()) page = copy->second;
-  renewAddresses(draft, everythingIn(now, copies), everyTextIn(now, copies),
-                 [&](const std::string& address) { return pageNow(led, pages, address); });
+  leadToPages(draft, copies, led);
+}
+
+void tellApart(Draft& draft, const std::vector<NodeId>& come, const Version& before) {
+  std::set<std::string> taken;
+  for (const Node* const anchor : anchorsOf(before)) taken.insert(bookmarkOf(*anchor));
+  const Version now = draft.version();
+  const std::vector<const Node*> nodes = everythingIn(now, come);
+  std::vector<const Node*> alike;
+  for (const Node* const node : nodes)
+    if (taken.contains(bookmarkOf(*node))) alike.push_back(node);
+  if (alike.empty()) return;
+  const std::vector<const Node*> texts = everyTextIn(now, come);
+  std::set<std::string> wanted;
+  renewAddresses(draft, nodes, texts, [&wanted](const std::string& address) {
+    wanted.insert(address);
+    return address;
+  });
+  for (const Node* const node : nodes) taken.insert(bookmarkOf(*node));
+  std::map<std::string, std::string> renamed;
+  for (const Node* const node : alike) {
+    const std::string name = bookmarkOf(*node);
+    std::string other;
+    if (wanted.contains(bookmarkSign + name)) {
+      for (int next = 2; other.empty() || taken.contains(other); ++next)
+        other = name + '-' + std::to_string(next);
+      taken.insert(other);
+      renamed[bookmarkSign + name] = bookmarkSign + other;
+    }
+    draft.changeDetails(
+        node->id, [&](Details& details) { setTextProperty(details, anchorNameProperty, other); });
+  }
+  renewAddresses(draft, nodes, texts, [&renamed](const std::string& address) {
+    const auto found = renamed.find(address);
+    return found == renamed.end() ? address : found->second;
+  });
 }
 
 void forgetBookmarks(Draft& draft, const std::vector<NodeId>& copies) {

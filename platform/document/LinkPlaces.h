@@ -22,10 +22,19 @@ void followPages(Draft& draft, const Version& before);
 /// For copies of what a drawing had before: pages and bookmarks may have changed since.
 void followPlaces(Draft& draft, const std::vector<NodeId>& copies, const Version& before);
 
+/// For objects that have come with some pages of another drawing, where all pages became `pages`
+/// here: noNode for those that stayed away.
+void leadToPages(Draft& draft, const std::vector<NodeId>& objects,
+                 const std::vector<NodeId>& pages);
+
 /// For objects that were copied with their pages: what led from one of these to another does so
 /// among the copies, which `copyOf` tells for each.
 void leadToCopies(Draft& draft, const std::vector<NodeId>& copies,
                   const std::map<NodeId, NodeId>& copyOf);
+
+/// For objects that have come while others had their bookmarks already: links go on leading to
+/// these. What leads to one of the objects from among them does so, too, by a new name.
+void tellApart(Draft& draft, const std::vector<NodeId>& come, const Version& before);
 
 /// A bookmark leads to one object: copies, and all that lies in them, leave it to the original.
 void forgetBookmarks(Draft& draft, const std::vector<NodeId>& copies);

@@ -8,6 +8,7 @@
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
+#include "document/NumberedProperties.h"
 #include "document/Pick.h"
 #include "document/Reach.h"
 #include "document/operations/Rollovers.h"
@@ -110,6 +111,13 @@ NodeId addPage(Draft& draft, const PageData& data, const Node* before) {
   draft.version().masterPage().children.fromBack(
       [&](NodeId layer) { draft.add(layerLike(*draft.find(layer)), Spot::frontOf(id)); });
   return id;
+}
+
+void describeLike(Draft& draft, NodeId page, const Node& other) {
+  draft.changeDetails(page, [&other](Details& details) {
+    details.properties = other.details->properties;
+    details.properties.erase(webFileProperty);
+  });
 }
 
 NodeId addLayer(Draft& draft, const NewLayer& layer, const Spot& spot) {

@@ -25,6 +25,10 @@ void setNewPage(Draft& draft, const PageData& data);
 /// A page like the others, with all their layers. `before` null puts it behind the last one.
 NodeId addPage(Draft& draft, const PageData& data, const Node* before = nullptr);
 
+/// Says the same of a new page as of another one, such as where its form sends the answers and what
+/// macros have noted. Their names, and those of their files, are their own.
+void describeLike(Draft& draft, NodeId page, const Node& other);
+
 struct NewLayer {
   std::string name;
   colour::Colour colour;

@@ -174,8 +174,8 @@ void readNote(wire::Reader& in, DocumentData& data) {
 void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
   // A drawing opens with no container being edited, and its first frame in sight.
   const auto& [activePage, activeLayer, editsAllLayers, openContainers, newPage, styles,
-               colourStyles, dataFields, profile, drawingProfile, shownFrames, frames, frameNotes,
-               timeLineEnds, widestWrap, keepsLines, unknown] = data;
+               colourStyles, dataFields, profile, drawingProfile, shownFrames, pageOfFrame, frames,
+               frameNotes, timeLineEnds, widestWrap, keepsLines, unknown] = data;
   out.message(field, [&] {
     out.integer(ofDocument::activePage, static_cast<std::int64_t>(activePage));
     out.integer(ofDocument::activeLayer, static_cast<std::int64_t>(activeLayer));

@@ -23,6 +23,7 @@ bool Version::isSameAs(const Version& other) const {
   elsewhere.activePage = data_->activePage;
   elsewhere.activeLayer = data_->activeLayer;
   elsewhere.shownFrames = data_->shownFrames;
+  elsewhere.pageOfFrame = data_->pageOfFrame;
   // Other nodes would have been found above.
   elsewhere.timeLineEnds = data_->timeLineEnds;
   elsewhere.widestWrap = data_->widestWrap;

@@ -18,8 +18,9 @@ class Player : public CWnd {
       : view_(view),
         root_(document.handle(document::pagesRoot)),
         documentChanged_(document.changed.listen([this](const ZAdadTransDoc::Changed& change) {
-          // The user has gone on working.
-          if (!change.before.isSameAs(change.after)) PostMessage(WM_CLOSE);
+          // The user has gone on working, or to another page.
+          const bool isHere = change.before.data().activePage == change.after.data().activePage;
+          if (!isHere || !change.before.isSameAs(change.after)) PostMessage(WM_CLOSE);
         })),
         selectionChanged_(document.selectionChanged.listen([this] { PostMessage(WM_CLOSE); })) {}
 

@@ -3,6 +3,7 @@
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/PageCommands.h"
+#include "module/docview/ShowingObjects.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/Exporting.h"
@@ -85,19 +86,13 @@ bool ZAdadPreviewWindow::PreTranslateMessage(MSG& message) {
   return CWnd::PreTranslateMessage(message);
 }
 
-/// As for the printer: those of an animation on a single page.
-int ZAdadPreviewWindow::framesAsPages() const {
-  const WVGDoc& document = *view_.GetDocument();
-  return document.version().pages().size() == 1 ? document.GetLastFrameUsed() : 1;
-}
-
 void ZAdadPreviewWindow::turnTo(int page) {
   WVGDoc& document = *view_.GetDocument();
   if (onlySelected_) {
     DestroyWindow();
     return;
   }
-  if (const int frames = framesAsPages(); frames > 1) {
+  if (const int frames = framesAsPages(document.version()); frames > 1) {
     if (page < 0 || page >= frames) return MessageBeep();
     document.SetActiveFrame(page + 1);
     return showPage();
@@ -113,7 +108,7 @@ void ZAdadPreviewWindow::onKey(int key) {
   const WVGDoc& document = *view_.GetDocument();
   // Two pages that face each other are turned together.
   Spread shown = currentSpread(document);
-  const int frames = framesAsPages();
+  const int frames = framesAsPages(document.version());
   if (frames > 1) shown.first = shown.last = document.GetActiveFrame();
   switch (key) {
     case 0:  // keys that only switch something, such as Num Lock

@@ -28,7 +28,6 @@ class ZAdadPreviewWindow : public CWnd {
   void showPage();
   void onKey(int key);
   void turnTo(int page);
-  int framesAsPages() const;
 
   static ZAdadPreviewWindow* current_;
 

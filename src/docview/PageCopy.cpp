@@ -42,6 +42,7 @@ void copyContents(document::Draft& draft, const document::Nodes& sources,
     pages.emplace(source.id, target.id);
     draft.changeDetails(target.id,
                         [&](document::Details& details) { details.page = source.details->page; });
+    describeLike(draft, target.id, source);
     before.forEachChild(source, [&](const Node& layer) {
       const NodeId copy = layerOnPage(before, target, layer.details->layer->onMasterPage)->id;
       layers.emplace(layer.id, copy);
@@ -55,7 +56,7 @@ void copyContents(document::Draft& draft, const document::Nodes& sources,
     return document::Spot::frontOf(layers.at(object.parent));
   });
   document::leadToCopies(draft, copies, pages);
-  document::forgetBookmarks(draft, copies);
+  document::tellApart(draft, copies, before);
 }
 
 bool isPageOf(const WVGDoc& document, const WNodeHandle& page) {

@@ -19,6 +19,10 @@ int frameWhereSeen(const document::Version& version, const document::Node& node)
   return active;
 }
 
+int framesAsPages(const document::Version& version) {
+  return version.pages().size() == 1 ? lastFrame(version) : 1;
+}
+
 bool canGoTo(const document::Version& version, const document::Node& node) {
   return isFree(version, node, document::toChoose - document::elsewhere);
 }

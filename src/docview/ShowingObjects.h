@@ -9,6 +9,10 @@ document::NodeId pageWhereSeen(const document::Version& version, const document:
 /// The active frame, or the first one in which the object is seen.
 int frameWhereSeen(const document::Version& version, const document::Node& node);
 
+/// Where pages are turned or counted, the frames of an animation on a single page take their place;
+/// 1 for all other drawings.
+int framesAsPages(const document::Version& version);
+
 /// Whether the user can choose it there: it isn't hidden, its layer is shown and not locked, and it
 /// lies in the open container.
 bool canGoTo(const document::Version& version, const document::Node& node);

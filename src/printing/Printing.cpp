@@ -15,6 +15,7 @@
 #include "module/controls/Busy.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/PerDrawing.h"
+#include "module/docview/ShowingObjects.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/LettingOut.h"
@@ -127,7 +128,7 @@ PrintSettings IPrnDocument::ownSettings() const {
   const print::Arrangement setUp = print::arrangementOf(version);
   PrintSettings settings = last_.value_or(PrintSettings{.printer = lastPrinter});
   // Nobody wants fifty sheets without having said so.
-  if (!last_ && document_.GetLastFrameUsed() > 1) settings.range = PrintSettings::Range::current;
+  if (!last_ && framesAsPages(version) > 1) settings.range = PrintSettings::Range::current;
   std::string kept = document::ownPreference(version.preferences(), keptName);
   const std::size_t line = kept.find('\n');
   takeKept(settings, kept);
@@ -214,7 +215,7 @@ PrintDescription PreparePrnDocument(WVGDoc& document) {
                                         ? document.pageName(int(place))
                                         : std::to_string(place + 1) + ": " + page->name());
   }
-  if (whole.pages.size() == 1) description.frames = document.GetLastFrameUsed();
+  description.frames = framesAsPages(version);
   return description;
 }
 

@@ -277,6 +277,14 @@ Outcome<std::vector<std::string>> PageWriter::keepStates(
   return addresses;
 }
 
+void PageWriter::addWords(const Node& text, std::string& known) {
+  std::string words = document::alternativeTextOf(text);
+  if (words.empty()) words = text.details->story->text(document::rangeOfFrame(text));
+  std::ranges::replace_if(
+      words, [](unsigned char letter) { return letter < ' '; }, ' ');
+  known += (known.empty() ? "" : " ") + words;
+}
+
 std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts) const {
   const std::vector<document::NodeId> apart = objects_.ids();
   std::vector<const Node*> pictured;
@@ -295,12 +303,7 @@ std::vector<std::string> PageWriter::wordsIn(const std::vector<PixelRect>& parts
     };
     const auto most = std::ranges::max_element(parts, {}, shared);
     if (most == parts.end() || shared(*most) == 0) continue;
-    std::string words = document::alternativeTextOf(*node);
-    if (words.empty()) words = node->details->story->text(document::rangeOfFrame(*node));
-    std::ranges::replace_if(
-        words, [](unsigned char letter) { return letter < ' '; }, ' ');
-    std::string& known = all[std::size_t(most - parts.begin())];
-    known += (known.empty() ? "" : " ") + words;
+    addWords(*node, all[std::size_t(most - parts.begin())]);
   }
   return all;
 }

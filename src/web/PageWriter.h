@@ -31,7 +31,9 @@ class PageWriter {
   /// All pictures of the page at once, on as many threads as there are.
   Result writeParts(const PageImage& image, const std::vector<PixelRect>& parts,
                     const std::vector<ClickArea>& areas);
-  /// What can be read in each part of the page's picture, for those who cannot see it.
+  /// What a text in a picture says to those who cannot see it.
+  static void addWords(const document::Node& text, std::string& known);
+  /// What can be read so in each part of the page's picture.
   std::vector<std::string> wordsIn(const std::vector<PixelRect>& parts) const;
   /// `image` shows what lies behind them.
   Result writeObjects(const PageImage& image, const std::vector<ClickArea>& areas);

@@ -185,6 +185,15 @@ Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object,
     map = " USEMAP=\"#" + escaped(name) + '"';
   }
   const Node& linked = linkedPartOf(version_, *object.node);
+  std::string words = document::alternativeTextOf(*object.node);
+  if (words.empty()) words = document::alternativeTextOf(linked);
+  const Node* const normal =
+      document::stateOf(version_, *object.node, document::MouseState::normal);
+  if (words.empty() && normal) {
+    forEachWithin(version_, *normal, [&words](const Node& part) {
+      if (document::isText(part)) addWords(part, words);
+    });
+  }
   return linkAround(linked, "<IMG SRC=\"" + addresses[0] + "\" DATA-NORMAL=\"" + addresses[0] +
                                 "\" DATA-OVER=\"" + addresses[1] + "\" DATA-DOWN=\"" +
                                 addresses[2] + "\" ONMOUSEOVER=\"" + source("over") +
@@ -193,8 +202,8 @@ Outcome<std::string> PageWriter::rolloverMarkup(const ApartObject& object,
                                 // So that they are there when the pointer comes.
                                 "\" ONLOAD=\"new Image().src=this.dataset.over;new "
                                 "Image().src=this.dataset.down\" ALT=\"" +
-                                escaped(document::alternativeTextOf(linked)) + "\" BORDER=0" +
-                                sizeOf(object.box) + map + " ALIGN=TOP STYLE=\"display: block\">");
+                                escaped(words) + "\" BORDER=0" + sizeOf(object.box) + map +
+                                " ALIGN=TOP STYLE=\"display: block\">");
 }
 
 /// Lines without a frame count from where the first one begins.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <utility>
 
 #include "document/DocumentData.h"
@@ -403,6 +404,58 @@ static bool isInStillSymbol(const Version& version, const Node& node) {
   return isStill;
 }
 
+/// Whether what comes there is to be seen from the frame on that the drawing shows: others move
+/// there, or the user has chosen the frame there. Plain pages beside an animated one show all that
+/// they have in every frame, and so do the layers that they share.
+static bool countsFrames(const Version& version, const Node& page, std::vector<NodeId> come) {
+  if (page.id == version.data().pageOfFrame || version.pages().size() == 1) return true;
+  std::ranges::sort(come);
+  bool moves = false;
+  forEachBelow(version, page, [&](const Node& node) {
+    const bool isOther = hasOwnTimes(node) && !std::ranges::binary_search(come, node.id);
+    moves = moves || (isOther && timeLineOf(node));
+    return isOther && !moves;
+  });
+  return moves;
+}
+
+static void appearIn(Work& work, const std::vector<NodeId>& nodes, int frame) {
+  std::vector<NodeId> timed;
+  int first = mostFrames;
+  bool isAnySeen = false;
+  const auto seenFrom = [&](const Node& node) {
+    int start = mostFrames;
+    for (const Node* const piece : piecesOf(work.version(), {node.id}, {}))
+      start = std::min(start, isSeenIn(work.version(), *piece, frame)
+                                  ? frame
+                                  : shownTimesOf(work.version(), *piece).start);
+    return start;
+  };
+  for (const NodeId id : nodes) {
+    const Node& node = work.node(id);
+    if (!hasOwnTimes(node) || node.pathType == PathType::guideline ||
+        isInStillSymbol(work.version(), node))
+      continue;
+    const auto own = timeLineOf(node);
+    if (const int start = own ? mostFrames : seenFrom(node); start != frame && start < mostFrames) {
+      // All that it holds is seen at other times.
+      timed.push_back(id);
+      first = std::min(first, start);
+    } else if (own) {
+      timed.push_back(id);
+      first = std::min(first, own->start);
+      isAnySeen |= isSeenWithSteps(work.version(), node, *own, frame);
+    } else if (frame > 1) {
+      setTimeLine(work.draft, id, TimeLine{.start = frame});
+      // The frames of a symbol count from where it comes.
+      if (definitionOf(work.node(id)) != noNode)
+        stretchTimesWithin(work.draft, id, {1, 1}, {frame, frame});
+    }
+  }
+  if (isAnySeen) return;
+  for (const NodeId id : timed) shiftOwnTimes(work.draft, id, frame - first);
+}
+
 Result appearNow(Work& work) {
   const int active = work.version().data().shownFrames.active;
   if (active == 1 && !work.version().data().timeLineEnds) return {};
@@ -412,41 +465,16 @@ Result appearNow(Work& work) {
     if (above.treeNodeType == TreeNodeType::linkGroup) id = above.id;
   }
   flyAlong(work.draft, work.nodes);
-  std::vector<NodeId> timed;
-  int first = mostFrames;
-  bool isAnySeen = false;
-  const auto seenFrom = [&](const Node& node) {
-    int start = mostFrames;
-    for (const Node* const piece : piecesOf(work.version(), {node.id}, {}))
-      start = std::min(start, isSeenIn(work.version(), *piece, active)
-                                  ? active
-                                  : shownTimesOf(work.version(), *piece).start);
-    return start;
-  };
+  std::map<NodeId, std::vector<NodeId>> onPages;
   for (const NodeId id : work.nodes) {
-    const Node& node = work.node(id);
-    if (!hasOwnTimes(node) || node.pathType == PathType::guideline ||
-        isInStillSymbol(work.version(), node))
-      continue;
-    const auto own = timeLineOf(node);
-    if (const int start = own ? mostFrames : seenFrom(node);
-        start != active && start < mostFrames) {
-      // All that it holds is seen at other times.
-      timed.push_back(id);
-      first = std::min(first, start);
-    } else if (own) {
-      timed.push_back(id);
-      first = std::min(first, own->start);
-      isAnySeen |= isSeenWithSteps(work.version(), node, *own, active);
-    } else if (active > 1) {
-      setTimeLine(work.draft, id, TimeLine{.start = active});
-      // The frames of a symbol count from where it comes.
-      if (definitionOf(work.node(id)) != noNode)
-        stretchTimesWithin(work.draft, id, {1, 1}, {active, active});
-    }
+    const Node* const page = work.version().pageOf(work.node(id));
+    onPages[page ? page->id : noNode].push_back(id);
   }
-  if (isAnySeen) return {};
-  for (const NodeId id : timed) shiftOwnTimes(work.draft, id, active - first);
+  for (const auto& [id, nodes] : onPages) {
+    const Node* const page = work.version().find(id);
+    const bool isNow = active == 1 || !page || countsFrames(work.version(), *page, nodes);
+    appearIn(work, nodes, isNow ? active : 1);
+  }
   return {};
 }
 

@@ -10,6 +10,7 @@
 #include "document/FacingPages.h"
 #include "document/Insertion.h"
 #include "document/LayerData.h"
+#include "document/LinkPlaces.h"
 #include "document/PageTree.h"
 #include "document/Reach.h"
 #include "document/Within.h"
@@ -98,9 +99,13 @@ std::vector<NodeId> pagesFor(const Incoming& incoming, Draft& draft) {
   const auto behind = std::ranges::find(all, pages.front(), &Node::id) + 1;
   const NodeId next = behind == all.end() ? document::noNode : (*behind)->id;
   for (std::size_t i = 1; i < incoming.pages.size(); ++i) {
-    document::PageData paper = *incoming.drawing.find(incoming.pages[i])->details->page;
+    const Node& page = *incoming.drawing.find(incoming.pages[i]);
+    document::PageData paper = *page.details->page;
     paper.hasOwnSize = paper.area() != draft.version().data().newPage.area();
     pages.push_back(document::addPage(draft, paper, draft.find(next)));
+    draft.changeDetails(pages.back(),
+                        [&](document::Details& details) { details.name = page.name(); });
+    describeLike(draft, pages.back(), page);
   }
   return pages;
 }
@@ -266,6 +271,13 @@ Outcome<std::vector<NodeId>> Incoming::putInto(Draft& draft, const Matrix& toPla
   std::vector<NodeId> placed =
       document::bringOver(draft, apart.version(), objects,
                           [&](const Node& object) { return Spot::frontOf(parents[object.id]); });
+  std::vector<NodeId> pagesHere;
+  for (const Node* const page : drawing.pages()) {
+    const auto come = std::ranges::find(pages, page->id);
+    pagesHere.push_back(come == pages.end() ? document::noNode
+                                            : targets[std::size_t(come - pages.begin())]);
+  }
+  document::leadToPages(draft, placed, pagesHere);
   if (scale != 1) {
     for (const NodeId id : placed) draft.transform(id, Matrix::scaling(scale, scale));
   }

@@ -6,7 +6,7 @@
   <message id="operation.busy"><translation>The drawing is being changed at this moment.</translation></message>
   <message id="operation.unknown"><translation>There is no such operation.</translation></message>
   <message id="operation.not-there-yet"><translation>This version of the program cannot do that yet: %1.</translation></message>
-  <message id="operation.no-object"><translation>There is no object that could be changed. Locked ones stay as they are, and those that this frame does not show. What a symbol shows is changed by "Edit symbol".</translation></message>
+  <message id="operation.no-object"><translation>There is no object that could be changed. Locked ones stay as they are, and those that this frame does not show. What symbols and rollovers show is changed by "Edit symbol" and "Edit rollover".</translation></message>
   <message id="operation.nothing-to-undo"><translation>There is nothing to undo.</translation></message>
   <message id="operation.nothing-to-redo"><translation>There is nothing to redo.</translation></message>
   <message id="operation.nothing-to-repeat"><translation>There is nothing to repeat.</translation></message>

@@ -84,6 +84,28 @@ TEST_F(TimeLines, BeginWhereTheUserMakesAnObjectOfWhateverKind) {
   }
 }
 
+TEST_F(TimeLines, OfPlainPagesBesideAnAnimatedOneAreEmpty) {
+  document.SetShownFrames({20});
+  const auto startOf = [this](WNodeHandle made) {
+    EXPECT_TRUE(LogObjectCreate({document, {made}}));
+    return timeLineOf(node(made)).value_or(TimeLine()).start;
+  };
+  EXPECT_EQ(startOf(add()), 20);
+  const WNodeHandle moving = document.handle(document.version().data().activePage);
+  ASSERT_TRUE(LogPageCreate(document, {}));
+  EXPECT_EQ(startOf(add()), 1) << "the frame was chosen for the other page";
+  EXPECT_EQ(startOf(add(TimeLine{20, 30})), 1) << "a copy from there";
+  document.SetShownFrames({5});
+  EXPECT_EQ(startOf(add()), 5) << "this one is to move, too";
+  ASSERT_TRUE(LogPageCreate(document, {}));
+  EXPECT_EQ(startOf(add()), 1);
+  ASSERT_TRUE(LogPageCleanupDesktop(document, moving));
+  EXPECT_EQ(startOf(add()), 5);
+  // What was begun there goes on when it has been taken back.
+  while (document.version().pages().size() > 1) ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_EQ(startOf(add()), 20);
+}
+
 TEST_F(TimeLines, OfGroupsHoldThoseOfTheirMembers) {
   const WNodeHandle early = add(TimeLine{10, 14}), late = add(TimeLine{15, 20});
   const auto group = LogGroup({document, {early, late}});

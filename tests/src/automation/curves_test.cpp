@@ -56,8 +56,8 @@ TEST_F(CurveTest, JointsAndSelectionsThatChangeNothingElse) {
        "This can be done with a single object alone."},
       {"Set q = ActiveLayer.CreateRectangle(0, 9, 9, 0)\nq.Locked = True\nq.Rectangle.SetRadius 1",
        "There is no object that could be changed. Locked ones stay as they are, "
-       "and those that this frame does not show. What a symbol shows is changed by \"Edit "
-       "symbol\"."},
+       "and those that this frame does not show. What symbols and rollovers show is changed by "
+       "\"Edit symbol\" and \"Edit rollover\"."},
       {"b.Nodes(2).Selected = True\nAnswer = b.Nodes(1).Selected & b.Nodes(2).Selected",
        "FalseTrue"},
   });

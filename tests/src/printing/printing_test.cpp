@@ -191,3 +191,11 @@ TEST_F(Printing, WhoHearsOfItCanStillChangeTheDrawing) {
   ASSERT_TRUE(printed) << printed.reason();
   EXPECT_FALSE(printed->content.version.box(*printed->content.version.pages().front()).isEmpty());
 }
+
+TEST_F(Printing, OnlyTheFramesOfASinglePageAreNotPrintedUnasked) {
+  using Range = PrintSettings::Range;
+  ASSERT_TRUE(LogObjectTimeLine(draw(square(0, 0)), {.start = 1, .end = 50}));
+  EXPECT_EQ(GetPrnDocument(drawing()).GetSettings().range, Range::current);
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_EQ(GetPrnDocument(drawing()).GetSettings().range, Range::all);
+}

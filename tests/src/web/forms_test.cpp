@@ -102,6 +102,14 @@ TEST_F(Forms, ShowEachLetterThatTheyHold) {
   EXPECT_NE(pixelsOf("Nuts &&"), pixelsOf("Nuts &"));
 }
 
+TEST_F(Forms, OnACopiedPageSendTheirAnswersToTheSamePlace) {
+  const web::FormTarget target{.action = "cgi-bin/order"};
+  const auto active = [this] { return drawing().handle(version().data().activePage); };
+  ASSERT_TRUE(web::setFormTarget(drawing(), active(), target));
+  ASSERT_TRUE(program.command(cmd::duplicatePage));
+  EXPECT_EQ(web::formTargetOf(node(active())), target);
+}
+
 TEST_F(Forms, ProblemsTellWhereTheyAreOnlySeen) {
   placed(web::newFormField(FormKind::textField));
   const auto isTold = [this](web::Layout layout) {

@@ -1,3 +1,4 @@
+#include "document/Reach.h"
 #include "document/TextFrames.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
@@ -219,6 +220,27 @@ TEST_F(LinkProperties, PastedCopiesLeaveTheNameToTheFirstObject) {
   ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(document::anchorsOf(version()).size(), 1u);
   EXPECT_EQ(document::bookmarkOf(node(object)), "cover");
+}
+
+TEST_F(LinkProperties, CopiesThatCameTogetherLeadToEachOther) {
+  const WNodeHandle title = draw(square(0, 0)), button = draw(square(20, 0));
+  ASSERT_TRUE(LogAnchorNameUpdate({drawing(), {title}}, "title"));
+  ASSERT_TRUE(web::applyAddress({drawing(), {button}}, {.address = "#title"}));
+  const auto leading = [this] {
+    std::vector<std::string> addresses;
+    for (const document::Node* const each : document::everything(version()))
+      if (const std::string to = document::webAddressOf(*each).address; !to.empty())
+        addresses.push_back(to);
+    return addresses;
+  };
+  select({title, button});
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_THAT(leading(), testing::UnorderedElementsAre("#title", "#title-2"));
+  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(cmd::duplicatePage));
+  EXPECT_THAT(leading(), testing::UnorderedElementsAre("#title", "#title-2"));
+  EXPECT_EQ(document::anchorsOf(version()).size(), 2u);
 }
 
 TEST_F(LinkProperties, PastedCopiesLeadWhereTheirOriginalsDo) {

@@ -281,6 +281,11 @@ TEST_F(Publishing, PicturesTellTheWordsThatAreSeenInThemAlone) {
   const WNodeHandle layer = drawing().handle(*version().layerOf(node(*group)));
   ASSERT_TRUE(LogLayerPrintable(drawing(), layer, false));
   EXPECT_THAT(words({}), Not(HasSubstr("Price")));
+
+  ASSERT_TRUE(LogLayerPrintable(drawing(), layer, true));
+  select({*group});
+  ASSERT_TRUE(program.command(cmd::createRollover));
+  EXPECT_THAT(publish(web::publicationOf(drawing())), HasSubstr("ALT=\"Price\"")) << "a button";
 }
 
 TEST_F(Publishing, ColoursLookAsInADrawingWithAProfileOfItsOwn) {
