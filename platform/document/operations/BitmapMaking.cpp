@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/Strings.h"
+#include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/FrameChains.h"
 #include "document/Making.h"
@@ -151,6 +152,14 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   std::vector<NodeId> gone = work.nodes;
   std::ranges::stable_partition(gone, [&](NodeId id) { return isEffectGroup(work.node(id)); });
   takeWordsAlong(work.draft, gone, true);
+  // Nor in clones, which show the picture, too.
+  for (const NodeId id : gone) {
+    if (alone == noNode || !isEffectGroup(work.node(id))) continue;
+    for (const NodeId effect : clonesOf(work.version(), work.node(id))) {
+      const Node& shape = work.node(controlsOf(work.node(effect)).front());
+      if (masterOf(shape) == alone && !shape.details->links.own.shape) work.draft.remove(effect);
+    }
+  }
   for (const NodeId id : gone)
     giveWay(work.draft, id, made, id == alone ? Succession::replaced : Succession::joined);
   work.result = {made};

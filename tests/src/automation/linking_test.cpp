@@ -311,11 +311,11 @@ g.Shapes(3).Move 0, 30: Check c.Shapes(3).PositionY, g.Shapes(3).PositionY + 100
   }
 }
 
-TEST_F(AutomationLinks, AClonedPictureIsAsClearAsWhatItShows) {
+TEST_F(AutomationLinks, AClonedPictureIsAsClearAsWhatItShowsAndHasItsShadowOnce) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, alike As Shape, own As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Transparency.ApplyUniformTransparency 50
-Set alike = a.Clone(0, 100): Set own = a.Clone(0, 200): own.Transparency.ApplyUniformTransparency 20
-Set a = a.ConvertToBitmap(24): Check alike.Type, kvtBitmapShape
+a.CreateDropShadow: Set alike = a.Clone(0, 100): Set own = a.Clone(0, 200): own.Transparency.ApplyUniformTransparency 20
+Set a = a.ConvertToBitmap(24): Check alike.Type, kvtBitmapShape: Check alike.Effects.Count, 0
 Check alike.Transparency.Type, kvtNoTransparency: Check own.Transparency.Uniform, 20)"),
             "");
 }
