@@ -79,6 +79,17 @@ bool hasLost(const Version& before, const Node& was, const Version& now, const N
   return was.details->recipe && !isMeasured && !isSamePoint(before, was, now, is, point);
 }
 
+/// Whether a connector on a side of the box around a turned ellipse ends on an axis of that. These
+/// are nodes of what the ellipse has become, which has none of its axes.
+bool endsOnLostAxis(const Version& version, const Node& follower, const Link& tie, const Node& is) {
+  const Node* const was = version.find(tie.node);
+  if (follower.pathType != PathType::connector || !was || was->pathType != PathType::ellipse ||
+      is.pathType == was->pathType || isOnPath(tie.point))
+    return false;
+  const auto end = endOf(follower, tie.role), point = objectPoint(version, *was, tie.point);
+  return end && point && length(*end - *point) > 2;
+}
+
 /// Ties lines anew that are tied to objects: `change` gets the line and the tie.
 template <class Change>
 void retie(Draft& draft, const std::vector<NodeId>& objects, const std::vector<NodeId>& followers,
@@ -319,11 +330,12 @@ bool isTie(const Node& follower, const Link& link) {
 
 Link heldOn(const Draft& draft, const Version& before, const Node& follower, const Link& tie,
             const std::vector<NodeId>& heirs, bool standsForIt) {
-  if (standsForIt && !isOnPath(tie.point) &&
+  const bool isOnAxis = endsOnLostAxis(before, follower, tie, *draft.find(heirs.front()));
+  if (standsForIt && !isOnPath(tie.point) && !isOnAxis &&
       !hasLost(before, *before.find(tie.node), draft.version(), *draft.find(heirs.front()),
                tie.point))
     return tie.on(heirs.front(), tie.point);
-  const auto place = tie.point == snapIndex::none
+  const auto place = tie.point == snapIndex::none || isOnAxis
                          ? endOf(follower, tie.role)
                          : objectPoint(before, *before.find(tie.node), tie.point);
   if (!place) return {tie.role, heirs.front()};
