@@ -356,6 +356,15 @@ a.Move 0, 5: Check c.SizeHeight, height + 5)"),
             "");
 }
 
+TEST_F(AutomationLinks, APartThatBecomesAPictureHasTheSameSize) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Outline.Width = 2: a.ConvertToCurves
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-7), a.SnapPoints(-5), TextY:=-10)
+Set a = a.ConvertToBitmap: Check d.Dimension.TextShape.Text.Contents, 20
+a.Stretch 2: Check d.Dimension.TextShape.Text.Contents, 40)"),
+            "");
+}
+
 TEST_F(AutomationLinks, AConnectorStaysOnItsSideOfACircleThatIsTurnedAndThenScaled) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, i
 Set a = ActiveLayer.CreateEllipse2(0, 0, 10): Set b = ActiveLayer.CreateRectangle(60, 10, 80, -10)
