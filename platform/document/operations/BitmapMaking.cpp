@@ -156,8 +156,10 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   for (const NodeId id : gone) {
     if (alone == noNode || !isEffectGroup(work.node(id))) continue;
     for (const NodeId effect : clonesOf(work.version(), work.node(id))) {
-      const Node& shape = work.node(controlsOf(work.node(effect)).front());
-      if (masterOf(shape) == alone && !shape.details->links.own.shape) work.draft.remove(effect);
+      const std::vector<NodeId> shapes = controlsOf(work.node(effect));
+      const Node* const shape = shapes.empty() ? nullptr : work.draft.find(shapes.front());
+      if (shape && masterOf(*shape) == alone && !shape->details->links.own.shape)
+        work.draft.remove(effect);
     }
   }
   for (const NodeId id : gone)

@@ -197,8 +197,8 @@ Result fitTextToShape(Work& work, IDrawTextShapeData& data) {
     // The shape would hide words that lie behind it.
     const NodeId words = text->id, around = shape->id;
     if (inStackingOrder(work.version(), {words, around}).back() == around) {
-      const auto whole = inStackingOrder(
-          work.version(), withPartners(work.version(), {words}, Partners::together));
+      const auto whole = inStackingOrder(work.version(),
+                                         withPartners(work.version(), {words}, Partners::together));
       for (const NodeId part : whole | std::views::reverse)
         work.draft.move(part, Spot::directlyInFrontOf(work.node(around)));
     }
