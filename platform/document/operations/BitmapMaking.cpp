@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/Strings.h"
+#include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/FrameChains.h"
 #include "document/Making.h"
@@ -148,6 +149,16 @@ Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
   std::vector<NodeId> gone = work.nodes;
   std::ranges::stable_partition(gone, [&](NodeId id) { return isEffectGroup(work.node(id)); });
   takeWordsAlong(work.draft, gone, true);
+  // Nor in clones, which show the picture, too.
+  for (const NodeId id : gone) {
+    if (alone == noNode || !isEffectGroup(work.node(id))) continue;
+    for (const NodeId effect : clonesOf(work.version(), work.node(id))) {
+      const std::vector<NodeId> shapes = controlsOf(work.node(effect));
+      const Node* const shape = shapes.empty() ? nullptr : work.draft.find(shapes.front());
+      if (shape && masterOf(*shape) == alone && !shape->details->links.own.shape)
+        work.draft.remove(effect);
+    }
+  }
   for (const NodeId id : gone)
     giveWay(work.draft, id, made, id == alone ? Succession::replaced : Succession::joined);
   work.result = {made};

@@ -311,11 +311,11 @@ g.Shapes(3).Move 0, 30: Check c.Shapes(3).PositionY, g.Shapes(3).PositionY + 100
   }
 }
 
-TEST_F(AutomationLinks, AClonedPictureIsAsClearAsWhatItShows) {
+TEST_F(AutomationLinks, AClonedPictureIsAsClearAsWhatItShowsAndHasItsShadowOnce) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, alike As Shape, own As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Transparency.ApplyUniformTransparency 50
-Set alike = a.Clone(0, 100): Set own = a.Clone(0, 200): own.Transparency.ApplyUniformTransparency 20
-Set a = a.ConvertToBitmap(24): Check alike.Type, kvtBitmapShape
+a.CreateDropShadow: Set alike = a.Clone(0, 100): Set own = a.Clone(0, 200): own.Transparency.ApplyUniformTransparency 20
+Set a = a.ConvertToBitmap(24): Check alike.Type, kvtBitmapShape: Check alike.Effects.Count, 0
 Check alike.Transparency.Type, kvtNoTransparency: Check own.Transparency.Uniform, 20)"),
             "");
 }
@@ -347,6 +347,24 @@ a.Move 0, 5: Check Round(c.SizeHeight, 2), 5)"),
 }
 
 /// The corners of the box around a circle lie as near to one of its sides as to the next.
+TEST_F(AutomationLinks, AConnectorStaysOnTheAxisOfATurnedEllipseThatBecomesACurve) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, c As Shape, height
+Set a = ActiveLayer.CreateEllipse2(20, 20, 18, 9)
+Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), ActiveLayer.CreateRectangle(60, 9, 70, 0).SnapPoints(-8))
+a.Rotate 30: height = c.SizeHeight: a.ConvertToCurves: Check c.SizeHeight, height
+a.Move 0, 5: Check c.SizeHeight, height + 5)"),
+            "");
+}
+
+TEST_F(AutomationLinks, APartThatBecomesAPictureHasTheSameSize) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Outline.Width = 2: a.ConvertToCurves
+Set d = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-7), a.SnapPoints(-5), TextY:=-10)
+Set a = a.ConvertToBitmap: Check d.Dimension.TextShape.Text.Contents, 20
+a.Stretch 2: Check d.Dimension.TextShape.Text.Contents, 40)"),
+            "");
+}
+
 TEST_F(AutomationLinks, AConnectorStaysOnItsSideOfACircleThatIsTurnedAndThenScaled) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, c As Shape, i
 Set a = ActiveLayer.CreateEllipse2(0, 0, 10): Set b = ActiveLayer.CreateRectangle(60, 10, 80, -10)

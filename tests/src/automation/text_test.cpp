@@ -701,8 +701,9 @@ TEST_F(TextMacroTest, TemplatesHaveStylesForWhatTheyAreMadeFor) {
 
 TEST_F(TextMacroTest, AnyTextIsPlacedInsideAShapeOnce) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, s As Shape, t As Shape
-Set s = ActiveLayer.CreateEllipse(0, 50, 90, 0): Set a = ActiveLayer.CreateArtisticText(0, 90, "In here")
+Set a = ActiveLayer.CreateArtisticText(0, 90, "In here"): Set s = ActiveLayer.CreateEllipse(0, 50, 90, 0)
 Set t = s.PlaceTextInside(a): Answer = (t Is a) & t.Text.Contents & (t.SizeWidth > 80)
+Check ActivePage.Shapes(1) Is t, True
 ActiveDocument.Undo: Answer = Answer & (a.SizeWidth < 80): ActiveDocument.Redo
 On Error Resume Next: s.PlaceTextInside ActiveLayer.CreateParagraphText(0, 90, 50, 70, "Too late")
 Answer = Answer & "/" & Err.Description)"),

@@ -72,11 +72,13 @@ std::optional<int> sameNode(const Node& was, const Node& is, int point) {
 }
 
 /// An arc has the centre and the quadrants of its circle as long as it is told by measures. A free
-/// curve has none but those of its box.
+/// curve has none but those of its box, and a picture is larger by the pen.
 bool hasLost(const Version& before, const Node& was, const Version& now, const Node& is,
              int point) {
   const bool isMeasured = is.details && is.details->recipe;
-  return was.details->recipe && !isMeasured && !isSamePoint(before, was, now, is, point);
+  const bool isPictured = is.pathType == PathType::bitmap && was.pathType != PathType::bitmap;
+  return ((was.details->recipe && !isMeasured) || isPictured) &&
+         !isSamePoint(before, was, now, is, point);
 }
 
 /// Ties lines anew that are tied to objects: `change` gets the line and the tie.

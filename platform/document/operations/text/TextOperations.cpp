@@ -2,10 +2,13 @@
 
 #include <algorithm>
 #include <functional>
+#include <ranges>
 
 #include "base/Strings.h"
+#include "document/EffectGroups.h"
 #include "document/Looks.h"
 #include "document/NumberedProperties.h"
+#include "document/Stacking.h"
 #include "document/TextFrames.h"
 #include "document/TextMeasures.h"
 #include "document/TextShapes.h"
@@ -191,7 +194,15 @@ Result fitTextToShape(Work& work, IDrawTextShapeData& data) {
   if (data.fit) {
     runAlong(work.draft, text->id, shape->id, *data.fit);
   } else {
-    writeInShape(work.draft, text->id, shape->id);
+    // The shape would hide words that lie behind it.
+    const NodeId words = text->id, around = shape->id;
+    if (inStackingOrder(work.version(), {words, around}).back() == around) {
+      const auto whole = inStackingOrder(work.version(),
+                                         withPartners(work.version(), {words}, Partners::together));
+      for (const NodeId part : whole | std::views::reverse)
+        work.draft.move(part, Spot::directlyInFrontOf(work.node(around)));
+    }
+    writeInShape(work.draft, words, around);
   }
   return {};
 }
