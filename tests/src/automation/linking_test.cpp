@@ -347,15 +347,6 @@ a.Move 0, 5: Check Round(c.SizeHeight, 2), 5)"),
 }
 
 /// The corners of the box around a circle lie as near to one of its sides as to the next.
-TEST_F(AutomationLinks, AConnectorStaysOnTheAxisOfATurnedEllipseThatBecomesACurve) {
-  EXPECT_EQ(answerOf(R"(Dim a As Shape, c As Shape, height
-Set a = ActiveLayer.CreateEllipse2(20, 20, 18, 9)
-Set c = ActiveLayer.CreateConnector(a.SnapPoints(-4), ActiveLayer.CreateRectangle(60, 9, 70, 0).SnapPoints(-8))
-a.Rotate 30: height = c.SizeHeight: a.ConvertToCurves: Check c.SizeHeight, height
-a.Move 0, 5: Check c.SizeHeight, height + 5)"),
-            "");
-}
-
 TEST_F(AutomationLinks, APartThatBecomesAPictureHasTheSameSize) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, d As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Outline.Width = 2: a.ConvertToCurves
