@@ -369,6 +369,8 @@ void join(Draft& draft, std::vector<NodeId> shapes, const std::vector<NodeId>& g
   leaveBesideOwnShape(draft, shapes, first.front());
   std::vector<NodeId> texts;
   for (const NodeId id : shapes) std::ranges::copy(textsIn(draft, id), std::back_inserter(texts));
+  // Who joins a box and nothing but its words means the letters.
+  std::erase_if(texts, [&](NodeId text) { return std::ranges::count(shapes, text) > 0; });
   // They would be written over each other in the whole.
   if (texts.size() > 1) leaveShapes(draft, texts);
   takeContents(draft, shapes, first.front(), whole);
