@@ -44,7 +44,7 @@ bool isChangeOfStory(const Change& change) {
          a->transformation == b->transformation && a->fill == b->fill && a->outline == b->outline &&
          a->details->transparency == b->details->transparency &&
          a->details->lens == b->details->lens && a->path == b->path &&
-         a->details->frame == b->details->frame;
+         a->details->frame == b->details->frame && changesContents(*a) == changesContents(*b);
 }
 
 /// A text that was changed elsewhere: its other frames know of it, but they look the same.

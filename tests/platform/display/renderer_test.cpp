@@ -12,9 +12,12 @@
 #include "display/ViewPicture.h"
 #include "display/Zoom.h"
 #include "document/DocumentData.h"
+#include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/operations/Containers.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
 #include "platform/display/Samples.h"
 #include "text/Layout.h"
@@ -264,6 +267,36 @@ TEST(RendererOfText, IsRightAfterEveryKeyAndChangeOfLook) {
       return Result();
     }));
   }
+}
+
+TEST(RendererOfText, FollowsWhatLettersHoldAndNoLongerHold) {
+  ZAdadTransDoc document;
+  const WNodeHandle text = createArtisticText(document, {-400'000, 0}, "HEADING");
+  document::NodeId photo = document::noNode;
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    const Rect box = draft.version().box(*draft.find(text.GetStaticID()));
+    const auto outline = std::make_shared<const geometry::Path>(geometry::rectangle(box));
+    // As in an envelope.
+    draft.change(text.GetStaticID(), [&](document::Node& bent) { bent.path = outline; });
+    document::Node node;
+    node.pathType = document::PathType::curve;
+    node.path = std::make_shared<const geometry::Path>(geometry::rectangle(box.grown(90'000)));
+    node.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(200, 0, 0));
+    photo = draft.add(node, document::Spot::frontOf(draft.version().data().activeLayer));
+    return Result();
+  }));
+  Renderer renderer;
+  renderer.move(zoomed(1), size);
+  const auto isRight = [&] {
+    renderer.show(sceneOf(document));
+    renderer.finish();
+    return pixelsOf(renderer) == drawnAtOnce(document, zoomed(1));
+  };
+  EXPECT_TRUE(isRight());
+  ASSERT_TRUE(LogInsetraPlaceInside({document, {document.handle(photo)}}, text, false));
+  EXPECT_TRUE(isRight());
+  ASSERT_TRUE(LogInsetraExtract(document, text));
+  EXPECT_TRUE(isRight());
 }
 
 TEST(ViewPicture, TakesNothingOfATileThatHasBeenScrolledOutOfSight) {

@@ -289,6 +289,36 @@ Next)"),
             "Sign2 Sign2 Sign2 Sign2 Sign2 ");
 }
 
+TEST_F(AutomationShapes, ABoxIsJoinedWithItsOwnWords) {
+  for (const char* const change : {"r(1).Weld r(2)", "r(2).Weld r(1)", "r.Combine"})
+    EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange
+ActiveLayer.Shapes.All.Delete
+r.Add ActiveLayer.CreateRectangle2(0, 0, 60, 40): r.Add ActiveLayer.CreateArtisticText(0, 0, "STOP")
+r(1).PlaceTextInside r(2)
+)" + std::string(change) +
+                       R"(
+Check ActiveLayer.Shapes.Count, 1: Check ActiveLayer.Shapes(1).Type, kvtCurveShape)"),
+              "")
+        << change;
+}
+
+/// A sign that is joined with what holds it.
+TEST_F(AutomationShapes, WordsInAGroupedBoxStayInFrontOfTheWholeThatItBecomes) {
+  for (const char* const change : {"Set w = c.Weld(g)", "Set w = g.Weld(c)", "Set w = r.Combine"}) {
+    EXPECT_EQ(answerOf(R"(Dim g As Shape, c As Shape, w As Shape, r As New ShapeRange
+ActiveLayer.Shapes.All.Delete
+r.Add ActiveLayer.CreateRectangle2(0, 0, 60, 40): r.Add ActiveLayer.CreateArtisticText(0, 0, "STOP")
+r(1).PlaceTextInside r(2): Set g = r.Group
+Set c = ActiveLayer.CreateEllipse2(0, 20, 10): Set r = New ShapeRange: r.Add c: r.Add g
+)" + std::string(change) +
+                       R"(
+Check ActiveLayer.Shapes.Count, 2: Check w.SizeWidth, 70
+Check ActiveLayer.Shapes(1).Text.Story, "STOP": Check ActiveLayer.Shapes(1).IsInFrontOf(w), True)"),
+              "")
+        << change;
+  }
+}
+
 TEST_F(AutomationShapes, ClonesOfAllShapesHaveEachEffectOnce) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape
 Set a = ActiveLayer.CreateRectangle(0, 10, 10, 0): a.CreateDropShadow: a.CreateContour 1, 1, 2

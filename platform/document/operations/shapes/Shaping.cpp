@@ -98,6 +98,17 @@ std::vector<NodeId> shapesIn(const Version& version, const std::vector<NodeId>& 
   return shapes;
 }
 
+/// Those that become one whole. Words in a shape of a group stay words, as they do where nobody has
+/// grouped them.
+std::vector<NodeId> shapesToJoin(const Version& version, const std::vector<NodeId>& nodes) {
+  std::vector<NodeId> shapes = shapesIn(version, nodes);
+  const std::unordered_set<NodeId> words = wordsInOthers(version, shapes);
+  std::erase_if(shapes, [&](NodeId id) {
+    return words.contains(id) && std::ranges::find(nodes, id) == nodes.end();
+  });
+  return shapes;
+}
+
 /// What lies in a container would be lost with it.
 std::vector<NodeId> usedUp(const Version& version, const std::vector<NodeId>& sources) {
   std::vector<NodeId> shapes = shapesIn(version, sources);
@@ -372,12 +383,15 @@ void leaveShapes(Draft& draft, const std::vector<NodeId>& texts) {
   }
 }
 
-/// What was written in the hindmost shapes would vanish behind the whole.
+/// What was written in the hindmost shapes would vanish behind the whole. Words in groups leave
+/// these with their shape.
 void bringInFront(Draft& draft, const std::vector<NodeId>& texts, NodeId whole) {
   for (const NodeId id : inStackingOrder(draft.version(), texts) | std::views::reverse) {
     const Node &text = *draft.find(id), &made = *draft.find(whole);
-    if (text.parent == made.parent && draft.version().isBehind(text, made))
-      draft.move(id, Spot::directlyInFrontOf(made));
+    const bool goesAlong = text.parent == made.parent
+                               ? draft.version().isBehind(text, made)
+                               : draft.find(text.parent)->treeNodeType == TreeNodeType::group;
+    if (goesAlong) draft.move(id, Spot::directlyInFrontOf(made));
   }
 }
 
@@ -421,17 +435,19 @@ void join(Draft& draft, std::vector<NodeId> shapes, const std::vector<NodeId>& g
   leaveBesideOwnShape(draft, shapes, first.front());
   std::vector<NodeId> texts;
   for (const NodeId id : shapes) std::ranges::copy(textsIn(draft, id), std::back_inserter(texts));
+  // Who joins a box and nothing but its words means the letters.
+  std::erase_if(texts, [&](NodeId text) { return std::ranges::count(shapes, text) > 0; });
   // They would be written over each other in the whole.
   if (texts.size() > 1) leaveShapes(draft, texts);
   takeContents(draft, shapes, first.front(), whole);
   // These leave it their body, and what was tied to those of others holds on to that.
   std::ranges::stable_partition(shapes, isFirst);
   for (const NodeId id : shapes) joinOne(id);
+  bringInFront(draft, texts, whole);
   for (const NodeId id : groups) {
     const Node* const group = draft.find(id);
     if (group && isEmptied(draft.version(), *group)) joinOne(id);
   }
-  bringInFront(draft, texts, whole);
 }
 
 /// The target gives way to what was cut out of it, and so do the groups in it. Members that can't
@@ -538,7 +554,7 @@ Result trimHidden(Work& work) {
 }
 
 Result combine(Work& work) {
-  std::vector<NodeId> shapes = shapesIn(work.version(), work.nodes);
+  std::vector<NodeId> shapes = shapesToJoin(work.version(), work.nodes);
   // A picture would lose its pixels.
   std::erase_if(shapes, [&](NodeId id) { return work.node(id).pathType == PathType::bitmap; });
   if (shapes.size() < 2) return refused(texts::operationTwoToCombine);
@@ -574,7 +590,7 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   }
   if (!isWeld && sources.size() < 2) return refused(texts::operationTwoToShape);
   const NodeId target = sources.front();
-  const std::vector<NodeId> all = shapesIn(before, sources);
+  const std::vector<NodeId> all = shapesToJoin(before, sources);
   sources.erase(sources.begin());
 
   std::vector<NodeId> made;
@@ -615,7 +631,7 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   }
   if (isWeld) {
     if (!data.keepsTarget) sources.push_back(target);
-    join(work.draft, shapesIn(before, sources), sources, {all.front(), target}, made.front());
+    join(work.draft, shapesToJoin(before, sources), sources, {all.front(), target}, made.front());
   } else {
     const std::vector<NodeId> used = usedUp(before, sources);
     if (!data.keepsTarget) {
