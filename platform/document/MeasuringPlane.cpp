@@ -474,17 +474,22 @@ double turnOf(const Matrix& transformation) {
 }
 
 Matrix changeSinceDrawn(const Node& object, const Matrix& plane, const CDrawingProfile& profile) {
-  const Matrix flat = then(object.transformation, plane.inverted()), laidOut = then(plane, flat);
-  const bool isFlat = isFlatInItself(object);
-  if (isSimilarity(flat) || (isFlat && planeUnder(object, profile) == plane)) return flat;
-  if (isSimilarity(laidOut)) return laidOut;
-  // What was stretched on the page stands square on some planes, too, by 45 degrees, but distorted.
-  if (isFlat) return hasSquareAxes(object.transformation) ? laidOut : flat;
-  if (keepsToAxes(flat)) return flat;
-  if (keepsToAxes(laidOut)) return laidOut;
+  const Matrix& lies = object.transformation;
+  const auto since = [&](const Matrix& drawn) {
+    return seenOn(plane, then(drawn.inverted(), lies));
+  };
+  if (isFlatInItself(object))
+    return since(isTurned(lies, plane) ? plane : ownPlaneOf(object, profile).value_or(Matrix()));
+  // Others lie as they were made, unless they were laid onto this plane from the page or another.
+  std::vector<Matrix> drawn{plane, {}};
   for (const EDrawingPlane each : slantingPlanes)
-    if (const Matrix there = then(profile.matrixOf(each), flat); keepsToAxes(there)) return there;
-  return skewOf(flat) < skewOf(laidOut) ? flat : laidOut;
+    drawn.push_back(then(profile.matrixOf(each).inverted(), plane));
+  for (const bool mayBeStretched : {false, true})
+    for (const Matrix& each : drawn)
+      if (const Matrix change = since(each);
+          mayBeStretched ? !isSkewedOffPage(change) : isSimilarity(change))
+        return change;
+  return since({});
 }
 
 }  // namespace document
