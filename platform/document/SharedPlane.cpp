@@ -78,12 +78,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
       return;
     }
     if (bodyAround(version, object)) return all.sidesOfExtruded.push_back(&object);
-    std::optional<Matrix> told = planeToldBy(object, profile, inUse);
-    // In cabinet projection a shape on the page is the front of something. What was turned and then
-    // stretched on another plane doesn't tell that any more.
+    std::optional<Matrix> told = ownPlaneOf(object, profile);
+    // In cabinet projection a shape on the page is the front of something.
     const bool isKnown = told && object.details && object.details->plane == told;
-    bool isShape = !isText(object) && object.details && object.details->recipe &&
-                   (isKnown || !isSkewedOffPage(object.transformation));
+    bool isShape = !isText(object) && object.details && object.details->recipe;
     if (!told && inUse != EDrawingPlane::flat) {
       told = planeOfFace(version, object, profile);
       isShape = told.has_value();

@@ -34,7 +34,8 @@ struct PlaneChange {
 };
 /// What was done to something since it was drawn, or grouped. To several the same, as by turning a
 /// whole cupboard on the page: none where they lie alike, or that can't be told.
-std::optional<PlaneChange> changeSinceDrawn(const Version& version, const std::vector<NodeId>& objects);
+std::optional<PlaneChange> changeSinceDrawn(const Version& version,
+                                            const std::vector<NodeId>& objects);
 /// Whether none of these tells on which plane it lies.
 bool areFreeLines(const Version& version, const std::vector<NodeId>& objects, EDrawingPlane inUse);
 /// A plane with the projection of its drawing.

@@ -5,7 +5,6 @@
 #include <map>
 
 #include "base/Directions.h"
-#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"

@@ -201,7 +201,8 @@ End onShapeOfWords(const document::Version& version, const End& end) {
   const document::Node* const text = version.find(end.object);
   const document::Node* const shape = text ? version.find(document::shapeOf(*text)) : nullptr;
   if (!shape || !document::isText(*text)) return end;
-  if (document::lineUnder(*text) && !document::runsThrough(*shape, RealPoint(end.place))) return end;
+  if (document::lineUnder(*text) && !document::runsThrough(*shape, RealPoint(end.place)))
+    return end;
   const auto place = document::objectPoint(version, *shape, end.point);
   const bool isThere = place && length(*place - RealPoint(end.place)) <= 2;
   return {end.place, shape->id, isThere ? end.point : document::snapIndex::none};
@@ -314,8 +315,7 @@ bool lieOnPlanes(const document::Version& version, const std::vector<document::N
     const document::Node& shape = *version.find(document::shapeOfBody(version, piece->id));
     const bool isSlanting =
         shape.flags.showsBody || planeUnder(shape, profile) || (isFrontFlat && &shape != piece);
-    if (!isSlanting && !isFrontFlat && planeToldBy(shape, profile, EDrawingPlane::flat))
-      return false;
+    if (!isSlanting && !isFrontFlat && ownPlaneOf(shape, profile)) return false;
     isAnySlanting |= isSlanting;
   }
   return isAnySlanting;
