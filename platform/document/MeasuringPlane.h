@@ -58,15 +58,12 @@ bool isFlatInItself(const Node& object);
 /// The slanting plane on which an object was drawn. None for what is flat, and for free lines: they
 /// don't tell.
 std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& profile);
-/// The plane on which an object was drawn, the page among them. Shapes with measures, texts,
-/// pictures and symbols tell it by how they lie: the one in use comes first where they may lie on
-/// several. Of free lines nobody knows, unless they were laid onto a plane.
-std::optional<Matrix> planeToldBy(const Node& object, const CDrawingProfile& profile,
-                                  EDrawingPlane inUse);
 /// The projection in which a shape was drawn that lies on none of the drawing's planes. Only one
 /// that shows things as an eye sees them tells that, by how long it shows their sides.
 std::optional<CDrawingProfile> otherProjectionUnder(const Node& shape, const CDrawingProfile& now);
-/// The plane on which an object lies, whichever is in use.
+/// The plane on which an object was drawn, the page among them. Shapes with measures, texts,
+/// pictures and symbols tell it by how they lie. Of free lines nobody knows, unless they were laid
+/// onto a plane.
 std::optional<Matrix> ownPlaneOf(const Node& object, const CDrawingProfile& profile);
 /// The same, also of free lines that lead around along its axes, as the window of a van.
 std::optional<Matrix> faceUnder(const Node& object, const CDrawingProfile& profile);

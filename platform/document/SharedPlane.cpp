@@ -1,14 +1,12 @@
 #include "document/SharedPlane.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <map>
-#include <set>
 
 #include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/Masters.h"
 #include "document/MeasuringPlane.h"
 #include "document/PointSharing.h"
 #include "document/Reach.h"
@@ -80,12 +78,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
       return;
     }
     if (bodyAround(version, object)) return all.sidesOfExtruded.push_back(&object);
-    std::optional<Matrix> told = planeToldBy(object, profile, inUse);
-    // In cabinet projection a shape on the page is the front of something. What was turned and then
-    // stretched on another plane doesn't tell that any more.
+    std::optional<Matrix> told = ownPlaneOf(object, profile);
+    // In cabinet projection a shape on the page is the front of something.
     const bool isKnown = told && object.details && object.details->plane == told;
-    bool isShape = !isText(object) && object.details && object.details->recipe &&
-                   (isKnown || !isSkewedOffPage(object.transformation));
+    bool isShape = !isText(object) && object.details && object.details->recipe;
     if (!told && inUse != EDrawingPlane::flat) {
       told = planeOfFace(version, object, profile);
       isShape = told.has_value();
@@ -190,99 +186,60 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
 
 namespace {
 
-/// Where parts were changed that were all drawn on one plane: there, or on the page.
-EDrawingPlane planeOfChange(const Version& version, const std::vector<NodeId>& parts,
-                            EDrawingPlane drawnOn, const Matrix& change) {
-  const Matrix plane = version.data().drawingProfile.matrixOf(drawnOn);
-  // Half a turn looks the same on both: who draws flat has done it on the page.
-  const bool isOfPage = staysOnPlane(plane, change)
-                            ? planeInUse(version) == EDrawingPlane::flat && isTurned(change, {})
-                            : !isSkewedOffPage(change);
-  const bool isOfPlane = !isSkewedOffPage(then(then(plane, change), plane.inverted()));
-  return !isOfPage && isOfPlane && planeOfAll(version, parts, drawnOn) == drawnOn
-             ? drawnOn
-             : EDrawingPlane::flat;
+/// Where a change only turns an object, or at least stretches it along its sides: on its own plane
+/// rather than on others. `changeOn` shows what it is on one.
+template <class See>
+PlaneChange simplest(const CDrawingProfile& profile, EDrawingPlane own, const See& changeOn) {
+  std::vector planes{own, EDrawingPlane::flat};
+  planes.insert(planes.end(), slantingPlanes.begin(), slantingPlanes.end());
+  for (const bool mayBeStretched : {false, true})
+    for (const EDrawingPlane each : planes)
+      if (const Matrix change = changeOn(profile.matrixOf(each));
+          mayBeStretched ? !isSkewedOffPage(change) : isTurned(change, {}))
+        return {isNearlyTurnedAlike(change, {}) ? Matrix() : change, each};
+  return {changeOn(profile.matrixOf(own)), own};
 }
 
-/// Of symbols and free lines alone. None where it was done on the page, or has laid them onto a
-/// plane.
-std::optional<SharedChange> changeOnPlane(const Version& version, const std::vector<NodeId>& parts,
-                                          const Matrix& change) {
-  constexpr double rounding = 1e-4;
-  std::optional<SharedChange> found;
-  for (const EDrawingPlane each : slantingPlanes) {
-    const Matrix plane = version.data().drawingProfile.matrixOf(each);
-    const bool isLaidOnto = isTurned(change, plane) &&
-                            std::abs(then(change, plane.inverted()).meanScale() - 1) < rounding;
-    if (isLaidOnto) return std::nullopt;
-    if (!found && planeOfChange(version, parts, each, change) == each) found = {change, each};
-  }
-  return found;
+PlaneChange simplest(const CDrawingProfile& profile, EDrawingPlane own, const Matrix& onPage) {
+  return simplest(profile, own,
+                  [&](const Matrix& plane) { return then(then(plane, onPage), plane.inverted()); });
 }
 
 }  // namespace
 
-std::optional<SharedChange> sharedChange(const Version& version, const std::vector<NodeId>& parts) {
-  // How many lie so, wherever that is. Symbols and free lines didn't when they were drawn: they are
-  // in themselves as they lay on the plane of the others.
-  std::map<std::pair<std::array<double, 4>, bool>, int> lying;
-  int all = 0;
-  for (const NodeId id : parts) {
-    forEachWithin(version, *version.find(id), [&](const Node& each) {
-      if (each.treeNodeType == TreeNodeType::group) return true;
-      // Bodies and dimensions go along with their shapes, and labels stay upright.
-      if (each.treeNodeType == TreeNodeType::linkGroup || isText(each)) return false;
-      const Matrix& m = each.transformation;
-      ++lying[{{m.a, m.b, m.d, m.e}, isFlatInItself(each)}];
-      ++all;
-      return false;
-    });
-  }
-  const auto matrixOf = [](const std::array<double, 4>& m) {
-    return Matrix{m[0], m[1], 0, m[2], m[3], 0};
+std::optional<PlaneChange> changeSinceDrawn(const Version& version,
+                                            const std::vector<NodeId>& objects) {
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  if (objects.size() == 1)
+    return simplest(profile, planeOfAll(version, objects, planeInUse(version)),
+                    [&](const Matrix& plane) {
+                      return changeSinceDrawn(*version.find(objects.front()), plane, profile);
+                    });
+  std::vector<const Node*> parts;
+  for (const NodeId id : objects)
+    // Bodies and dimensions go along with their shapes.
+    if (const Node* const part = version.find(id); part->treeNodeType != TreeNodeType::linkGroup)
+      parts.push_back(part);
+  const auto liesLikeFirst = [&](const Node* part) {
+    return isNearlyTurnedAlike(part->transformation, parts.front()->transformation);
   };
-  if (lying.size() == 1 && !lying.begin()->first.second)
-    return changeOnPlane(version, parts, matrixOf(lying.begin()->first.first));
-  if (lying.size() < 2) return std::nullopt;
-  const auto isFar = [](const Matrix& a, const Matrix& b) {
-    return std::max(
-        {std::abs(a.a - b.a), std::abs(a.b - b.b), std::abs(a.d - b.d), std::abs(a.e - b.e)});
-  };
-  constexpr double rounding = 1e-5;
-
-  std::map<EDrawingPlane, Matrix> planes{{EDrawingPlane::flat, {}}};
-  for (const EDrawingPlane each : slantingPlanes)
-    if (const Matrix plane = version.data().drawingProfile.matrixOf(each); !plane.isIdentity())
-      planes.emplace(each, plane);
-  const Matrix most = matrixOf(std::ranges::max_element(lying, {}, [](const auto& each) {
-                                 return each.second;
-                               })->first.first);
-  std::optional<SharedChange> found;
-  int mostAlike = all / 2;
-  for (const auto& [drawnOn, matrix] : planes) {
-    const Matrix change = then(matrix.inverted(), most);
-    int alike = 0;
-    std::set<EDrawingPlane> used, told;
-    for (const auto& [lies, count] : lying) {
-      const auto& [now, tellsPlane] = lies;
-      const auto own = std::ranges::find_if(planes, [&](const auto& plane) {
-        return (tellsPlane || plane.first == EDrawingPlane::flat) &&
-               isFar(then(plane.second, change), matrixOf(now)) < rounding;
+  if (std::ranges::all_of(parts, liesLikeFirst)) return std::nullopt;
+  std::vector<Matrix> planes{{}};
+  for (const EDrawingPlane each : slantingPlanes) planes.push_back(profile.matrixOf(each));
+  for (const Matrix& plane : planes) {
+    const Matrix change = then(plane.inverted(), parts.front()->transformation);
+    const auto isChangedSo = [&](const Node* part) {
+      return std::ranges::any_of(planes, [&](const Matrix& drawnOn) {
+        // Groups, symbols and free lines are in themselves as they lay where they were made.
+        return (isFlatInItself(*part) || drawnOn.isIdentity()) &&
+               isNearlyTurnedAlike(then(drawnOn, change), part->transformation);
       });
-      if (own == planes.end()) continue;
-      alike += count;
-      used.insert(own->first);
-      if (tellsPlane) told.insert(own->first);
-    }
-    // Some planes look like others that were turned: the least change is meant.
-    const bool isLess = found && alike == mostAlike && isFar(change, {}) < isFar(found->matrix, {});
-    if (used.size() < 2 || (alike <= mostAlike && !isLess)) continue;
-    const EDrawingPlane plane = told.size() == 1 ? *told.begin() : EDrawingPlane::flat;
-    found = {isFar(change, {}) < rounding ? Matrix() : change,
-             planeOfChange(version, parts, plane, change)};
-    mostAlike = alike;
+    };
+    if (!std::ranges::all_of(parts, isChangedSo)) continue;
+    const PlaneChange shared = simplest(profile, EDrawingPlane::flat, change);
+    if (shared.plane == EDrawingPlane::flat) return shared;
   }
-  return found;
+  return std::nullopt;
 }
 
 bool areFreeLines(const Version& version, const std::vector<NodeId>& objects, EDrawingPlane inUse) {
@@ -315,13 +272,7 @@ DrawnPlane planeOfTurn(const Version& version, NodeId object, const Matrix& chan
   const CDrawingProfile& profile = version.data().drawingProfile;
   if (change.isTranslation()) return {profile};
   const EDrawingPlane own = planeOfAll(version, {object}, EDrawingPlane::flat);
-  std::vector planes{own, EDrawingPlane::flat};
-  planes.insert(planes.end(), slantingPlanes.begin(), slantingPlanes.end());
-  const auto turning = std::ranges::find_if(planes, [&](EDrawingPlane each) {
-    const Matrix plane = profile.matrixOf(each);
-    return isTurned(then(plane, change), plane);
-  });
-  return {profile, turning == planes.end() ? own : *turning};
+  return {profile, simplest(profile, own, change).plane};
 }
 
 bool haveUpright(const Version& version, const std::vector<NodeId>& objects,

@@ -27,15 +27,15 @@ Matrix planeIn(const CDrawingProfile& profile, const Matrix& plane, const CDrawi
 /// alone lie on the plane in use. What shows a body is changed as it is seen, on the page.
 EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& objects,
                          EDrawingPlane inUse);
-/// What was done to several parts since they were drawn: the same to most of them.
-struct SharedChange {
+/// What was done on a plane, seen flat there.
+struct PlaneChange {
   Matrix matrix;
-  /// The plane on which it was done. What was drawn on several is changed on the page, as by
-  /// turning a whole cupboard.
   EDrawingPlane plane = EDrawingPlane::flat;
 };
-/// None where all lie alike, or that can't be told.
-std::optional<SharedChange> sharedChange(const Version& version, const std::vector<NodeId>& parts);
+/// What was done to something since it was drawn, or grouped. To several the same, as by turning a
+/// whole cupboard on the page: none where they lie alike, or that can't be told.
+std::optional<PlaneChange> changeSinceDrawn(const Version& version,
+                                            const std::vector<NodeId>& objects);
 /// Whether none of these tells on which plane it lies.
 bool areFreeLines(const Version& version, const std::vector<NodeId>& objects, EDrawingPlane inUse);
 /// A plane with the projection of its drawing.

@@ -1,5 +1,7 @@
 #include "filters/EarlierDrawings.h"
 
+#include <algorithm>
+
 #include "display/Play.h"
 #include "document/Bends.h"
 #include "document/Clones.h"
@@ -7,7 +9,7 @@
 #include "document/SeenAsOne.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
-#include "document/operations/Transforms.h"
+#include "document/Within.h"
 #include "fills/Lens.h"
 #include "fills/Relaying.h"
 #include "filters/exchange/Looks.h"
@@ -102,9 +104,28 @@ class Laying {
     before_.forEachChild(node, [&](const Node& child) { lay(child); });
   }
 
+  /// As more than half of what lies in a group; like the page where there is no such way.
+  Matrix commonPlace(const Node& group) const {
+    std::vector<Matrix> all;
+    document::forEachWithin(before_, group, [&all](const Node& each) {
+      if (each.treeNodeType == TreeNodeType::group) return true;
+      if (each.treeNodeType != TreeNodeType::linkGroup) all.push_back(each.transformation);
+      return false;
+    });
+    Matrix common;
+    const auto isCommon = [&common](const Matrix& each) {
+      return document::isTurnedAlike(each, common);
+    };
+    int lead = 0;
+    for (const Matrix& each : all) {
+      if (lead == 0) common = each;
+      lead += isCommon(each) ? 1 : -1;
+    }
+    return 2 * std::ranges::count_if(all, isCommon) > std::ssize(all) ? common : Matrix();
+  }
+
   void layGroup(const Node& group) {
-    const Node* const like = document::operations::lyingAs(before_, group);
-    Matrix place = like ? like->transformation : Matrix();
+    Matrix place = commonPlace(group);
     // Clones take new members from beside their master.
     if (place.isTranslation() && !(group.details && !group.details->links.isEmpty())) return;
     const RealPoint centre = before_.box(group).centre();

@@ -344,7 +344,7 @@ void writeCorners(VBARecord& macro, const Done& done, const char*) {
   // Macros tell lengths on the page.
   const CDrawingProfile& profile = done.before.data().drawingProfile;
   if (data.planeInUse && std::ranges::any_of(done.objects, [&](NodeId id) {
-        return !planeToldBy(*done.before.find(id), profile, *data.planeInUse)
+        return !ownPlaneOf(*done.before.find(id), profile)
                     .value_or(profile.matrixOf(*data.planeInUse))
                     .isIdentity();
       }))

@@ -136,8 +136,7 @@ constexpr bool hasSize =
 /// By how much a shape was stretched since it was drawn, seen flat on the plane on which it lies.
 RealPoint stretchOf(const ZAdadTransDoc& document, const Node& shape) {
   const Matrix plane =
-      planeToldBy(shape, document.version().data().drawingProfile, planeInUse(document))
-          .value_or(Matrix());
+      ownPlaneOf(shape, document.version().data().drawingProfile).value_or(Matrix());
   const Matrix flat = then(shape.transformation, plane.inverted());
   const RealPoint across = flat.mapVector({1, 0}), up = flat.mapVector({0, 1});
   const bool isSquare = std::abs(dot(across, up)) < 1e-6 * length(across) * length(up);

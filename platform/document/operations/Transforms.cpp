@@ -5,7 +5,6 @@
 #include <map>
 
 #include "base/Directions.h"
-#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
@@ -347,34 +346,6 @@ void straighten(Draft& draft, NodeId id) {
 
 }  // namespace
 
-const Node* lyingAs(const Version& version, const Node& node) {
-  std::vector<const Node*> all, labels;
-  forEachWithin(version, node, [&](const Node& each) {
-    if (each.treeNodeType == TreeNodeType::group) return true;
-    // Words are turned with their shape.
-    if (each.id != node.id && shapeFilledBy(each) != noNode) return false;
-    // Beside what lies on a plane labels stay upright.
-    if (each.treeNodeType != TreeNodeType::linkGroup)
-      (isText(each) ? labels : all).push_back(&each);
-    return false;
-  });
-  if (all.empty()) all = std::move(labels);
-  const Node* common = nullptr;
-  const auto isAlike = [&common](const Node* each) {
-    return isTurnedAlike(each->transformation, common->transformation);
-  };
-  int lead = 0;
-  for (const Node* const each : all) {
-    if (lead == 0) common = each;
-    lead += isAlike(each) ? 1 : -1;
-  }
-  if (2 * std::ranges::count_if(all, isAlike) <= std::ssize(all)) return nullptr;
-  // Some remember on which plane they were drawn.
-  const auto tells = std::ranges::find_if(
-      all, [&](const Node* each) { return isAlike(each) && isFlatInItself(*each); });
-  return tells == all.end() ? common : *tells;
-}
-
 namespace {
 
 /// How much nearer to the viewer all comes that moves along an axis, or on a plane.
@@ -508,29 +479,6 @@ Result applyMatrix(Work& work, IDrawMatrixData& data) {
 
 namespace {
 
-/// What takes back all turns, stretches and skews of a node. None where there are none.
-std::optional<Matrix> backUpright(const Version& version, const Node& node) {
-  if (const auto change = sharedChange(version, {node.id}))
-    return change->matrix.isIdentity() ? std::nullopt : std::optional(change->matrix.inverted());
-  const Node* const like = lyingAs(version, node);
-  // A ring of screws knows what was done to it as a whole.
-  Matrix lies = (like ? *like : node).transformation;
-  lies.c = lies.f = 0;
-  if (lies.isIdentity()) return std::nullopt;
-  if (!like) return lies.inverted();
-  // What was drawn on a plane stays on it.
-  const CDrawingProfile& profile = version.data().drawingProfile;
-  const Matrix plane = planeToldBy(*like, profile, planeInUse(version)).value_or(Matrix());
-  if (lies == plane) return std::nullopt;
-  // What was done to most of them on their plane would skew those that lie on others.
-  const auto own = std::ranges::find(slantingPlanes, plane,
-                                     [&](EDrawingPlane each) { return profile.matrixOf(each); });
-  const bool areOnSeveral = node.treeNodeType == TreeNodeType::group && !plane.isIdentity() &&
-                            own != std::end(slantingPlanes) &&
-                            planeOfAll(version, {node.id}, *own) != *own;
-  return areOnSeveral ? std::nullopt : std::optional(then(lies.inverted(), plane));
-}
-
 /// The turns and stretches along the axes of which a change consists, in their order. Dimensions
 /// follow each of these as when somebody makes it, but not all at once.
 std::vector<Matrix> stepsOf(const Matrix& change) {
@@ -556,14 +504,14 @@ struct Changed {
   Heights heights;
 };
 
-Changed changed(const Version& version, std::vector<NodeId> objects, const MeasuringGround& ground,
-                const Matrix& back) {
+Changed changed(const Version& version, const std::vector<NodeId>& objects,
+                const MeasuringGround& ground) {
   const RealPoint middle = ground.wholeBoxOf(version, objects).centre();
-  std::vector<Matrix> steps = stepsOf(ground.ofPage(back));
+  std::vector<Matrix> steps = stepsOf(changeSinceDrawn(version, objects)->matrix.inverted());
   for (Matrix& step : steps)
     step = then(then(Matrix::translation(-middle.x, -middle.y), step),
                 Matrix::translation(middle.x, middle.y));
-  return {std::move(objects), middle, std::move(steps), {}};
+  return {objects, middle, std::move(steps), {}};
 }
 
 /// Each where it lies.
@@ -602,50 +550,30 @@ void takeBack(Draft& draft, const DrawnPlane& plane, std::vector<Changed> all) {
   }
 }
 
-/// What was drawn on several planes comes back as the picture that it is. Tells whether it is one.
-bool clearPicture(Work& work, const std::vector<NodeId>& nodes) {
-  const auto shared = sharedChange(work.version(), nodes);
-  if (!shared || shared->plane != EDrawingPlane::flat || shared->matrix.isIdentity()) return false;
-  takeBack(work.draft, {}, {changed(work.version(), nodes, {}, shared->matrix.inverted())});
-  return true;
-}
-
 }  // namespace
 
 Result clearTransformations(Work& work) {
-  std::vector<NodeId> nodes = nodesPlaced(work);
-  std::erase_if(nodes, [&](NodeId id) { return clearPicture(work, {id}); });
-  // Parts that were each turned on their own plane still lie there.
-  const auto hasLeftPlane = [&](NodeId id) {
-    const Node& node = work.node(id);
-    return isSkewed(node.transformation) && !planeUnder(node, work.version().data().drawingProfile);
-  };
-  if (std::ranges::any_of(nodes, hasLeftPlane) && clearPicture(work, nodes)) return {};
   const Version before = work.version();
-  const EDrawingPlane inUse = planeInUse(before);
-  std::map<EDrawingPlane, std::vector<NodeId>> onPlanes;
-  for (const NodeId id : nodes) {
-    const auto upright = backUpright(before, *before.find(id));
-    if (!upright) continue;
-    // Who draws flat now may have turned it on its plane before.
-    const auto shared = sharedChange(before, {id});
-    const EDrawingPlane plane = shared ? shared->plane
-                                : inUse == EDrawingPlane::flat
-                                    ? planeOfTurn(before, id, *upright).plane
-                                    : planeOfAll(before, {id}, inUse);
-    onPlanes[plane].push_back(id);
-  }
-  for (const auto& [plane, nodes] : onPlanes) {
+  const CDrawingProfile& profile = before.data().drawingProfile;
+  std::map<EDrawingPlane, std::vector<std::vector<NodeId>>> onPlanes;
+  const auto find = [&](const std::vector<NodeId>& objects) {
+    const auto change = changeSinceDrawn(before, objects);
+    if (!change || change->matrix.isIdentity()) return false;
+    onPlanes[change->plane].push_back(objects);
+    return true;
+  };
+  if (const std::vector<NodeId> nodes = nodesPlaced(work); !find(nodes))
+    for (const NodeId id : nodes) find({id});
+  for (const auto& [plane, changes] : onPlanes) {
     // Bodies and dimensions ask on which plane a step was done.
     if (plane != onPlanes.begin()->first) work.draft.beginNextStep();
-    const MeasuringGround ground(before.data().drawingProfile, plane);
-    workOn(work, nodes, ground);
+    const MeasuringGround ground(profile, plane);
     std::vector<Changed> all;
-    // Clones may have gone along with their original.
-    for (const NodeId id : nodes)
-      if (const auto upright = backUpright(work.version(), work.node(id)))
-        all.push_back(changed(work.version(), {id}, ground, *upright));
-    takeBack(work.draft, {before.data().drawingProfile, plane}, std::move(all));
+    for (const std::vector<NodeId>& objects : changes) {
+      workOn(work, objects, ground);
+      all.push_back(changed(work.version(), objects, ground));
+    }
+    takeBack(work.draft, {profile, plane}, std::move(all));
   }
   return {};
 }

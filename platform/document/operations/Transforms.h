@@ -148,9 +148,6 @@ void workOn(Work& work, const std::vector<NodeId>& nodes, const MeasuringGround&
 /// Turns or mirrors several. What stands on a body that was pulled up stays there.
 void changeTogether(Draft& draft, const std::vector<NodeId>& nodes, const MeasuringGround& ground,
                     const Matrix& flat);
-/// Who tells how a node was turned, stretched and skewed, and on which plane: for a group one of
-/// its objects, if more than half of them lie alike. Null where none does.
-const Node* lyingAs(const Version& version, const Node& node);
 
 Result move(Work& work, IDrawMoveData& data);
 Result stretch(Work& work, IDrawStretchData& data);

@@ -348,8 +348,7 @@ bool lieOnPlanes(const document::Version& version, const std::vector<document::N
     const document::Node& shape = *version.find(document::shapeOfBody(version, piece->id));
     const bool isSlanting =
         shape.flags.showsBody || planeUnder(shape, profile) || (isFrontFlat && &shape != piece);
-    if (!isSlanting && !isFrontFlat && planeToldBy(shape, profile, EDrawingPlane::flat))
-      return false;
+    if (!isSlanting && !isFrontFlat && ownPlaneOf(shape, profile)) return false;
     isAnySlanting |= isSlanting;
   }
   return isAnySlanting;

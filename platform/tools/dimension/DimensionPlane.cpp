@@ -136,7 +136,7 @@ bool hasFaceOn(const Measured& all, const MeasuredEnd& end, const Matrix& plane)
 
 /// Free lines don't tell.
 bool liesOnPage(const Node& object, const CDrawingProfile& profile) {
-  return planeToldBy(object, profile, EDrawingPlane::flat) == Matrix();
+  return ownPlaneOf(object, profile) == Matrix();
 }
 
 /// The plane of the parts at all ends, or of faces that are there.
@@ -174,7 +174,7 @@ bool hasEdgeAlong(const Measured& all, const MeasuredEnd& end) {
 bool hasFreeCorner(const Measured& all, const MeasuredEnd& end) {
   return std::ranges::any_of(end.drawn, [&](const Node* object) {
     const bool isFree = object->path && !document::bodyAround(all.version, *object) &&
-                        !planeToldBy(*object, all.profile, EDrawingPlane::flat);
+                        !ownPlaneOf(*object, all.profile);
     return isFree && object->path->types.front().isClosed() &&
            std::ranges::any_of(sidesOf(*object), [&](const geometry::Segment& edge) {
              return document::isSamePlace(edge.start, end.place);
@@ -275,7 +275,7 @@ bool isDiagonalOn(const Matrix& plane, const Measured& all) {
 bool lieOnOneFace(const Measured& all) {
   const auto isOnFirst = [&](const MeasuredEnd& end) { return end.part == all.ends[0].part; };
   return std::ssize(all.ends) == endsOf(all.recipe) && std::ranges::all_of(all.ends, isOnFirst) &&
-         all.ends[0].part && planeToldBy(*all.ends[0].part, all.profile, EDrawingPlane::flat);
+         all.ends[0].part && ownPlaneOf(*all.ends[0].part, all.profile);
 }
 
 /// Whether an outline has sides along all three axes. A face that is seen in depth has them along

@@ -175,7 +175,7 @@ struct FlatSelection {
   document::MeasuringGround ground;
   Rect box;
   /// Of parts that lie on several planes, and are turned together on the page.
-  std::optional<Matrix> change;
+  std::optional<document::PlaneChange> change;
 };
 
 /// All outlines are looked at for it: once for each change.
@@ -193,10 +193,7 @@ const FlatSelection& flatSelection() {
     flat.box = flat.ground.isPage() && !facts.holdDimensions()
                    ? facts.box
                    : flat.ground.boxOfParts(document.version(), selected).outer();
-    const auto change =
-        isPicture ? document::sharedChange(document.version(), selected) : std::nullopt;
-    flat.change = change && change->plane == EDrawingPlane::flat ? std::optional(change->matrix)
-                                                                 : std::nullopt;
+    flat.change = isPicture ? changeSinceDrawn(document.version(), selected) : std::nullopt;
   }
   return flat;
 }
@@ -365,7 +362,7 @@ void moveCentreTo(double value) {
 std::optional<double> angle() {
   const WVGDoc* document = GetActiveVGDoc();
   if (const auto change = selectedBox() ? flatSelection().change : std::nullopt)
-    return document::turnOf(then(*change, previewed()));
+    return document::turnOf(then(change->matrix, previewed()));
   const double* common = document ? document->GetSelectionInfo().facts().angle.common() : nullptr;
   if (!common) return std::nullopt;
   document::Node turned = *document->version().find(document->selection().first());

@@ -392,6 +392,9 @@ TEST_F(Technical, ACupboardTurnsAsFarAsIsTypedAndComesBackWholeOnceThatIsCleared
     SCOPED_TRACE(isGrouped);
     tools::selectOnly(document, {parts[0], parts[1]});
     if (isGrouped) ASSERT_TRUE(program.command(cmd::groupObjects));
+    ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+    ASSERT_TRUE(program.command(cmd::clearTransformations));
+    EXPECT_TRUE(areAlike(look(), before)) << "mirrored";
     program.settle();
     const NumberField angle =
                           std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]),
@@ -471,9 +474,11 @@ TEST_F(Technical, GroupedPartsStandAsBeforeOnceTheirTurnsAreCleared) {
     program.settle();
     std::get<NumberField>(program.frame().fieldsOf(field)[0]).change(value);
   };
-  for (const char* name : {"Isometric", "Dimetric"})
+  for (const auto& [name, inUse] : {std::pair("Isometric", cmd::planeXZ),
+                                    {"Dimetric", cmd::planeXZ},
+                                    {"Isometric", cmd::flatPlane}})
     for (const std::string what : {"block", "outline", "symbol", "label", "nothing else", "ring"}) {
-      SCOPED_TRACE(name + (" " + what));
+      SCOPED_TRACE(testing::Message() << name << inUse << what);
       use(name);
       lookWithoutGrid(at(-60, -60), at(130, 110));
       ASSERT_TRUE(program.command(cmd::planeXZ));
@@ -500,6 +505,7 @@ TEST_F(Technical, GroupedPartsStandAsBeforeOnceTheirTurnsAreCleared) {
       }
       ASSERT_TRUE(program.command(cmd::selectAllObjects));
       (void)program.command(cmd::groupObjects);
+      ASSERT_TRUE(program.command(inUse));
       const std::vector<Rect> before = look();
       for (const int degrees : {0, 90, 30}) {
         if (degrees == 0) ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
@@ -531,15 +537,12 @@ TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) 
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "60");
 }
 
-TEST_F(Technical, ALeftHandCupboardStaysWholeWhenItIsClearedInTheProjectionFromTheLeft) {
+TEST_F(Technical, AMirroredCupboardComesBackWholeAlsoWhenItIsClearedInTheProjectionFromTheLeft) {
   WVGDoc& document = program.document();
   for (const std::string name : {"Dimetric", "Cabinet"}) {
     use(name.c_str());
     const std::vector parts{block({}, 0, at(60, 40), 4), blockByFront({0, 0, 4}, at(60, 30), 2),
                             block(inSpace(0, 0, 0), 34, at(60, 40), 4)};
-    tools::selectOnly(document, parts);
-    ASSERT_TRUE(program.command(cmd::groupObjects) && program.command(cmd::mirrorLeftToRight));
-    use((name + " from the left").c_str());
     const auto boxes = [&] {
       std::vector<Rect> all;
       for (const document::NodeId part : parts)
@@ -547,8 +550,13 @@ TEST_F(Technical, ALeftHandCupboardStaysWholeWhenItIsClearedInTheProjectionFromT
       return all;
     };
     const std::vector<Rect> before = boxes();
-    (void)program.command(cmd::clearTransformations);
-    EXPECT_EQ(boxes(), before) << name;
+    tools::selectOnly(document, parts);
+    ASSERT_TRUE(program.command(cmd::groupObjects) && program.command(cmd::mirrorLeftToRight));
+    use((name + " from the left").c_str());
+    ASSERT_TRUE(program.command(cmd::clearTransformations));
+    EXPECT_TRUE(std::ranges::equal(boxes(), before, [](const Rect& a, const Rect& b) {
+      return a.grown(2).contains(b) && b.grown(2).contains(a);
+    })) << name;
   }
 }
 

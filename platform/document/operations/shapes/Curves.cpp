@@ -356,7 +356,7 @@ Result cutCorners(Work& work, IDrawFilletScallopChamferData& data) {
     Matrix toGround = data.isNodeEdit ? ownOutlineOf(object).toPage : object.transformation;
     if (data.planeInUse) {
       const CDrawingProfile& profile = work.version().data().drawingProfile;
-      std::optional<Matrix> plane = planeToldBy(object, profile, *data.planeInUse);
+      std::optional<Matrix> plane = ownPlaneOf(object, profile);
       // Of free lines only the body tells where its face lies.
       if (!plane)
         plane = profile.matrixOf(planeOfAll(work.version(), {object.id}, *data.planeInUse));

@@ -39,7 +39,7 @@ bool IsNodeDivisible(WNodeHandle node) {
 
 Matrix document::planeOfDivision(const Node& shape, const CDrawingProfile& profile,
                                  EDrawingPlane inUse) {
-  return planeToldBy(shape, profile, inUse).value_or(profile.matrixOf(inUse));
+  return ownPlaneOf(shape, profile).value_or(profile.matrixOf(inUse));
 }
 
 namespace document::operations {
