@@ -481,6 +481,7 @@ RealPoint riseBetween(const document::Version& version, const document::Dimensio
 /// Whether both ends lie on one body, as high above the measured plane as each other.
 bool lieAsHighOnOne(const document::Version& version, const Matrix& plane, const End& first,
                     const End& last) {
+  if (!first.isTiedIn(version) || !last.isTiedIn(version)) return false;
   const document::Node& shape = shapeOf(version, first);
   if (&shape != &shapeOf(version, last) || !bodyOf(version, shape)) return false;
   const auto standing = document::standingOn(version, plane);
