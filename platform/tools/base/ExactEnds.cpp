@@ -478,18 +478,18 @@ RealPoint riseBetween(const document::Version& version, const document::Dimensio
   return standing->way(rise.value_or(0));
 }
 
-/// Whether an edge of a body leads from one end to the other.
-bool areEndsOfEdge(const document::Version& version, const End& first, const End& last) {
-  if (document::shapeOfBody(version, first.object) != document::shapeOfBody(version, last.object))
-    return false;
-  const RealPoint from(first.place), to(last.place);
-  const auto isEdge = [&](const geometry::Segment& side) {
-    return (document::isSamePlace(side.start, from) && document::isSamePlace(side.end, to)) ||
-           (document::isSamePlace(side.start, to) && document::isSamePlace(side.end, from));
+/// Whether both ends lie on one body, as high above the measured plane as each other.
+bool lieAsHighOnOne(const document::Version& version, const Matrix& plane, const End& first,
+                    const End& last) {
+  if (!first.isTiedIn(version) || !last.isTiedIn(version)) return false;
+  const document::Node& shape = shapeOf(version, first);
+  if (&shape != &shapeOf(version, last) || !bodyOf(version, shape)) return false;
+  const auto standing = document::standingOn(version, plane);
+  const document::BuiltBody& body = standing->built(shape);
+  const auto levelOf = [&](const End& end) {
+    return body.levelAt(*version.find(end.object), RealPoint(end.place));
   };
-  return std::ranges::any_of(partsAt(version, first.place), [&](const document::Node* part) {
-    return std::ranges::any_of(sidesOf(*part), isEdge);
-  });
+  return !body.blocks().empty() && std::abs(levelOf(first) - levelOf(last)) < document::sameHeight;
 }
 
 /// Lays an end on a place right below it, or behind it.
@@ -665,10 +665,10 @@ void layOnMeasured(const document::Version& now, double pixel, std::span<End> en
   if (!isGap) straighten(0);
   const bool areApart = mayLieApart(version, kind, ends);
   std::vector<End> held(ends.begin(), ends.end());
-  tieToMeasured(version, dimension(), held);
-  // Who clicks both ends of an edge means that, also where the corner of another body is seen right
-  // at one of them.
-  if (areApart && areEndsOfEdge(version, held.front(), held.back()))
+  const document::DimensionRecipe measured = dimension();
+  tieToMeasured(version, measured, held);
+  // Who measures on one side of a body means that, also where another one is seen right at an end.
+  if (areApart && lieAsHighOnOne(version, measured.plane, held.front(), held.back()))
     std::ranges::copy(held, ends.begin());
   double aside = areApart ? layTogether(version, dimension(), ends, within) : 0;
   if (aside == 0 && !std::ranges::equal(held, ends)) {

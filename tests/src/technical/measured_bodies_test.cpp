@@ -2791,3 +2791,19 @@ TEST_F(Technical, ABoxStandsOnItsTableAlsoBesideThePaper) {
                       inSpace(left + 135, -20, 30)}),
             "10");
 }
+
+TEST_F(Technical, ARailIsAsHighAsItWasDrawnAlsoWhereItHangsUnderAShelf) {
+  lookWithoutGrid(at(-60, -70), at(100, 100));
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    use(name);
+    (void)block(at(0, 53), 0, at(3, 3), 64);
+    (void)blockByFront({3, 3, 59}, at(70, 5), 3);
+    (void)block(at(25, 3), 64, at(24, 62), 3);
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(17, 3, 59), inSpace(34, 3, 64), inSpace(10, 3, 61)}),
+              "5")
+        << name;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
