@@ -7,6 +7,7 @@
 #include "document/KeyFrames.h"
 #include "document/PointSharing.h"
 #include "document/Reach.h"
+#include "document/Within.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/ObjectPoints.h"
@@ -15,6 +16,30 @@
 #include "fills/Relaying.h"
 
 namespace document {
+
+/// A group or a container, or something that lies there.
+struct Member {
+  explicit Member(const Node& node)
+      : id(node.id),
+        parent(node.parent),
+        flags(node.flags),
+        transformation(node.transformation),
+        path(node.path),
+        fill(node.fill),
+        outline(node.outline),
+        details(node.details),
+        looksAlwaysAlike(node.treeNodeType != TreeNodeType::symbolInstance && !timeLineOf(node)) {}
+
+  NodeId id, parent;
+  NodeFlags flags;
+  Matrix transformation;
+  std::shared_ptr<const geometry::Path> path;
+  std::shared_ptr<const fills::Fill> fill;
+  std::shared_ptr<const fills::Outline> outline;
+  std::shared_ptr<const Details> details;
+  /// What a symbol shows may change without it.
+  bool looksAlwaysAlike;
+};
 
 /// A control as it was when the parts were made.
 struct MadeFrom {
@@ -26,8 +51,8 @@ struct MadeFrom {
   std::shared_ptr<const fills::Fill> fill;
   std::shared_ptr<const fills::Outline> outline;
   Matrix transformation;
-  /// Of groups and containers, whose members may have changed in any way.
-  bool isGroup = false;
+  /// Of a group or a container: itself and all that lies in it.
+  std::vector<Member> members = {};
   std::shared_ptr<const fills::Transparency> transparency = {};
   /// Of one of several controls: the steps between key frames are made for their frames.
   std::optional<TimeLine> timeLine = {};
@@ -46,22 +71,28 @@ struct MadeParts {
 
 namespace {
 
-MadeFrom stateOf(const Node& control, LinkRole role) {
-  MadeFrom from{control.id,
-                role,
-                control.path,
-                {},
-                {},
-                control.fill,
-                control.outline,
-                control.transformation,
-                control.treeNodeType != TreeNodeType::object || !control.children.isEmpty()};
+MadeFrom stateOf(const Version& version, const Node& control, LinkRole role) {
+  MadeFrom from{control.id, role,         control.path,    {},
+                {},         control.fill, control.outline, control.transformation};
+  if (control.treeNodeType != TreeNodeType::object || !control.children.isEmpty())
+    forEachWithin(version, control, [&](const Node& node) { from.members.emplace_back(node); });
   if (control.details) {
     from.layout = control.details->layout;
     from.image = control.details->image;
     from.transparency = control.details->transparency;
   }
   return from;
+}
+
+/// Whether nothing else has happened to a group and to what lies in it.
+bool hasMoved(const std::vector<Member>& before, const std::vector<Member>& now, Point way) {
+  return std::ranges::equal(before, now, [way](const Member& a, const Member& b) {
+    const Matrix &was = a.transformation, &is = b.transformation;
+    return a.id == b.id && a.parent == b.parent && a.flags == b.flags && a.path == b.path &&
+           a.fill == b.fill && a.outline == b.outline && a.details == b.details &&
+           a.looksAlwaysAlike && b.looksAlwaysAlike && isTurnedAlike(was, is) &&
+           rounded({is.c - was.c, is.f - was.f}) == way;
+  });
 }
 
 /// How far all controls were moved since the parts were made; none when more has happened.
@@ -75,11 +106,11 @@ std::optional<Point> shiftSince(const std::vector<MadeFrom>& before,
     const Point way = rounded({is.c - was.c, is.f - was.f});
     // What surrounds a line surrounds all that its pen covers.
     const bool hasSameWidth = widthOnPage(a.outline, was) == widthOnPage(b.outline, is);
-    if (a.id != b.id || a.role != b.role || a.isGroup || b.isGroup || a.path != b.path ||
-        a.layout != b.layout || a.image != b.image || !hasSameWidth || a.timeLine != b.timeLine ||
-        a.transparency != b.transparency || a.isBehindFirst != b.isBehindFirst ||
-        a.fillsOpenLines != b.fillsOpenLines || !isTurnedAlike(was, is) ||
-        (shift && *shift != way)) {
+    if (a.id != b.id || a.role != b.role || !hasMoved(a.members, b.members, way) ||
+        a.path != b.path || a.layout != b.layout || a.image != b.image || !hasSameWidth ||
+        a.timeLine != b.timeLine || a.transparency != b.transparency ||
+        a.isBehindFirst != b.isBehindFirst || a.fillsOpenLines != b.fillsOpenLines ||
+        !isTurnedAlike(was, is) || (shift && *shift != way)) {
       return std::nullopt;
     }
     shift = way;
@@ -319,7 +350,7 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
   std::vector<MadeFrom> from;
   for (const Link& link : making.controls) {
     const Node& control = *version.find(link.node);
-    from.push_back(stateOf(control, link.role));
+    from.push_back(stateOf(version, control, link.role));
     from.back().fillsOpenLines = version.preferences().GetFillOpenCurve();
     if (making.controls.size() == 1) continue;
     from.back().isBehindFirst =
@@ -336,7 +367,8 @@ std::vector<MadeFrom> stateOf(const Version& version, const Node& group, const M
     for (const LinkRole end : {LinkRole::start, LinkRole::end})
       others.push_back(effectFor(version, *making.control(end), PathType::extrude));
   }
-  for (const NodeId id : others) from.push_back(stateOf(*version.find(id), LinkRole::control));
+  for (const NodeId id : others)
+    from.push_back(stateOf(version, *version.find(id), LinkRole::control));
   return from;
 }
 

@@ -7,10 +7,12 @@
 #include <QMenu>
 #include <QTabBar>
 
+#include "com/Turn.h"
 #include "windows/CDocument.h"
 #include "windows/CFrameWnd.h"
 #include "windows/CView.h"
 #include "windows/CWinApp.h"
+#include "windows/ClosedWindows.h"
 #include "windows/FrameTitle.h"
 #include "windows/native/DocumentWindow.h"
 #include "windows/native/Window.h"
@@ -204,12 +206,42 @@ const MessageMap& CMDIChildWnd::GetMessageMap() const {
   return map;
 }
 
+namespace {
+
+/// A window that macros have opened, known as such until their turn ends.
+class OpenedByMacros : public com::Loan {
+ public:
+  explicit OpenedByMacros(const QMdiSubWindow* window) : window_(window) {}
+  void giveBack() override {}
+  void takeAgain() override {}
+  const void* subject() const override { return window_; }
+
+ private:
+  const QMdiSubWindow* const window_;
+};
+
+}  // namespace
+
+void removeClosedWindows() {
+  const com::MacrosTurn* const macros = com::MacrosTurn::now();
+  if (!macros) return;
+  // The end of one window may delete others, such as its menus.
+  std::vector<QMdiSubWindow*> closed;
+  for (QWidget* const window : QApplication::topLevelWidgets()) {
+    auto* const around = qobject_cast<QMdiSubWindow*>(window);
+    if (around && macros->hasBorrowed(around)) closed.push_back(around);
+  }
+  for (QMdiSubWindow* const window : closed) delete window;
+}
+
 std::unique_ptr<native::Window> CMDIChildWnd::makeNative(const CREATESTRUCT& create) {
   auto window = std::make_unique<native::Native<QWidget>>(this);
   if (QMdiArea* area = areaOf(create.parent)) {
     auto* const around = new native::DocumentWindow;
     around->setWidget(window.get());
     area->addSubWindow(around);
+    if (com::MacrosTurn* const macros = com::MacrosTurn::now())
+      macros->borrow(std::make_unique<OpenedByMacros>(around));
     around->setAttribute(Qt::WA_DeleteOnClose);
     around->setMinimumSize(leastSize);
     // All keys are commands of the program, which wait while a message is open.

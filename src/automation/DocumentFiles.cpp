@@ -15,6 +15,7 @@
 #include "module/macros/UserInput.h"
 #include "names/commands.h"
 #include "names/texts/macros.h"
+#include "windows/ClosedWindows.h"
 #include "windows/UsersTurn.h"
 
 namespace {
@@ -125,10 +126,14 @@ void coVGDocument::print() {
 
 void coVGDocument::close() {
   if (KeepsOpen::isKept(document())) com::fail(E_FAIL, texts::automationNotInEvent);
-  const UsersTurn turn;
-  WVGDoc& closing = document();
-  if (!closing.SaveModified()) com::fail(E_FAIL, texts::automationNotClosed, {closing.GetTitle()});
-  closing.OnCloseDocument();
+  {
+    const UsersTurn turn;
+    WVGDoc& closing = document();
+    if (!closing.SaveModified())
+      com::fail(E_FAIL, texts::automationNotClosed, {closing.GetTitle()});
+    closing.OnCloseDocument();
+  }
+  removeClosedWindows();
 }
 bool coVGDocument::revert() {
   return document().file().Revert(true) == DocumentFile::Reverted::yesOrDeclined;

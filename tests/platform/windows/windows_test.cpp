@@ -1,15 +1,20 @@
 #include <gtest/gtest.h>
 
+#include <QApplication>
+#include <QWidget>
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <thread>
 
+#include "com/Turn.h"
 #include "surface/DeviceContext.h"
 #include "windows/CDocTemplate.h"
 #include "windows/CDocument.h"
 #include "windows/CView.h"
 #include "windows/CWinApp.h"
+#include "windows/ClosedWindows.h"
 #include "windows/Keyboards.h"
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
@@ -224,6 +229,22 @@ TEST_F(Windows, ThePictureOfAClosedDrawingIsGoneWhileAMacroGoesOn) {
   ASSERT_FALSE(picture.expired());
   static_cast<MainFrame&>(*app->m_pMainWnd).MDIGetActive()->DestroyWindow();
   EXPECT_TRUE(picture.expired());
+}
+
+/// The window from which the user has started them may still be in use.
+TEST_F(Windows, ThatMacrosHaveOpenedAndClosedAreGoneWhileTheyGoOn) {
+  newDrawing();
+  const com::MacrosTurn macros(com::MacrosTurn::Cause::user);
+  newDrawing();
+  for (int i = 0; i < 2; ++i)
+    static_cast<MainFrame&>(*app->m_pMainWnd).MDIGetActive()->DestroyWindow();
+  const auto closed = [] {
+    return std::ranges::count_if(QApplication::topLevelWidgets(),
+                                 [](QWidget* each) { return each->inherits("QMdiSubWindow"); });
+  };
+  EXPECT_EQ(closed(), 2);
+  removeClosedWindows();
+  EXPECT_EQ(closed(), 1);
 }
 
 TEST_F(Windows, AButtonThatCanNoLongerBeClickedLeavesTheKeyboardToTheDocumentInUse) {
