@@ -234,12 +234,32 @@ std::optional<double> Descent::commonLevel(const Node& shape, double least) {
   return least <= 0 ? std::optional(0.0) : std::nullopt;
 }
 
+bool Descent::isLidBelow(const Node& shape) {
+  constexpr double leastShare = 0.5;
+  const StandingGround& ground = standing_.ground();
+  const geometry::Box own = ground.boxAround(own_.foot()), around = own.grown(touching);
+  const auto sizeOf = [](const geometry::Box& box) {
+    return (box.right - box.left) * (box.top - box.bottom);
+  };
+  const auto isLidOn = [&](const BuiltBody::Block& block) {
+    const geometry::Box top = ground.boxAround(block.foot, block.high);
+    return around.contains({top.left, top.bottom}) && around.contains({top.right, top.top}) &&
+           sizeOf(top) >= leastShare * sizeOf(own);
+  };
+  const Node* carrier = standing_.below(shape).carrier;
+  while (carrier && std::ranges::none_of(standing_.built(*carrier).blocks(), isLidOn))
+    carrier = standing_.below(*carrier).carrier;
+  return carrier;
+}
+
 bool Descent::standsBehind(const Node& shape, const geometry::Box& top,
                            const BuiltBody::Touch& touch) {
   const double foot = standing_.below(shape).level, level = foot + touch.above;
   const geometry::Box own = standing_.ground().boxAround(own_.foot());
   const RealPoint middle = middleOf(own);
   if (top.contains(middle)) return false;
+  // A lid stays on its box, also when that was turned or has grown over the handle on its front.
+  if (isLidBelow(shape)) return true;
   Tops& support = topsAt(supports_, level);
   support.around.include(top);
   // Behind the front feet of a sideboard it hides the rear ones.

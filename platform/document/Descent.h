@@ -63,6 +63,9 @@ class Descent {
   /// How high the part stands on what carries another one, be it by way of others, as a bolt on its
   /// washer. None where that is lower than `least`.
   std::optional<double> commonLevel(const Node& shape, double least);
+  /// Whether the part lies as a lid on what carries another one: it covers the top of that, and
+  /// isn't much larger.
+  bool isLidBelow(const Node& shape);
   /// Whether the part stands behind another one, on what carries both, as a column does behind the
   /// bolts of its base plate. On these alone, and on others as high, it would tip over.
   bool standsBehind(const Node& shape, const geometry::Box& top, const BuiltBody::Touch& touch);

@@ -249,7 +249,7 @@ bool stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<do
 
 bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
                     const std::vector<document::Link>& ties, DimensionRecipe& recipe) {
-  if (before.kind != Kind::slanted || runsAlongAxes(before, before.plane)) return false;
+  if (before.kind != Kind::slanted) return false;
   const Space space(draft.version().data().drawingProfile);
   auto way = space.ofLength(before);
   const auto ofStart = moveOfEnd(space, draft, ties, LinkRole::start, before, recipe);

@@ -28,8 +28,9 @@ bool stayLevel(const document::Draft& draft, const document::DimensionRecipe& be
                std::vector<document::Link>& ties, document::DimensionRecipe& recipe);
 
 /// What runs askew on a plane, as from one bolt of a flange to another one, goes on as far as an
-/// end has moved along an axis: one that leads out of that plane makes it a little longer. Tells
-/// whether it lies on another plane then.
+/// end has moved along an axis: one that leads out of that plane makes it a little longer. So does
+/// what runs along an axis when an end moved on a plane without that. Tells whether it lies on
+/// another plane then.
 bool measureInSpace(const document::Draft& draft, const document::DimensionRecipe& before,
                     const std::vector<document::Link>& ties, document::DimensionRecipe& recipe);
 

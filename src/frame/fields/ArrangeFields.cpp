@@ -359,13 +359,24 @@ void moveCentreTo(double value) {
   g_pVGApp->GetAppPrefs().SetAnchor(0);
 }
 
+/// The one chosen last that isn't a dimension, if there is any.
+const document::Node& firstPart(const WVGDoc& document) {
+  const document::Selection& selection = document.selection();
+  const document::Version& version = document.version();
+  for (document::NodeId id = selection.first(); id != document::noNode; id = selection.next(id))
+    if (const document::Node& part = *version.find(id);
+        part.pathType != document::PathType::dimension)
+      return part;
+  return *version.find(selection.first());
+}
+
 std::optional<double> angle() {
   const WVGDoc* document = GetActiveVGDoc();
   if (const auto change = selectedBox() ? flatSelection().change : std::nullopt)
     return document::turnOf(then(change->matrix, previewed()));
   const double* common = document ? document->GetSelectionInfo().facts().angle.common() : nullptr;
   if (!common) return std::nullopt;
-  document::Node turned = *document->version().find(document->selection().first());
+  document::Node turned = firstPart(*document);
   // A guide is told by its direction, not by how it was turned.
   if (selectedGuide()) turned.transformation = Matrix::rotation(*common);
   turned.transformation = then(turned.transformation, previewed());

@@ -321,6 +321,34 @@ TEST_F(Technical, BodiesStandOnThePlaneOntoWhichTheyAreProjectedAndOnEachOther) 
   }
 }
 
+TEST_F(Technical, AHousingKeepsItsLidWhenItIsTurnedOverWhatIsFixedToItsFrontAndBack) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-90, -120), at(230, 160));
+  const auto field = [&](UINT command, std::size_t place) {
+    program.settle();
+    return std::get<NumberField>(program.frame().fieldsOf(command)[place]);
+  };
+  for (const auto& [part, radius] : {std::pair("flange", 24), {"knob", 4}}) {
+    SCOPED_TRACE(part);
+    (void)block({}, 0, at(160, 100), 8);
+    const document::NodeId housing = block(at(25, 20), 8, at(110, 60), 50);
+    disc(EDrawingPlane::xy, inSpace(80, 20, 33), radius);
+    pullUp(inSpace(0, -6, 0));
+    const document::NodeId lid = block(at(22, 17), 58, at(116, 66), 6);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    tools::selectOnly(document, {housing, lid});
+    for (const double angle : {90, 0}) field(cmd::rotationAngle, 0).change(angle);
+    const auto corner = [&](document::NodeId each) {
+      return document.version().find(each)->transformation.map(RealPoint());
+    };
+    EXPECT_LT(length(corner(housing) - inSpace(25, 20, 8)), 0.01 * mm);
+    EXPECT_LT(length(corner(lid) - inSpace(22, 17, 58)), 0.01 * mm);
+    field(cmd::objectSize, 1).change(86 * mm);
+    EXPECT_NEAR(*field(cmd::objectSize, 1).value(), 86 * mm, 5);
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, MachinesStandAsBeforeOnceTheirTurnsAreCleared) {
   WVGDoc& document = program.document();
   const document::Version& version = document.version();

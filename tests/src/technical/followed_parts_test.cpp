@@ -411,6 +411,30 @@ TEST_F(Technical, ALengthAlongAnAxisStaysOneWhenAPartMovesOnAnotherPlaneThanTheO
   EXPECT_EQ(tools::wordsOf(version, *version.find(dimension)), "60");
 }
 
+TEST_F(Technical, ALengthAlongAnAxisIsTrueWhenAHoleIsMovedAslantOnAPlaneWithoutItAndBack) {
+  lookWithoutGrid(at(-50, -110), at(170, 60));
+  const document::Version& version = program.document().version();
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    for (const int right : {140, 0}) disc(EDrawingPlane::xz, inSpace(right, 0, 0), 4);
+    const document::NodeId moved = program.document().selection().first();
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(0, 0, 0), inSpace(140, 0, 0), inSpace(70, -15, 0)}),
+              "140");
+    const document::NodeId distance = program.document().selection().first();
+    tools::selectOnly(program.document(), {moved});
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    const double away = length(program.view().drawingPlane().inverted().mapVector({7, 0}));
+    for (const auto& [way, figure] : {std::pair(7, std::hypot(140, away)), {-7, 140}}) {
+      ASSERT_TRUE(LogDistortMove(program.document(), at(way, 0)));
+      EXPECT_NEAR(std::stod(tools::wordsOf(version, *version.find(distance))), figure, 0.011);
+    }
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, PartsPulledOutOfTheirFaceStayAsFarApartOnIt) {
   program.document().GetDocPrefs()->SetSnapToGrid(false);
   const document::Version& version = program.document().version();
