@@ -84,6 +84,14 @@ TEST_F(Spelling, AMisspeltWordIsMarkedAndCorrectedFromItsMenu) {
   EXPECT_TRUE(spelling::UserWords::instance().has("TIGHEN"));
 }
 
+TEST_F(Spelling, AnAddedWordIsRightWithEitherApostropheAndWhereItMayBeDivided) {
+  const WNodeHandle text = writeAt(middle, "O\u2019Bri\u00ADenn O'Brienn nut");
+  edited().SetCaret({0, 2});
+  ASSERT_TRUE(program.command(cmd::addToDictionary));
+  EXPECT_FALSE(program.command(cmd::addToDictionary));
+  EXPECT_FALSE(isMarked(text, 12));
+}
+
 TEST_F(Spelling, TheDialogGoesThroughAllTexts) {
   writeAt(at(-40, 20), "Tighen it");
   writeAt(at(-40, -20), "Tighen and loosn hte nut");
