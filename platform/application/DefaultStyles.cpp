@@ -35,20 +35,21 @@ std::shared_ptr<const Value> readFrom(const std::filesystem::path& file,
   return nullptr;
 }
 
-/// Texts are spelled and divided, and their numbers aligned, as the user's language wants it.
 std::shared_ptr<const WStyleList> stylesOfProgram(const WStyleList& usual) {
   auto styles = std::make_shared<WStyleList>(usual);
   addTechnicalLines(*styles);
-  TXT_Attributes look;
-  if (languageOfUser() != look.character.language) {
-    look.character.language = languageOfUser();
-    look.set = {text::Field::language};
-    styles->changeDefaults(changesArtisticText | changesParagraphText, look);
-  }
+  styles->changeDefaults(changesArtisticText | changesParagraphText, inLanguageOfUser());
   return styles;
 }
 
 }  // namespace
+
+TXT_Attributes inLanguageOfUser() {
+  TXT_Attributes look;
+  look.character.language = languageOfUser();
+  look.set = {text::Field::language};
+  return look;
+}
 
 DefaultStyles defaultStyles(const WStyleList& usual) {
   DefaultStyles own{readFrom(fileOfStyles(), &styleListFrom),

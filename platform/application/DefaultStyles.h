@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "base/Result.h"
+#include "text/Attributes.h"
 
 class WStyleList;
 namespace styles {
@@ -15,6 +16,9 @@ struct DefaultStyles {
   std::shared_ptr<const WStyleList> styles;
   std::shared_ptr<const styles::ColourStyles> colours;
 };
+
+/// Texts are spelled and divided, and their numbers aligned, as the user's language wants it.
+TXT_Attributes inLanguageOfUser();
 
 /// The user's. While he has saved none, or they cannot be read, those that come with the program:
 /// `usual` and the lines of technical drawings.

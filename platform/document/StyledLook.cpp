@@ -15,11 +15,12 @@ namespace {
 using text::Field;
 using text::Fields;
 
-/// What belongs to single words, to frames and to whole stories is no matter of style.
+/// What belongs to single words, as their language does, to frames and to whole stories is no
+/// matter of style.
 Fields ofStyles(const Node& object) {
   if (!isText(object)) return showsOutline(object) ? Fields{Field::fill, Field::outline} : Fields();
   Fields fields = (Fields::ofCharacters() | Fields::ofParagraphs()) -
-                  Fields{Field::link, Field::mergeField, Field::style};
+                  Fields{Field::link, Field::mergeField, Field::style, Field::language};
   if (object.pathType == PathType::artisticText) {
     fields = fields - Fields{Field::bullet,      Field::dropCap,     Field::hyphenation,
                              Field::leftIndent,  Field::firstIndent, Field::rightIndent,

@@ -48,15 +48,6 @@ bool isCode(std::u32string_view part) {
   return false;
 }
 
-/// As dictionaries have it.
-std::u32string plain(std::u32string_view word) {
-  std::u32string letters;
-  for (const char32_t c : word) {
-    if (c != text::softHyphen) letters += c == U'\u2019' ? U'\'' : c;
-  }
-  return letters;
-}
-
 void addWords(std::u32string_view all, int begin, int end, std::vector<Word>& words) {
   for (int i = begin; i < end;) {
     if (!isLetter(all[i]) && !isDigit(all[i])) {
@@ -107,7 +98,7 @@ bool isMisspelt(std::u32string_view word, const std::string& language) {
   const bool isPlain = std::ranges::none_of(
       word, [](char32_t c) { return c == text::softHyphen || c == U'\u2019'; });
   if (isPlain ? dictionary->knows(word) : dictionary->knows(plain(word))) return false;
-  return !UserWords::instance().has(toUtf8(plain(word)));
+  return !UserWords::instance().has(toUtf8(word));
 }
 
 std::optional<std::vector<Word>> errorsIn(const text::Paragraph& paragraph,

@@ -7,6 +7,7 @@
 #include "base/Threads.h"
 #include "spelling/DictionaryFiles.h"
 #include "spelling/Encoding.h"
+#include "text/Story.h"
 
 namespace spelling {
 
@@ -26,6 +27,17 @@ std::string withRules(const std::string& words) {
 }
 
 }  // namespace
+
+std::u32string plain(std::u32string_view word) {
+  std::u32string letters;
+  for (const char32_t c : word) {
+    if (c != text::softHyphen) letters += c == U'\u2019' ? U'\'' : c;
+  }
+  return letters;
+}
+std::string plain(std::string_view word) {
+  return toUtf8(plain(toUtf32(word)));
+}
 
 struct Dictionary::Parts {
   explicit Parts(const std::string& file)
@@ -107,12 +119,12 @@ bool Dictionary::knows(std::u32string_view word) {
 }
 
 std::vector<std::string> Dictionary::suggest(std::string_view word) const {
-  const auto bytes = parts_->encoding.fromUtf8(word);
+  const auto bytes = parts_->encoding.fromUtf8(plain(word));
   return bytes ? parts_->readable(parts_->words.suggest(*bytes)) : std::vector<std::string>();
 }
 
 std::vector<std::string> Dictionary::stems(std::string_view word) const {
-  const auto bytes = parts_->encoding.fromUtf8(word);
+  const auto bytes = parts_->encoding.fromUtf8(plain(word));
   return bytes ? parts_->readable(parts_->words.stem(*bytes)) : std::vector<std::string>();
 }
 

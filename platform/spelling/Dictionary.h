@@ -10,6 +10,11 @@
 
 namespace spelling {
 
+/// A word as dictionaries have it: with straight apostrophes, and without places where it may be
+/// divided.
+std::u32string plain(std::u32string_view word);
+std::string plain(std::string_view word);
+
 class Dictionary {
  public:
   /// For a language as in "en-GB"; null where none is installed. It waits while the dictionary is

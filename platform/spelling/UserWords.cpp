@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Text.h"
+#include "spelling/Dictionary.h"
 
 namespace spelling {
 
@@ -29,7 +30,8 @@ void UserWords::read() const {
   const auto content = readFile(file(), largestFile);
   if (!content) return;
   for (const std::string& line : split(*content, '\n')) {
-    if (const std::string word(trimmed(line)); !word.empty() && isUtf8(word)) kept_.insert(word);
+    if (const std::string word(trimmed(line)); !word.empty() && isUtf8(word))
+      kept_.insert(plain(word));
   }
 }
 
@@ -41,7 +43,7 @@ const std::set<std::string>& UserWords::all() const {
 bool UserWords::has(std::string_view given) const {
   const std::set<std::string>& kept = all();
   if (kept.empty() && ignored_.empty()) return false;
-  const std::string word(given);
+  const std::string word = plain(given);
   if (kept.contains(word) || ignored_.contains(word)) return true;
   const auto isAny = [&](const auto& suits) {
     return std::ranges::any_of(kept, suits) || std::ranges::any_of(ignored_, suits);
@@ -57,7 +59,7 @@ bool UserWords::has(std::string_view given) const {
 }
 
 Result UserWords::change(std::string_view given, bool isAdded) {
-  const std::string word(trimmed(given));
+  const std::string word = plain(trimmed(given));
   if (word.empty() || word.find('\n') != std::string::npos) return {};
   read();
   const std::set<std::string> before = kept_;
@@ -76,7 +78,7 @@ Result UserWords::change(std::string_view given, bool isAdded) {
 }
 
 void UserWords::ignore(std::string_view word) {
-  ignored_.emplace(word);
+  ignored_.insert(plain(word));
   changed.tell();
 }
 

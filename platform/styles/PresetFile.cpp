@@ -10,8 +10,8 @@
 namespace {
 
 constexpr double version = 1;
-/// Pictures are small; the rest is a few dozen bytes.
-constexpr std::uint64_t largestFile = 16 << 20;
+/// Fills may be photographs, which are kept whole.
+constexpr std::uint64_t largestFile = 1 << 30;
 
 /// Takes bytes from the front; past the end they are empty, and isWhole() false.
 class Bytes {

@@ -105,14 +105,16 @@ Result insertNative(WVGDoc& document, const std::function<Outcome<Objects>(Draft
   return placeObjects(document, arrive).result();
 }
 
-/// Without formats of its own a text looks as others in the drawing.
+/// Without formats of its own a text looks as others in the drawing, and is in their language.
 void takeUsualLook(const WVGDoc& document, document::Drawing& read) {
   Draft draft(read.version, read.lastId);
   document::forEachOnPages(read.version, [&](const document::Node& text) {
     if (!isText(text) || text.details->frame != 0) return;
     const text::Story& story = *text.details->story;
     const WStyle& usual = *document.version().data().styles->defaultOf(document::styleKindOf(text));
-    setStory(draft, text.id, story.apply({0, story.length()}, lookFrom(usual, text)).story);
+    TXT_Attributes look = lookFrom(usual, text);
+    look.set.add(text::Field::language);
+    setStory(draft, text.id, story.apply({0, story.length()}, look).story);
   });
   if (draft.settle()) read.version = draft.version();
 }

@@ -59,7 +59,8 @@ TXT_Attributes presentLook(WVGDoc& document, const Look& look) {
   TXT_Attributes present;
   if (look.style != Kind::graphic) {
     present = GetCurrentTextAttributes(document);
-    present.set = present.set & STYLEFLAGS::all().fields();
+    // Words in another language stay in that.
+    present.set = (present.set & STYLEFLAGS::all().fields()) - text::Fields{text::Field::language};
     return present;
   }
   present.character.fill = WTBItemsMgr().someFill();

@@ -125,12 +125,7 @@ struct Dressed {
 /// The lines of a dimension keep their arrowheads.
 fills::OutlinePtr penFrom(const WStyle& style, const Version& version, const Node& object) {
   const fills::OutlinePtr pen = penFor(object, style.outline().GetRefCountOutline());
-  if (!pen || pen->isNone() || !object.outline || isFree(version, object, {Bar::figure}))
-    return pen;
-  auto own = std::make_shared<fills::Outline>(*pen);
-  own->startArrow = object.outline->startArrow;
-  own->endArrow = object.outline->endArrow;
-  return own;
+  return isFree(version, object, {Bar::figure}) ? pen : withEndsOf(object.outline, pen);
 }
 
 /// Objects that say nothing else of themselves share what names their style: of hundreds of

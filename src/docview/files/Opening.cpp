@@ -1,5 +1,6 @@
 #include "module/docview/files/Opening.h"
 
+#include "application/DefaultStyles.h"
 #include "base/Answering.h"
 #include "base/Folders.h"
 #include "base/Strings.h"
@@ -7,6 +8,8 @@
 #include "colour/WAppColorInfo.h"
 #include "com/Turn.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
+#include "document/TextFrames.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/Messages.h"
 #include "module/app/Occasions.h"
@@ -23,6 +26,7 @@
 #include "names/texts/drawing.h"
 #include "names/texts/saving.h"
 #include "names/texts/start.h"
+#include "styles/WStyleList.h"
 #include "tools/base/Creation.h"
 #include "windows/CDocTemplate.h"
 #include "windows/CView.h"
@@ -71,6 +75,21 @@ filters::Drawing withStylesOf(const filters::Drawing& model, filters::Drawing dr
   return drawing;
 }
 
+/// Templates that come with the program are written on in the user's language.
+void writeOnInLanguageOfUser(filters::Drawing& model) {
+  document::Draft draft(model.content.version, model.content.lastId);
+  const TXT_Attributes language = inLanguageOfUser();
+  auto styles = std::make_shared<WStyleList>(*draft.data().styles);
+  styles->changeDefaults(changesArtisticText | changesParagraphText, language);
+  draft.data().styles = std::move(styles);
+  const document::Version before = draft.version();
+  for (const document::Node* const text : everyText(before)) {
+    const text::Story& story = *text->details->story;
+    setStory(draft, text->id, story.apply({0, story.length()}, language).story);
+  }
+  model.content.version = draft.version();
+}
+
 std::vector<ForeignFiles>& foreignFiles() {
   static std::vector<ForeignFiles> files;
   return files;
@@ -105,6 +124,7 @@ WVGDoc* NewDocumentFromTemplate(const std::string& path, bool withContents) {
   if (!model) return nullptr;
   // Title, author and times are those of the template.
   model->summary = {};
+  if (placeBelow(folders::program(), path)) writeOnInLanguageOfUser(*model);
   auto* const document = static_cast<WVGDoc*>(drawings().open([&](CDocument& made) {
     auto& document = static_cast<WVGDoc&>(made);
     if (!document.OnNewDocument()) return false;

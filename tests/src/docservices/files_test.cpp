@@ -4,10 +4,14 @@
 #include <signal.h>
 #include <sys/resource.h>
 
+#include <QLocale>
 #include <fstream>
+#include <set>
 
 #include "application/text/OnscreenText.h"
 #include "base/Files.h"
+#include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/Version.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
@@ -817,6 +821,27 @@ TEST_F(Files, TheTemplatesOfTheProgramBeginDrawingsThatCanBeDrawnIn) {
       EXPECT_TRUE(FilePreview::of(each).picture) << each;
     }
   }
+}
+
+TEST_F(Files, TheTemplatesOfTheProgramAreWrittenOnInTheLanguageOfTheUser) {
+  const auto languagesIn = [](const fs::path& model) {
+    const document::Version& version = NewDocumentFromTemplate(model, true)->version();
+    std::set<std::string> all;
+    for (const styles::Kind kind : {styles::Kind::artisticText, styles::Kind::paragraphText})
+      all.insert(version.data().styles->defaultOf(kind)->GetProperties().character.language);
+    for (const document::Node* const text : everyText(version)) {
+      const text::Story& story = *text->details->story;
+      all.insert(story.attributes({0, story.length()}).character.language);
+    }
+    return all;
+  };
+  const fs::path manual = templates::ofCategory(3).front(), own = path("own.kvt");
+  fs::copy_file(manual, own);
+  const QLocale before;
+  QLocale::setDefault(QLocale(QLocale::German, QLocale::Germany));
+  EXPECT_THAT(languagesIn(manual), testing::ElementsAre("de-DE"));
+  EXPECT_THAT(languagesIn(own), testing::ElementsAre("en-US"));
+  QLocale::setDefault(before);
 }
 
 TEST(FilesOfTheCommandLine, MayBeListsAndPatterns) {

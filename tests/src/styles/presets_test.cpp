@@ -3,6 +3,7 @@
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/Reach.h"
 #include "document/TUSR.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
@@ -104,6 +105,31 @@ TEST_F(Presets, GiveAnotherObjectTheSavedFillAndOutline) {
   ASSERT_TRUE(manager.DeletePreset(looks, "Warning"));
   EXPECT_TRUE(manager.presets(looks).empty());
   EXPECT_FALSE(manager.DeletePreset(looks, "Warning"));
+}
+
+TEST_F(Presets, LeaveDimensionsAmongOtherObjectsTheirArrowheads) {
+  draw(0);
+  ASSERT_TRUE(LogLook(program.document(), fills::alike(fills::Outline(9000))));
+  ASSERT_TRUE(manager.SavePreset(looks, "Frame", manager.find(looks)->present(program.document())));
+  program.command(cmd::horizontalDimensionTool);
+  for (const Point place : {at(0, 0), at(20, 0), at(10, -10)}) hand.click(place);
+  program.command(cmd::pickTool);
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  ASSERT_TRUE(manager.ApplyPreset(program.document(), looks, "Frame"));
+  const document::Version& version = program.document().version();
+  const auto hasArrowheads = [](const document::Node* line) {
+    return line->outline && line->outline->width == 9000 && line->outline->endArrow;
+  };
+  EXPECT_EQ(
+      std::ranges::count_if(everythingIn(version, {version.data().activePage}), hasArrowheads), 1);
+}
+
+TEST_F(Presets, MayHoldPhotographs) {
+  const PresetFile large{.className = "CFillOutlinePresetInfo",
+                         .content = std::string(40 << 20, 'p')};
+  ASSERT_TRUE(manager.SavePreset(looks, "Photograph", large));
+  const auto read = readPreset(manager.presets(looks).front().file);
+  EXPECT_TRUE(read && read->content == large.content);
 }
 
 TEST_F(Presets, AreRefusedWhenTheirNameOrTheirFileIsBad) {

@@ -2,9 +2,12 @@
 #include <set>
 
 #include "document/DocumentData.h"
+#include "document/operations/Properties.h"
 #include "effects/envelope/Envelope.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/CPresetManager.h"
+#include "module/selection/StyleUse.h"
 #include "module/writing/FindTextDialog.h"
 #include "module/writing/SpellingDialog.h"
 #include "names/dialogs/CheckSpelling.h"
@@ -13,6 +16,7 @@
 #include "spelling/Dictionary.h"
 #include "spelling/UserWords.h"
 #include "src/text/Writing.h"
+#include "styles/WStyleList.h"
 #include "tools/text/TextEditing.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
@@ -82,6 +86,37 @@ TEST_F(Spelling, AMisspeltWordIsMarkedAndCorrectedFromItsMenu) {
   // Another start finds it on the disk.
   spelling::UserWords::instance().forget();
   EXPECT_TRUE(spelling::UserWords::instance().has("TIGHEN"));
+}
+
+TEST_F(Spelling, AnAddedWordIsRightWithEitherApostropheAndWhereItMayBeDivided) {
+  const WNodeHandle text = writeAt(middle, "O\u2019Bri\u00ADenn O'Brienn nut");
+  edited().SetCaret({0, 2});
+  ASSERT_TRUE(program.command(cmd::addToDictionary));
+  EXPECT_FALSE(program.command(cmd::addToDictionary));
+  EXPECT_FALSE(isMarked(text, 12));
+}
+
+TEST_F(Spelling, WordsKeepTheirLanguageWhateverLookTheyTakeOver) {
+  const WNodeHandle english = writeAt(at(-40, 20), "Assembly"), german = writeAt(middle, "Montage");
+  TXT_SetAttributes language;
+  language.character.language = "de-DE";
+  language.set = {text::Field::language};
+  select({german});
+  ASSERT_TRUE(ApplyTextAttributes(document(), language));
+  select({english});
+  constexpr int ofTexts = 13;
+  CPresetManager& presets = CPresetManager::ofProgram();
+  ASSERT_TRUE(presets.SavePreset(ofTexts, "Title", presets.find(ofTexts)->present(document())));
+  ASSERT_TRUE(CreateStyleFromObject(document(), styles::Kind::artisticText, english));
+  select({german});
+  const std::string style =
+      document().version().data().styles->GetArrayOfNamedStyles().back()->GetName();
+  ASSERT_TRUE(ApplyStyleToSelection(document(), style));
+  EXPECT_EQ(lookAt(german, 0).language, "de-DE");
+  ASSERT_TRUE(presets.ApplyPreset(document(), ofTexts, "Title"));
+  EXPECT_EQ(lookAt(german, 0).language, "de-DE");
+  ASSERT_TRUE(LogCopyStyle(document(), english, IDrawCopyStyleData::textAttributes));
+  EXPECT_EQ(lookAt(german, 0).language, "de-DE");
 }
 
 TEST_F(Spelling, TheDialogGoesThroughAllTexts) {

@@ -194,9 +194,11 @@ Result fitTextToShape(Work& work, IDrawTextShapeData& data) {
   if (data.fit) {
     runAlong(work.draft, text->id, shape->id, *data.fit);
   } else {
-    // The shape would hide words that lie behind it.
+    // The shape would hide words that lie behind it. Those of one page don't go to all pages for
+    // it.
     const NodeId words = text->id, around = shape->id;
-    if (inStackingOrder(work.version(), {words, around}).back() == around) {
+    if (work.version().pageOf(*text) == work.version().pageOf(*shape) &&
+        inStackingOrder(work.version(), {words, around}).back() == around) {
       const auto whole = inStackingOrder(work.version(),
                                          withPartners(work.version(), {words}, Partners::together));
       for (const NodeId part : whole | std::views::reverse)
