@@ -75,7 +75,7 @@ std::vector<Frame> mixedFrames() {
 TEST(Layout, StaysTrueThroughRandomEdits) {
   const std::vector<std::string> words = {"bracket ", "office ", "fi",     "שלום ", "نص عربي ",
                                           "\n",       "12.5 ",   "\t",     "(a) ",  "日本語。",
-                                          "é̂ ",       "AV To ",  "\u2028", "long",  "— "};
+                                          "é̂ ",       "AV To ",  "\u2028", "long",  "— ",     "\f"};
   std::mt19937 random(11);
   const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
   auto text = story(std::string(passage) + "\n" + std::string(passage));
@@ -161,6 +161,14 @@ TEST(Layout, StaysTrueInsideALongParagraph) {
   layout = Layout::of(text, frames);
   text = text->erase({0, 1}).story;
   expectSame(*layout->updated(text), *Layout::of(text, frames));
+
+  // What stands behind a break stays in its column.
+  text = story(list + "\f" + list);
+  layout = Layout::of(text, frames);
+  for (int end = text->length(); text->characterAt(end - 1) != U'\f'; end -= 4) {
+    const auto typed = text->replace({end, end}, "s").story;
+    expectSame(*layout->updated(typed), *Layout::of(typed, frames));
+  }
 }
 
 TEST(Layout, FlowsThroughFramesAndMarksWhatIsLeft) {
