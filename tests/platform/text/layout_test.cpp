@@ -73,9 +73,9 @@ std::vector<Frame> mixedFrames() {
 
 // A layout that was brought up to date edit by edit must equal one that is made anew.
 TEST(Layout, StaysTrueThroughRandomEdits) {
-  const std::vector<std::string> words = {"bracket ", "office ", "fi",     "שלום ", "نص عربي ",
-                                          "\n",       "12.5 ",   "\t",     "(a) ",  "日本語。",
-                                          "é̂ ",       "AV To ",  "\u2028", "long",  "— ",     "\f"};
+  const std::vector<std::string> words = {
+      "bracket ", "office ",  "fi", "שלום ",  "نص عربي ", "\n",   "12.5 ", "\t",
+      "(a) ",     "日本語。", "é̂ ", "AV To ", "\u2028",   "long", "— ",    "\f"};
   std::mt19937 random(11);
   const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
   auto text = story(std::string(passage) + "\n" + std::string(passage));
@@ -477,6 +477,9 @@ TEST(Layout, FillsShapes) {
       if (alignment == bottom) EXPECT_LT(below, -highest(*layout) / 3);
     }
   }
+  frame.verticalAlignment = centre;
+  const auto linked = Layout::of(story("Start\fStop"), {frame, frame});
+  EXPECT_NEAR(linked->lines(0)[0].start.y, linked->lines(1)[0].start.y, 2000);
 }
 
 TEST(Layout, WritesAlongCurves) {
