@@ -376,6 +376,8 @@ class Setter {
       for (TabRoom& tab : line.tabs) tab.offset += moved;
       if (line.own) line.own = std::make_shared<const Shaped>(line.own->moved(moved));
     }
+    // Their letters may be in pieces that the edit has changed.
+    shaping_.reach(made_.lines.back().end - 1);
     made_.isComplete = old_->isComplete;
     made_.end = old_->end;
     return true;

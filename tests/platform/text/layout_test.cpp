@@ -169,6 +169,14 @@ TEST(Layout, StaysTrueInsideALongParagraph) {
     const auto typed = text->replace({end, end}, "s").story;
     expectSame(*layout->updated(typed), *Layout::of(typed, frames));
   }
+
+  // It grows beyond what is shaped in one piece.
+  std::string rows;
+  for (int i = 0; i < 52; ++i) rows += "nut and nut\u2028";
+  text = story(rows);
+  layout = Layout::of(text, frames);
+  text = text->replace({300, 300}, "bolt").story;
+  expectSame(*layout->updated(text), *Layout::of(text, frames));
 }
 
 TEST(Layout, FlowsThroughFramesAndMarksWhatIsLeft) {
