@@ -91,8 +91,13 @@ void Area::measureWidest() {
   }
 }
 
+void Area::lower(int column, double top, double between) {
+  lowered_.resize(columns_.size());
+  lowered_[column] = {top, between};
+}
+
 double Area::firstBaseline(int column, double ascent, double descent) const {
-  const double top = column == lowered_.column ? lowered_.top : 0;
+  const double top = lowered_.empty() ? 0 : lowered_[column].top;
   if (!curve_) return kind_ == Frame::Kind::free ? 0 : top + ascent;
   switch (fit_.vertical) {
     case FITTEXTDATA::Vertical::byDistance:

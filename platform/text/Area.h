@@ -34,8 +34,8 @@ class Area {
   /// The baseline of a column's first line whose letters rise so high, and reach so low: 0 or less.
   double firstBaseline(int column, double ascent, double descent) const;
   /// Lets a column begin lower, with more room between its lines.
-  void lower(int column, double top, double between) { lowered_ = {column, top, between}; }
-  double between(int column) const { return column == lowered_.column ? lowered_.between : 0; }
+  void lower(int column, double top, double between);
+  double between(int column) const { return lowered_.empty() ? 0 : lowered_[column].between; }
   /// Whether a line is still in the frame.
   bool holds(double baseline, double descent, bool isFirst) const;
   /// The longest line that a column can take.
@@ -68,7 +68,6 @@ class Area {
   };
 
   struct Lowered {
-    int column = -1;
     double top = 0;
     double between = 0;
   };
@@ -89,7 +88,7 @@ class Area {
   std::vector<Edge> edges_;  ///< of a shape
   std::vector<Blocked> obstacles_;
   int fewestLetters_ = 0;
-  Lowered lowered_;
+  std::vector<Lowered> lowered_;  ///< for each column, or for none
   std::optional<Curve> curve_;
   FITTEXTDATA fit_;
 };

@@ -26,7 +26,7 @@ struct Layout::Parts {
   std::vector<Frame> frames;
   std::shared_ptr<const std::vector<Area>> areas;
   static constexpr int noFrame = std::numeric_limits<int>::max();
-  /// The one in which the text ends, where that was laid lower than the areas say.
+  /// The first one with lines that were laid lower than the areas say.
   int loweredFrame = noFrame;
   fonts::Library* library = nullptr;
   /// As many as the frames have room for; the last may be there in part, or without a line.
@@ -47,9 +47,10 @@ struct Layout::Parts {
  private:
   /// Moves the lines for the vertical alignment of their frame.
   void settle(std::vector<StandingLine>& lines, int frame) const;
-  /// The same where lines have other room further down, as in a diamond or beside a picture: the
-  /// last ones are laid anew there.
+  /// The same where lines have other room further down, as in a diamond or beside a picture: those
+  /// of columns that don't run full are laid anew there.
   void lower(const ShapingRules& rules);
+  void lower(const Pen& column, std::vector<Area>& lowered, const ShapingRules& rules);
 };
 
 }  // namespace text

@@ -128,13 +128,6 @@ class Setter {
   }
 
   std::optional<LaidLine> next(int offset, bool isFirst) {
-    if (!made_.lines.empty()) {
-      const LaidLine& last = made_.lines.back();
-      if (last.end > last.begin && last.kind == LaidLine::Kind::text &&
-          paragraph_.characters[last.end - 1] == columnBreak && pen_.frame < int(areas_.size())) {
-        toNextColumn(pen_);
-      }
-    }
     Height height = heightOf(offset, offset + 1);
     for (int attempt = 0;; ++attempt) {
       auto line = withHeight(offset, isFirst, height);
@@ -146,6 +139,8 @@ class Setter {
       if (larger == height || attempt == 3) {
         line->height = needed;
         pen_ = after_;
+        if (line->end > offset && paragraph_.characters[line->end - 1] == columnBreak)
+          toNextColumn(pen_);
         return line;
       }
       height = larger;
@@ -381,6 +376,8 @@ class Setter {
       for (TabRoom& tab : line.tabs) tab.offset += moved;
       if (line.own) line.own = std::make_shared<const Shaped>(line.own->moved(moved));
     }
+    // Their letters may be in pieces that the edit has changed.
+    shaping_.reach(made_.lines.back().end - 1);
     made_.isComplete = old_->isComplete;
     made_.end = old_->end;
     return true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <tuple>
 #include <utility>
 
 #include "text/LayoutParts.h"
@@ -15,6 +16,25 @@ using Laid = std::vector<std::shared_ptr<const LaidParagraph>>;
 
 bool isIn(const Pen& column, const Pen& pen) {
   return pen.frame == column.frame && pen.column == column.column;
+}
+
+bool isBefore(const Pen& pen, const Pen& column) {
+  return std::tie(pen.frame, pen.column) < std::tie(column.frame, column.column);
+}
+
+bool endsWithColumnBreak(const LaidLine& line, const Paragraph& paragraph) {
+  return line.kind == LaidLine::Kind::text && line.end > line.begin &&
+         paragraph.characters[line.end - 1] == columnBreak;
+}
+
+/// Behind which letter of which paragraph the text leaves a column.
+std::pair<std::size_t, int> endIn(const Laid& paragraphs, const Pen& column) {
+  std::pair<std::size_t, int> end;
+  for (std::size_t i = 0; i < paragraphs.size(); ++i) {
+    for (const LaidLine& line : paragraphs[i]->lines)
+      if (line.frame == column.frame && line.column == column.column) end = {i, line.end};
+  }
+  return end;
 }
 
 /// How much of a column is left below the last line, and how many lines stand below the first.
@@ -69,54 +89,84 @@ void Layout::Parts::settle(std::vector<StandingLine>& lines, int frame) const {
 }
 
 void Layout::Parts::lower(const ShapingRules& rules) {
-  if (laid.size() == 0 || !laid[laid.size() - 1]->isComplete) return;
-  const Pen column = laid[laid.size() - 1]->end;
-  if (column.frame >= int(frames.size())) return;
-  const VerticalAlignment alignment = frames[column.frame].verticalAlignment;
-  const Area& area = (*areas)[column.frame];
-  if (alignment == VerticalAlignment::top || area.isUniform() || !std::isfinite(area.depth()) ||
-      area.curve())
-    return;
+  std::vector<bool> isLowered;
+  for (std::size_t i = 0; i < frames.size(); ++i) {
+    const Area& area = (*areas)[i];
+    isLowered.push_back(frames[i].verticalAlignment != VerticalAlignment::top &&
+                        !area.isUniform() && std::isfinite(area.depth()) && !area.curve());
+  }
+  if (std::ranges::count(isLowered, true) == 0 || laid.size() == 0) return;
 
-  int first = laid.size() - 1;
-  while (first > 0 && isIn(column, laid[first - 1]->end)) --first;
-  Laid best;
-  for (int i = first; i < laid.size(); ++i) best.push_back(laid[i]);
-  const Laid before = best;
+  // A break ends them, or the text.
+  std::vector<Pen> columns;
+  const auto end = [&](int frame, int column) {
+    if (frame < int(frames.size()) && isLowered[frame])
+      columns.push_back({.frame = frame, .column = column});
+  };
+  for (int i = 0; i < laid.size(); ++i) {
+    for (const LaidLine& line : laid[i]->lines)
+      if (endsWithColumnBreak(line, *laid[i]->paragraph)) end(line.frame, line.column);
+  }
+  const LaidParagraph& last = *laid[laid.size() - 1];
+  if (last.isComplete) end(last.end.frame, last.end.column);
+  if (columns.empty()) return;
   std::vector<Area> lowered = *areas;
+  for (const Pen& column : columns) lower(column, lowered, rules);
+}
+
+void Layout::Parts::lower(const Pen& column, std::vector<Area>& lowered,
+                          const ShapingRules& rules) {
+  int first = laid.size() - 1;
+  while (first > 0 && !isBefore(laid[first - 1]->end, column)) --first;
+  int end = first + 1;
+  while (end < laid.size() && !isBefore(column, laid[end]->start)) ++end;
+  Laid best;
+  for (int i = first; i < end; ++i) best.push_back(laid[i]);
+  const Laid before = best;
+  const double depth = (*areas)[column.frame].depth();
+  const VerticalAlignment alignment = frames[column.frame].verticalAlignment;
   const bool isSpread = alignment == VerticalAlignment::full;
+  const auto lowerBy = [&](double way) {
+    lowered[column.frame].lower(column.column, isSpread ? 0 : way, isSpread ? way : 0);
+  };
   // Nothing where the text has no room so far down.
   const auto laidBy = [&](double way) -> std::optional<Laid> {
-    lowered[column.frame].lower(column.column, isSpread ? 0 : way, isSpread ? way : 0);
+    lowerBy(way);
     Laid made;
     Pen pen = before.front()->start;
     for (const auto& old : before) {
       made.push_back(text::laid(old->paragraph, pen, lowered, rules, old.get(), false));
       pen = made.back()->end;
-      if (!made.back()->isComplete || pen.frame != column.frame) return std::nullopt;
+      if (made.back()->isComplete != old->isComplete || !isIn(old->end, pen)) return std::nullopt;
     }
-    return isIn(column, pen) ? std::optional(std::move(made)) : std::nullopt;
+    return endIn(made, column) == endIn(before, column) ? std::optional(std::move(made))
+                                                        : std::nullopt;
   };
 
   // What would do if all lines had the same room is tried first.
-  const Rest rest = restOf(before, column, area.depth());
+  const Rest rest = restOf(before, column, depth);
   if (isSpread && rest.steps == 0) return;
-  double low = 0, high = area.depth();
+  double low = 0, high = depth;
   double way = alignment == VerticalAlignment::centre ? rest.free / 2
                : isSpread                             ? rest.free / rest.steps
                                                       : rest.free;
+  double chosen = 0;
   constexpr double precision = 1'000, rounding = 2;
   while (high - low > precision) {
     auto tried = laidBy(way);
-    const double free = tried ? restOf(*tried, column, area.depth()).free : 0;
+    const double free = tried ? restOf(*tried, column, depth).free : 0;
     const double above = alignment == VerticalAlignment::centre ? way : 0;
     const bool isTooLow = !tried || free < above - rounding;
-    if (!isTooLow) best = std::move(*tried);
+    if (!isTooLow) {
+      best = std::move(*tried);
+      chosen = way;
+    }
     if (!isTooLow && free <= above + rounding) break;
     (isTooLow ? high : low) = way;
     way = (low + high) / 2;
   }
-  loweredFrame = column.frame;
+  lowerBy(chosen);
+  loweredFrame = std::min(loweredFrame, column.frame);
   laid.splice(first, int(best.size()), std::move(best));
 }
 

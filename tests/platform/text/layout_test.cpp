@@ -73,9 +73,9 @@ std::vector<Frame> mixedFrames() {
 
 // A layout that was brought up to date edit by edit must equal one that is made anew.
 TEST(Layout, StaysTrueThroughRandomEdits) {
-  const std::vector<std::string> words = {"bracket ", "office ", "fi",     "שלום ", "نص عربي ",
-                                          "\n",       "12.5 ",   "\t",     "(a) ",  "日本語。",
-                                          "é̂ ",       "AV To ",  "\u2028", "long",  "— "};
+  const std::vector<std::string> words = {
+      "bracket ", "office ",  "fi", "שלום ",  "نص عربي ", "\n",   "12.5 ", "\t",
+      "(a) ",     "日本語。", "é̂ ", "AV To ", "\u2028",   "long", "— ",    "\f"};
   std::mt19937 random(11);
   const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
   auto text = story(std::string(passage) + "\n" + std::string(passage));
@@ -160,6 +160,22 @@ TEST(Layout, StaysTrueInsideALongParagraph) {
            });
   layout = Layout::of(text, frames);
   text = text->erase({0, 1}).story;
+  expectSame(*layout->updated(text), *Layout::of(text, frames));
+
+  // What stands behind a break stays in its column.
+  text = story(list + "\f" + list);
+  layout = Layout::of(text, frames);
+  for (int end = text->length(); text->characterAt(end - 1) != U'\f'; end -= 4) {
+    const auto typed = text->replace({end, end}, "s").story;
+    expectSame(*layout->updated(typed), *Layout::of(typed, frames));
+  }
+
+  // It grows beyond what is shaped in one piece.
+  std::string rows;
+  for (int i = 0; i < 52; ++i) rows += "nut and nut\u2028";
+  text = story(rows);
+  layout = Layout::of(text, frames);
+  text = text->replace({300, 300}, "bolt").story;
   expectSame(*layout->updated(text), *Layout::of(text, frames));
 }
 
@@ -469,6 +485,9 @@ TEST(Layout, FillsShapes) {
       if (alignment == bottom) EXPECT_LT(below, -highest(*layout) / 3);
     }
   }
+  frame.verticalAlignment = centre;
+  const auto linked = Layout::of(story("Start\fStop"), {frame, frame});
+  EXPECT_NEAR(linked->lines(0)[0].start.y, linked->lines(1)[0].start.y, 2000);
 }
 
 TEST(Layout, WritesAlongCurves) {
