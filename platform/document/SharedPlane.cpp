@@ -57,8 +57,7 @@ bool liesOnFace(const Version& version, const Node& symbol, const CDrawingProfil
     if (!face) face = own;
     return own && own == face;
   };
-  return std::ranges::all_of(piecesOf(version, {definitionOf(symbol)}, {}), isThere) && face &&
-         !isTurned(*face, {});
+  return std::ranges::all_of(piecesOf(version, {definitionOf(symbol)}, {}), isThere) && face;
 }
 
 /// What several things say about where they lie, each piece for itself.
