@@ -46,6 +46,18 @@ std::optional<Matrix> planeOfFace(const Version& version, const Node& face,
   return std::nullopt;
 }
 
+/// Whether a symbol is a window, a sign or the like of free lines, which was drawn on a face. Once
+/// it was turned, only its definition tells.
+bool liesOnFace(const Version& version, const Node& symbol, const CDrawingProfile& profile) {
+  std::optional<Matrix> face;
+  const auto isThere = [&](const Node* piece) {
+    const auto own = faceUnder(*piece, profile);
+    if (!face) face = own;
+    return own && own == face;
+  };
+  return std::ranges::all_of(piecesOf(version, {definitionOf(symbol)}, {}), isThere) && face;
+}
+
 /// What several things say about where they lie, each piece for itself.
 struct Lying {
   /// That of the plates and other faces.
@@ -69,7 +81,8 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
   const auto ask = [&](const auto& self, const Node& object, const Node* around,
                        bool isInSymbol) -> void {
     if (const Node* const whole = wholeShownBy(version, object)) {
-      isInSymbol |= object.treeNodeType == TreeNodeType::symbolInstance;
+      if (object.treeNodeType == TreeNodeType::symbolInstance)
+        isInSymbol = !liesOnFace(version, object, profile);
       return version.forEachChild(*whole,
                                   [&](const Node& part) { self(self, part, whole, isInSymbol); });
     }

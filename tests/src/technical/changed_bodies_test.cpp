@@ -546,6 +546,39 @@ TEST_F(Technical, GroupedPartsStandAsBeforeOnceTheirTurnsAreCleared) {
     }
 }
 
+TEST_F(Technical, AWindowOfFreeLinesStaysInItsFrontAsASymbolWhenAllIsMirroredOrTurned) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-60, -90), at(130, 90));
+    (void)block({}, 0, at(100, 40), 30);
+    drawByCorners({inSpace(20, 0, 15), inSpace(40, 0, 15), inSpace(40, 0, 21), inSpace(20, 0, 21)});
+    ASSERT_TRUE(LogSymbolCreate(document, "Window"));
+    std::vector<document::NodeId> distances;
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    for (const auto& [tool, figure] :
+         {std::pair(cmd::horizontalDimensionTool, "20"), {cmd::verticalDimensionTool, "15"}}) {
+      ASSERT_EQ(measured(tool, {}, {inSpace(0, 0, 0), inSpace(20, 0, 15), inSpace(50, 0, -20)}),
+                figure);
+      distances.push_back(document.selection().first());
+    }
+    ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::planeXZ));
+    const auto expectTrue = [&] {
+      const document::Version& version = document.version();
+      EXPECT_EQ(tools::wordsOf(version, *version.find(distances[0])), "20");
+      EXPECT_EQ(tools::wordsOf(version, *version.find(distances[1])), "15");
+    };
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::mirrorLeftToRight));
+    expectTrue();
+    ASSERT_TRUE(program.command(cmd::undo));
+    program.settle();
+    std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(180);
+    expectTrue();
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ATopKeepsItsFigureWhenItIsMadeNarrowerWithADoorAndWiderAgain) {
   WVGDoc& document = program.document();
   lookWithoutGrid(at(-60, -90), at(130, 90));
