@@ -17,30 +17,6 @@
 
 namespace document {
 
-/// A group or a container, or something that lies there.
-struct Member {
-  explicit Member(const Node& node)
-      : id(node.id),
-        parent(node.parent),
-        flags(node.flags),
-        transformation(node.transformation),
-        path(node.path),
-        fill(node.fill),
-        outline(node.outline),
-        details(node.details),
-        looksAlwaysAlike(node.treeNodeType != TreeNodeType::symbolInstance && !timeLineOf(node)) {}
-
-  NodeId id, parent;
-  NodeFlags flags;
-  Matrix transformation;
-  std::shared_ptr<const geometry::Path> path;
-  std::shared_ptr<const fills::Fill> fill;
-  std::shared_ptr<const fills::Outline> outline;
-  std::shared_ptr<const Details> details;
-  /// What a symbol shows may change without it.
-  bool looksAlwaysAlike;
-};
-
 /// A control as it was when the parts were made.
 struct MadeFrom {
   NodeId id = noNode;
@@ -52,7 +28,7 @@ struct MadeFrom {
   std::shared_ptr<const fills::Outline> outline;
   Matrix transformation;
   /// Of a group or a container: itself and all that lies in it.
-  std::vector<Member> members = {};
+  std::vector<Node> members = {};
   std::shared_ptr<const fills::Transparency> transparency = {};
   /// Of one of several controls: the steps between key frames are made for their frames.
   std::optional<TimeLine> timeLine = {};
@@ -85,12 +61,16 @@ MadeFrom stateOf(const Version& version, const Node& control, LinkRole role) {
 }
 
 /// Whether nothing else has happened to a group and to what lies in it.
-bool hasMoved(const std::vector<Member>& before, const std::vector<Member>& now, Point way) {
-  return std::ranges::equal(before, now, [way](const Member& a, const Member& b) {
+bool hasMoved(const std::vector<Node>& before, const std::vector<Node>& now, Point way) {
+  // What a symbol shows may change without it.
+  const auto looksAlwaysAlike = [](const Node& node) {
+    return node.treeNodeType != TreeNodeType::symbolInstance && !timeLineOf(node);
+  };
+  return std::ranges::equal(before, now, [&](const Node& a, const Node& b) {
     const Matrix &was = a.transformation, &is = b.transformation;
     return a.id == b.id && a.parent == b.parent && a.flags == b.flags && a.path == b.path &&
            a.fill == b.fill && a.outline == b.outline && a.details == b.details &&
-           a.looksAlwaysAlike && b.looksAlwaysAlike && isTurnedAlike(was, is) &&
+           looksAlwaysAlike(a) && looksAlwaysAlike(b) && isTurnedAlike(was, is) &&
            rounded({is.c - was.c, is.f - was.f}) == way;
   });
 }
