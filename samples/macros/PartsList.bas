@@ -125,6 +125,44 @@ Private Function PartsAmong(ByVal shapes As ShapeRange) As Collection
   Next
 End Function
 
+' Symbols that stand for the parts in them, and those in these
+Private Function AssembliesOn(ByVal p As Page) As Collection
+  Set AssembliesOn = AssembliesAmong(ObjectsOn(p, kvtSymbolShape))
+End Function
+Private Function AssembliesAmong(ByVal shapes As ShapeRange) As Collection
+  Dim s As Shape, inner As Shape
+  Set AssembliesAmong = New Collection
+  For Each s In shapes
+    If PartOf(s) Is Nothing Then
+      AssembliesAmong.Add s
+      For Each inner In AssembliesAmong(s.Shapes.FindShapes("", kvtSymbolShape))
+        AssembliesAmong.Add inner
+      Next
+    End If
+  Next
+End Function
+
+' The parts in groups and symbols with the quantity 0: a detail, or the next step of instructions, shows them again.
+Private Function PartsShownAgain(ByVal shapes As ShapeRange) As Collection
+  Dim s As Shape, inner As Collection, part As Variant
+  Set PartsShownAgain = New Collection
+  For Each s In shapes
+    Set inner = New Collection
+    If s.Type = kvtGroupShape Or s.Type = kvtSymbolShape Then
+      If CStr(s.ObjectData("Quantity").Value) = "0" Then
+        Set inner = PartsAmong(s.Shapes.FindShapes)
+      ElseIf s.Type = kvtSymbolShape Then
+        If PartOf(s) Is Nothing Then Set inner = PartsShownAgain(s.Shapes.FindShapes)
+      End If
+    End If
+    On Error Resume Next  ' Those in a group within another one come twice.
+    For Each part In inner
+      PartsShownAgain.Add part, CStr(part.StaticID)
+    Next
+    On Error GoTo 0
+  Next
+End Function
+
 ' Who says what part a shape is: itself, or another place of the same symbol. Nothing for no part. The body of a part
 ' is none beside it, though a macro that went through all shapes may have given it a number.
 Private Function PartOf(ByVal s As Shape) As Shape
@@ -141,22 +179,27 @@ Private Function PartOf(ByVal s As Shape) As Shape
     Set PartOf = ofSymbols(symbolName)
     If Err.Number = 0 Then Exit Function
     On Error GoTo 0
-    For Each other In s.Symbol.Definition.Instances
-      If other.ObjectData("Part number") <> "" Then
-        Set PartOf = other
-        Exit For
-      End If
-    Next
+    ' One that only lies in other symbols has no places.
+    If s.Symbol.Definition.InstanceCount > 0 Then
+      For Each other In s.Symbol.Definition.Instances
+        If other.ObjectData("Part number") <> "" Then
+          Set PartOf = other
+          Exit For
+        End If
+      Next
+    End If
     ofSymbols.Add PartOf, symbolName
   End If
 End Function
 
 ' One for each part number, in their order: screws and the like are one part, however many there are.
 Private Function FindParts(parts() As Part) As Long
-  Dim p As Page, s As Shape, told As Shape, number As String, i As Long
+  Dim p As Page, s As Shape, told As Shape, number As String, i As Long, shapes As ShapeRange, again As Collection
   ReDim parts(1 To 1)
   For Each p In AllPages
-    For Each s In PartsAmong(ObjectsOn(p))
+    Set shapes = ObjectsOn(p)
+    Set again = PartsShownAgain(shapes)
+    For Each s In PartsAmong(shapes)
       Set told = PartOf(s)
       number = told.ObjectData("Part number")
       i = NumberIn(parts, FindParts, number)
@@ -173,9 +216,16 @@ Private Function FindParts(parts() As Part) As Long
         parts(i).Words = ""
         parts(i).Material = told.ObjectData("Material")
       End If
-      AddQuantity parts(i), s
+      If Not IsAmong(again, s) Then AddQuantity parts(i), s
     Next
   Next
+End Function
+
+Private Function IsAmong(ByVal shapes As Collection, ByVal s As Shape) As Boolean
+  Dim found As Shape
+  On Error Resume Next
+  Set found = shapes(CStr(s.StaticID))
+  IsAmong = Err.Number = 0
 End Function
 
 ' Each place of a symbol is called as that, unless it has a name of its own.
@@ -186,14 +236,8 @@ End Function
 
 ' One where nothing is said. What is no number, such as "5 pcs", is listed as it was written.
 Private Sub AddQuantity(part As Part, ByVal s As Shape)
-  Dim told As Variant, member As Shape
-  told = s.ObjectData("Quantity").Value
-  If s.Type = kvtGroupShape Then
-    ' The sum of those in it, if they tell one
-    For Each member In s.Shapes.FindShapes
-      If Not IsEmpty(member.ObjectData("Quantity").Value) Then told = Empty
-    Next
-  End If
+  Dim told As Variant
+  told = OwnQuantity(s)
   If IsEmpty(told) Then
     part.Quantity = part.Quantity + 1
   ElseIf IsNumeric(told) Then
@@ -205,6 +249,25 @@ Private Sub AddQuantity(part As Part, ByVal s As Shape)
     part.Words = part.Words & told
   End If
 End Sub
+
+' What a shape says itself, and not the sum of those in it
+Private Function OwnQuantity(ByVal s As Shape) As Variant
+  Dim member As Shape, isSum As Boolean
+  OwnQuantity = s.ObjectData("Quantity").Value
+  If IsEmpty(OwnQuantity) Then Exit Function
+  For Each member In s.Shapes.FindShapes
+    If Not IsEmpty(member.ObjectData("Quantity").Value) Then isSum = True
+  Next
+  If Not isSum Then Exit Function
+  OwnQuantity = Empty
+  If s.Type = kvtGroupShape Then Exit Function
+  ' Its data alone, without members
+  With ActiveLayer.CreateRectangle(0, 1, 1, 0)
+    .ObjectData.CopyFrom s
+    OwnQuantity = .ObjectData("Quantity").Value
+    .Delete
+  End With
+End Function
 
 Private Function QuantityIn(part As Part) As String
   If part.Words = "" Then
@@ -241,27 +304,30 @@ End Function
 
 ' Callouts with words stay as they are.
 Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
-  Dim p As Page, s As Shape, kept As String, edited As String, ignored As String
+  Dim p As Page, s As Shape, kept As String, ignored As String, assemblies As Collection, symbolName As Variant
   strayCallouts = ""
   keptCallouts = ""
   For Each p In AllPages
     If p.Index > 0 Then p.Activate
     kept = NumberCalloutsOn(p, parts, count, strayCallouts)
     ' Those in a symbol can only be changed while that is edited.
-    edited = vbLf
-    For Each s In ObjectsOn(p, kvtSymbolShape)
-      If kept <> "" And PartOf(s) Is Nothing And InStr(edited, vbLf & s.Symbol.Definition.Name & vbLf) = 0 Then
-        edited = edited & s.Symbol.Definition.Name & vbLf
-        On Error Resume Next  ' One that is locked
-        s.Symbol.Definition.RunDefinitionCommand
-        If Err.Number = 0 Then
-          On Error GoTo 0
-          NumberCalloutsOn p, parts, count, ignored
-          s.Symbol.Definition.RunDocumentCommand
-        End If
+    Set assemblies = New Collection
+    On Error Resume Next  ' Each once
+    For Each s In AssembliesOn(p)
+      assemblies.Add s.Symbol.Definition.Name, s.Symbol.Definition.Name
+    Next
+    On Error GoTo 0
+    For Each symbolName In assemblies
+      If kept = "" Then Exit For
+      On Error Resume Next  ' One that is locked
+      ActiveDocument.SymbolLibrary.SymbolDefinitions(symbolName).RunDefinitionCommand
+      If Err.Number = 0 Then
         On Error GoTo 0
-        kept = NumberCalloutsOn(p, parts, count, ignored)
+        NumberCalloutsOn p, parts, count, ignored
+        ActiveDocument.SymbolLibrary.SymbolDefinitions(symbolName).RunDocumentCommand
       End If
+      On Error GoTo 0
+      kept = NumberCalloutsOn(p, parts, count, ignored)
     Next
     keptCallouts = keptCallouts & kept
     If ActiveDocument.DataFields.IsPresent("Callout") Then
@@ -287,8 +353,8 @@ End Function
 Private Function CalloutsOn(ByVal p As Page) As Collection
   Dim s As Shape, all As ShapeRange
   Set all = ObjectsOn(p, kvtDimensionShape)
-  For Each s In ObjectsOn(p, kvtSymbolShape)
-    If PartOf(s) Is Nothing Then all.AddRange s.Shapes.FindShapes("", kvtDimensionShape)
+  For Each s In AssembliesOn(p)
+    all.AddRange s.Shapes.FindShapes("", kvtDimensionShape)
   Next
   Set CalloutsOn = New Collection
   For Each s In all
