@@ -142,25 +142,32 @@ Private Function AssembliesAmong(ByVal shapes As ShapeRange) As Collection
   Next
 End Function
 
-' The parts in groups and symbols with the quantity 0: a detail, or the next step of instructions, shows them again.
-Private Function PartsShownAgain(ByVal shapes As ShapeRange) As Collection
-  Dim s As Shape, inner As Collection, part As Variant
-  Set PartsShownAgain = New Collection
+' Four feet have four times the parts of one that is drawn. What is drawn again, as in a detail, has the quantity 0,
+' and so have the parts in it. `times` has the other ones by their numbers.
+Private Sub CountAssemblies(ByVal shapes As ShapeRange, ByVal times As Collection)
+  Dim s As Shape, part As Variant, number As Variant, before As Double
   For Each s In shapes
-    Set inner = New Collection
     If s.Type = kvtGroupShape Or s.Type = kvtSymbolShape Then
-      If CStr(s.ObjectData("Quantity").Value) = "0" Then
-        Set inner = PartsAmong(s.Shapes.FindShapes)
-      ElseIf s.Type = kvtSymbolShape Then
-        If PartOf(s) Is Nothing Then Set inner = PartsShownAgain(s.Shapes.FindShapes)
+      number = OwnQuantity(s)
+      If Not IsEmpty(number) And IsNumeric(number) Then
+        For Each part In PartsAmong(s.Shapes.FindShapes)
+          before = TimesOf(part, times)
+          If before <> 1 Then times.Remove CStr(part.StaticID)
+          If before * number <> 1 Then times.Add before * number, CStr(part.StaticID)
+        Next
+      End If
+      If s.Type = kvtSymbolShape Then
+        If PartOf(s) Is Nothing Then CountAssemblies s.Shapes.FindShapes, times
       End If
     End If
-    On Error Resume Next  ' Those in a group within another one come twice.
-    For Each part In inner
-      PartsShownAgain.Add part, CStr(part.StaticID)
-    Next
-    On Error GoTo 0
   Next
+End Sub
+
+Private Function TimesOf(ByVal s As Shape, ByVal times As Collection) As Double
+  TimesOf = 1
+  If times.Count = 0 Then Exit Function
+  On Error Resume Next  ' Most are not there.
+  TimesOf = times(CStr(s.StaticID))
 End Function
 
 ' Who says what part a shape is: itself, or another place of the same symbol. Nothing for no part. The body of a part
@@ -194,11 +201,12 @@ End Function
 
 ' One for each part number, in their order: screws and the like are one part, however many there are.
 Private Function FindParts(parts() As Part) As Long
-  Dim p As Page, s As Shape, told As Shape, number As String, i As Long, shapes As ShapeRange, again As Collection
+  Dim p As Page, s As Shape, told As Shape, number As String, i As Long, shapes As ShapeRange, times As Collection
   ReDim parts(1 To 1)
   For Each p In AllPages
     Set shapes = ObjectsOn(p)
-    Set again = PartsShownAgain(shapes)
+    Set times = New Collection
+    CountAssemblies shapes, times
     For Each s In PartsAmong(shapes)
       Set told = PartOf(s)
       number = told.ObjectData("Part number")
@@ -216,16 +224,9 @@ Private Function FindParts(parts() As Part) As Long
         parts(i).Words = ""
         parts(i).Material = told.ObjectData("Material")
       End If
-      If Not IsAmong(again, s) Then AddQuantity parts(i), s
+      AddQuantity parts(i), s, TimesOf(s, times)
     Next
   Next
-End Function
-
-Private Function IsAmong(ByVal shapes As Collection, ByVal s As Shape) As Boolean
-  Dim found As Shape
-  On Error Resume Next
-  Set found = shapes(CStr(s.StaticID))
-  IsAmong = Err.Number = 0
 End Function
 
 ' Each place of a symbol is called as that, unless it has a name of its own.
@@ -235,17 +236,18 @@ Private Function NameOf(ByVal s As Shape) As String
 End Function
 
 ' One where nothing is said. What is no number, such as "5 pcs", is listed as it was written.
-Private Sub AddQuantity(part As Part, ByVal s As Shape)
+Private Sub AddQuantity(part As Part, ByVal s As Shape, ByVal times As Double)
   Dim told As Variant
   told = OwnQuantity(s)
   If IsEmpty(told) Then
-    part.Quantity = part.Quantity + 1
+    part.Quantity = part.Quantity + times
   ElseIf IsNumeric(told) Then
-    part.Quantity = part.Quantity + told
+    part.Quantity = part.Quantity + told * times
   ElseIf Trim(told) = "" Then
-    part.Quantity = part.Quantity + 1
-  Else
+    part.Quantity = part.Quantity + times
+  ElseIf times <> 0 Then
     If part.Words <> "" Then part.Words = part.Words & " + "
+    If times <> 1 Then part.Words = part.Words & times & " x "
     part.Words = part.Words & told
   End If
 End Sub
