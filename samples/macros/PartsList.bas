@@ -262,7 +262,7 @@ Private Function OwnQuantity(ByVal s As Shape) As Variant
   Next
   If Not isSum Then Exit Function
   OwnQuantity = Empty
-  If s.Type = kvtGroupShape Then Exit Function
+  If s.Type = kvtGroupShape And ActiveDocument.DataFields("Quantity").OptionFlag3 Then Exit Function
   ' Its data alone, without members
   With ActiveLayer.CreateRectangle(0, 1, 1, 0)
     .ObjectData.CopyFrom s

@@ -601,6 +601,12 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
            "kvtDimensionShape)\nIf s.Dimension.Type = kvtCallout Then Answer = Answer & "
            "s.Dimension.TextShape.Text.Contents\nNext",
        "64532"},
+      // In this drawing groups don't add up quantities, and have their own.
+      {open +
+           "ListParts\nActivePage.Layers(\"Parts\").Shapes.All.Group.ObjectData(\"Quantity\") = 2\n"
+           "ListParts\nAnswer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story."
+           "Paragraphs(4).Text, vbTab, \"|\")",
+       "3|BU-204-04|Cover|2|Aluminium\r"},
       // Four assemblies have four times the parts. What is drawn again, as in a detail, has none.
       {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
               "ActiveLayer.CreateRectangle(0, 10, 10, 0).ObjectData(\"Part number\") = \"S1\"\n"
