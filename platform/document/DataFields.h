@@ -72,8 +72,8 @@ std::optional<DataValue> dataOf(const Node& object, std::string_view field);
 /// A group in a field that sums its members up, where one of these says something: what the group
 /// says itself does not count then.
 bool isSummed(const Version& version, const Node& object, const DataField& field);
-/// What there is to add up in it: of a group that is summed that of its members, and so of a symbol,
-/// a container and a rollover that say nothing themselves.
+/// What there is to add up in it: of a group that is summed that of its members, and so of a
+/// symbol, a container and a rollover that say nothing themselves.
 double sumOf(const Version& version, const Node& object, const DataField& field);
 /// That sum, or what the object says itself.
 std::optional<DataValue> valueOf(const Version& version, const Node& object,
