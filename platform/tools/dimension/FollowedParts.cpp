@@ -41,7 +41,8 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
 /// another one now.
 bool hasTurnedParts(const Draft& draft, const Node& dimension) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const auto whole = ties.size() > 1 ? moveOfAll(draft, dimension) : std::nullopt;
+  const bool isAnyGone = std::ranges::count(ties, document::noNode, &document::Link::node) > 0;
+  const auto whole = ties.size() > 1 && !isAnyGone ? moveOfAll(draft, dimension) : std::nullopt;
   if (!whole) return false;
   const bool staysUpright = std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9;
   if (staysUpright && whole->a > 0 && whole->e > 0) return false;

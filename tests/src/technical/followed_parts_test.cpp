@@ -889,6 +889,22 @@ TEST_F(Technical, ADistanceGoesOnOnItsPlaneWhenOneOfItsPartsIsGoneAndTheOtherMov
   }
 }
 
+TEST_F(Technical, ADistanceIsTrueWhenOneOfItsPartsIsGoneAndTheWholeFloorIsMirrored) {
+  lookWithoutGrid(at(-60, -80), at(160, 100));
+  block({}, -5, at(140, 80), 5);
+  const document::NodeId gone = block(at(20, 40), 0, at(20, 20), 60);
+  block(at(90, 10), 0, at(20, 20), 25);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 40, 60), inSpace(90, 10, 25), inSpace(60, -15, 0)}),
+            "50");
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(LogObjectDelete({program.document(), {program.document().handle(gone)}}));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::mirrorLeftToRight));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "50");
+}
+
 TEST_F(Technical, ABlockGetsWiderAlsoWhenAPartThatWasMeasuredFromItIsGone) {
   ASSERT_TRUE(program.command(cmd::planeXY));
   const CDrawingPlane front =
