@@ -1424,6 +1424,25 @@ TEST_F(Technical, BoltsStayAsFarApartOnTheirTopsOnceHiddenPartsAreTrimmed) {
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "60");
 }
 
+TEST_F(Technical, ADistanceFollowsItsBlocksAlsoOnceHiddenPartsAreTrimmed) {
+  lookWithoutGrid(at(-60, -80), at(160, 100));
+  block({}, -5, at(140, 80), 5);
+  block(at(20, 40), 0, at(20, 20), 60);
+  block(at(90, 10), 0, at(20, 20), 25);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 40, 60), inSpace(90, 10, 25), inSpace(60, -15, 0)}),
+            "50");
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects) &&
+              program.command(cmd::trimHiddenPartsAtOnce));
+  tools::selectOnly(program.document(), {});
+  hand.click(inSpace(100, 10, 12));
+  ASSERT_TRUE(LogDistortMove(program.document(), inSpace(10, 0, 0)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "60");
+}
+
 TEST_F(Technical, WhatMeasuresTheFrontStaysLegibleBelowItWhenAllIsMirroredOrTurned) {
   use("Cabinet");
   lookWithoutGrid(at(-70, -70), at(130, 110));

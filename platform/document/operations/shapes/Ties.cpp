@@ -459,6 +459,22 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
   });
 }
 
+void tieToHeirs(Draft& draft, const Version& before, NodeId object,
+                const std::vector<NodeId>& heirs) {
+  for (const NodeId id : followersOf(before, {object})) {
+    const Node* const line = draft.find(id);
+    if (!line) continue;
+    const std::vector<Link>& ties = before.find(id)->details->links.to;
+    std::vector<Link> links = line->details->links.to;
+    for (Link& link : links) {
+      const auto was = std::ranges::find(ties, link.role, &Link::role);
+      if (link.node == noNode && was != ties.end() && was->node == object && isTie(*line, *was))
+        link = heldOn(draft, before, *line, *was, heirs, false);
+    }
+    draft.link(id, std::move(links));
+  }
+}
+
 void tieAnew(Draft& draft, const std::vector<NodeId>& lines, const Matrix& way,
              const std::function<void()>& change, const std::function<NodeId(NodeId)>& heirOf) {
   if (lines.empty()) return change();
