@@ -1757,6 +1757,20 @@ TEST_F(Technical, WhatStandsOnABlockStaysThereWhenBothAreSkewedOnTheGround) {
   EXPECT_LT(length(corner(top) - corner(base) - inSpace(20, 10, 20)), 9);
 }
 
+TEST_F(Technical, AMirroredPictureOfAFloorAndAFrontOfFreeLinesIsTurnedAsOne) {
+  use("Dimetric");
+  drawByFront({at(0, 0), at(40, 0), at(40, 30), at(0, 30)}, 4);
+  block(at(0, -20), 0, at(40, 20), 5);
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects) &&
+              program.command(cmd::mirrorLeftToRight));
+  program.settle();
+  const auto box = [&] { return program.document().GetSelectionInfo().facts().box; };
+  const Rect before = box();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_NEAR(double(box().width()), double(before.height()), 3);
+  EXPECT_NEAR(double(box().height()), double(before.width()), 3);
+}
+
 TEST_F(Technical, TheBarTellsHowLongBodiesAreAndMakesThemSoLongEachInItsDirection) {
   const auto field = [&] {
     return std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]);
