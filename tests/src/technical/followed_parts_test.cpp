@@ -72,6 +72,25 @@ TEST_F(Technical, ADistanceOverTheGroundBetweenTwoHeightsStaysWhenEitherPartIsLi
   }
 }
 
+TEST_F(Technical, ADistanceOverTheGroundStaysWhenABlockGetsRoundCornersAndIsLifted) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -80), at(160, 100));
+  block({}, -5, at(140, 80), 5);
+  // By its left side.
+  drawFace(cmd::planeZY, {40, 20, 0}, at(20, 25));
+  pullUp(inSpace(40, 0, 0));
+  const document::NodeId bench = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(140, 0, 0), inSpace(80, 20, 25), inSpace(110, -15, 0)}),
+            "63.25");
+  const document::NodeId distance = document.selection().first();
+  const document::Subject it(document, {document.handle(bench)});
+  ASSERT_TRUE(LogFillet(it, 2 * mm));
+  ASSERT_TRUE(LogDistortMove(it, inSpace(0, 0, 30)));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "63.25");
+}
+
 /// Their rims are clicked where these have no points.
 TEST_F(Technical, BoresInTwoTopsStayAsFarApartFromRimToRimWhenAPlateIsLifted) {
   WVGDoc& document = program.document();

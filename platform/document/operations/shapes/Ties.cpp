@@ -612,11 +612,12 @@ static Link heldOnEnd(const Version& before, const Node& follower, const Link& o
                       RealPoint corner, RealPoint there, const Version& version, NodeId piece) {
   constexpr double little = 0.001;
   const auto part = partOfDepth(before, *before.find(old.node), corner);
-  if (part && *part < little) return {old.role, shapeOfBody(version, piece)};
-  if (!part || *part < 1 - little) return {old.role, piece};
+  const auto on = [&](NodeId object) { return old.on(object, snapIndex::none); };
+  if (part && *part < little) return on(shapeOfBody(version, piece));
+  if (!part || *part < 1 - little) return on(piece);
   const Node& body = *bodyOf(version, *version.find(piece));
-  if (const Node* const lid = lidOf(version, body)) return {old.role, lid->id};
-  Link held{old.role, piece};
+  if (const Node* const lid = lidOf(version, body)) return on(lid->id);
+  Link held = on(piece);
   double nearest = follower.pathType == PathType::dimension ? HUGE_VAL : 0;
   for (const NodeId id : partsOf(version, body.id)) {
     const Node& side = *version.find(id);
@@ -670,7 +671,7 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     const bool isJoined = draft.find(any)->parent != was.parent;
     if (hasStayed ? isBody || isOtherFree : isBody && isJoined)
       return heldOnEnd(before, follower, old, *place, *there, draft.version(), any);
-    return isBody ? std::optional(Link{old.role, any}) : std::nullopt;
+    return isBody ? std::optional(old.on(any, snapIndex::none)) : std::nullopt;
   };
   for (const NodeId id : followersOf(before, objects)) {
     const Node* const follower = draft.find(id);
