@@ -552,14 +552,18 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   if (!last || last->text != recipe.text || last->plane != recipe.plane ||
       recipe.kind == Kind::leader)
     return;
-  const DimensionRecipe& before = *last;
+  if (isDepthHalfSet(draft, held)) return;
+  const DimensionRecipe before = beforeDepthWasSet(draft, held, *last, recipe);
   const bool haveEndsMoved =
       before.start != recipe.start || before.end != recipe.end || before.vertex != recipe.vertex;
   if (!haveEndsMoved || stayAboveFloor(draft, dimension, before, recipe) ||
       goWithWhole(draft, dimension, before, recipe) ||
       turnWithFloor(draft, dimension, before, recipe))
     return;
-  carryText(draft, dimension, before, recipe);
+  if (before == *last)
+    carryText(draft, dimension, before, recipe);
+  else
+    recipe.text = rounded(RealPoint(recipe.text) + moveOfText(before, recipe));
   if (followOntoPlane(draft, dimension, before, recipe)) return;
   if (isStretchedOffPlane(draft, dimension, before))
     return comeBackOntoPlane(draft, dimension, recipe);

@@ -1928,6 +1928,30 @@ TEST_F(Technical, ADepthThatIsSetAcrossFirstAndThenUpIsMeasuredAlongItsAxis) {
   }
 }
 
+/// As macros do that were recorded while a typed length made it deeper.
+TEST_F(Technical, ABodyIsAsHighAndAsFarBackWhenItsDepthIsSetAcrossFirstAndThenUp) {
+  lookWithoutGrid(at(-120, -120), at(300, 160));
+  block(at(-20, -20), -5, at(180, 120), 5);
+  drawFace(cmd::planeZY, {0, 10, 0}, at(30, 40));
+  pullUp(inSpace(60, 0, 0));
+  const WNodeHandle bench = program.document().handle(program.document().selection().first());
+  std::vector<std::pair<document::NodeId, const char*>> sizes;
+  for (const auto& [tool, size] :
+       {std::pair(cmd::horizontalDimensionTool, "30"), {cmd::verticalDimensionTool, "40"}}) {
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    ASSERT_EQ(measured(tool, {}, {inSpace(60, 10, 40), inSpace(-20, -20, 0), inSpace(75, -15, 0)}),
+              size);
+    sizes.emplace_back(program.document().selection().first(), size);
+  }
+  const Point longer = inSpace(70, 0, 0);
+  for (const Point way : {Point{longer.x, inSpace(60, 0, 0).y}, longer}) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront, .point = way};
+    ASSERT_TRUE(LogExtrude({program.document(), {bench}}, Each<effects::Extrusion>::alike(body)));
+  }
+  const document::Version& version = program.document().version();
+  for (const auto& [id, size] : sizes) EXPECT_EQ(tools::wordsOf(version, *version.find(id)), size);
+}
+
 TEST_F(Technical, AMeasuredBlockOfALibraryHasFiguresLikeOthersAndStaysTrueWhenItIsPasted) {
   WVGDoc& plan = program.document();
   lookWithoutGrid(at(-80, -60), at(140, 120));
