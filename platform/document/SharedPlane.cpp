@@ -33,17 +33,35 @@ bool haveShownBody(const std::vector<const Node*>& lines, const CDrawingProfile&
   });
 }
 
-/// The plane of the face from which a body was extruded along an axis: that leads out of it.
-std::optional<Matrix> planeOfFace(const Version& version, const Node& face,
-                                  const CDrawingProfile& profile) {
+/// How far the body leads that was extruded from a face; none where there is none.
+RealPoint depthOf(const Version& version, const Node& face) {
   const Node* const body = version.find(effectFor(version, face, PathType::extrude));
-  const RealPoint way = body ? wayOf(effectOf(*body)) : RealPoint();
+  return body ? wayOf(effectOf(*body)) : RealPoint();
+}
+
+/// The plane of a face from which a body was extruded along an axis: that leads out of it.
+std::optional<Matrix> planeOutOf(RealPoint way, const CDrawingProfile& profile) {
   if (way == RealPoint()) return std::nullopt;
   const auto [across, up, toViewer] = profile.axes();
   if (isAlong(way, up)) return profile.matrixOf(EDrawingPlane::xz);
   if (isAlong(way, across)) return profile.matrixOf(EDrawingPlane::zy);
   if (isAlong(way, toViewer)) return profile.matrixOf(EDrawingPlane::xy);
   return std::nullopt;
+}
+
+/// Whether the face of a body has left the plane on which it was drawn, as the front of something
+/// that was mirrored on the page: the body led along an axis, and leads along none now.
+bool hasLeftPlane(const Node& face, RealPoint way, const CDrawingProfile& profile) {
+  if (way == RealPoint() || !face.transformation.isInvertible()) return false;
+  return std::ranges::any_of(slantingPlanes, [&](EDrawingPlane each) {
+    const Matrix plane = profile.matrixOf(each);
+    const auto ledOut = [&](const Matrix& change) {
+      return isTurned(change, {}) &&
+             isAlong(change.inverted().mapVector(way), wayOutOf(plane, profile));
+    };
+    // What was drawn flat was laid there first.
+    return ledOut(face.transformation) || ledOut(then(plane.inverted(), face.transformation));
+  });
 }
 
 /// Whether a symbol is a window, a sign or the like of free lines, which was drawn on a face. Once
@@ -96,8 +114,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
     const bool isKnown = told && object.details && object.details->plane == told;
     bool isShape = !isText(object) && object.details && object.details->recipe;
     if (!told && inUse != EDrawingPlane::flat) {
-      told = planeOfFace(version, object, profile);
+      const RealPoint depth = depthOf(version, object);
+      told = planeOutOf(depth, profile);
       isShape = told.has_value();
+      all.hasForeignBody |= !told && hasLeftPlane(object, depth, profile);
     }
     all.hasForeignBody |= told && told->isIdentity() && !isKnown &&
                           isSkewed(object.transformation) && bodyOf(version, object);

@@ -41,7 +41,8 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
 /// another one now.
 bool hasTurnedParts(const Draft& draft, const Node& dimension) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const auto whole = ties.size() > 1 ? moveOfAll(draft, dimension) : std::nullopt;
+  const bool isAnyGone = std::ranges::count(ties, document::noNode, &document::Link::node) > 0;
+  const auto whole = ties.size() > 1 && !isAnyGone ? moveOfAll(draft, dimension) : std::nullopt;
   if (!whole) return false;
   const bool staysUpright = std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9;
   if (staysUpright && whole->a > 0 && whole->e > 0) return false;
@@ -551,14 +552,18 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   if (!last || last->text != recipe.text || last->plane != recipe.plane ||
       recipe.kind == Kind::leader)
     return;
-  const DimensionRecipe& before = *last;
+  if (isDepthHalfSet(draft, held)) return;
+  const DimensionRecipe before = beforeDepthWasSet(draft, held, *last, recipe);
   const bool haveEndsMoved =
       before.start != recipe.start || before.end != recipe.end || before.vertex != recipe.vertex;
   if (!haveEndsMoved || stayAboveFloor(draft, dimension, before, recipe) ||
       goWithWhole(draft, dimension, before, recipe) ||
       turnWithFloor(draft, dimension, before, recipe))
     return;
-  carryText(draft, dimension, before, recipe);
+  if (before == *last)
+    carryText(draft, dimension, before, recipe);
+  else
+    recipe.text = rounded(RealPoint(recipe.text) + moveOfText(before, recipe));
   if (followOntoPlane(draft, dimension, before, recipe)) return;
   if (isStretchedOffPlane(draft, dimension, before))
     return comeBackOntoPlane(draft, dimension, recipe);

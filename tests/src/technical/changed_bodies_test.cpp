@@ -1757,6 +1757,20 @@ TEST_F(Technical, WhatStandsOnABlockStaysThereWhenBothAreSkewedOnTheGround) {
   EXPECT_LT(length(corner(top) - corner(base) - inSpace(20, 10, 20)), 9);
 }
 
+TEST_F(Technical, AMirroredPictureOfAFloorAndAFrontOfFreeLinesIsTurnedAsOne) {
+  use("Dimetric");
+  drawByFront({at(0, 0), at(40, 0), at(40, 30), at(0, 30)}, 4);
+  block(at(0, -20), 0, at(40, 20), 5);
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects) &&
+              program.command(cmd::mirrorLeftToRight));
+  program.settle();
+  const auto box = [&] { return program.document().GetSelectionInfo().facts().box; };
+  const Rect before = box();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_NEAR(double(box().width()), double(before.height()), 3);
+  EXPECT_NEAR(double(box().height()), double(before.width()), 3);
+}
+
 TEST_F(Technical, TheBarTellsHowLongBodiesAreAndMakesThemSoLongEachInItsDirection) {
   const auto field = [&] {
     return std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]);
@@ -1912,6 +1926,30 @@ TEST_F(Technical, ADepthThatIsSetAcrossFirstAndThenUpIsMeasuredAlongItsAxis) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
+}
+
+/// As macros do that were recorded while a typed length made it deeper.
+TEST_F(Technical, ABodyIsAsHighAndAsFarBackWhenItsDepthIsSetAcrossFirstAndThenUp) {
+  lookWithoutGrid(at(-120, -120), at(300, 160));
+  block(at(-20, -20), -5, at(180, 120), 5);
+  drawFace(cmd::planeZY, {0, 10, 0}, at(30, 40));
+  pullUp(inSpace(60, 0, 0));
+  const WNodeHandle bench = program.document().handle(program.document().selection().first());
+  std::vector<std::pair<document::NodeId, const char*>> sizes;
+  for (const auto& [tool, size] :
+       {std::pair(cmd::horizontalDimensionTool, "30"), {cmd::verticalDimensionTool, "40"}}) {
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    ASSERT_EQ(measured(tool, {}, {inSpace(60, 10, 40), inSpace(-20, -20, 0), inSpace(75, -15, 0)}),
+              size);
+    sizes.emplace_back(program.document().selection().first(), size);
+  }
+  const Point longer = inSpace(70, 0, 0);
+  for (const Point way : {Point{longer.x, inSpace(60, 0, 0).y}, longer}) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront, .point = way};
+    ASSERT_TRUE(LogExtrude({program.document(), {bench}}, Each<effects::Extrusion>::alike(body)));
+  }
+  const document::Version& version = program.document().version();
+  for (const auto& [id, size] : sizes) EXPECT_EQ(tools::wordsOf(version, *version.find(id)), size);
 }
 
 TEST_F(Technical, AMeasuredBlockOfALibraryHasFiguresLikeOthersAndStaysTrueWhenItIsPasted) {
