@@ -120,7 +120,31 @@ std::optional<Rim> rimOf(const geometry::Segment& arc) {
   return cut && stretchOf(*cut) > slanting ? cut : std::nullopt;
 }
 
+std::optional<Rim> rimOfNut(const Node& outline) {
+  constexpr std::size_t fewest = 5, most = 50;
+  if (!outline.path || outline.path->points.size() > most) return std::nullopt;
+  const std::vector<geometry::Segment> sides = sidesOf(outline);
+  const std::size_t count = sides.size();
+  const auto isStraight = [](const geometry::Segment& side) { return side.isLine; };
+  if (count < fewest || !std::ranges::all_of(sides, isStraight)) return std::nullopt;
+  RealPoint middle;
+  for (const geometry::Segment& side : sides) middle = middle + side.start * (1.0 / double(count));
+  // However it is stretched and skewed, each corner lies as far out as those beside it tell.
+  const double angle = 2 * std::numbers::pi / double(count);
+  for (std::size_t i = 0; i < count; ++i) {
+    const geometry::Segment &before = sides[i], &behind = sides[(i + 1) % count];
+    const RealPoint beside = (before.start + behind.end) * 0.5 - middle;
+    if (!isSamePlace(before.end, behind.start) ||
+        !isSamePlace(beside, (behind.start - middle) * std::cos(angle)))
+      return std::nullopt;
+  }
+  const RealPoint first = sides[0].start - middle, next = sides[0].end - middle;
+  if (cross(first, next) == 0) return std::nullopt;
+  return Rim{middle, first, (next - first * std::cos(angle)) * (1 / std::sin(angle))};
+}
+
 std::optional<Rim> rimAround(const Node& outline) {
+  if (const auto rim = rimOfNut(outline)) return rim;
   std::optional<Rim> largest;
   const std::vector<geometry::Segment> sides = sidesOf(outline);
   for (const geometry::Segment& side : sides)

@@ -83,6 +83,26 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, NutsAreAsFarApartFromMiddleToMiddleAlsoWhereTheHandMissesThese) {
+  lookWithoutGrid(at(-20, -40), at(120, 80));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const int up : {0, 7}) {
+      SCOPED_TRACE(testing::Message() << name << up);
+      use(name);
+      (void)block({}, 0, at(100, 60), 8);
+      for (const int right : {20, 70}) {
+        nut(EDrawingPlane::xz, inSpace(right, 20, 8), 8);
+        if (up > 0) pullUp(inSpace(0, 0, up));
+      }
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {hand.beside(inSpace(20, 20, 8 + up), 2, 1),
+                          hand.beside(inSpace(70, 20, 8 + up), -1, 2), inSpace(40, -20, 8)}),
+                "50");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
 TEST_F(Technical, HolesInTheTopsOfABaseAndItsHousingAreAsFarApartOnTheFrontAsTheyAre) {
   lookWithoutGrid(at(-40, -60), at(170, 130));
   (void)block({}, 0, at(120, 80), 9);
@@ -917,6 +937,8 @@ TEST_F(Technical, TheRoundPartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThic
   ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(pushedBack)));
   disc(EDrawingPlane::zy, inSpace(50, 0, 0), 12);
   pullUp(inSpace(2, 0, 0));
+  nut(EDrawingPlane::zy, inSpace(62, 0, 0), 8);
+  pullUp(inSpace(8, 0, 0));
   const double aside = std::sqrt(0.5);
   const auto edge = [&](double right, double radius) {
     return inSpace(right, radius * aside, radius * aside);
@@ -930,6 +952,8 @@ TEST_F(Technical, TheRoundPartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThic
   for (const Case& each : {
            Case{"wheel to washer", cmd::planeXZ, cmd::horizontalDimensionTool, inSpace(20, 0, 0),
                 inSpace(52, 0, 0), "32"},
+           {"washer to nut", cmd::planeXZ, cmd::horizontalDimensionTool, inSpace(52, 0, 0),
+            inSpace(70, 0, 0), "18"},
            {"wheel to bush", cmd::planeXY, cmd::horizontalDimensionTool, inSpace(20, 0, 0),
             inSpace(34, 0, 0), "14"},
            {"far end of the bush", cmd::planeXY, cmd::horizontalDimensionTool, edge(25, 9),
