@@ -24,7 +24,7 @@ inline bool areAsLarge(const Rect& one, const Rect& other) {
 }
 
 /// Whether it is a regular polygon, as the heads of bolts are, or the end of a body that looks like
-/// one. Its middle is seen like that of a hole.
+/// one or like a gear. Its middle is seen like that of a hole.
 bool isNut(const Version& version, const Node& object);
 
 /// All that is drawn at a place of a page, or whose box reaches there.

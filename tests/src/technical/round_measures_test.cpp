@@ -926,9 +926,19 @@ TEST_F(Technical, EqualBushesAsLongAsTheirRadiusAreAsFarApartAlsoAboveAFloor) {
 
 /// A wheel before its bush, which is as long as its radius and was drawn by its near end, and a
 /// washer: they hover above the floor.
-TEST_F(Technical, TheRoundPartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThickTheyAre) {
+TEST_F(Technical, ThePartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThickTheyAre) {
   lookWithoutGrid(at(-40, -60), at(80, 50));
   (void)block(inSpace(-20, -40, 0), -35, at(100, 80), 5);
+  const auto bore = [&](int right, int out) {
+    const document::NodeId plate = program.document().selection().first();
+    disc(EDrawingPlane::zy, inSpace(right, 0, 0), 4);
+    tools::selectOnly(program.document(), {plate, program.document().selection().first()});
+    program.settle();
+    ASSERT_TRUE(program.command(cmd::combine));
+    pullUp(inSpace(out, 0, 0));
+  };
+  drawFace(cmd::planeZY, {-20, -20, -20}, at(40, 40));
+  bore(-20, 6);
   disc(EDrawingPlane::zy, {}, 25);
   pullUp(inSpace(20, 0, 0));
   disc(EDrawingPlane::zy, inSpace(34, 0, 0), 9);
@@ -938,7 +948,7 @@ TEST_F(Technical, TheRoundPartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThic
   disc(EDrawingPlane::zy, inSpace(50, 0, 0), 12);
   pullUp(inSpace(2, 0, 0));
   nut(EDrawingPlane::zy, inSpace(62, 0, 0), 8);
-  pullUp(inSpace(8, 0, 0));
+  bore(62, 8);
   const double aside = std::sqrt(0.5);
   const auto edge = [&](double right, double radius) {
     return inSpace(right, radius * aside, radius * aside);
@@ -952,6 +962,8 @@ TEST_F(Technical, TheRoundPartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThic
   for (const Case& each : {
            Case{"wheel to washer", cmd::planeXZ, cmd::horizontalDimensionTool, inSpace(20, 0, 0),
                 inSpace(52, 0, 0), "32"},
+           {"flange to washer", cmd::planeXY, cmd::horizontalDimensionTool, inSpace(-14, -20, 20),
+            inSpace(52, 0, 0), "66"},
            {"washer to nut", cmd::planeXZ, cmd::horizontalDimensionTool, inSpace(52, 0, 0),
             inSpace(70, 0, 0), "18"},
            {"wheel to bush", cmd::planeXY, cmd::horizontalDimensionTool, inSpace(20, 0, 0),
