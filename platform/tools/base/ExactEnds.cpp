@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <numbers>
 #include <ranges>
 
 #include "application/CZozivorView.h"
 #include "base/Directions.h"
-#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/MeasuringPlane.h"
@@ -310,17 +310,43 @@ const document::Node& bodyUnder(const document::Version& version, document::Stan
   return carrier ? *carrier : shape;
 }
 
-/// About which a part is round, or has its bores. Perforated sheets have too many.
+/// Whether sides run along more than a half of a circle, unlike those of a slot.
+bool showMostOf(const document::Rim& rim, const std::vector<geometry::Segment>& sides) {
+  const Matrix toCircle =
+      Matrix{rim.first.x, rim.last.x, rim.middle.x, rim.first.y, rim.last.y, rim.middle.y}
+          .inverted();
+  double turn = 0;
+  for (const geometry::Segment& side : sides) {
+    constexpr double round = 0.01;
+    const std::array places{toCircle.map(side.start), toCircle.map(side.at(0.5)),
+                            toCircle.map(side.end)};
+    if (side.isLine || std::ranges::any_of(places, [](RealPoint place) {
+          return std::abs(length(place) - 1) > round;
+        }))
+      continue;
+    for (const int i : {0, 1})
+      turn += std::atan2(std::abs(cross(places[i], places[i + 1])), dot(places[i], places[i + 1]));
+  }
+  return turn > 1.05 * std::numbers::pi;
+}
+
+/// About which a part is round, but for a flat or a keyway, or has its bores. Perforated sheets
+/// have too many.
 std::vector<document::Rim> axesOf(const document::Node& outline) {
   constexpr std::size_t most = 2000;
   if (const auto rim = document::rimAround(outline)) return {*rim};
-  std::vector<document::Rim> bores;
-  if (!outline.path || outline.path->points.size() > most) return bores;
-  for (const geometry::Segment& side : sidesOf(outline)) {
+  std::vector<document::Rim> axes;
+  if (!outline.path || outline.path->points.size() > most) return axes;
+  const std::vector<geometry::Segment> sides = sidesOf(outline);
+  for (const geometry::Segment& side : sides) {
     const auto rim = document::rimOf(side);
-    if (rim && rim->hasMiddle && !document::surrounds(outline, rim->middle)) bores.push_back(*rim);
+    const auto isSame = [&](const document::Rim& other) {
+      return document::isSamePlace(rim->middle, other.middle);
+    };
+    if (rim && rim->hasMiddle && std::ranges::none_of(axes, isSame) && showMostOf(*rim, sides))
+      axes.push_back(*rim);
   }
-  return bores;
+  return axes;
 }
 
 /// Above the axis that both have, as the pieces of a shaft that was pulled apart, or the flanges on

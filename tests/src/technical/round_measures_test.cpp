@@ -927,16 +927,22 @@ TEST_F(Technical, EqualBushesAsLongAsTheirRadiusAreAsFarApartAlsoAboveAFloor) {
 /// A wheel before its bush, which is as long as its radius and was drawn by its near end, and a
 /// washer: they hover above the floor.
 TEST_F(Technical, ThePartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThickTheyAre) {
-  lookWithoutGrid(at(-40, -60), at(80, 50));
+  lookWithoutGrid(at(-60, -60), at(80, 60));
   (void)block(inSpace(-20, -40, 0), -35, at(100, 80), 5);
-  const auto bore = [&](int right, int out) {
-    const document::NodeId plate = program.document().selection().first();
-    disc(EDrawingPlane::zy, inSpace(right, 0, 0), 4);
-    tools::selectOnly(program.document(), {plate, program.document().selection().first()});
+  // Together with what was drawn before.
+  const auto becomesOne = [&](UINT command, int out, const std::function<void()>& draw) {
+    const document::NodeId first = program.document().selection().first();
+    draw();
+    tools::selectOnly(program.document(), {first, program.document().selection().first()});
     program.settle();
-    ASSERT_TRUE(program.command(cmd::combine));
+    ASSERT_TRUE(program.command(command));
     pullUp(inSpace(out, 0, 0));
   };
+  const auto bore = [&](int right, int out) {
+    becomesOne(cmd::combine, out, [&] { disc(EDrawingPlane::zy, inSpace(right, 0, 0), 4); });
+  };
+  disc(EDrawingPlane::zy, inSpace(-50, 0, 0), 13);
+  becomesOne(cmd::trimBackObjectAtOnce, 10, [&] { drawFace(cmd::planeZY, {-50, -20, 5}, at(40, 20)); });
   drawFace(cmd::planeZY, {-20, -20, -20}, at(40, 40));
   bore(-20, 6);
   disc(EDrawingPlane::zy, {}, 25);
@@ -962,6 +968,8 @@ TEST_F(Technical, ThePartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThickThey
   for (const Case& each : {
            Case{"wheel to washer", cmd::planeXZ, cmd::horizontalDimensionTool, inSpace(20, 0, 0),
                 inSpace(52, 0, 0), "32"},
+           {"flat of a shaft to the flange", cmd::planeXY, cmd::horizontalDimensionTool,
+            inSpace(-40, -12, 5), inSpace(-14, -20, 20), "26"},
            {"flange to washer", cmd::planeXY, cmd::horizontalDimensionTool, inSpace(-14, -20, 20),
             inSpace(52, 0, 0), "66"},
            {"washer to nut", cmd::planeXZ, cmd::horizontalDimensionTool, inSpace(52, 0, 0),
