@@ -83,6 +83,23 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, ABoreInATopIsAsFarInFrontOfBothRearCornersOnTheSidePlane) {
+  lookWithoutGrid(at(-20, -40), at(60, 60));
+  drawFace(cmd::planeXZ, {}, at(20, 16));
+  const document::NodeId plate = program.document().selection().first();
+  disc(EDrawingPlane::xz, inSpace(10, 7, 0), 3);
+  tools::selectOnly(program.document(), {plate, program.document().selection().first()});
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::combine));
+  pullUp(inSpace(0, 0, 12));
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  for (const int right : {0, 20})
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(10, 7, 12), inSpace(right, 16, 12), inSpace(10, 10, 30)}),
+              "9")
+        << right;
+}
+
 TEST_F(Technical, NutsAreAsFarApartFromMiddleToMiddleAlsoWhereTheHandMissesThese) {
   lookWithoutGrid(at(-20, -40), at(120, 80));
   for (const char* name : {"Isometric", "Cabinet"})
@@ -942,7 +959,9 @@ TEST_F(Technical, ThePartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThickThey
     becomesOne(cmd::combine, out, [&] { disc(EDrawingPlane::zy, inSpace(right, 0, 0), 4); });
   };
   disc(EDrawingPlane::zy, inSpace(-50, 0, 0), 13);
-  becomesOne(cmd::trimBackObjectAtOnce, 10, [&] { drawFace(cmd::planeZY, {-50, -20, 5}, at(40, 20)); });
+  becomesOne(cmd::trimBackObjectAtOnce, 10, [&] {
+    drawFace(cmd::planeZY, {-50, -20, 5}, at(40, 20));
+  });
   drawFace(cmd::planeZY, {-20, -20, -20}, at(40, 40));
   bore(-20, 6);
   disc(EDrawingPlane::zy, {}, 25);
