@@ -73,12 +73,13 @@ TEST_F(Technical, ALeverTurnsAboutThePivotThatIsSeenOnItsTopAndKeepsWhatStandsTh
 }
 
 /// In isometry the pivot is seen right before a corner or an edge that the lever hides.
-TEST_F(Technical, ALeverHalfAsThickAsWideTurnsAboutTheHoleThatTheUserHasShown) {
+TEST_F(Technical, ALeverHalfAsThickAsWideTurnsAboutTheHoleOrTheNutThatTheUserHasShown) {
   WVGDoc& document = program.document();
-  for (const bool isByFoot : {true, false}) {
+  for (const auto& [isByFoot, hasNut] : {std::pair(true, false), {false, false}, {true, true}}) {
     const Point pivot = isByFoot ? inSpace(5, 5, 5) : inSpace(5, 0, 5);
     (void)(isByFoot ? block({}, 0, at(60, 10), 5) : blockByFront({0, 0, 0}, at(60, 10), 5));
-    disc(isByFoot ? EDrawingPlane::xz : EDrawingPlane::xy, pivot, 2);
+    const EDrawingPlane face = isByFoot ? EDrawingPlane::xz : EDrawingPlane::xy;
+    hasNut ? nut(face, pivot, 2) : disc(face, pivot, 2);
     const document::NodeId hole = document.selection().first();
     ASSERT_TRUE(program.command(isByFoot ? cmd::planeXZ : cmd::planeXY));
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
@@ -86,7 +87,7 @@ TEST_F(Technical, ALeverHalfAsThickAsWideTurnsAboutTheHoleThatTheUserHasShown) {
     program.settle();
     std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
     const document::Version& version = document.version();
-    EXPECT_LT(length(version.box(*version.find(hole)).centre() - pivot), 9) << isByFoot;
+    EXPECT_LT(length(version.box(*version.find(hole)).centre() - pivot), 9) << isByFoot << hasNut;
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
@@ -1544,7 +1545,9 @@ TEST_F(Technical, AnEnlargedDetailStaysThatWhenAllIsTurnedMirroredOrMadeWiderOnA
     const std::function<void()> changes[] = {
         [&] { std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90); },
         [&] { program.command(cmd::mirrorLeftToRight); },
-        [&] { std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm); }};
+        [&] {
+          std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+        }};
     for (const auto& change : changes) {
       change();
       const document::Node& foot = *document.version().find(base);

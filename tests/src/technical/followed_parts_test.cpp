@@ -2189,6 +2189,50 @@ TEST_F(Technical, AHousingIsAsWideFromTheTopOfItsWallToItsFloorWhenAllIsTurnedOn
     }
 }
 
+TEST_F(Technical, ABoxIsAsFarBelowTheTopOfItsPanelWhenBothAreTurnedOnTheFaceThatTheyWereDrawnBy) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -60), at(160, 120));
+  struct Case {
+    UINT drawnOn, measuredOn;
+    Point panelOut, boxOut, panelTop, boxTop;
+    std::array<double, 3> box;
+  };
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const double angle : {30., 90.}) {
+      use(name);
+      for (const Case& each : {Case{cmd::planeXY,
+                                    cmd::planeZY,
+                                    inSpace(0, -8, 0),
+                                    inSpace(0, -15, 0),
+                                    inSpace(100, -8, 60),
+                                    inSpace(30, -23, 40),
+                                    {10, -8, 10}},
+                               Case{cmd::planeZY,
+                                    cmd::planeXY,
+                                    inSpace(8, 0, 0),
+                                    inSpace(15, 0, 0),
+                                    inSpace(8, 0, 60),
+                                    inSpace(23, 70, 40),
+                                    {8, 70, 10}}}) {
+        SCOPED_TRACE(testing::Message() << name << each.drawnOn << " " << angle);
+        drawFace(each.drawnOn, {}, at(100, 60));
+        pullUp(each.panelOut);
+        drawFace(each.drawnOn, each.box, at(20, 30));
+        pullUp(each.boxOut);
+        ASSERT_TRUE(program.command(each.measuredOn));
+        EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                           {each.boxTop, each.panelTop, inSpace(60, 0, 90)}),
+                  "20");
+        const document::NodeId height = document.selection().first();
+        ASSERT_TRUE(program.command(each.drawnOn) && program.command(cmd::selectAllObjects));
+        program.settle();
+        std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20");
+        ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+      }
+    }
+}
+
 /// In isometry that happens to the side after 45 degrees, and to the front after 135.
 TEST_F(Technical, HeightsAreKeptWhenAllIsTurnedUntilTheirPlaneIsSeenFromItsEdge) {
   WVGDoc& document = program.document();
