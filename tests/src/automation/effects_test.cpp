@@ -443,6 +443,15 @@ For k = 0 To 2: Check v(0, k), v(1, k): Next)"),
             "");
 }
 
+TEST_F(AutomationEffects, BentWordsGoAlongWithTheirLineAndNotWithoutIt) {
+  EXPECT_EQ(answerOf(R"(Set circle = ActiveLayer.CreateEllipse2(60, 100, 30)
+Set words = ActiveLayer.CreateArtisticText(0, 0, "Come and see"): words.Text.FitToPath circle
+words.CreateEnvelope 3: x = words.PositionX: y = words.PositionY
+circle.Move 20, 10: Check words.PositionX, x + 20: Check words.PositionY, y + 10
+words.Move 5, 5: Check words.PositionX, x + 20)"),
+            "");
+}
+
 TEST_F(AutomationEffects, AContourAroundAShadowsObjectStaysWhenAllBecomesCurves) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, g As Shape, c, w
 Set a = ActiveLayer.CreateRectangle2(0, 0, 60, 20): a.CreateDropShadow OffsetX:=10, OffsetY:=-10
