@@ -202,20 +202,53 @@ std::vector<NodeId> settled(Work& work, const Data& data, std::vector<NodeId> ta
 
 constexpr double traceOfStretch = 1e-9;
 
+/// On the page, what a change does to an object that may be a label beside what lies on the ground.
+Matrix changeOf(const Version& version, const Node& node, const MeasuringGround& ground,
+                const Matrix& flat) {
+  const Matrix onPage = ground.onPage(flat);
+  return planeUnder(node, version.data().drawingProfile)
+             ? onPage
+             : comingAlong(version, node.id, onPage, ofUpright(ground.plane().GetMatrix(), onPage));
+}
+
+bool isAlongSides(const Matrix& own) {
+  return std::max(std::abs(own.b), std::abs(own.d)) <= traceOfStretch;
+}
+
 /// What a change does to a box of text that is stretched along its sides by it; none where it does
 /// something else.
 std::optional<Matrix> alongSides(const Version& version, const Node& node,
                                  const MeasuringGround& ground, const Matrix& flat) {
   const Matrix& place = node.transformation;
   if (node.pathType != PathType::paragraphText || !place.isInvertible()) return std::nullopt;
-  const Matrix onPage = ground.onPage(flat);
-  const Matrix change =
-      planeUnder(node, version.data().drawingProfile)
-          ? onPage
-          : comingAlong(version, node.id, onPage, ofUpright(ground.plane().GetMatrix(), onPage));
-  const Matrix own = then(then(place, change), place.inverted());
-  const bool isAlongSides = std::max(std::abs(own.b), std::abs(own.d)) <= traceOfStretch;
-  return isAlongSides && own.a > 0 && own.e > 0 ? std::optional(own) : std::nullopt;
+  const Matrix own = then(then(place, changeOf(version, node, ground, flat)), place.inverted());
+  return isAlongSides(own) && own.a > 0 && own.e > 0 ? std::optional(own) : std::nullopt;
+}
+
+/// How letters lie in a shape that is stretched along their sides, or mirrored: they lean as it
+/// does by then, and can still be read. In a group they grow and shrink as far as that does to all
+/// sides. None where the change does something else.
+std::optional<Matrix> lookInShape(const Version& version, const Node& text,
+                                  const MeasuringGround& ground, const Matrix& flat,
+                                  bool isInGroup) {
+  const Matrix& place = text.transformation;
+  if (text.pathType != PathType::paragraphText || !place.isInvertible()) return std::nullopt;
+  const Matrix now = then(place, changeOf(version, text, ground, flat));
+  const Matrix own = then(now, place.inverted());
+  if (isAlongSides(own)) {
+    const auto [least, most] = std::minmax(std::abs(own.a), std::abs(own.e));
+    const double size = isInGroup ? std::clamp(1.0, least, most) : 1;
+    return then(Matrix::scaling(size, size), place);
+  }
+  const double size = std::abs(flat.a);
+  const bool isMirrored =
+      flat.determinant() < 0 && std::abs(size - std::abs(flat.e)) <= traceOfStretch;
+  if (!isMirrored) return std::nullopt;
+  // Lines go on running to the right, or upwards.
+  const bool isUpright = std::abs(place.a) <= traceOfStretch;
+  const bool runsOn = isUpright ? now.d * place.d > 0 : now.a * place.a > 0;
+  const double letters = isInGroup ? 1 : 1 / size;
+  return then(Matrix::scaling(runsOn ? letters : -letters, runsOn ? -letters : letters), now);
 }
 
 /// A box of text gets another size, and its text flows anew: its letters would be distorted. Words
@@ -224,6 +257,10 @@ bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const M
   const Node& node = *draft.find(id);
   const auto own = alongSides(draft.version(), node, ground, flat);
   const bool isInShape = shapeFilledBy(node) != noNode;
+  if (!own && isInShape) {
+    if (const auto look = lookInShape(draft.version(), node, ground, flat, false))
+      draft.change(id, [&](Node& text) { text.transformation = *look; });
+  }
   if (!own) return isInShape;
   // Letters that are turned or lie on a plane grow and shrink with all else.
   if (!node.transformation.isTranslation() && std::abs(own->a - own->e) <= traceOfStretch)
@@ -241,11 +278,8 @@ void stretchOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, con
     if (!shape || !draft.version().isWithin(*shape, id) ||
         !isFree(draft.version(), each, {Bar::copy, Bar::part, Bar::clone}))
       return;
-    if (const auto own = alongSides(draft.version(), each, ground, flat)) {
-      const auto [least, most] = std::minmax(own->a, own->e);
-      const double size = std::clamp(1.0, least, most);
-      letters.emplace_back(each.id, then(Matrix::scaling(size, size), each.transformation));
-    }
+    if (const auto look = lookInShape(draft.version(), each, ground, flat, true))
+      letters.emplace_back(each.id, *look);
   });
   changeOnGround(draft, id, ground, flat);
   for (const auto& [text, look] : letters)
