@@ -201,6 +201,8 @@ std::vector<NodeId> settled(Work& work, const Data& data, std::vector<NodeId> ta
 }
 
 constexpr double traceOfStretch = 1e-9;
+/// Other letters follow those elsewhere.
+constexpr Bars ofItsOwn{Bar::copy, Bar::part, Bar::clone};
 
 /// On the page, what a change does to an object that may be a label beside what lies on the ground.
 Matrix changeOf(const Version& version, const Node& node, const MeasuringGround& ground,
@@ -225,6 +227,26 @@ std::optional<Matrix> alongSides(const Version& version, const Node& node,
   return isAlongSides(own) && own.a > 0 && own.e > 0 ? std::optional(own) : std::nullopt;
 }
 
+/// Letters that have come to lie in mirror writing, turned round so that their lines go on running
+/// to the right or upwards, as they did before.
+Matrix readOn(const Matrix& mirrored, const Matrix& before) {
+  const bool wasUpright = std::abs(before.a) <= traceOfStretch;
+  const bool runsOn = wasUpright ? mirrored.d * before.d > 0 : mirrored.a * before.a > 0;
+  return then(runsOn ? Matrix::scaling(1, -1) : Matrix::scaling(-1, 1), mirrored);
+}
+
+/// The same for all words in shapes of a group.
+void readOn(Draft& draft, NodeId group) {
+  std::vector<NodeId> mirrored;
+  forEachWithin(draft.version(), *draft.find(group), [&](const Node& each) {
+    if (shapeFilledBy(each) != noNode && each.transformation.determinant() < 0 &&
+        isFree(draft.version(), each, ofItsOwn))
+      mirrored.push_back(each.id);
+  });
+  for (const NodeId text : mirrored)
+    draft.change(text, [](Node& node) { node.transformation = readOn(node.transformation, {}); });
+}
+
 /// How letters lie in a shape that is stretched along their sides, or mirrored: they lean as it
 /// does by then, and can still be read. In a group they grow and shrink as far as that does to all
 /// sides. None where the change does something else.
@@ -244,11 +266,8 @@ std::optional<Matrix> lookInShape(const Version& version, const Node& text,
   const bool isMirrored =
       flat.determinant() < 0 && std::abs(size - std::abs(flat.e)) <= traceOfStretch;
   if (!isMirrored) return std::nullopt;
-  // Lines go on running to the right, or upwards.
-  const bool isUpright = std::abs(place.a) <= traceOfStretch;
-  const bool runsOn = isUpright ? now.d * place.d > 0 : now.a * place.a > 0;
   const double letters = isInGroup ? 1 : 1 / size;
-  return then(Matrix::scaling(runsOn ? letters : -letters, runsOn ? -letters : letters), now);
+  return readOn(then(Matrix::scaling(letters, letters), now), place);
 }
 
 /// A box of text gets another size, and its text flows anew: its letters would be distorted. Words
@@ -275,8 +294,7 @@ void stretchOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, con
   std::vector<std::pair<NodeId, Matrix>> letters;
   forEachWithin(draft.version(), *draft.find(id), [&](const Node& each) {
     const Node* const shape = draft.find(shapeFilledBy(each));
-    if (!shape || !draft.version().isWithin(*shape, id) ||
-        !isFree(draft.version(), each, {Bar::copy, Bar::part, Bar::clone}))
+    if (!shape || !draft.version().isWithin(*shape, id) || !isFree(draft.version(), each, ofItsOwn))
       return;
     if (const auto look = lookInShape(draft.version(), each, ground, flat, true))
       letters.emplace_back(each.id, *look);
@@ -284,6 +302,7 @@ void stretchOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, con
   changeOnGround(draft, id, ground, flat);
   for (const auto& [text, look] : letters)
     draft.change(text, [&](Node& node) { node.transformation = look; });
+  readOn(draft, id);
 }
 
 bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
@@ -609,6 +628,7 @@ Result clearTransformations(Work& work) {
     }
     takeBack(work.draft, {profile, plane}, std::move(all));
   }
+  for (const NodeId id : work.nodes) readOn(work.draft, id);
   return {};
 }
 

@@ -248,6 +248,8 @@ TEST_F(TextShapes, WordsInAMirroredShapeLeanAsItDoesAndCanBeRead) {
       const Matrix& look = node(text).transformation;
       EXPECT_GT(look.determinant(), 0);
       EXPECT_NEAR(std::atan2(look.d, look.a) * 180 / M_PI, degrees == 30 ? -30 : degrees, 0.01);
+      ASSERT_TRUE(LogDistortResetTransfo(all));
+      EXPECT_GT(node(text).transformation.determinant(), 0);
     }
   }
 }
