@@ -227,11 +227,14 @@ std::optional<Matrix> alongSides(const Version& version, const Node& node,
   return isAlongSides(own) && own.a > 0 && own.e > 0 ? std::optional(own) : std::nullopt;
 }
 
-/// Letters that have come to lie in mirror writing, turned round so that their lines go on running
-/// to the right or upwards, as they did before.
-Matrix readOn(const Matrix& mirrored, const Matrix& before) {
-  const bool wasUpright = std::abs(before.a) <= traceOfStretch;
-  const bool runsOn = wasUpright ? mirrored.d * before.d > 0 : mirrored.a * before.a > 0;
+/// Whether lines run to the right, or upwards.
+bool runsForward(const Matrix& letters) {
+  return std::abs(letters.a) > traceOfStretch ? letters.a > 0 : letters.d > 0;
+}
+
+/// Letters that have come to lie in mirror writing, turned round so that they can be read.
+Matrix readOn(const Matrix& mirrored, bool isForward = true) {
+  const bool runsOn = runsForward(mirrored) == isForward;
   return then(runsOn ? Matrix::scaling(1, -1) : Matrix::scaling(-1, 1), mirrored);
 }
 
@@ -244,7 +247,7 @@ void readOn(Draft& draft, NodeId group) {
       mirrored.push_back(each.id);
   });
   for (const NodeId text : mirrored)
-    draft.change(text, [](Node& node) { node.transformation = readOn(node.transformation, {}); });
+    draft.change(text, [](Node& node) { node.transformation = readOn(node.transformation); });
 }
 
 /// How letters lie in a shape that is stretched along their sides, or mirrored: they lean as it
@@ -267,7 +270,7 @@ std::optional<Matrix> lookInShape(const Version& version, const Node& text,
       flat.determinant() < 0 && std::abs(size - std::abs(flat.e)) <= traceOfStretch;
   if (!isMirrored) return std::nullopt;
   const double letters = isInGroup ? 1 : 1 / size;
-  return readOn(then(Matrix::scaling(letters, letters), now), place);
+  return readOn(then(Matrix::scaling(letters, letters), now), runsForward(place));
 }
 
 /// A box of text gets another size, and its text flows anew: its letters would be distorted. Words

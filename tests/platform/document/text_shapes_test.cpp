@@ -249,7 +249,9 @@ TEST_F(TextShapes, WordsInAMirroredShapeLeanAsItDoesAndCanBeRead) {
       EXPECT_GT(look.determinant(), 0);
       EXPECT_NEAR(std::atan2(look.d, look.a) * 180 / M_PI, degrees == 30 ? -30 : degrees, 0.01);
       ASSERT_TRUE(LogDistortResetTransfo(all));
-      EXPECT_GT(node(text).transformation.determinant(), 0);
+      const Matrix& cleared = node(text).transformation;
+      EXPECT_GT(cleared.determinant(), 0);
+      EXPECT_GT(cleared.a + cleared.d, 0.9) << "it runs to the right or upwards";
     }
   }
 }
