@@ -370,6 +370,33 @@ TEST(Layout, MakesWayForObstacles) {
   }
 }
 
+TEST(Layout, TextOfOneColumnTakesNoNoticeOfAPictureInTheOther) {
+  Frame frame = box(900000, 600000);
+  frame.columns = {{{400000, 100000}, {400000, 0}}, true};
+  std::string words;
+  for (int i = 0; i < 8; ++i) words += passage;
+  const auto lettersBeside = [&](bool isPictureAtLeft) {
+    const auto layout = Layout::of(story(words), {frame});
+    int count = 0;
+    for (const PlacedGlyph& glyph : layout->contents(0).glyphs) {
+      const Rect ink = glyph.matrix.mapBox(glyph.face->outline(glyph.glyph).box);
+      count += !ink.isEmpty() && (ink.left > 450000) == isPictureAtLeft && ink.top < -150000 &&
+               ink.bottom > -300000;
+    }
+    return count;
+  };
+  for (const bool isAtLeft : {true, false}) {
+    frame.obstacles.clear();
+    const int usual = lettersBeside(isAtLeft);
+    ASSERT_GT(usual, 0);
+    const Point middle{isAtLeft ? 200000 : 700000, -200000};
+    for (const Wrap wrap : {Wrap::contourLeft, Wrap::boxRight, Wrap::boxAboveAndBelow}) {
+      frame.obstacles = {{circle(middle, 150000), wrap, 10000}};
+      EXPECT_GT(lettersBeside(isAtLeft), usual / 2) << int(wrap) << isAtLeft;
+    }
+  }
+}
+
 TEST(Layout, FlowsBesideAPictureAsInANarrowerFrame) {
   const auto shaped = [](std::string_view words, const ParagraphFormat& format) {
     return Story::of(words, noto(), format);
