@@ -218,6 +218,17 @@ TEST_F(Writing, ListsOfSeveralLevelsKeepThemWhileTheyAreWritten) {
   }
 }
 
+TEST_F(Writing, ParagraphsBeginWithABulletOrADropCap) {
+  writeIn(at(-60, 40), at(0, 0), "bolt");
+  for (const UINT effect : {cmd::dropCap, cmd::bulletedList, cmd::dropCap}) {
+    ASSERT_TRUE(program.command(effect));
+    const text::ParagraphFormat& format = *edited().story()->paragraph(0).format;
+    EXPECT_EQ(format.bullet.isOn, effect == cmd::bulletedList);
+    EXPECT_EQ(format.dropCap.isOn, effect == cmd::dropCap);
+    EXPECT_EQ(format.indents.first > 0, effect == cmd::bulletedList);
+  }
+}
+
 TEST_F(Writing, FramesKeepTheNumberOfTheirColumnsWithAnotherGutter) {
   std::vector<WNodeHandle> frames;
   for (const int count : {2, 4}) {
