@@ -490,6 +490,21 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   EXPECT_TRUE(fitsItsFrame(line));
   ASSERT_TRUE(program.command(undo));
 
+  // So it does beside a picture, and when the frame before it leaves it more words.
+  const WNodeHandle second = writeIn(at(20, -40), at(60, -50), "bolt");
+  const WNodeHandle linked = writeIn(at(-60, -40), at(0, -70), "a\rb\rc\rd\re");
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(LogTextLinkFrames(linked, second));
+  const std::size_t stepsBefore = document().GetTransactionMgr()->GetNumUndos();
+  ASSERT_TRUE(LogDistortStretch({document(), {linked}}, 1, 0.4));
+  EXPECT_TRUE(fitsItsFrame(linked));
+  document().TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(15, -35), at(65, -45));
+  ASSERT_TRUE(program.command(wrapText));
+  EXPECT_TRUE(fitsItsFrame(linked));
+  while (document().GetTransactionMgr()->GetNumUndos() > stepsBefore) program.command(undo);
+
   // A clone grows with the words that it gets.
   select({frame, line});
   ASSERT_TRUE(program.command(cmd::groupObjects));
