@@ -572,6 +572,30 @@ TEST(Layout, PutsBulletsAndDropCapsBesideTheText) {
   EXPECT_NEAR(layout->contents(0).glyphs.front().matrix.f, layout->lines(0)[1].start.y, 3);
 }
 
+// The words before the break leave its line some room in the first column, or none.
+TEST(Layout, BeginsParagraphsWhereTheirColumnBreaksLead) {
+  Frame frame = box(900000, 300000);
+  frame.columns = {{{1, 0}, {1, 0}, {1, 0}}, true};
+  for (const int lines : {1, 2, 3, 4, 5}) {
+    std::string before;
+    for (int i = 0; i < lines; ++i) before += "nut\n";
+    const int start = int(before.size());
+    for (const Field effect : {Field::bullet, Field::dropCap}) {
+      const auto text =
+          with(story(before + "\fbolt"), {start, start}, {effect}, [&](TXT_SetAttributes& change) {
+            change.paragraph.bullet.isOn = change.paragraph.dropCap.isOn = true;
+          });
+      const auto layout = Layout::of(text, {frame});
+      const PlacedGlyph& first = layout->contents(0).glyphs[std::size_t(3 * lines)];
+      EXPECT_EQ(first.sign != 0, effect == Field::bullet);
+      EXPECT_NEAR(first.matrix.c, 300000, 9000) << lines;
+      EXPECT_EQ(layout->lines(0).back().column, 1) << lines;
+      EXPECT_EQ(layout->caretLine({start + 1})->frame, 0);
+      EXPECT_EQ(layout->step({start + 3}, Step::lineStart).position, start + 1);
+    }
+  }
+}
+
 TEST(Layout, ShowsTheTextWhereADropCapWouldLeaveItNoRoom) {
   const auto text = with(story(passage), {0, 0}, {Field::dropCap, Field::rightIndent},
                          [](TXT_SetAttributes& change) {
