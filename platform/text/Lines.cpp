@@ -476,7 +476,9 @@ class Setter {
     const GlyphRun& run = runAt(shaping_.shaped(), begin);
     const int lines = std::clamp(format_.dropCap.lines, 2, 10);
     const double below = (lines - 1) * leading(height);
-    if (!run.face || run.face->metrics().capitalHeight <= 0) return begin;
+    // A blank or a break would only leave a hole.
+    const bool isSeen = !run.isTab && !(Measures(shaping_)[begin].flags & (isBlank | endsLine));
+    if (!isSeen || !run.face || run.face->metrics().capitalHeight <= 0) return begin;
     const double capital = double(run.face->metrics().capitalHeight) / fonts::em;
     const double size = height.size + below / capital;
 

@@ -87,10 +87,14 @@ std::vector<Range> linesOf(const Layout& layout) {
   const Story& story = *layout.story();
   std::vector<Range> lines;
   int paragraph = -1;
+  int begun = -1;
   for (const text::Line& line : layout.lines(0)) {
     lines.push_back(line.range);
-    const int now = story.place(line.range.begin).paragraph;
-    if (std::exchange(paragraph, now) != now) lines.back().begin = story.position({now, 0});
+    const text::Place begin = story.place(line.range.begin);
+    paragraph = begin.paragraph;
+    const int opening = story.paragraph(paragraph).opening();
+    if (begin.offset >= opening && std::exchange(begun, paragraph) != paragraph)
+      lines.back().begin = story.position({paragraph, opening});
   }
   const int shownEnd = layout.shownEnd();
   for (int i = story.place(shownEnd).paragraph; layout.overflows() && i < story.paragraphCount();
@@ -151,13 +155,15 @@ class WithoutFrame {
   /// How many letters stand before the words of a part.
   int bulletBefore(Range part) const {
     const text::Place begin = story_.place(part.begin);
-    return begin.offset == 0 && story_.paragraph(begin.paragraph).format->bullet.isOn ? 2 : 0;
+    const text::Paragraph& paragraph = story_.paragraph(begin.paragraph);
+    return begin.offset == paragraph.opening() && paragraph.format->bullet.isOn ? 2 : 0;
   }
 
   /// Whether the words of a line stand behind the bullet of another one.
   bool hangs(Range line) const {
     const text::Place begin = story_.place(line.begin);
-    return begin.offset > 0 && isHangingIndent(*story_.paragraph(begin.paragraph).format);
+    const text::Paragraph& paragraph = story_.paragraph(begin.paragraph);
+    return begin.offset > paragraph.opening() && isHangingIndent(*paragraph.format);
   }
 
   StoryPtr words(Range part) const {

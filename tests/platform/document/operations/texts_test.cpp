@@ -137,6 +137,20 @@ TEST_F(TextOperations, CombineTextsAsTheyAreReadAndLeaveParagraphsTheirLook) {
   }
 }
 
+TEST_F(TextOperations, KeepWhatBeginsBehindAColumnBreak) {
+  for (const int effect : {cmd::dropCap, cmd::bulletedList}) {
+    text::Frame columns = box(900'000, 300'000);
+    columns.columns = {{{1, 0}, {1, 0}}, true};
+    const NodeId id = add("nut\n\fbolt", columns);
+    ASSERT_TRUE(LogTextEdit(document.handle(id), [&](TEXT& text, document::Draft&) {
+      text.Select({5, 6});
+      return text.RunEditCommand(effect);
+    }));
+    ASSERT_TRUE(LogTextConvertToArtistic(document));
+    EXPECT_EQ(wordsOf(id), effect == cmd::dropCap ? "nut\n\nbolt" : "nut\n\n\u2022\tbolt");
+  }
+}
+
 TEST_F(TextOperations, WhatComesOfATextLooksLikeItAndTellsItsDataOnce) {
   const NodeId id = add("two\nlines");
   const auto clear = std::make_shared<const fills::Transparency>();
