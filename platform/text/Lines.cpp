@@ -65,7 +65,9 @@ class Setter {
     do {
       if (takeOverEnd(offset)) return finished();
       const bool isOpening = offset < opening_;
-      if (isFirst && !isOpening && offset < paragraph_.length() && format_.dropCap.isOn)
+      // A style may give a drop cap to what has a bullet.
+      const bool hasDropCap = format_.dropCap.isOn && !format_.bullet.isOn;
+      if (isFirst && !isOpening && offset < paragraph_.length() && hasDropCap)
         offset = setDropCap();
       auto line = isOpening ? openingBreak(offset) : next(offset, isFirst);
       if (!line) {

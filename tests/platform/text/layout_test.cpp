@@ -564,6 +564,10 @@ TEST(Layout, PutsBulletsAndDropCapsBesideTheText) {
   EXPECT_NEAR(cap.matrix.f, lines[1].start.y, 3);
   EXPECT_EQ(layout->caretAt(0, {5000, -30000}), (Caret{0}));
 
+  const auto listed = with(text, {0, 0}, {Field::bullet},
+                           [](TXT_SetAttributes& change) { change.paragraph.bullet.isOn = true; });
+  EXPECT_EQ(Layout::of(listed, {box(900000, 900000)})->lines(0)[0].range.begin, 0);
+
   // A blank, a tab or a break is none.
   for (const std::string_view unseen : {" ", "\t", "\u2028"})
     EXPECT_EQ(Layout::of(text->replace({0, 0}, unseen).story, {box(900000, 900000)})
