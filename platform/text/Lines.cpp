@@ -161,8 +161,10 @@ class Setter {
     if (!line || isThere || before.isAtTop) return line;
     line->frame = before.frame;
     line->column = before.column;
-    line->depth = before.depth + leading(line->height);
-    line->along = std::max(areas_[before.frame].column(before.column).begin, 0.0);
+    const Area& area = areas_[before.frame];
+    line->depth =
+        std::min(before.depth + leading(line->height), area.depth() + line->height.descent);
+    line->along = std::max(area.column(before.column).begin, 0.0);
     pen_ = before;
     toNextColumn(pen_);
     return line;

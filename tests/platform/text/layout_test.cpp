@@ -601,7 +601,7 @@ TEST(Layout, BeginsParagraphsWhereTheirColumnBreaksLead) {
       EXPECT_EQ(first.sign != 0, effect == Field::bullet);
       EXPECT_NEAR(first.matrix.c, 300000, 9000) << lines;
       EXPECT_EQ(layout->lines(0).back().column, 1) << lines;
-      EXPECT_EQ(layout->caretLine({start + 1})->frame, 0);
+      EXPECT_GE(layout->caretLine({start})->foot.y, -frame.height);
       EXPECT_EQ(layout->step({start + 3}, Step::lineStart).position, start + 1);
     }
   }
