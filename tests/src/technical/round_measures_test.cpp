@@ -1662,6 +1662,26 @@ TEST_F(Technical, ABodyWithRoundCornersThatWasPulledUpIsMeasuredAtItsFootToo) {
             "16");
 }
 
+TEST_F(Technical, ABlockWithRoundCornersIsAsHighAboveTheEdgeOfItsPlateWhenItGetsHigher) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-40, -80), at(160, 110));
+    (void)block({}, 0, at(100, 80), 10);
+    const document::NodeId rounded = block(at(20, 20), 10, at(50, 30), 30);
+    ASSERT_TRUE(LogFillet(document, 3 * mm) && program.command(cmd::planeXY));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(100, 0, 10), inSpace(70, 20, 40), inSpace(110, 20, 30)}),
+              "30");
+    const document::NodeId height = document.selection().first();
+    tools::selectOnly(document, {rounded});
+    pullUp(inSpace(0, 0, 39));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "39");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, AKnobBesideTheMiddleOfItsLidStandsOnThatAndIsNoGearBesideIt) {
   lookWithoutGrid(at(-90, -130), at(190, 130));
   for (const auto& [name, back, right, thick] :
