@@ -1682,6 +1682,28 @@ TEST_F(Technical, ABlockWithRoundCornersIsAsHighAboveTheEdgeOfItsPlateWhenItGets
   }
 }
 
+TEST_F(Technical, BlocksWithRoundCornersAreAsFarApartWhenOneGetsHigherAndIsTurnedThen) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-40, -60), at(170, 120));
+    const document::NodeId rear = block(at(0, 60), 0, at(50, 30), 30);
+    ASSERT_TRUE(LogFillet(document, 5 * mm));
+    (void)block(at(0, 10), 0, at(50, 20), 30);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(50, 90, 30), inSpace(0, 10, 30), inSpace(90, 50, 0)}),
+              "80");
+    const document::NodeId distance = document.selection().first();
+    tools::selectOnly(document, {rear});
+    pullUp(inSpace(0, 0, 40));
+    ASSERT_TRUE(turnOnFloor(document.handle(rear), 90));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "90");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, AKnobBesideTheMiddleOfItsLidStandsOnThatAndIsNoGearBesideIt) {
   lookWithoutGrid(at(-90, -130), at(190, 130));
   for (const auto& [name, back, right, thick] :
