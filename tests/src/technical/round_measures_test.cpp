@@ -1704,6 +1704,23 @@ TEST_F(Technical, BlocksWithRoundCornersAreAsFarApartWhenOneGetsHigherAndIsTurne
   }
 }
 
+/// In isometry the middle of the corner is seen right beside an edge of the foot.
+TEST_F(Technical, ARoundCornerOfABodyHasItsRadiusAlsoWhereTheHiddenFootEndsInItsMiddle) {
+  lookWithoutGrid(at(-10, -90), at(150, 70));
+  constexpr int r = 9 * mm;
+  for (const double height : {8.0, 9.0, 10.0}) {
+    SCOPED_TRACE(height);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const document::Recipe foot(document::RectangleRecipe{60 * mm, 20 * mm, {r, r, r, r}});
+    (void)filled(document::PathType::rectangle, foot, program.view().drawingPlane());
+    pullUp(inSpace(0, 0, height));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(51, 11, height), inSpace(60, 11, height), inSpace(60, 25, height)}),
+              "9");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AKnobBesideTheMiddleOfItsLidStandsOnThatAndIsNoGearBesideIt) {
   lookWithoutGrid(at(-90, -130), at(190, 130));
   for (const auto& [name, back, right, thick] :
