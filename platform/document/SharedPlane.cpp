@@ -87,10 +87,17 @@ struct Lying {
   bool hasDimensions = false;
   /// From a drawing with another projection, or a picture: that lies on none of the planes.
   bool hasForeignBody = false;
+  /// Something was turned or mirrored on the page, as the walls of a box.
+  bool hasPartOfPicture = false;
   std::vector<const Node*> faces;
   /// These don't tell.
   std::vector<const Node*> freeLines;
   std::vector<const Node*> sidesOfExtruded;
+
+  /// Together, though the floor of a mirrored box still looks as if it lay on one.
+  bool liesOnNoPlane() const {
+    return isOnSeveral || hasForeignBody || (plane && hasPartOfPicture);
+  }
 };
 Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
               const CDrawingProfile& profile, EDrawingPlane inUse) {
@@ -127,7 +134,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
       all.faces.push_back(&object);
     } else if (told || isInSymbol) {
       all.hasUpright = true;
+      all.hasPartOfPicture |=
+          told && !isKnown && !isText(object) && isSkewedOffPage(object.transformation);
     } else {
+      all.hasPartOfPicture |= inUse != EDrawingPlane::flat && bodyOf(version, object);
       all.freeLines.push_back(&object);
       // By itself a line of a model may be measured on its face.
       const bool isInGroup = around && around->treeNodeType == TreeNodeType::group;
@@ -206,7 +216,7 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
   const auto isElsewhere = [&](const Node* line) {
     return all.plane && !mayLieOn(plane, *line, profile);
   };
-  if (all.isOnSeveral || all.hasForeignBody || std::ranges::any_of(all.freeLines, isElsewhere) ||
+  if (all.liesOnNoPlane() || std::ranges::any_of(all.freeLines, isElsewhere) ||
       showBody(edges, profile, plane) || haveShownBody(all.freeLines, profile))
     return EDrawingPlane::flat;
 
@@ -291,7 +301,7 @@ std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<
   const bool isExtruded = inUse == EDrawingPlane::flat
                               ? showBody(all.sidesOfExtruded, profile, plane)
                               : !all.sidesOfExtruded.empty();
-  const bool isBody = all.isOnSeveral || isExtruded || all.hasForeignBody ||
+  const bool isBody = all.liesOnNoPlane() || isExtruded ||
                       showBody(all.freeLines, profile, plane) ||
                       haveShownBody(all.freeLines, profile);
   // Labels stay upright beside plates. Free lines can belong to either.

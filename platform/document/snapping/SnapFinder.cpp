@@ -205,7 +205,8 @@ class Search {
     };
     const auto waiting = std::ranges::stable_partition(points_, isSeen).begin();
     for (auto point = points_.begin(); point != waiting; ++point) considerPoint(*point, hand);
-    const bool isFound = choice_.best();
+    const SnapPoint* const found = choice_.best();
+    const bool isFound = found && !(measures && isHidden(*found));
     if (isFound) {
       points_.erase(waiting, points_.end());
     } else {

@@ -547,7 +547,8 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   const document::Node* const body = bodyOf(version, shape);
   const document::Node* const lid = body ? lidOf(version, *body) : nullptr;
   const auto isOn = [&](const document::Node& outline) {
-    return runsThrough(outline, RealPoint(end.place));
+    return runsThrough(outline, RealPoint(end.place)) ||
+           document::hasCutCornerAt(outline, RealPoint(end.place));
   };
   // What was drawn by another side goes elsewhere than that when it is made deeper.
   const bool isAcross = body && !isAlong(wayToFarEnd(version, shape), standing.way(1));

@@ -9,6 +9,7 @@
 #include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
+#include "tools/base/HeldPoints.h"
 #include "tools/base/MovedTies.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
@@ -228,6 +229,20 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   return isKnown ? std::optional(space.ofRise(way, high.level - low.level)) : std::nullopt;
 }
 
+/// What holds an end that is led away from a round corner: the sides of a body have no point there.
+document::Link onRoundCorner(const document::Version& version, const document::Link& tie,
+                             Point place) {
+  using document::snapIndex::none;
+  const Node* const piece = tie.point == none ? version.find(tie.node) : nullptr;
+  if (!piece) return tie;
+  const Node& shape = shapeOfBody(version, *piece);
+  const Node* const body = bodyOf(version, shape);
+  for (const Node* const part : {body ? lidOf(version, *body) : nullptr, &shape})
+    if (const End corner = part ? endOn(version, *part, {place}) : End(); corner.point != none)
+      return {tie.role, part->id, corner.point};
+  return tie;
+}
+
 }  // namespace
 
 bool isDepthHalfSet(const Draft& draft, const std::vector<document::Link>& ties) {
@@ -261,6 +276,7 @@ bool stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<do
   };
   const auto lead = [&](document::Link& tie, RealPoint way) {
     if (!tie.isApart && document::isSamePlace(way, {})) return;
+    if (!tie.isApart) tie = onRoundCorner(draft.version(), tie, tiedPoint(recipe, tie.role));
     tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) + way);
     tie.isApart = true;
   };

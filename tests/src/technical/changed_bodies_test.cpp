@@ -146,6 +146,31 @@ TEST_F(Technical, TwoBlocksOnABoardComeBackWhenAllIsFlippedBackOrTurnedRound) {
   }
 }
 
+/// None covers the other before they get higher.
+TEST_F(Technical, OfTwoPostsThatAreTurnedRoundAndMadeLongerThenTheNearerOneHidesTheOther) {
+  WVGDoc& document = program.document();
+  for (const auto& [name, right] : {std::pair("Isometric", 70), {"Cabinet", 30}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    (void)block({}, 0, at(100, 100), 10);
+    const document::NodeId rear = block(at(10, 70), 10, at(16, 16), 12),
+                           front = block(at(right, 10), 10, at(16, 16), 12);
+    const auto isBehind = [&](document::NodeId one, document::NodeId other) {
+      const document::Version& version = document.version();
+      return version.isBehind(*version.find(one), *version.find(other));
+    };
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    const NumberField angle =
+        std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    angle.change(180);
+    EXPECT_TRUE(isBehind(front, rear));
+    angle.change(0);
+    EXPECT_TRUE(isBehind(rear, front));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
 TEST_F(Technical, ABoxWithItsLidIsAsLargeAsItsFootAndTurnsOnTheSpot) {
   WVGDoc& document = program.document();
   ASSERT_TRUE(program.command(cmd::planeXZ));

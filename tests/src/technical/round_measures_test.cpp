@@ -1725,6 +1725,65 @@ TEST_F(Technical, ABodyWithRoundCornersThatWasPulledUpIsMeasuredAtItsFootToo) {
             "16");
 }
 
+TEST_F(Technical, ABlockWithRoundCornersIsAsHighAboveTheEdgeOfItsPlateWhenItGetsHigher) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-40, -80), at(160, 110));
+    (void)block({}, 0, at(100, 80), 10);
+    const document::NodeId rounded = block(at(20, 20), 10, at(50, 30), 30);
+    ASSERT_TRUE(LogFillet(document, 3 * mm) && program.command(cmd::planeXY));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(100, 0, 10), inSpace(70, 20, 40), inSpace(110, 20, 30)}),
+              "30");
+    const document::NodeId height = document.selection().first();
+    tools::selectOnly(document, {rounded});
+    pullUp(inSpace(0, 0, 39));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "39");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, BlocksWithRoundCornersAreAsFarApartWhenOneGetsHigherAndIsTurnedThen) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-40, -60), at(170, 120));
+    const document::NodeId rear = block(at(0, 60), 0, at(50, 30), 30);
+    ASSERT_TRUE(LogFillet(document, 5 * mm));
+    (void)block(at(0, 10), 0, at(50, 20), 30);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(50, 90, 30), inSpace(0, 10, 30), inSpace(90, 50, 0)}),
+              "80");
+    const document::NodeId distance = document.selection().first();
+    tools::selectOnly(document, {rear});
+    pullUp(inSpace(0, 0, 40));
+    ASSERT_TRUE(turnOnFloor(document.handle(rear), 90));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "90");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+/// In isometry the middle of the corner is seen right beside an edge of the foot.
+TEST_F(Technical, ARoundCornerOfABodyHasItsRadiusAlsoWhereTheHiddenFootEndsInItsMiddle) {
+  lookWithoutGrid(at(-10, -90), at(150, 70));
+  constexpr int r = 9 * mm;
+  for (const double height : {8.0, 9.0, 10.0}) {
+    SCOPED_TRACE(height);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const document::Recipe foot(document::RectangleRecipe{60 * mm, 20 * mm, {r, r, r, r}});
+    (void)filled(document::PathType::rectangle, foot, program.view().drawingPlane());
+    pullUp(inSpace(0, 0, height));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(51, 11, height), inSpace(60, 11, height), inSpace(60, 25, height)}),
+              "9");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
+}
+
 TEST_F(Technical, AKnobBesideTheMiddleOfItsLidStandsOnThatAndIsNoGearBesideIt) {
   lookWithoutGrid(at(-90, -130), at(190, 130));
   for (const auto& [name, back, right, thick] :
