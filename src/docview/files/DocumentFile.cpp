@@ -175,6 +175,11 @@ bool DocumentFile::hasFile() const {
   return document_.HasPathName() && !isPathProposed_;
 }
 
+bool DocumentFile::isGone() const {
+  const std::string& path = document_.GetPathName();
+  return hasFile() && isAnswering(path) && !isThere(path);
+}
+
 DocumentFile::Reverted DocumentFile::Revert(bool silent) {
   finishSaving();
   if (!isAnswering(revertFile_)) {

@@ -418,6 +418,14 @@ TEST_F(Files, ADrawingGoesAlongWhenItsFileIsMoved) {
   EXPECT_EQ(document().GetPathName(), path("new/a.plx"));
 }
 
+TEST_F(Files, TheLastCopyOfADrawingIsNotClosedUnasked) {
+  drawAndSave("a.plx");
+  fs::remove(path("a.plx"));
+  user.answers("not in its folder", IDYES);
+  command(cmd::closeDrawing);
+  EXPECT_EQ(objectsInFile("a.plx"), 1u);
+}
+
 TEST_F(Files, WhoTakesThemAsTheyAreIsAskedAboutOpenOnes) {
   drawAndSave("a.plx");
   EXPECT_TRUE(saveOpenOnes({program.home()}));
