@@ -150,7 +150,8 @@ void DocumentFile::begin(OpenedFile file) {
   if (const std::optional<fs::path> whole = wholeOfFormer(path); isOwn && whole) {
     revertFile_ = path;
     document_.SetTitle(whole->filename().string());
-    return comesFrom(*whole);
+    comesFrom(*whole);
+    return document_.SetModifiedFlag();
   }
   if (const auto copy = filters::backupCopyAt(path)) {
     document_.SetTitle(copy->title);

@@ -392,6 +392,7 @@ TEST_F(Files, NobodySavesHisWorkIntoACopy) {
     ASSERT_TRUE(OpenFileByType(file));
     EXPECT_EQ(objects(), count);
     EXPECT_FALSE(document().HasPathName()) << file;
+    EXPECT_TRUE(document().IsModified()) << "the whole drawing is another one";
     const std::string name = std::to_string(count) + ".plx";
     user.does([&] {
       EXPECT_EQ(test_input::offeredFile(), path("a.plx"));
