@@ -224,6 +224,8 @@ bool DocumentFile::reload() {
 void DocumentFile::replaceBy(filters::Drawing drawing) {
   restartTools(document_);
   document_.take(std::move(drawing));
+  // What came from a copy is still to be saved.
+  if (!document_.HasPathName()) document_.SetModifiedFlag();
   announce({Occasion::reverted, &document_, revertFile_});
 }
 

@@ -393,6 +393,8 @@ TEST_F(Files, NobodySavesHisWorkIntoACopy) {
     EXPECT_EQ(objects(), count);
     EXPECT_FALSE(document().HasPathName()) << file;
     EXPECT_TRUE(document().IsModified()) << "the whole drawing is another one";
+    (void)document().file().Revert(true);
+    EXPECT_TRUE(document().IsModified()) << "and stays so";
     const std::string name = std::to_string(count) + ".plx";
     user.does([&] {
       EXPECT_EQ(test_input::offeredFile(), path("a.plx"));
