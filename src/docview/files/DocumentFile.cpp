@@ -178,7 +178,7 @@ bool DocumentFile::hasFile() const {
 
 bool DocumentFile::isGone() const {
   const std::string& path = document_.GetPathName();
-  return hasFile() && isAnswering(path) && !isThere(path);
+  return hasFile() && !isGivenUp() && isAnswering(path) && !isThere(path);
 }
 
 DocumentFile::Reverted DocumentFile::Revert(bool silent) {
