@@ -7,6 +7,7 @@
 #include "document/TEXT.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
+#include "module/docview/files/Opening.h"
 #include "module/docview/files/StyleSheets.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
@@ -213,6 +214,25 @@ TEST_F(ObjectStyles, TravelInAStyleSheetAndWithCopiedObjects) {
 
   ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(GetStyleSourceObject(drawing()).style->GetName(), "Part");
+}
+
+TEST_F(ObjectStyles, SavedInATemplateReachWhatLiesOnItsPages) {
+  ASSERT_TRUE(LogLook(drawing(), fills::alike(outlineOfWidth(5000))));
+  saveStyle("Part");
+  const std::string path = program.home() / "house.kvd";
+  ASSERT_TRUE(drawing().DoSave(path));
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  ASSERT_TRUE(LoadStyleSheet(drawing(), path));
+  TXT_Attributes wide = styles().GetStyle("Part")->GetProperties();
+  wide.character.outline = std::make_shared<fills::Outline>(outlineOfWidth(9000));
+  ASSERT_TRUE(LogStyleUpdate(drawing(), "Part", wide));
+  ASSERT_TRUE(SaveStyleSheet(drawing(), path));
+  ASSERT_TRUE(NewDocumentFromTemplate(path, true));
+  program.settle();
+  ASSERT_EQ(hand.objects().size(), 2u);
+  EXPECT_EQ(hand.objects().back()->outline->width, 9000);
 }
 
 TEST_F(ObjectStyles, ShapeWholeParagraphsOfTheEditedText) {
