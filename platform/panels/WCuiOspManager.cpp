@@ -40,8 +40,9 @@ WCuiOspManager::WCuiOspManager(WCmnUI_MDIFrameWnd& frame, std::unique_ptr<panels
   const Settings last = settings();
   const std::optional<std::int64_t> count = last.number(key, countName);
   if (!count) (void)open(OpenPalette::standard().file());
+  const fs::path& own = WClrPaletteMgr::Instance().ownFolder();
   for (int i = 0; i < std::min(count.value_or(0), mostBars); ++i) {
-    const Result opened = open(last.text(key, std::to_string(i + 1)).value_or(""));
+    const Result opened = open(own / last.text(key, std::to_string(i + 1)).value_or(""));
     if (!opened) logWarning(opened.reason());
   }
 }
@@ -104,8 +105,13 @@ std::vector<fs::path> WCuiOspManager::files() const {
 void WCuiOspManager::remember() const {
   Settings kept = settings();
   kept.removeKey(key);
+  const fs::path& own = WClrPaletteMgr::Instance().ownFolder();
   std::int64_t count = 0;
-  for (const fs::path& file : files()) kept.set(key, std::to_string(++count), file.string());
+  // Colleagues who get these settings have that folder elsewhere.
+  for (const fs::path& file : files()) {
+    const fs::path& name = file.parent_path() == own ? file.filename() : file;
+    kept.set(key, std::to_string(++count), name.string());
+  }
   kept.set(key, countName, count);
   if (const Result saved = kept.save(); !saved) logWarning(saved.reason());
 }

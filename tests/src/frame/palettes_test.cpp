@@ -151,6 +151,19 @@ TEST_F(Palettes, OpenAndCloseAndComeBackWithTheNextStart) {
   EXPECT_TRUE(bars().files().empty());
 }
 
+TEST_F(Palettes, OfTheUserComeAlongWithHisSettingsIntoAnotherHome) {
+  const std::filesystem::path ofOffice = WClrPaletteMgr::Instance().ownFolder() / "Office.npl";
+  ASSERT_TRUE(panels::savePalette(ofOffice, {"Office", {{Colour::rgb(0, 60, 120), "House blue"}}}));
+  ASSERT_TRUE(bars().CreateNewOspBar(ofOffice));
+  const Outcome<TemporaryFile> other = TemporaryFile::createFolder();
+  program.reset();
+  std::filesystem::copy(home->path(), other->path(), std::filesystem::copy_options::recursive);
+  std::filesystem::remove_all(home->path());
+  program.emplace(std::vector<std::string>(), other->path());
+  ASSERT_EQ(bars().files().size(), 2u);
+  EXPECT_EQ(bars().files().back(), WClrPaletteMgr::Instance().ownFolder() / "Office.npl");
+}
+
 TEST_F(Palettes, TheirPanelTicksThemAndFloatsAndDocksAndComesBack) {
   frame().MoveWindow({0, 0, 1400, 800});
   ASSERT_TRUE(program->command(cmd::colourPalettes));
