@@ -328,6 +328,16 @@ ISymbolManager::Link ISymbolManager::CheckLink(WNodeHandle definition) {
                                                                                : Link::outdated;
 }
 
+WNodeHandle ISymbolManager::FindOutdated(const WVGDoc& document, const std::string& name,
+                                         const std::string& library) {
+  const auto other = ReadLibrary(library);
+  const NodeId there = other ? findByName(*other, name) : document::noNode;
+  if (there == document::noNode) return {};
+  const std::string id = document::propertiesOf(*other->find(there)).id;
+  const WNodeHandle here = document.handle(findById(document.version(), id));
+  return CheckLink(here) == Link::outdated ? here : WNodeHandle();
+}
+
 Result ISymbolManager::BreakLink(WNodeHandle definition) {
   SYMBOLDEFPROP properties;
   if (!SymbolInfoHelper::GetDefinitionProp(definition, properties) || properties.link.empty()) {

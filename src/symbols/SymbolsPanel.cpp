@@ -168,6 +168,12 @@ class SymbolsPanel : public WDrawDockPPage {
     WVGDoc* document = GetActiveVGDoc();
     if (!document || chosen() == document::noNode) return;
     const std::string name = shownVersion_.find(chosen())->name();
+    if (const WNodeHandle older = manager().FindOutdated(*document, name, library_)) {
+      const int answer = AfxMessageBox(filled(loadString(texts::symbolsOutdated), {name}),
+                                       MB_YESNOCANCEL | MB_ICONQUESTION);
+      if (answer == IDCANCEL) return;
+      if (answer == IDYES) tools::report(manager().UpdateLink(older));
+    }
     tools::report(manager().PlaceSymbol(*document, name, library_, place).result());
   }
 

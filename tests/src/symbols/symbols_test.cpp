@@ -20,6 +20,7 @@
 #include "platform/document/Drawing.h"
 #include "src/states/Hand.h"
 #include "tools/dimension/Dimension.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/CListCtrl.h"
 
 namespace {
@@ -145,6 +146,15 @@ TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
                     Parameter::lent(entry));
   EXPECT_EQ(definition().GetName(), "Cap screw");
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::outdated);
+  // Whoever places it as he sees it in the library doesn't mean the old one.
+  panel.GetDlgItem<CComboBox>(dialogs::Symbols::source)->SetCurSel(1);
+  panel.SendMessage(WM_COMMAND, {dialogs::Symbols::source, CBN_SELCHANGE});
+  panel.GetDlgItem<CListCtrl>(dialogs::Symbols::list)->SelectItem(0);
+  User user(program.frame());
+  user.answers("has been changed", IDYES);
+  panel.SendMessage(WM_COMMAND, dialogs::Symbols::insert);
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
+  EXPECT_EQ(SymbolHelper::GetNumberOfInstances(definition()), 3u);
   ASSERT_TRUE(manager.BreakLink(definition()));
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::none);
   EXPECT_FALSE(manager.AddLibrary((program.home() / "missing.nsl").string()));
