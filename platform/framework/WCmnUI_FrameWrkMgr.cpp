@@ -135,6 +135,8 @@ void WCmnUI_FrameWrkMgr::setToolFlyouts(bool on) {
 }
 
 Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
+  // The program may run twice.
+  workspace.takeNewOf(workspaces_->read(), workspace_);
   const Result written = workspaces_->write(workspace);
   if (!written) return written;
   const QByteArray layout = dockers_->layout();

@@ -67,6 +67,18 @@ TEST_F(Bars, StayAwayUntilTheFactorysWorkspaceComesBack) {
   EXPECT_EQ(frame().workspace(), framework::factoryWorkspace());
 }
 
+TEST_F(Bars, KeepWhatIsChangedMeanwhileInASecondStartOfTheProgram) {
+  const framework::Workspace before = frame().workspace();
+  framework::Workspace theirs = before, ours = before;
+  theirs.keys[cmd::about] = "Ctrl+Alt+1";
+  theirs.toolbars.pop_back();
+  ASSERT_TRUE(frame().GetWorkspaceManager().write(theirs));
+  ours.keys[cmd::duplicate] = "Ctrl+Alt+2";
+  ASSERT_TRUE(frame().setWorkspace(ours));
+  theirs.keys[cmd::duplicate] = "Ctrl+Alt+2";
+  EXPECT_EQ(frame().workspace().write(), theirs.write());
+}
+
 TEST_F(Bars, TheKeyboardGoesThroughThemAllAndBackToTheDrawing) {
   const auto shape = draw();
   const double before = middleOf(shape);
