@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "base/Answering.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Settings.h"
@@ -49,6 +50,7 @@ std::vector<std::string> WWorkspaceManager::names() const {
   std::vector<fs::path> folders = shared_;
   folders.push_back(folder_);
   for (const fs::path& folder : folders) {
+    if (!isAnswering(folder)) continue;
     std::error_code error;
     for (const auto& entry : fs::directory_iterator(folder, error)) {
       const std::string name = entry.path().filename().string();
@@ -84,7 +86,7 @@ framework::Workspace WWorkspaceManager::read() const {
   std::error_code none;
   for (const fs::path& folder : shared_) {
     if (fs::exists(file, none)) break;
-    file = folder / current_ / framework::workspaceFile;
+    if (isAnswering(folder)) file = folder / current_ / framework::workspaceFile;
   }
   return framework::loadWorkspace(file, file == own);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Answering.h"
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "base/Settings.h"
@@ -9,6 +10,7 @@
 #include "base/Text.h"
 #include "framework/WCmnUI_MDIFrameWnd.h"
 #include "names/texts/panels.h"
+#include "names/texts/tasks.h"
 
 namespace fs = std::filesystem;
 
@@ -23,12 +25,6 @@ constexpr std::int64_t mostBars = 32;
 
 Settings settings() {
   return Settings(folders::settings() / "palettes.ini");
-}
-
-/// Two paths may name one file in two ways.
-bool isSameFile(const fs::path& a, const fs::path& b) {
-  std::error_code none;
-  return a == b || a.lexically_normal() == b.lexically_normal() || fs::equivalent(a, b, none);
 }
 
 }  // namespace
@@ -48,14 +44,15 @@ WCuiOspManager::WCuiOspManager(WCmnUI_MDIFrameWnd& frame, std::unique_ptr<panels
 }
 
 PaletteBar* WCuiOspManager::barOf(const fs::path& file) {
-  const auto found = std::ranges::find_if(
-      bars_, [&file](const PaletteBar& bar) { return isSameFile(bar.palette().file(), file); });
+  const auto found = std::ranges::find(bars_, file.lexically_normal(),
+                                       [](const PaletteBar& bar) { return bar.palette().file(); });
   return found == bars_.end() ? nullptr : &*found;
 }
 
 Result WCuiOspManager::open(const fs::path& file) {
   if (barOf(file)) return {};
   if (std::ssize(bars_) >= mostBars) return Result::failure(texts::palettesTooMany);
+  if (!isAnswering(file)) return Result::failure(texts::tasksNoAnswer);
   // The default palette mends itself.
   const OpenPalette standard = OpenPalette::standard();
   OpenPalette palette(file);

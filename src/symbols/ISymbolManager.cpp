@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Answering.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -19,6 +20,7 @@
 #include "module/docview/files/DocumentFile.h"
 #include "names/texts/operations.h"
 #include "names/texts/symbols.h"
+#include "names/texts/tasks.h"
 #include "tools/base/Creation.h"
 
 namespace fs = std::filesystem;
@@ -121,6 +123,7 @@ Outcome<std::vector<SYMBOLSUMMARYINFO>> ISymbolManager::EnumLibraryDefinitions(
 }
 
 Outcome<Version> ISymbolManager::ReadLibrary(const std::string& path) {
+  if (!isAnswering(path)) return Result::failure(texts::tasksNoAnswer);
   std::error_code none;
   const auto time = fs::last_write_time(path, none);
   if (const auto known = read_.find(path); known != read_.end() && known->second.time == time) {

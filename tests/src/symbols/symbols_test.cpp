@@ -9,6 +9,7 @@
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
+#include "harness/SilentFolder.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
 #include "module/finding/Replacement.h"
@@ -155,6 +156,8 @@ TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
   panel.SendMessage(WM_COMMAND, dialogs::Symbols::insert);
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
   EXPECT_EQ(SymbolHelper::GetNumberOfInstances(definition()), 3u);
+  if (const SilentFolder library(program.home()); library)
+    EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::broken);
   ASSERT_TRUE(manager.BreakLink(definition()));
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::none);
   EXPECT_FALSE(manager.AddLibrary((program.home() / "missing.nsl").string()));
