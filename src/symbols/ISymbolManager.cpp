@@ -243,7 +243,8 @@ Outcome<WNodeHandle> ISymbolManager::PlaceSymbol(WVGDoc& document, const std::st
   const Result placed = document::allOrNothing(document, [&]() -> Result {
     document.GetTransactionMgr()->NameStep(document::Operation::placeSymbol);
     NodeId definition = document::noNode;
-    const Result taken = changeDrawing(document, document::Operation::import, [&](Draft& draft) {
+    // Recorded macros have nothing to tell of it: they place it from the library again.
+    const Result taken = changeDrawing(document, document::Operation::marker, [&](Draft& draft) {
       definition = bringLinked(draft, *other, {wanted}, library).front();
       return Result();
     });
