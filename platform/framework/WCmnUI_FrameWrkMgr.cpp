@@ -106,7 +106,11 @@ void WCmnUI_FrameWrkMgr::Load() {
 }
 
 void WCmnUI_FrameWrkMgr::restoreLayout() {
-  const Settings settings(workspaces_->MakeProfilePath(layoutFile));
+  const std::filesystem::path file = workspaces_->MakeProfilePath(layoutFile);
+  // Where he has none he begins with that of others.
+  std::error_code none;
+  std::filesystem::copy_file(workspaces_->find(layoutFile), file, none);
+  const Settings settings(file);
   const auto layout = settings.text(layoutKey, layoutName);
   if (layout) dockers_->restore(QByteArray::fromBase64(QByteArray::fromStdString(*layout)));
 }
