@@ -106,6 +106,7 @@ class SymbolsPanel : public WDrawDockPPage {
       fillSources();
     } else {
       library_ = manager().GetLibraryPath(std::size_t(place));
+      if (!library_.empty()) tools::report(manager().ReadLibrary(library_).result());
     }
     Refresh();
   }

@@ -161,6 +161,9 @@ TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
   ASSERT_TRUE(manager.BreakLink(definition()));
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::none);
   EXPECT_FALSE(manager.AddLibrary((program.home() / "missing.nsl").string()));
+  std::filesystem::remove(path);
+  user.answers("Screws.nsl", IDOK);
+  panel.SendMessage(WM_COMMAND, {dialogs::Symbols::source, CBN_SELCHANGE});
 }
 
 TEST_F(SymbolsInUse, OneOfALibraryKeepsItsTrueSizeAtAnotherScale) {
