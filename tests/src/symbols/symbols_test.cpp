@@ -156,14 +156,25 @@ TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
   panel.SendMessage(WM_COMMAND, dialogs::Symbols::insert);
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
   EXPECT_EQ(SymbolHelper::GetNumberOfInstances(definition()), 3u);
-  if (const SilentFolder library(program.home()); library)
-    EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::broken);
   ASSERT_TRUE(manager.BreakLink(definition()));
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::none);
   EXPECT_FALSE(manager.AddLibrary((program.home() / "missing.nsl").string()));
   std::filesystem::remove(path);
   user.answers("Screws.nsl", IDOK);
   panel.SendMessage(WM_COMMAND, {dialogs::Symbols::source, CBN_SELCHANGE});
+}
+
+TEST_F(SymbolsInUse, ALibraryThatDoesNotAnswerHoldsNobodyUp) {
+  ISymbolManager& manager = ISymbolManager::instance();
+  const std::string path = program.home() / "Screws.nsl";
+  const std::string name = definition().GetName();
+  ASSERT_TRUE(manager.SaveLibrary(drawing(), path));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  ASSERT_TRUE(manager.PlaceSymbol(drawing(), name, path, {}));
+  const SilentFolder library(program.home());
+  if (!library) GTEST_SKIP() << "only the administrator can make such a folder";
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::broken);
 }
 
 TEST_F(SymbolsInUse, OneOfALibraryKeepsItsTrueSizeAtAnotherScale) {
