@@ -126,8 +126,10 @@ void writeSymbolCreation(VBARecord& macro, const Done& done, const char*) {
 
 void writeSymbolPlacing(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawSymbolPlaceData>();
-  macro.Need({data.definition.GetStaticID()});
   const document::Node& definition = symbolOf(done, data.instance);
+  // Other drawings get it from its library, too.
+  const std::string library = document::propertiesOf(definition).link;
+  if (library.empty()) macro.Need({definition.id});
   const std::string symbol = macro.HasVariable(definition.id)
                                  ? macro.VariableOf(definition.id) + ".Name"
                                  : textLiteral(definition.name());
@@ -136,6 +138,8 @@ void writeSymbolPlacing(VBARecord& macro, const Done& done, const char*) {
   macro.RecordActivateLayer(layer);
   const std::string path = macro.GetLayerPath(layer);
   macro.WriteLine("Set ", macro.DeclareShapeVariable(instance), " = ", path, ".CreateSymbol(",
-                  macro.X(data.place.x), ", ", macro.Y(data.place.y), ", ", symbol, ")");
+                  macro.X(data.place.x), ", ", macro.Y(data.place.y), ", ", symbol,
+                  library.empty() ? "" : ", SymbolLibraries.Add(" + textLiteral(library) + ")",
+                  ")");
   macro.SetCurrentSelection(Objects{instance});
 }

@@ -249,6 +249,7 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   fs::create_directory(path("share"));
   drawAndSave("share/a.plx");
   program.app().GetAppPrefs().SetDrawDocsDir(path("share"));
+  program.app().GetAppPrefs().SetTemplateDir(path("share"));
   // The next dialog would begin where this one ends.
   user.cancels();
   ASSERT_TRUE(program.command(cmd::openDrawings));
@@ -256,6 +257,7 @@ TEST_F(Files, AFolderThatDoesNotAnswerHoldsNobodyUp) {
   draw();
   std::optional<SilentFolder> share(path("share"));
   if (!*share) GTEST_SKIP() << "only the administrator can make such a folder";
+  EXPECT_NE(templates::ownFolder().parent_path(), path("share"));
   WVGDoc& first = document();
   ASSERT_TRUE(program.command(cmd::saveDrawing));
   ASSERT_TRUE(first.file().isSaving());
