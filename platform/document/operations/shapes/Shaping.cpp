@@ -287,32 +287,11 @@ struct Piece {
   NodeId made;
 };
 
-/// Over what the transparency of a group, or of one of its shapes, is laid.
-fills::Frame frameOf(const Version& version, const Node& node) {
-  const Matrix& toPage = node.transformation;
-  if (node.path) return {geometry::bounds(*node.path), toPage};
-  if (!toPage.isInvertible()) return {version.box(node), {}};
-  return {wholeBoxIn(toPage.inverted(), version, {node.id}), toPage};
-}
-
-/// A group that grows clearer from one side to the other does so in what is left of it.
-void stayFading(Draft& draft, NodeId group, NodeId made) {
-  const Node &was = *draft.find(group), &now = *draft.find(made);
-  const auto whole = was.details ? was.details->transparency : nullptr;
-  const bool isOtherwise = now.details && (now.details->transparency || now.details->lens);
-  if (!whole || !whole->levels || isOtherwise) return;
-  auto laid = std::make_shared<fills::Transparency>(*whole);
-  laid->levels =
-      laidAnew(frameOf(draft.version(), now), whole->levels, frameOf(draft.version(), was));
-  draft.changeDetails(made, [&](Details& details) { details.transparency = std::move(laid); });
-}
-
 /// What was made of a group is the part that it was, and as clear as it was as a whole.
 void standFor(Draft& draft, NodeId node, NodeId made) {
   stayClear(draft, node, {made});
-  if (draft.find(node)->treeNodeType != TreeNodeType::group) return;
-  tellAlike(draft, *draft.find(node), made);
-  stayFading(draft, node, made);
+  if (draft.find(node)->treeNodeType == TreeNodeType::group)
+    tellAlike(draft, *draft.find(node), made);
 }
 
 /// What is left of a node when each of its objects is cut; every one keeps its own look. It comes

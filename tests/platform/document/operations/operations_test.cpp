@@ -31,7 +31,9 @@
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Arrowhead.h"
+#include "fills/Placement.h"
 #include "fills/Relaying.h"
+#include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
@@ -186,6 +188,29 @@ TEST_F(Operations, MembersStayAsClearAsTheirGroupWas) {
       ASSERT_TRUE(each.details && each.details->transparency) << index;
       EXPECT_DOUBLE_EQ(each.details->transparency->start, percent) << index;
     }
+  }
+}
+
+TEST_F(Operations, MembersFadeWhereTheirGroupDid) {
+  const auto group = LogGroup(these({0, 1}));
+  const Rect box = group->GetObjectBBox();
+  fills::Fill levels;
+  levels.content = fills::Fountain{.span = fills::FountainSpan{{0, 0.5}, {1, 0.5}}};
+  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
+    draft.changeDetails(group->GetStaticID(), [&](document::Details& details) {
+      details.transparency = std::make_shared<const fills::Transparency>(
+          fills::Transparency{.levels = std::make_shared<const fills::Fill>(levels)});
+    });
+    return Result();
+  }));
+  ASSERT_TRUE(LogUngroup({document, {*group}}));
+  for (const int index : {0, 1}) {
+    const Node& member = node(ids[std::size_t(index)]);
+    ASSERT_TRUE(member.details->transparency);
+    const fills::LaidFountain laid(*member.details->transparency->levels->as<fills::Fountain>(),
+                                   {geometry::bounds(*member.path), member.transformation});
+    for (const double part : {0.2, 0.7})
+      EXPECT_NEAR(laid.at({box.left + part * double(box.width()), 0}), part, 0.01) << index;
   }
 }
 
