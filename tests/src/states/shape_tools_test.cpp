@@ -330,9 +330,13 @@ TEST_F(ShapeTools, WhatIsTiedToAPartAndToldOfItOutlivesTheKnife) {
   const auto node = [&](NodeId id) -> const document::Node& {
     return *document.version().find(id);
   };
-  for (const NodeId piece : pieces)
-    EXPECT_NE(effectFor(document.version(), node(piece), document::PathType::dropShadow),
-              document::noNode);
+  for (const NodeId piece : pieces) {
+    const NodeId shadow =
+        effectFor(document.version(), node(piece), document::PathType::dropShadow);
+    ASSERT_NE(shadow, document::noNode);
+    for (const NodeId other : pieces)
+      EXPECT_TRUE(document.version().isBehind(node(shadow), node(other))) << "it falls on a piece";
+  }
   EXPECT_EQ(std::ranges::count_if(pieces, [&](NodeId id) { return bool(node(id).details->data); }),
             1)
       << "its price would be added up";

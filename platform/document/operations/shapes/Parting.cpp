@@ -40,6 +40,34 @@ bool isNearer(const geometry::Path& piece, const geometry::Path& other, RealPoin
   return hidden(other, piece) > hidden(piece, other);
 }
 
+/// Effects of a kind that lie behind the pieces from which they were made.
+std::vector<NodeId> effectsBehind(const Version& version, const std::vector<NodeId>& pieces,
+                                  PathType kind) {
+  std::vector<NodeId> found;
+  for (const NodeId piece : pieces) {
+    const Node* const effect = version.find(effectFor(version, *version.find(piece), kind));
+    if (effect && version.isBehind(*effect, *version.find(piece))) found.push_back(effect->id);
+  }
+  return found;
+}
+
+/// No shadow of a piece falls on another one, and no contour covers it: they lie beside those that
+/// the whole had.
+void layEffectsBehind(Draft& draft, const std::vector<NodeId>& pieces) {
+  std::vector<NodeId> front = effectsBehind(draft.version(), pieces, PathType::extrude);
+  front.insert(front.end(), pieces.begin(), pieces.end());
+  for (const PathType kind : {PathType::contour, PathType::dropShadow}) {
+    const std::vector<NodeId> effects = effectsBehind(draft.version(), pieces, kind);
+    if (effects.empty()) continue;
+    const NodeId hindmost = inStackingOrder(draft.version(), front).front();
+    if (!draft.version().isBehind(*draft.find(effects.front()), *draft.find(hindmost)))
+      draft.move(effects.front(), Spot::directlyBehind(*draft.find(hindmost)));
+    for (std::size_t i = 1; i < effects.size(); ++i)
+      draft.move(effects[i], Spot::directlyInFrontOf(*draft.find(effects.front())));
+    front.insert(front.end(), effects.begin(), effects.end());
+  }
+}
+
 }  // namespace
 
 Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
@@ -82,6 +110,7 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
           }
           takeTiesAlong(draft, before, partsOf(before, effect), shown, std::identity(), true);
         }
+        if (made.size() > 1) layEffectsBehind(draft, made);
         return made;
       });
 }
