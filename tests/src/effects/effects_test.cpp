@@ -693,6 +693,23 @@ TEST_F(Effects, ABrushStrokeThatIsCutIsAsThickAsBefore) {
   }
 }
 
+TEST_F(Effects, ATaperingBrushStrokeGoesOnTaperingBeyondACut) {
+  ASSERT_TRUE(program.command(cmd::brushTool));
+  const auto fields = program.frame().fieldsOf(cmd::brushStroke);
+  constexpr std::size_t tapering = 2;
+  std::get<framework::ChoiceField>(fields[0]).choose(tapering);
+  std::get<framework::NumberField>(fields[1]).change(20 * unitsPerMillimetre);
+  hand.drag(at(-80, -40), at(80, -40));
+  const Point inside = at(-40, -34), beside = at(40, -36);
+  for (const UINT tool : {cmd::knifeTool, cmd::eraserTool}) {
+    ASSERT_TRUE(program.command(tool));
+    hand.drag(at(0, -70), at(0, -10));
+    EXPECT_TRUE(hand.seesInk(inside)) << tool;
+    EXPECT_FALSE(hand.seesInk(beside)) << tool;
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
 TEST_F(Effects, MovedNodesAreBentAnew) {
   hand.click(at(0, 20));
   ASSERT_TRUE(program.command(cmd::convertToCurves));
