@@ -12,6 +12,7 @@
 #include "document/operations/Transforms.h"
 #include "document/preferences/WPrefsApp.h"
 #include "effects/shadow/Shadow.h"
+#include "fills/Outline.h"
 #include "geometry/Subpaths.h"
 #include "harness/Answering.h"
 #include "harness/Unlogged.h"
@@ -233,6 +234,19 @@ TEST_F(ShapeTools, TheEraserLeavesAGapInABareOutline) {
   EXPECT_FALSE(hand.seesInk(at(30, 35))) << "no line runs around the gap";
   EXPECT_TRUE(hand.seesInk(at(20, 40)));
   EXPECT_EQ(geometry::subpathsOf(*hand.objects().at(0)->path).size(), 1u) << "corners hold";
+}
+
+TEST_F(ShapeTools, AnArrowHasNoOtherHeadsBesideAGapThatIsRubbedOut) {
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  hand.click(at(0, 0));
+  hand.click(at(60, 0));
+  std::get<framework::ChoiceField>(program.frame().fieldsOf(cmd::endOfLine)[0]).choose(3);
+  ASSERT_TRUE(program.command(cmd::eraserTool));
+  hand.drag(at(30, -10), at(30, 10));
+  const auto hasHead = [](const document::Node* piece) { return bool(piece->outline->endArrow); };
+  EXPECT_EQ(hand.objects().size(), 2u);
+  EXPECT_EQ(std::ranges::count_if(hand.objects(), hasHead), 1);
+  EXPECT_EQ(program.document().selection().size(), 2u) << "the eraser goes on with both";
 }
 
 TEST_F(ShapeTools, TheEraserLeavesWhatABareFrameHoldsBesideTheGap) {
