@@ -701,9 +701,16 @@ TEST_F(Effects, ATaperingBrushStrokeGoesOnTaperingBeyondACut) {
   std::get<framework::NumberField>(fields[1]).change(20 * unitsPerMillimetre);
   hand.drag(at(-80, -40), at(80, -40));
   const Point inside = at(-40, -34), beside = at(40, -36);
-  for (const UINT tool : {cmd::knifeTool, cmd::eraserTool}) {
+  for (const UINT tool : {cmd::knifeTool, cmd::eraserTool, cmd::nodeTool}) {
     ASSERT_TRUE(program.command(tool));
-    hand.drag(at(0, -70), at(0, -10));
+    if (tool == cmd::nodeTool) {
+      hand.doubleClick(at(0, -40));
+      ASSERT_TRUE(program.command(cmd::breakCurve));
+      ASSERT_TRUE(program.command(cmd::pickTool));
+      hand.key(VK_ESCAPE);
+    } else {
+      hand.drag(at(0, -70), at(0, -10));
+    }
     EXPECT_TRUE(hand.seesInk(inside)) << tool;
     EXPECT_FALSE(hand.seesInk(beside)) << tool;
     ASSERT_TRUE(program.command(cmd::undo));
