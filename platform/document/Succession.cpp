@@ -11,6 +11,7 @@
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/snapping/HiddenPoints.h"
 #include "document/snapping/ObjectPoints.h"
@@ -117,6 +118,12 @@ class Estate {
                             : isReplaced(node) && !hasEffectLike(*draft_.find(effect));
     if (!isFree) return handOnSides(*draft_.find(effect));
     handEffectOn(draft_, effect, node.id, heir);
+    if (how_ == Succession::reshaped && controls.size() == 1) {
+      const EffectPtr whole = effectOf(*draft_.find(effect));
+      const EffectPtr rest = onRest(whole, pathOnPage(before_, node),
+                                    pathOnPage(draft_.version(), *draft_.find(heir)));
+      if (rest != whole) changeEffect(draft_, effect, rest);
+    }
     // What is left of its shape has not moved.
     if (how_ == Succession::reshaped && draft_.find(effect)->pathType == PathType::extrude)
       rebuildWithTies(draft_, effect, true, std::identity());

@@ -200,6 +200,26 @@ void keepArrowheads(Draft& draft, NodeId piece, const Node& whole) {
   draft.change(piece, [&](Node& node) { node.outline = std::move(outline); });
 }
 
+std::vector<NodeId> partArrow(Draft& draft, NodeId rest, const Node& whole) {
+  const Node& now = *draft.find(rest);
+  const bool isArrow = now.outline && (now.outline->startArrow || now.outline->endArrow);
+  const std::shared_ptr<const geometry::Path> path = now.path;
+  std::vector<NodeId> pieces{rest};
+  if (!isArrow || !path || subpathsOf(*whole.path).size() != 1 || hasClosedSubpath(*path))
+    return pieces;
+  const std::vector<geometry::Subpath> lines = subpathsOf(*path);
+  while (pieces.size() < lines.size())
+    pieces.push_back(draft.copy(rest, Spot::directlyInFrontOf(*draft.find(pieces.back()))));
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    draft.change(pieces[i], [&](Node& piece) {
+      piece.path = std::make_shared<const geometry::Path>(extracted(*path, lines[i]));
+    });
+    keepArrowheads(draft, pieces[i], whole);
+  }
+  tellOnce(draft, rest, {pieces.begin() + 1, pieces.end()});
+  return pieces;
+}
+
 EffectPtr onRest(const EffectPtr& effect, const geometry::Path& whole, const geometry::Path& rest) {
   const auto* const shown = dynamic_cast<const GroupEffect*>(effect.get());
   EffectPtr changed = shown ? shown->onRest(whole, rest) : nullptr;

@@ -316,8 +316,9 @@ NodeId addCut(Work& work, NodeId node, NodeId place, Cutter& cutter, std::vector
   if (rest.path.isEmpty()) return noNode;
   const NodeId made = addLike(work.draft, node, place, std::move(rest.path));
   keepShades(work.draft, made, work.node(node), rest.moved);
-  pieces.push_back({node, made});
-  return made;
+  const std::vector<NodeId> all = partArrow(work.draft, made, work.node(node));
+  for (const NodeId each : all) pieces.push_back({node, each});
+  return asOne(work.draft, all);
 }
 
 std::vector<NodeId> intersections(Work& work, NodeId target, const std::vector<NodeId>& sources,
@@ -513,6 +514,7 @@ Result trimHidden(Work& work) {
   if (!done) return done;
   if (std::ranges::none_of(left, &std::optional<Path>::has_value))
     return refused(texts::operationNoOverlap);
+  std::vector<NodeId> made;
   for (std::size_t i = 0; i < shapes.size(); ++i) {
     if (!left[i]) continue;
     leaveShapes(work.draft, textsIn(work.draft, shapes[i]));
@@ -522,6 +524,10 @@ Result trimHidden(Work& work) {
     }
     reshape(work.draft, shapes[i], *std::move(left[i]));
     keepShades(work.draft, shapes[i], *version.find(shapes[i]));
+    const std::vector<NodeId> all = partArrow(work.draft, shapes[i], *version.find(shapes[i]));
+    if (all.size() == 1) continue;
+    keepTiesToPieces(work.draft, version, shapes[i], all);
+    made.insert(made.end(), all.begin() + 1, all.end());
   }
   for (const NodeId id : given) {
     const Node* const group = work.draft.find(id);
@@ -529,6 +535,7 @@ Result trimHidden(Work& work) {
   }
   work.result = work.nodes;
   std::erase_if(*work.result, [&](NodeId id) { return !work.draft.find(id); });
+  work.result->insert(work.result->end(), made.begin(), made.end());
   return {};
 }
 
