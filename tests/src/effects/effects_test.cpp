@@ -201,6 +201,15 @@ TEST_F(Effects, TheLensPanelChangesWhatIsSelectedAndFollowsIt) {
   EXPECT_FALSE(kinds.IsWindowEnabled());
 }
 
+TEST_F(Effects, ALensIsHeldAnywhereInWhatItShows) {
+  const document::NodeId lens = shape().id;
+  ASSERT_TRUE(LogLens(program.document(), Each<fills::Lens>::alike({})));
+  program.document().TreeMgr()->ClearSel();
+  hand.drag(at(15, 25), at(55, 25));
+  EXPECT_EQ(program.document().selection().first(), lens);
+  EXPECT_NEAR(hand.boxOf(0).left, at(40, 0).x, 2 * hand.pixel());
+}
+
 TEST_F(Effects, AViewPointIsLeftWhereItWasBegun) {
   using enum dialogs::LensPanel::Control;
   ASSERT_TRUE(program.frame().showDocker(dockerIds::lens, true));
