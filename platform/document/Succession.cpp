@@ -214,7 +214,7 @@ void giveWay(Draft& draft, NodeId id, std::vector<NodeId> heirs, Succession how)
 /// Over what the transparency of a group, or of one of its shapes, is laid.
 static fills::Frame frameOf(const Version& version, const Node& node) {
   const Matrix& toPage = node.transformation;
-  if (node.path) return {geometry::bounds(*node.path), toPage};
+  if (node.treeNodeType == TreeNodeType::object) return {fillBoxOf(node), toPage};
   if (!toPage.isInvertible()) return {version.box(node), {}};
   return {wholeBoxIn(toPage.inverted(), version, {node.id}), toPage};
 }

@@ -170,9 +170,9 @@ void setPathOnPage(Draft& draft, NodeId object, geometry::Path path) {
 
 void keepShades(Draft& draft, NodeId rest, const Node& whole, const Matrix& moved) {
   const Node& now = *draft.find(rest);
-  if (!whole.path || !now.path) return;
-  const fills::Frame frame{geometry::bounds(*now.path), now.transformation};
-  const fills::Frame before{geometry::bounds(*whole.path), then(whole.transformation, moved)};
+  const fills::Frame frame{fillBoxOf(now), now.transformation};
+  const fills::Frame before{fillBoxOf(whole), then(whole.transformation, moved)};
+  if (frame.box.isEmpty() && before.box.isEmpty()) return;
   const fills::FillPtr fill = laidAnew(frame, whole.fill, before);
   if (fill != whole.fill) draft.change(rest, [&](Node& changed) { changed.fill = fill; });
   const auto clearness = whole.details ? whole.details->transparency : nullptr;

@@ -681,6 +681,7 @@ Result breakApart(Work& work) {
       const NodeId behind = parts.empty() ? id : parts.back();
       parts.push_back(work.draft.copy(id, Spot::directlyInFrontOf(work.node(behind))));
       setPath(work.draft, parts.back(), extracted(whole, subpath));
+      keepShades(work.draft, parts.back(), work.node(id));
       work.draft.link(parts.back(), {});
     }
     giveWay(work.draft, id, parts);

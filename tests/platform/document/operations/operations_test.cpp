@@ -33,7 +33,6 @@
 #include "fills/Arrowhead.h"
 #include "fills/Placement.h"
 #include "fills/Relaying.h"
-#include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
 #include "harness/Unlogged.h"
 #include "platform/document/Drawing.h"
@@ -191,26 +190,36 @@ TEST_F(Operations, MembersStayAsClearAsTheirGroupWas) {
   }
 }
 
-TEST_F(Operations, MembersFadeWhereTheirGroupDid) {
-  const auto group = LogGroup(these({0, 1}));
-  const Rect box = group->GetObjectBBox();
-  fills::Fill levels;
-  levels.content = fills::Fountain{.span = fills::FountainSpan{{0, 0.5}, {1, 0.5}}};
-  ASSERT_TRUE(Unlogged::edit(document, [&](document::Draft& draft) {
-    draft.changeDetails(group->GetStaticID(), [&](document::Details& details) {
-      details.transparency = std::make_shared<const fills::Transparency>(
-          fills::Transparency{.levels = std::make_shared<const fills::Fill>(levels)});
-    });
-    return Result();
-  }));
-  ASSERT_TRUE(LogUngroup({document, {*group}}));
-  for (const int index : {0, 1}) {
-    const Node& member = node(ids[std::size_t(index)]);
-    ASSERT_TRUE(member.details->transparency);
-    const fills::LaidFountain laid(*member.details->transparency->levels->as<fills::Fountain>(),
-                                   {geometry::bounds(*member.path), member.transformation});
-    for (const double part : {0.2, 0.7})
-      EXPECT_NEAR(laid.at({box.left + part * double(box.width()), 0}), part, 0.01) << index;
+TEST_F(Operations, PiecesFadeWhereTheirWholeDid) {
+  using Pieces = Outcome<document::Nodes>;
+  const auto combined = [&] { return LogCombine(these({2, 3}))->front(); };
+  const auto word = [&] { return createArtisticText(document, {}, "Bolt"); };
+  for (const auto& [whole, takeApart] :
+       std::initializer_list<std::pair<WNodeHandle, Pieces (*)(const document::Subject&)>>{
+           {*LogGroup(these({0, 1})), &LogUngroup},
+           {combined(), &LogBreakApart},
+           {word(), &LogTextBreakApart}}) {
+    const Rect box = whole.GetObjectBBox();
+    fills::Fill levels;
+    levels.content = fills::Fountain{.span = fills::FountainSpan{{0, 0.5}, {1, 0.5}}};
+    ASSERT_TRUE(Unlogged::edit(document, [&, id = whole.GetStaticID()](document::Draft& draft) {
+      draft.changeDetails(id, [&](document::Details& details) {
+        details.transparency = std::make_shared<const fills::Transparency>(
+            fills::Transparency{.levels = std::make_shared<const fills::Fill>(levels)});
+      });
+      return Result();
+    }));
+    const Pieces pieces = takeApart({document, {whole}});
+    ASSERT_TRUE(pieces);
+    EXPECT_GT(pieces->size(), 1u);
+    for (const WNodeHandle& handle : *pieces) {
+      const Node& piece = node(handle.GetStaticID());
+      ASSERT_TRUE(piece.details && piece.details->transparency);
+      const fills::LaidFountain laid(*piece.details->transparency->levels->as<fills::Fountain>(),
+                                     {fillBoxOf(piece), piece.transformation});
+      for (const double part : {0.2, 0.7})
+        EXPECT_NEAR(laid.at({box.left + part * double(box.width()), 0}), part, 0.01);
+    }
   }
 }
 
