@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <ranges>
 
 #include "base/Directions.h"
 #include "document/EffectGroups.h"
@@ -54,17 +55,21 @@ std::vector<NodeId> effectsBehind(const Version& version, const std::vector<Node
 /// No shadow of a piece falls on another one, and no contour covers it: they lie beside those that
 /// the whole had.
 void layEffectsBehind(Draft& draft, const std::vector<NodeId>& pieces) {
-  std::vector<NodeId> front = effectsBehind(draft.version(), pieces, PathType::extrude);
-  front.insert(front.end(), pieces.begin(), pieces.end());
-  for (const PathType kind : {PathType::contour, PathType::dropShadow}) {
+  const std::vector<NodeId> ofFirst = inStackingOrder(
+      draft.version(), effectsOnAlone(draft.version(), *draft.find(pieces.front())));
+  std::vector<NodeId> front = pieces;
+  for (const NodeId first : ofFirst | std::views::reverse) {
+    const PathType kind = draft.find(first)->pathType;
     const std::vector<NodeId> effects = effectsBehind(draft.version(), pieces, kind);
-    if (effects.empty()) continue;
+    if (std::ranges::count(effects, first) == 0) continue;
     const NodeId hindmost = inStackingOrder(draft.version(), front).front();
-    if (!draft.version().isBehind(*draft.find(effects.front()), *draft.find(hindmost)))
-      draft.move(effects.front(), Spot::directlyBehind(*draft.find(hindmost)));
-    for (std::size_t i = 1; i < effects.size(); ++i)
-      draft.move(effects[i], Spot::directlyInFrontOf(*draft.find(effects.front())));
     front.insert(front.end(), effects.begin(), effects.end());
+    // Bodies are stacked by which of them is nearer.
+    if (kind == PathType::extrude) continue;
+    if (!draft.version().isBehind(*draft.find(first), *draft.find(hindmost)))
+      draft.move(first, Spot::directlyBehind(*draft.find(hindmost)));
+    for (const NodeId effect : effects)
+      if (effect != first) draft.move(effect, Spot::directlyInFrontOf(*draft.find(first)));
   }
 }
 
