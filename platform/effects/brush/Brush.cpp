@@ -124,9 +124,10 @@ std::vector<Node> BrushEffect::shapes(const Making& making) const {
         geometry::cleaned(warped(stroke, along, making.tolerance), geometry::FillRule::nonZero));
   }
   if (strokes.empty()) return {};
-  return {document::effectPart(strokes.size() == 1
-                                   ? strokes.front()
-                                   : geometry::weld(strokes, geometry::FillRule::nonZero))};
+  // Gradients turn with the line.
+  return {partLying(
+      strokes.size() == 1 ? strokes.front() : geometry::weld(strokes, geometry::FillRule::nonZero),
+      attitudeOf(making.version, *making.control()))};
 }
 
 document::EffectPtr BrushEffect::onRest(const Path& whole, const Path& rest) const {
