@@ -29,6 +29,9 @@ bool runOnAlong(Draft& draft, NodeId text, NodeId shape);
 void fillShape(Draft& draft, NodeId text, NodeId shape);
 /// The same for who writes there: words in a member of a group go wherever that goes.
 void writeInShape(Draft& draft, NodeId text, NodeId shape);
+/// For a shape that was cut, or has other nodes: words along its outline stay where they are, and
+/// those inside go on in the piece that lies where they have their middle.
+void keepWords(Draft& draft, NodeId shape, const std::vector<NodeId>& pieces);
 /// Words on the top of a body hold on to that side of it from now on: it won't follow its shape.
 void stayOnTop(Draft& draft, NodeId body);
 /// Takes the text off its object: it stands in a line, or in a box, where it was.

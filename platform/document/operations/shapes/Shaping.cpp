@@ -287,32 +287,11 @@ struct Piece {
   NodeId made;
 };
 
-/// Over what the transparency of a group, or of one of its shapes, is laid.
-fills::Frame frameOf(const Version& version, const Node& node) {
-  const Matrix& toPage = node.transformation;
-  if (node.path) return {geometry::bounds(*node.path), toPage};
-  if (!toPage.isInvertible()) return {version.box(node), {}};
-  return {wholeBoxIn(toPage.inverted(), version, {node.id}), toPage};
-}
-
-/// A group that grows clearer from one side to the other does so in what is left of it.
-void stayFading(Draft& draft, NodeId group, NodeId made) {
-  const Node &was = *draft.find(group), &now = *draft.find(made);
-  const auto whole = was.details ? was.details->transparency : nullptr;
-  const bool isOtherwise = now.details && (now.details->transparency || now.details->lens);
-  if (!whole || !whole->levels || isOtherwise) return;
-  auto laid = std::make_shared<fills::Transparency>(*whole);
-  laid->levels =
-      laidAnew(frameOf(draft.version(), now), whole->levels, frameOf(draft.version(), was));
-  draft.changeDetails(made, [&](Details& details) { details.transparency = std::move(laid); });
-}
-
 /// What was made of a group is the part that it was, and as clear as it was as a whole.
 void standFor(Draft& draft, NodeId node, NodeId made) {
   stayClear(draft, node, {made});
-  if (draft.find(node)->treeNodeType != TreeNodeType::group) return;
-  tellAlike(draft, *draft.find(node), made);
-  stayFading(draft, node, made);
+  if (draft.find(node)->treeNodeType == TreeNodeType::group)
+    tellAlike(draft, *draft.find(node), made);
 }
 
 /// What is left of a node when each of its objects is cut; every one keeps its own look. It comes
@@ -337,8 +316,9 @@ NodeId addCut(Work& work, NodeId node, NodeId place, Cutter& cutter, std::vector
   if (rest.path.isEmpty()) return noNode;
   const NodeId made = addLike(work.draft, node, place, std::move(rest.path));
   keepShades(work.draft, made, work.node(node), rest.moved);
-  pieces.push_back({node, made});
-  return made;
+  const std::vector<NodeId> all = partArrow(work.draft, made, work.node(node));
+  for (const NodeId each : all) pieces.push_back({node, each});
+  return asOne(work.draft, all);
 }
 
 std::vector<NodeId> intersections(Work& work, NodeId target, const std::vector<NodeId>& sources,
@@ -534,6 +514,7 @@ Result trimHidden(Work& work) {
   if (!done) return done;
   if (std::ranges::none_of(left, &std::optional<Path>::has_value))
     return refused(texts::operationNoOverlap);
+  std::vector<NodeId> made;
   for (std::size_t i = 0; i < shapes.size(); ++i) {
     if (!left[i]) continue;
     leaveShapes(work.draft, textsIn(work.draft, shapes[i]));
@@ -543,6 +524,10 @@ Result trimHidden(Work& work) {
     }
     reshape(work.draft, shapes[i], *std::move(left[i]));
     keepShades(work.draft, shapes[i], *version.find(shapes[i]));
+    const std::vector<NodeId> all = partArrow(work.draft, shapes[i], *version.find(shapes[i]));
+    if (all.size() == 1) continue;
+    keepTiesToPieces(work.draft, version, shapes[i], all);
+    made.insert(made.end(), all.begin() + 1, all.end());
   }
   for (const NodeId id : given) {
     const Node* const group = work.draft.find(id);
@@ -550,6 +535,7 @@ Result trimHidden(Work& work) {
   }
   work.result = work.nodes;
   std::erase_if(*work.result, [&](NodeId id) { return !work.draft.find(id); });
+  work.result->insert(work.result->end(), made.begin(), made.end());
   return {};
 }
 
@@ -695,6 +681,7 @@ Result breakApart(Work& work) {
       const NodeId behind = parts.empty() ? id : parts.back();
       parts.push_back(work.draft.copy(id, Spot::directlyInFrontOf(work.node(behind))));
       setPath(work.draft, parts.back(), extracted(whole, subpath));
+      keepShades(work.draft, parts.back(), work.node(id));
       work.draft.link(parts.back(), {});
     }
     giveWay(work.draft, id, parts);

@@ -14,6 +14,7 @@
 #include "document/operations/shapes/Parting.h"
 #include "document/operations/shapes/ShapeQueries.h"
 #include "document/operations/shapes/Shaping.h"
+#include "fills/Arrowhead.h"
 #include "fills/Fill.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
@@ -128,6 +129,40 @@ TEST_F(Shapes, AreShapedByEachOther) {
     EXPECT_EQ(objectCount() - others, c.objects);
     EXPECT_EQ(bool(document.handle(ids[0])), c.keepsTarget);
     EXPECT_EQ(bool(document.handle(ids[1])), c.keepsSources);
+  }
+}
+
+TEST_F(Shapes, AnArrowBehindAPartHasNoOtherHeadsOnceItIsTrimmed) {
+  geometry::Path line;
+  line.moveTo({-1000, 500});
+  line.lineTo({2000, 500});
+  auto pen = std::make_shared<fills::Outline>();
+  pen->endArrow = std::make_shared<const fills::Arrowhead>();
+  for (const Shaping kind : {Shaping::trim, Shaping::trimHidden}) {
+    const auto ids = draw({line, shapes::rectangle(0, 0, 1000, 1000)});
+    change(ids[0], [&](document::Draft& draft, NodeId id) {
+      draft.change(id, [&](Node& node) { node.outline = pen; });
+    });
+    change(ids[1], [&](document::Draft& draft, NodeId id) {
+      draft.change(id, [](Node& node) {
+        node.fill = std::make_shared<const fills::Fill>(colour::Colour::white());
+      });
+    });
+    select(ids);
+    IDrawShapingData data{.kind = kind, .keepsSources = true};
+    ASSERT_TRUE(done([&] { return LogWeld(document, data); }));
+    std::vector<double> heads, ends;
+    const document::Version& version = document.version();
+    for (const Node* each : version.drawn(*version.pages().front(), {-9000, 9000, 9000, -9000}))
+      if (each->outline) {
+        ends.push_back(version.box(*each).right);
+        if (each->outline->endArrow) heads.push_back(ends.back());
+      }
+    EXPECT_THAT(ends, testing::UnorderedElementsAre(0, 2000)) << int(kind);
+    EXPECT_THAT(heads, ElementsAre(2000)) << int(kind);
+    select({});
+    for (const Node* each : version.drawn(*version.pages().front(), {-9000, 9000, 9000, -9000}))
+      ASSERT_TRUE(LogObjectDelete({document, {document.handle(*each)}}));
   }
 }
 
