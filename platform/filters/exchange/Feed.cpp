@@ -430,7 +430,7 @@ void Feeder::beginObject(const document::Node& object) {
   group.address = wholeAddress(document::webAddressOf(linked).address);
   group.window = document::propertyOf<std::string>(linked, document::targetFrameProperty);
   group.tip = document::propertyOf<std::string>(linked, document::linkCommentProperty);
-  group.bookmark = document::bookmarkOf(object);
+  group.bookmark = document::bookmarkShownBy(version_, object);
   group.attributes = document::propertyOf<std::string>(object, document::svgAttributesProperty);
   if (!group.address.empty() && !areWords) to_.link(version_.box(object), group.address);
   if (!group.bookmark.empty()) to_.place(boxWithBody(version_, object), group.bookmark);
