@@ -301,6 +301,25 @@ TEST_F(KeyFrames, MoveGroupsAsWholes) {
   EXPECT_EQ(parts(*effect(*group, PathType::blend)).front()->name(), "Wheel");
 }
 
+// A machine is put together, and drives off as a whole.
+TEST_F(KeyFrames, OfAGroupGoOnShowingWhatMovedInIt) {
+  const WNodeHandle other = add(shapes::rectangle(0, 50'000, 10'000, 60'000));
+  moving(11);
+  std::vector<std::vector<Rect>> before;
+  for (int frame = 1; frame <= 20; ++frame) before.push_back(seenIn(frame));
+  const auto group = LogGroup({document, {box, other}});
+  ASSERT_TRUE(group);
+  const auto end = LogKeyFrameInsert({document, {*group}}, 20);
+  ASSERT_TRUE(end);
+  EXPECT_EQ(keysOf(*group), (std::vector{1, 11, 20}));
+  for (int frame = 1; frame <= 20; ++frame)
+    EXPECT_THAT(seenIn(frame), testing::UnorderedElementsAreArray(before[std::size_t(frame) - 1]))
+        << frame;
+  ASSERT_TRUE(LogDistortMove({document, {*end}}, {0, 90'000}));
+  EXPECT_EQ(seenIn(6), before[5]);
+  EXPECT_EQ(seenIn(20).front().bottom, before[19].front().bottom + 90'000);
+}
+
 TEST_F(KeyFrames, MayLackWhatTheOneBeforeHas) {
   const WNodeHandle middle = add(shapes::rectangle(20'000, 0, 30'000, 20'000)),
                     last = add(shapes::rectangle(40'000, 0, 50'000, 30'000));
