@@ -13,6 +13,7 @@
 #include "effects/blend/KeyFrames.h"
 #include "effects/extrusion/Extrusion.h"
 #include "harness/Unlogged.h"
+#include "harness/User.h"
 #include "module/animation/AnimationCommands.h"
 #include "module/animation/Player.h"
 #include "module/animation/TimelineDrag.h"
@@ -163,6 +164,26 @@ TEST_F(Timeline, APartThatIsCutInItsFlightComesBackInTime) {
   ASSERT_TRUE(program->command(cmd::cut));
   ASSERT_TRUE(program->command(cmd::paste));
   EXPECT_EQ(keysOf(drawing().selection().first()), (std::vector{1, 12}));
+}
+
+TEST_F(Timeline, ALockedPartKeepsItsPlaceInEveryFrame) {
+  const User user(frame());
+  const document::NodeId part = draw();
+  const Rect box = drawing().version().box(node(part));
+  drawing().SetActiveFrame(12);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(program->command(cmd::lock));
+  const PixelPoint place = program->view().zoom().toPixels({8 * mm, 0});
+  for (const int frame : {1, 6, 12}) {
+    drawing().SetActiveFrame(frame);
+    program->settle();
+    test_input::press(program->view(), place);
+    test_input::move(program->view(), {place.x + 90, place.y});
+    test_input::release(program->view(), {place.x + 90, place.y});
+    program->settle();
+  }
+  for (const document::NodeId key : sequenceOf(drawing().version(), node(part)))
+    EXPECT_EQ(drawing().version().box(node(key)), box);
 }
 
 TEST_F(Timeline, TheCloneOfAPartThatFliesStaysAsLongAsThat) {
