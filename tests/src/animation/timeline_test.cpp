@@ -5,6 +5,7 @@
 #include "com/Turn.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
+#include "document/Paper.h"
 #include "document/TextFrames.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
@@ -184,6 +185,21 @@ TEST_F(Timeline, ALockedPartKeepsItsPlaceInEveryFrame) {
   }
   for (const document::NodeId key : sequenceOf(drawing().version(), node(part)))
     EXPECT_EQ(drawing().version().box(node(key)), box);
+}
+
+TEST_F(Timeline, APartOnItsWayIsMeasuredAndAlignedWhereItIsSeen) {
+  const document::NodeId part = draw();
+  drawing().SetActiveFrame(12);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(drawing(), {110 * mm, 0}));
+  const std::vector<document::NodeId> keys = sequenceOf(drawing().version(), node(part));
+  drawing().SetActiveFrame(3);
+  select({blendBetween(drawing().version(), keys.front(), keys.back())});
+  const auto seen = [this] { return drawing().GetSelectionInfo().GetSelectionBBox(); };
+  EXPECT_EQ(seen(), (Rect{20 * mm, 20 * mm, 60 * mm, 0}));
+  ASSERT_TRUE(program->command(cmd::centreOnPage));
+  EXPECT_EQ(seen().centre(),
+            paperOf(drawing().version(), *drawing().version().pages().front()).centre());
 }
 
 TEST_F(Timeline, TheCloneOfAPartThatFliesStaysAsLongAsThat) {
