@@ -75,6 +75,18 @@ TEST_F(KeyFrames, MoveAnObjectFromFrameToFrame) {
   EXPECT_NEAR(turned.centre().x, 55'000, 2);
 }
 
+TEST_F(KeyFrames, TurnOverLikeAPageWhatIsMirrored) {
+  const auto end = LogKeyFrameInsert({document, {box}}, 5);
+  ASSERT_TRUE(end);
+  for (const auto& [x, y] : {std::pair(-1, 1), {1, -1}}) {
+    ASSERT_TRUE(LogDistortStretch({document, {*end}}, x, y));
+    const Rect half = seenIn(2).front();
+    EXPECT_NEAR(half.width(), x < 0 ? 5000 : 10'000, 1);
+    EXPECT_NEAR(half.height(), y < 0 ? 5000 : 10'000, 1);
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+}
+
 TEST_F(KeyFrames, SayTheSameOfTheirObject) {
   const WNodeHandle end = moving(5);
   ASSERT_TRUE(LogObjectDataModifyData({document, {end}}, "Part number", "M8"));
