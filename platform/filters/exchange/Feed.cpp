@@ -1085,9 +1085,10 @@ void Feeder::text(const DrawnText& drawn) {
     if (run.outline && run.outline->behindFill) asCurves(run.letters, nullptr, run.outline);
 
   for (auto& [run, format, fill, outline] : runs) {
-    if (const std::string address = wholeAddress(format ? format->link : ""); !address.empty()) {
+    run.address = wholeAddress(format ? format->link : "");
+    if (!run.address.empty()) {
       beginPending();
-      to_.link(roomOf(run), address);
+      to_.link(roomOf(run), run.address);
     }
     if (fill) run.fill = paintOf(*fill, frame);
     const bool isBehind = outline && outline->behindFill;
