@@ -7,6 +7,7 @@
 #include "document/KeyFrames.h"
 #include "document/Paper.h"
 #include "document/TextFrames.h"
+#include "document/operations/BitmapMaking.h"
 #include "document/operations/TimeLines.h"
 #include "document/operations/Transforms.h"
 #include "document/snapping/ObjectPoints.h"
@@ -18,6 +19,7 @@
 #include "module/animation/AnimationCommands.h"
 #include "module/animation/Player.h"
 #include "module/animation/TimelineDrag.h"
+#include "module/docview/files/Exporting.h"
 #include "module/frame/DockerEvents.h"
 #include "module/selection/Hints.h"
 #include "names/dialogs/InsertFrames.h"
@@ -197,9 +199,23 @@ TEST_F(Timeline, APartOnItsWayIsMeasuredAndAlignedWhereItIsSeen) {
   select({blendBetween(drawing().version(), keys.front(), keys.back())});
   const auto seen = [this] { return drawing().GetSelectionInfo().GetSelectionBBox(); };
   EXPECT_EQ(seen(), (Rect{20 * mm, 20 * mm, 60 * mm, 0}));
+  const filters::Outgoing picture(drawing().drawing(), partOf(drawing(), ExportRange::selection));
+  EXPECT_NEAR(picture.seenInSmall().area().width(), 40 * mm, mm);
   ASSERT_TRUE(program->command(cmd::centreOnPage));
   EXPECT_EQ(seen().centre(),
             paperOf(drawing().version(), *drawing().version().pages().front()).centre());
+}
+
+TEST_F(Timeline, APartFliesOnAsAPicture) {
+  const document::NodeId part = draw();
+  drawing().SetActiveFrame(12);
+  ASSERT_TRUE(program->command(cmd::insertKeyFrame));
+  ASSERT_TRUE(LogDistortMove(drawing(), {110 * mm, 0}));
+  const auto made = LogConvertToBitmap(drawing(), {});
+  ASSERT_TRUE(made) << made.reason();
+  EXPECT_EQ(drawing().version().find(part), nullptr);
+  EXPECT_EQ(keysOf(made->front().GetStaticID()), (std::vector{1, 12}));
+  EXPECT_NEAR(drawing().version().box(node(made->front().GetStaticID())).left, 110 * mm, mm);
 }
 
 TEST_F(Timeline, TheCloneOfAPartThatFliesStaysAsLongAsThat) {
