@@ -83,7 +83,9 @@ class Search {
     const RealPoint gap = b.segment.start - a.segment.start;
     const double sine = ::cross(v, w);
     // Stretches that run along each other don't cross.
-    if (std::abs(sine) <= 1e-4 * length(v) * length(w)) return;
+    if (std::abs(sine) <=
+        std::min(1e-4 * length(v) * length(w), same * std::max(length(v), length(w))))
+      return;
     double t = ::cross(gap, w) / sine, u = ::cross(gap, v) / sine;
     if (!(t >= -1e-6 && t <= 1 + 1e-6 && u >= -1e-6 && u <= 1 + 1e-6)) return;
     t = std::clamp(a.from + (a.to - a.from) * t, 0.0, 1.0);
