@@ -315,6 +315,21 @@ void standFor(Draft& draft, NodeId node, NodeId made) {
   stayFading(draft, node, made);
 }
 
+/// It looks like the hindmost shape of a node. Of a part that is drawn as a face and lines around
+/// it that is the face, and the outline that of the lines.
+NodeId addWhole(Work& work, NodeId node, NodeId shape, NodeId place, Path path) {
+  const NodeId whole = addLike(work.draft, shape, place, std::move(path));
+  standFor(work.draft, node, whole);
+  const auto hasOutline = [&](NodeId id) {
+    return work.node(id).outline && !work.node(id).outline->isNone();
+  };
+  const std::vector<NodeId> shapes = shapesIn(work.version(), {node});
+  const auto lines = std::ranges::find_if(shapes, hasOutline);
+  if (lines != shapes.end() && !hasOutline(whole))
+    work.draft.change(whole, [&](Node& made) { made.outline = work.node(*lines).outline; });
+  return whole;
+}
+
 /// What is left of a node when each of its objects is cut; every one keeps its own look. It comes
 /// to lie in front of `place`.
 NodeId addCut(Work& work, NodeId node, NodeId place, Cutter& cutter, std::vector<Piece>& pieces) {
@@ -573,8 +588,7 @@ Result combine(Work& work) {
   if (version.pageOf(work.node(place)) == version.pageOf(hindmost) &&
       std::ranges::all_of(stacked, isCut))
     place = hindmost.id;
-  const NodeId whole = addLike(work.draft, shapes.front(), place, std::move(all));
-  standFor(work.draft, work.nodes.front(), whole);
+  const NodeId whole = addWhole(work, work.nodes.front(), shapes.front(), place, std::move(all));
   join(work.draft, shapes, work.nodes, {shapes.front(), work.nodes.front()}, whole);
   work.result = {whole};
   return {};
@@ -600,10 +614,7 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
     if (areOnEachOther(before, joined.bodies)) return refused(texts::operationBodiesOnEachOther);
     Path whole = welded(joined.paths);
     whole.transform(joined.wayToFirst);
-    if (!whole.isEmpty()) {
-      made = {addLike(work.draft, all.front(), target, std::move(whole))};
-      standFor(work.draft, target, made.front());
-    }
+    if (!whole.isEmpty()) made = {addWhole(work, target, all.front(), target, std::move(whole))};
   } else if (data.kind == Shaping::intersect) {
     made = intersections(work, target, sources, data, pieces);
     if (made.empty()) {

@@ -161,6 +161,19 @@ TEST_F(Shapes, TheResultLooksLikeTheTargetHoweverThatIsTurned) {
   EXPECT_EQ(box(selected().id), Rect::between({0, 0}, {1500, 1000}));
 }
 
+TEST_F(Shapes, APartThatIsDrawnAsAFaceAndLinesKeepsItsOutlineWhenItIsWelded) {
+  const auto ids = drawSquares({{0, 0}, {0, 0}, {500, 0}});
+  const auto line = std::make_shared<const fills::Outline>(500);
+  change(ids[1], [&](document::Draft& draft, NodeId id) {
+    draft.change(id, [&](Node& n) { n.outline = line; });
+  });
+  const auto part = LogGroup({document, document.handles({ids[0], ids[1]})});
+  ASSERT_TRUE(part);
+  IDrawShapingData data;
+  ASSERT_TRUE(LogWeld({document, {*part, document.handle(ids[2])}}, data));
+  EXPECT_EQ(node(data.result.GetStaticID()).outline, line);
+}
+
 TEST_F(Shapes, WhatHasNoResultLeavesTheDrawingAlone) {
   drawSquares({{0, 0}, {5000, 5000}});
   IDrawShapingData data{.kind = Shaping::intersect};
