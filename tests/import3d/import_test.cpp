@@ -16,6 +16,7 @@
 #include "import3d/Request.h"
 #include "import3d/Strokes.h"
 #include "platform/filters/foreign/Recorder.h"
+#include "platform/geometry/shapes.h"
 
 using import3d::Side;
 using import3d::View;
@@ -257,6 +258,21 @@ TEST_F(Import3d, PutsWholePartsInTheOrderInWhichTheyComeOff) {
   const auto flange = std::ranges::find(order, "Part 1");
   for (int screw = 3; screw <= 13; screw += 2)
     EXPECT_LT(flange, std::ranges::find(order, "Part " + std::to_string(screw))) << screw;
+}
+
+TEST_F(Import3d, APartThatGetsAColourHidesNoneThatAreSeenBeforeIt) {
+  const auto block = [](const char* name, std::int32_t size) {
+    const auto square = [](std::int32_t half) {
+      return shapes::rectangle(-half, -half, half, half);
+    };
+    return import3d::LineDrawing::Solid{name, square(size), square(size - 5'000)};
+  };
+  import3d::LineDrawing drawing{{block("screw", 20'000), block("washer", 30'000),
+                                 block("base", 400'000), block("cover", 200'000)}};
+  putInOrder(drawing);
+  std::vector<std::string> order;
+  for (const auto& solid : drawing.solids) order.push_back(solid.name);
+  EXPECT_THAT(order, testing::ElementsAre("base", "cover", "washer", "screw"));
 }
 
 TEST_F(Import3d, ShowsTheChosenSide) {
