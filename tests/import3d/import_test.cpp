@@ -304,15 +304,20 @@ TEST_F(Import3d, AModelTiltedByHandIsAsLargeAsBeforeInEachProjection) {
 
 TEST_F(Import3d, DrawsTheSameOnAMeshWhenExactLinesTakeTooLong) {
   models::writeStep(file("plate.step"), 5, 1);
-  const auto model = import3d::readModel(file("plate.step"), import3d::Unit::asStored);
-  ASSERT_TRUE(model);
+  models::writeRingOnShaft(file("ring.step"));
   const View view = View::along(CDrawingProfile(), Side::front);
-  const auto exact = drawExactly(*model, view).solids.front();
-  const auto onMesh = drawOnMesh(*model, view).solids.front();
-  for (const auto part :
-       {&import3d::LineDrawing::Solid::silhouettes, &import3d::LineDrawing::Solid::edges}) {
-    EXPECT_NEAR(geometry::Ruler(onMesh.*part).length(), geometry::Ruler(exact.*part).length(), mm);
-    EXPECT_LE((onMesh.*part).points.size(), 2 * (exact.*part).points.size());
+  for (const char* const name : {"plate.step", "ring.step"}) {
+    const auto model = import3d::readModel(file(name), import3d::Unit::asStored);
+    ASSERT_TRUE(model);
+    const auto exact = drawExactly(*model, view).solids, onMesh = drawOnMesh(*model, view).solids;
+    for (std::size_t i = 0; i < model->size(); ++i) {
+      for (const auto part :
+           {&import3d::LineDrawing::Solid::silhouettes, &import3d::LineDrawing::Solid::edges}) {
+        const geometry::Path &curves = exact[i].*part, &pieces = onMesh[i].*part;
+        EXPECT_NEAR(geometry::Ruler(pieces).length(), geometry::Ruler(curves).length(), mm) << name;
+        EXPECT_LE(pieces.points.size(), 2 * curves.points.size());
+      }
+    }
   }
 }
 

@@ -1,0 +1,45 @@
+// Lines that are hidden right where they lie on another solid, as the rim of a bore by the shaft
+// that fills it. For this folder's own .cpp files.
+#pragma once
+
+#include <BRepClass3d_SolidClassifier.hxx>
+#include <gp_Dir.hxx>
+#include <map>
+#include <memory>
+#include <set>
+
+#include "geometry/BoxTree.h"
+#include "import3d/Curves.h"
+#include "import3d/Mesh.h"
+
+namespace import3d {
+
+class Fits {
+ public:
+  Fits(const Model& model, const View& view);
+
+  /// What is left of a part of an edge that no solid farther to the front hides.
+  Parts seen(std::size_t solid, const Part& part);
+
+ private:
+  struct Piece {
+    std::size_t solid;
+    Triangle corners;
+  };
+
+  /// Places on the page, and how near they are.
+  gp_XYZ onPage(const gp_XYZ& place) const;
+  /// Adds the solids that lie between a place and the eye.
+  void findCovers(const gp_XYZ& place, std::set<std::size_t>& covers) const;
+  /// Whether a place lies on the back of a solid.
+  bool isBehind(const gp_XYZ& place, std::size_t solid);
+
+  const Model& model_;
+  gp_Dir eye_;
+  double tolerance_;
+  std::vector<Piece> pieces_;
+  geometry::BoxTree tree_;
+  std::map<std::size_t, std::unique_ptr<BRepClass3d_SolidClassifier>> classifiers_;
+};
+
+}  // namespace import3d
