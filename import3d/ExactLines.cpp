@@ -64,7 +64,7 @@ class Lines {
       double from = 0, to = 0;
       float fromTolerance = 0, toTolerance = 0;
       part.Visible(from, fromTolerance, to, toTolerance);
-      for (const Part& each : fits_.seen(solid, {shape, from, to})) {
+      for (const Part& each : fits_.seen(solid, {shape, from, to}, edge.isOutline)) {
         const bool isSilhouette =
             edge.isOutline || isBorder(shape, edge, (each.from + each.to) / 2);
         // Where faces go over into each other there is nothing to see.

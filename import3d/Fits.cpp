@@ -51,7 +51,7 @@ bool Fits::isBehind(const gp_XYZ& place, std::size_t solid) {
   return classifier->State() == TopAbs_IN;
 }
 
-Parts Fits::seen(std::size_t solid, const Part& part) {
+Parts Fits::seen(std::size_t solid, const Part& part, bool isOutline) {
   const BRepAdaptor_Curve curve(part.edge);
   const auto placeAt = [&](double where) { return curve.Value(where).XYZ(); };
   constexpr int steps = 16;
@@ -61,7 +61,7 @@ Parts Fits::seen(std::size_t solid, const Part& part) {
   };
   std::set<std::size_t> covers;
   for (int i = 0; i < steps; ++i) findCovers(placeAt(at(i)), covers);
-  covers.erase(solid);
+  if (isOutline) covers.erase(solid);
   if (covers.empty()) return {part};
 
   const auto isSeen = [&](double where) {

@@ -18,8 +18,9 @@ class Fits {
  public:
   Fits(const Model& model, const View& view);
 
-  /// What is left of a part of an edge that no solid farther to the front hides.
-  Parts seen(std::size_t solid, const Part& part);
+  /// What is left of a part of an edge that no solid farther to the front hides. Files of loose
+  /// faces may have both in one solid, but an outline only nearly lies on its own.
+  Parts seen(std::size_t solid, const Part& part, bool isOutline);
 
  private:
   struct Piece {
