@@ -79,7 +79,7 @@ Parts Fits::seen(std::size_t solid, const Part& part, bool isOutline) {
   for (int i = 1; i < steps; ++i) {
     if (isSeen(at(i)) == wasSeen) continue;
     double before = at(i - 1), after = at(i);
-    while (after - before > 1e-9 * (part.to - part.from)) {
+    while (after - before > 1e-6 * (part.to - part.from)) {
       const double middle = (before + after) / 2;
       (isSeen(middle) == wasSeen ? before : after) = middle;
     }
