@@ -87,8 +87,8 @@ void LineNet::cut(std::size_t line) {
     if (other == line) return;
     // Always the same way round, so that both lines are cut at the same place.
     const bool isFirst = line < other;
-    for (const Crossing& crossing : isFirst ? crossings(segment, lines_[other].segment)
-                                            : crossings(lines_[other].segment, segment)) {
+    for (const Crossing& crossing : isFirst ? crossings(segment, lines_[other].segment, true)
+                                            : crossings(lines_[other].segment, segment, true)) {
       cuts.push_back(isFirst ? crossing.t : crossing.u);
     }
   });
