@@ -1,17 +1,49 @@
 #include "import3d/Fits.h"
 
 #include <BRepAdaptor_Curve.hxx>
+#include <algorithm>
 #include <gp_Ax3.hxx>
 
 #include "import3d/Eye.h"
 
 namespace import3d {
 
+namespace {
+
+constexpr int steps = 16;
+double middleOf(int step, double from, double to) {
+  return from + (to - from) * (step + 0.5) / steps;
+}
+
+}  // namespace
+
+std::vector<std::pair<double, double>> stretches(double from, double to,
+                                                 const std::function<bool(double)>& isSeen) {
+  std::vector<std::pair<double, double>> found;
+  double start = from;
+  bool wasSeen = isSeen(middleOf(0, from, to));
+  const auto endAt = [&](double end) {
+    if (wasSeen) found.emplace_back(start, end);
+    start = end;
+    wasSeen = !wasSeen;
+  };
+  for (int i = 1; i < steps; ++i) {
+    if (isSeen(middleOf(i, from, to)) == wasSeen) continue;
+    double before = middleOf(i - 1, from, to), after = middleOf(i, from, to);
+    while (after - before > 1e-6 * (to - from)) {
+      const double middle = (before + after) / 2;
+      (isSeen(middle) == wasSeen ? before : after) = middle;
+    }
+    endAt(after);
+  }
+  endAt(to);
+  return found;
+}
+
 Fits::Fits(const Model& model, const View& view)
     : model_(model), eye_(eyeOf(view)), tolerance_(mesh(model)) {
   std::vector<geometry::Box> boxes;
   for (std::size_t i = 0; i < model.size(); ++i) {
-    if (model[i].shape.ShapeType() != TopAbs_SOLID) continue;
     forEachTriangle(model[i], [&](const Triangle& triangle) {
       pieces_.push_back({i, {onPage(triangle[0]), onPage(triangle[1]), onPage(triangle[2])}});
       geometry::Box& box = boxes.emplace_back();
@@ -27,7 +59,8 @@ gp_XYZ Fits::onPage(const gp_XYZ& place) const {
           place.Dot(eye_.XYZ())};
 }
 
-void Fits::findCovers(const gp_XYZ& place, std::set<std::size_t>& covers) const {
+std::set<std::size_t> Fits::coversOf(const gp_XYZ& place) const {
+  std::set<std::size_t> covers;
   const gp_XYZ here = onPage(place);
   tree_.visit(geometry::Box(here.X(), here.Y(), here.X(), here.Y()), [&](std::size_t i) {
     const Triangle& corners = pieces_[i].corners;
@@ -41,6 +74,7 @@ void Fits::findCovers(const gp_XYZ& place, std::set<std::size_t>& covers) const 
     if (std::min({alongA, alongB, 1 - alongA - alongB}) < 0) return;
     if (alongA * a.Z() + alongB * b.Z() > way.Z() + 2 * tolerance_) covers.insert(pieces_[i].solid);
   });
+  return covers;
 }
 
 bool Fits::isBehind(const gp_XYZ& place, std::size_t solid) {
@@ -54,38 +88,18 @@ bool Fits::isBehind(const gp_XYZ& place, std::size_t solid) {
 Parts Fits::seen(std::size_t solid, const Part& part, bool isOutline) {
   const BRepAdaptor_Curve curve(part.edge);
   const auto placeAt = [&](double where) { return curve.Value(where).XYZ(); };
-  constexpr int steps = 16;
-  /// In the middle of each step.
-  const auto at = [&](int step) {
-    return part.from + (part.to - part.from) * (step + 0.5) / steps;
-  };
   std::set<std::size_t> covers;
-  for (int i = 0; i < steps; ++i) findCovers(placeAt(at(i)), covers);
-  if (isOutline) covers.erase(solid);
+  for (int i = 0; i < steps; ++i) covers.merge(coversOf(placeAt(middleOf(i, part.from, part.to))));
+  std::erase_if(covers, [&](std::size_t other) {
+    return model_[other].shape.ShapeType() != TopAbs_SOLID || (isOutline && other == solid);
+  });
   if (covers.empty()) return {part};
-
-  const auto isSeen = [&](double where) {
-    return std::ranges::none_of(covers,
-                                [&](std::size_t other) { return isBehind(placeAt(where), other); });
-  };
   Parts left;
-  double from = part.from;
-  bool wasSeen = isSeen(at(0));
-  const auto endAt = [&](double to) {
-    if (wasSeen) left.push_back({part.edge, from, to});
-    from = to;
-    wasSeen = !wasSeen;
-  };
-  for (int i = 1; i < steps; ++i) {
-    if (isSeen(at(i)) == wasSeen) continue;
-    double before = at(i - 1), after = at(i);
-    while (after - before > 1e-6 * (part.to - part.from)) {
-      const double middle = (before + after) / 2;
-      (isSeen(middle) == wasSeen ? before : after) = middle;
-    }
-    endAt(after);
-  }
-  endAt(part.to);
+  for (const auto& [from, to] : stretches(part.from, part.to, [&](double where) {
+         return std::ranges::none_of(
+             covers, [&](std::size_t other) { return isBehind(placeAt(where), other); });
+       }))
+    left.push_back({part.edge, from, to});
   return left;
 }
 

@@ -1,18 +1,26 @@
-// Lines that are hidden right where they lie on another solid, as the rim of a bore by the shaft
-// that fills it. For this folder's own .cpp files.
+// Lines that count as seen though something hides them: right where they lie on another solid, as
+// the rim of a bore on the shaft that fills it, or exactly behind other edges. For this folder's
+// own .cpp files.
 #pragma once
 
 #include <BRepClass3d_SolidClassifier.hxx>
+#include <functional>
 #include <gp_Dir.hxx>
 #include <map>
 #include <memory>
 #include <set>
+#include <utility>
+#include <vector>
 
 #include "geometry/BoxTree.h"
 #include "import3d/Curves.h"
 #include "import3d/Mesh.h"
 
 namespace import3d {
+
+/// Of a line between two parameters. What is shorter than a sixteenth may be overlooked.
+std::vector<std::pair<double, double>> stretches(double from, double to,
+                                                 const std::function<bool(double)>& isSeen);
 
 class Fits {
  public:
@@ -21,6 +29,8 @@ class Fits {
   /// What is left of a part of an edge that no solid farther to the front hides. Files of loose
   /// faces may have both in one solid, but an outline only nearly lies on its own.
   Parts seen(std::size_t solid, const Part& part, bool isOutline);
+  /// The solids that lie between a place and the eye.
+  std::set<std::size_t> coversOf(const gp_XYZ& place) const;
 
  private:
   struct Piece {
@@ -30,8 +40,6 @@ class Fits {
 
   /// Places on the page, and how near they are.
   gp_XYZ onPage(const gp_XYZ& place) const;
-  /// Adds the solids that lie between a place and the eye.
-  void findCovers(const gp_XYZ& place, std::set<std::size_t>& covers) const;
   /// Whether a place lies on the back of a solid.
   bool isBehind(const gp_XYZ& place, std::size_t solid);
 

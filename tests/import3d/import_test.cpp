@@ -304,9 +304,10 @@ TEST_F(Import3d, AModelTiltedByHandIsAsLargeAsBeforeInEachProjection) {
 
 TEST_F(Import3d, DrawsTheSameOnAMeshWhenExactLinesTakeTooLong) {
   models::writeStep(file("plate.step"), 5, 1);
+  models::writeBlocks(file("blocks.step"));
   models::writeRingOnShaft(file("ring.step"));
   const View view = View::along(CDrawingProfile(), Side::front);
-  for (const char* const name : {"plate.step", "ring.step"}) {
+  for (const char* const name : {"plate.step", "blocks.step", "ring.step"}) {
     const auto model = import3d::readModel(file(name), import3d::Unit::asStored);
     ASSERT_TRUE(model);
     const auto exact = drawExactly(*model, view).solids, onMesh = drawOnMesh(*model, view).solids;
