@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "base/Threads.h"
 #include "document/Clones.h"
+#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Making.h"
@@ -88,6 +89,21 @@ Path welded(const std::vector<Path>& shapes) {
   Path result = geometry::weld(areas);
   result.append(lines);
   return result;
+}
+
+/// Of open lines what is seen: in the whole nothing lies before them any more.
+void hideLines(const Version& version, const std::vector<NodeId>& shapes,
+               std::vector<Path>& paths) {
+  const std::vector<Path> whole = paths;
+  for (std::size_t i = 0; i < shapes.size(); ++i) {
+    if (hasClosedSubpath(paths[i])) continue;
+    const Node& line = *version.find(shapes[i]);
+    for (std::size_t k = 0; k < shapes.size(); ++k) {
+      const Node& other = *version.find(shapes[k]);
+      if (isFilled(other) && hasClosedSubpath(whole[k]) && version.isBehind(line, other))
+        paths[i] = geometry::trim(paths[i], whole[k]);
+    }
+  }
 }
 
 /// The objects among the nodes, and in their groups, that have an outline to work with. The parts
@@ -610,8 +626,9 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   std::vector<NodeId> made;
   std::vector<Piece> pieces;
   if (isWeld) {
-    const OnGround joined(before, all);
+    OnGround joined(before, all);
     if (areOnEachOther(before, joined.bodies)) return refused(texts::operationBodiesOnEachOther);
+    hideLines(before, all, joined.paths);
     Path whole = welded(joined.paths);
     whole.transform(joined.wayToFirst);
     if (!whole.isEmpty()) made = {addWhole(work, target, all.front(), target, std::move(whole))};
