@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "base/Threads.h"
 #include "document/Clones.h"
+#include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Making.h"
@@ -88,6 +89,21 @@ Path welded(const std::vector<Path>& shapes) {
   Path result = geometry::weld(areas);
   result.append(lines);
   return result;
+}
+
+/// Of open lines what is seen: in the whole nothing lies before them any more.
+void hideLines(const Version& version, const std::vector<NodeId>& shapes,
+               std::vector<Path>& paths) {
+  const std::vector<Path> whole = paths;
+  for (std::size_t i = 0; i < shapes.size(); ++i) {
+    if (hasClosedSubpath(paths[i])) continue;
+    const Node& line = *version.find(shapes[i]);
+    for (std::size_t k = 0; k < shapes.size(); ++k) {
+      const Node& other = *version.find(shapes[k]);
+      if (isFilled(other) && hasClosedSubpath(whole[k]) && version.isBehind(line, other))
+        paths[i] = geometry::trim(paths[i], whole[k]);
+    }
+  }
 }
 
 /// The objects among the nodes, and in their groups, that have an outline to work with. The parts
@@ -292,6 +308,21 @@ void standFor(Draft& draft, NodeId node, NodeId made) {
   stayClear(draft, node, {made});
   if (draft.find(node)->treeNodeType == TreeNodeType::group)
     tellAlike(draft, *draft.find(node), made);
+}
+
+/// It looks like the hindmost shape of a node. Of a part that is drawn as a face and lines around
+/// it that is the face, and the outline that of the lines.
+NodeId addWhole(Work& work, NodeId node, NodeId shape, NodeId place, Path path) {
+  const NodeId whole = addLike(work.draft, shape, place, std::move(path));
+  standFor(work.draft, node, whole);
+  const auto hasOutline = [&](NodeId id) {
+    return work.node(id).outline && !work.node(id).outline->isNone();
+  };
+  const std::vector<NodeId> shapes = shapesIn(work.version(), {node});
+  const auto lines = std::ranges::find_if(shapes, hasOutline);
+  if (lines != shapes.end() && !hasOutline(whole))
+    work.draft.change(whole, [&](Node& made) { made.outline = work.node(*lines).outline; });
+  return whole;
 }
 
 /// What is left of a node when each of its objects is cut; every one keeps its own look. It comes
@@ -559,8 +590,7 @@ Result combine(Work& work) {
   if (version.pageOf(work.node(place)) == version.pageOf(hindmost) &&
       std::ranges::all_of(stacked, isCut))
     place = hindmost.id;
-  const NodeId whole = addLike(work.draft, shapes.front(), place, std::move(all));
-  standFor(work.draft, work.nodes.front(), whole);
+  const NodeId whole = addWhole(work, work.nodes.front(), shapes.front(), place, std::move(all));
   join(work.draft, shapes, work.nodes, {shapes.front(), work.nodes.front()}, whole);
   work.result = {whole};
   return {};
@@ -582,14 +612,12 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   std::vector<NodeId> made;
   std::vector<Piece> pieces;
   if (isWeld) {
-    const OnGround joined(before, all);
+    OnGround joined(before, all);
     if (areOnEachOther(before, joined.bodies)) return refused(texts::operationBodiesOnEachOther);
+    hideLines(before, all, joined.paths);
     Path whole = welded(joined.paths);
     whole.transform(joined.wayToFirst);
-    if (!whole.isEmpty()) {
-      made = {addLike(work.draft, all.front(), target, std::move(whole))};
-      standFor(work.draft, target, made.front());
-    }
+    if (!whole.isEmpty()) made = {addWhole(work, target, all.front(), target, std::move(whole))};
   } else if (data.kind == Shaping::intersect) {
     made = intersections(work, target, sources, data, pieces);
     if (made.empty()) {

@@ -196,6 +196,27 @@ TEST_F(Shapes, TheResultLooksLikeTheTargetHoweverThatIsTurned) {
   EXPECT_EQ(box(selected().id), Rect::between({0, 0}, {1500, 1000}));
 }
 
+TEST_F(Shapes, APartThatIsDrawnAsAFaceAndLinesKeepsThoseThatAreSeenWhenItIsWelded) {
+  geometry::Path edge;
+  edge.moveTo({0, 500});
+  edge.lineTo({1000, 500});
+  const auto ids =
+      draw({shapes::rectangle(0, 0, 1000, 1000), edge, shapes::rectangle(600, 0, 1600, 1000)});
+  const auto line = std::make_shared<const fills::Outline>(500);
+  const auto white = std::make_shared<const fills::Fill>(colour::Colour::white());
+  change(ids[1], [&](document::Draft& draft, NodeId id) {
+    draft.change(id, [&](Node& n) { n.outline = line; });
+    for (const NodeId face : {ids[0], ids[2]}) draft.change(face, [&](Node& n) { n.fill = white; });
+  });
+  const auto part = LogGroup({document, document.handles({ids[0], ids[1]})});
+  ASSERT_TRUE(part);
+  IDrawShapingData data;
+  ASSERT_TRUE(LogWeld({document, {*part, document.handle(ids[2])}}, data));
+  const Node& whole = node(data.result.GetStaticID());
+  EXPECT_EQ(whole.outline, line);
+  EXPECT_EQ(subpathsThatAre(false, *whole.path).pointBox().width(), 600);
+}
+
 TEST_F(Shapes, WhatHasNoResultLeavesTheDrawingAlone) {
   drawSquares({{0, 0}, {5000, 5000}});
   IDrawShapingData data{.kind = Shaping::intersect};
