@@ -197,6 +197,33 @@ Settled settled(const Version& version, const Node& text) {
   return result;
 }
 
+/// Whether words on a line run to the right, or upwards.
+bool runsForward(const Node& text) {
+  const Frame& frame = frameOf(text);
+  if (!frame.path) return false;
+  const std::vector<text::Line> lines = text.details->layout->lines(text.details->frame);
+  const double width = lines.empty() ? 0 : length(lines[0].end - lines[0].start);
+  const text::Curve curve(*frame.path, frame.fit);
+  const Matrix letters = then(curve.letter(curve.startOf(width), width, 0), text.transformation);
+  constexpr double steep = 0.01;
+  return std::abs(letters.a) > steep * std::abs(letters.d) ? letters.a > 0 : letters.d > 0;
+}
+
+/// Connectors lead to wherever their objects are. Words on them go on running forward, and begin to
+/// do so, unless somebody wants them on the other side.
+void readOn(Draft& draft, NodeId id) {
+  const Node& text = *draft.find(id);
+  const Node* const line = draft.find(lineUnder(text));
+  if (!line || line->pathType != PathType::connector || runsForward(text)) return;
+  const Node* const was = draft.before().find(id);
+  const bool isNew = !was || lineUnder(*was) != line->id;
+  Frame frame = frameOf(text);
+  if (frame.fit.isOnOtherSide != (!isNew && frameOf(*was).fit.isOnOtherSide)) return;
+  if (!isNew && !runsForward(*was)) return;
+  frame.fit = text::fitTurnedRound(frame.fit);
+  setFrame(draft, id, std::move(frame));
+}
+
 void follow(Draft& draft, NodeId text, NodeId shape) {
   std::vector<Link> links = draft.find(text)->details->links.to;
   std::erase_if(links, [](const Link& link) { return link.role == LinkRole::control; });
@@ -363,6 +390,7 @@ void settleText(Draft& draft, NodeId text) {
     draft.change(text, [&](Node& changed) { changed.transformation = now.transformation; });
   }
   if (now.frame != frameOf(*draft.find(text))) setFrame(draft, text, std::move(now.frame));
+  readOn(draft, text);
 }
 
 void collectTexts(const Version& version, const Node& page, const Rect& area,

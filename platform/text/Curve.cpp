@@ -127,6 +127,14 @@ FITTEXTDATA fitFromNearestSide(FITTEXTDATA fit, const geometry::Path& path) {
   return fit;
 }
 
+FITTEXTDATA fitTurnedRound(FITTEXTDATA fit) {
+  using enum FITTEXTDATA::OpenPlacement;
+  fit.isOnOtherSide ^= true;
+  fit.offset = -fit.offset;
+  if (fit.placement != int(middle)) fit.placement = int(fit.placement == int(end) ? start : end);
+  return fit;
+}
+
 FITTEXTDATA fitOnPage(FITTEXTDATA fit, const Matrix& toPage) {
   for (const auto length : {&FITTEXTDATA::offset, &FITTEXTDATA::distance})
     fit.*length = toUnit(fit.*length * toPage.meanScale());

@@ -238,11 +238,15 @@ Matrix readOn(const Matrix& mirrored, bool isForward = true) {
   return then(runsOn ? Matrix::scaling(1, -1) : Matrix::scaling(-1, 1), mirrored);
 }
 
-/// The same for all words in shapes of a group.
+/// The same for all words in shapes, or on connectors, of a group.
 void readOn(Draft& draft, NodeId group) {
   std::vector<NodeId> mirrored;
+  const auto isLabel = [&](const Node& each) {
+    const Node* const line = draft.find(lineUnder(each));
+    return shapeFilledBy(each) != noNode || (line && line->pathType == PathType::connector);
+  };
   forEachWithin(draft.version(), *draft.find(group), [&](const Node& each) {
-    if (shapeFilledBy(each) != noNode && each.transformation.determinant() < 0 &&
+    if (each.transformation.determinant() < 0 && isLabel(each) &&
         isFree(draft.version(), each, ofItsOwn))
       mirrored.push_back(each.id);
   });

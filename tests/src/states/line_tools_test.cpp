@@ -896,6 +896,34 @@ TEST_F(LineTools, AConnectorFollowsWordsAlongTheLineOfAShape) {
   EXPECT_EQ(hand.nodesOf(2).back(), (Point{end.x + 10 * mm, end.y + 30 * mm}));
 }
 
+TEST_F(LineTools, WordsOnAConnectorCanBeReadWhereverItLeads) {
+  ASSERT_TRUE(program.command(cmd::connectorTool));
+  hand.drag(at(60, 0), at(0, 0));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(40, 0));
+  test_input::type(program.view(), "no");
+  const WNodeHandle words = program.document().handle(*hand.objects().at(2));
+  const auto letter = [&] {
+    const document::Node& text = *program.document().version().find(words.GetStaticID());
+    return then(text.details->layout->contents(0).glyphs.front().matrix, text.transformation);
+  };
+  const auto canBeRead = [&] { return letter().a > 0 && letter().determinant() > 0; };
+  EXPECT_TRUE(canBeRead());
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(LogDistortStretch(program.document(), -1, 1));
+  EXPECT_TRUE(canBeRead()) << "mirrored";
+  ASSERT_TRUE(LogDistortRotate(program.document(), 180 * angleUnitsPerDegree, {}));
+  EXPECT_TRUE(canBeRead()) << "turned";
+  for (const int way : {-200, 200}) {
+    ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(way, 0)));
+    EXPECT_TRUE(canBeRead()) << "leads elsewhere";
+  }
+  selection::choose(program.document(), {words});
+  ASSERT_TRUE(program.command(cmd::textOnOtherSideOfPath));
+  ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 5)));
+  EXPECT_LT(letter().a, 0) << "somebody wants it so";
+}
+
 TEST_F(LineTools, AConnectorInASymbolFollowsItsPartWhereverThatIsShown) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(0, 7), at(60, 0));
