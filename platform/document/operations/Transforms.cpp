@@ -227,33 +227,6 @@ std::optional<Matrix> alongSides(const Version& version, const Node& node,
   return isAlongSides(own) && own.a > 0 && own.e > 0 ? std::optional(own) : std::nullopt;
 }
 
-/// Whether lines run to the right, or upwards.
-bool runsForward(const Matrix& letters) {
-  return std::abs(letters.a) > traceOfStretch ? letters.a > 0 : letters.d > 0;
-}
-
-/// Letters that have come to lie in mirror writing, turned round so that they can be read.
-Matrix readOn(const Matrix& mirrored, bool isForward = true) {
-  const bool runsOn = runsForward(mirrored) == isForward;
-  return then(runsOn ? Matrix::scaling(1, -1) : Matrix::scaling(-1, 1), mirrored);
-}
-
-/// The same for all words in shapes, or on connectors, of a group.
-void readOn(Draft& draft, NodeId group) {
-  std::vector<NodeId> mirrored;
-  const auto isLabel = [&](const Node& each) {
-    const Node* const line = draft.find(lineUnder(each));
-    return shapeFilledBy(each) != noNode || (line && line->pathType == PathType::connector);
-  };
-  forEachWithin(draft.version(), *draft.find(group), [&](const Node& each) {
-    if (each.transformation.determinant() < 0 && isLabel(each) &&
-        isFree(draft.version(), each, ofItsOwn))
-      mirrored.push_back(each.id);
-  });
-  for (const NodeId text : mirrored)
-    draft.change(text, [](Node& node) { node.transformation = readOn(node.transformation); });
-}
-
 /// How letters lie in a shape that is stretched along their sides, or mirrored: they lean as it
 /// does by then, and can still be read. In a group they grow and shrink as far as that does to all
 /// sides. None where the change does something else.
