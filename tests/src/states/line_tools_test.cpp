@@ -1045,6 +1045,20 @@ TEST_F(LineTools, ABranchStaysBetweenTheDevicesOfItsLine) {
   EXPECT_EQ(hand.nodesOf(5).front(), at(64, 65)) << "one has passed it";
 }
 
+TEST_F(LineTools, ALineBendsWhereAnotherOneBranchesOffNearby) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(20, 60), at(30, 70));
+  hand.drag(at(70, 60), at(80, 70));
+  hand.drag(at(40, 0), at(60, 10));
+  const WNodeHandle right = program.document().handle(*hand.objects().at(2));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(30, 65), at(70, 65));
+  hand.drag(at(49, 65), at(49, 10));
+  ASSERT_TRUE(LogDistortMove({program.document(), {right}}, at(0, 20)));
+  EXPECT_EQ(hand.nodesOf(4), (std::vector{at(30, 65), at(49, 65), at(49, 85), at(70, 85)}));
+  EXPECT_EQ(hand.nodesOf(5), (std::vector{at(49, 65), at(49, 10)}));
+}
+
 TEST_F(LineTools, ABranchMeetsTheMiddleOfALineAtRightAnglesWhenThatIsMoved) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(40, 40), at(60, 50));
