@@ -37,6 +37,9 @@ class Curve {
     RealPoint direction;
   };
   Spot at(double along) const;
+  /// On a line with corners, as connectors have them, a short text in the middle keeps to one of
+  /// its straight pieces, if there is room for it nearby.
+  double besideCorners(double begin, double width) const;
 
   FITTEXTDATA fit_;
   std::vector<Piece> pieces_;

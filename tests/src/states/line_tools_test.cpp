@@ -933,6 +933,22 @@ TEST_F(LineTools, WordsOnAConnectorCanBeReadWhereverItLeads) {
   EXPECT_FALSE(areRead()) << "somebody wants it so";
 }
 
+TEST_F(LineTools, WordsOnAConnectorDontRunRoundItsCorners) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(60, -10), at(80, 10));
+  const WNodeHandle device = program.document().handle(*hand.objects().at(1));
+  ASSERT_TRUE(program.command(cmd::angledConnectorTool));
+  hand.drag(at(0, 0), at(60, 0));
+  ASSERT_TRUE(program.command(cmd::textTool));
+  hand.click(at(23, 0));
+  test_input::type(program.view(), "mains");
+  ASSERT_TRUE(LogDistortMove({program.document(), {device}}, at(0, 12)));
+  ASSERT_EQ(hand.nodesOf(2).size(), 4u);
+  const auto contents = hand.objects().at(3)->details->layout->contents(0);
+  const Matrix &first = contents.glyphs.front().matrix, &last = contents.glyphs.back().matrix;
+  EXPECT_NEAR(first.rotationDegrees(), last.rotationDegrees(), 0.01);
+}
+
 TEST_F(LineTools, WordsInAMirroredSymbolCanBeRead) {
   ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(60, 0), at(0, 0));
