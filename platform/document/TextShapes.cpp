@@ -10,8 +10,10 @@
 #include "document/FacingPages.h"
 #include "document/Measure.h"
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/operations/shapes/Ties.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "geometry/Areas.h"
@@ -197,6 +199,34 @@ Settled settled(const Version& version, const Node& text) {
     frame.obstacles = obstaclesOf(version, text, result.transformation, box);
   }
   return result;
+}
+
+/// Whether words on a line run to the right, or upwards.
+bool runForwardAlong(const Node& text) {
+  const Frame& frame = frameOf(text);
+  if (!frame.path) return false;
+  const std::vector<text::Line> lines = text.details->layout->lines(text.details->frame);
+  const double width = lines.empty() ? 0 : length(lines[0].end - lines[0].start);
+  const text::Curve curve(*frame.path, frame.fit);
+  return runsForward(then(curve.letter(curve.startOf(width), width, 0), text.transformation));
+}
+
+/// Connectors lead to wherever their objects are. Words on them go on running forward, and begin to
+/// do so, unless somebody wants them on the other side.
+void readOnAlong(Draft& draft, NodeId id) {
+  const Node& text = *draft.find(id);
+  if (!isOnConnector(draft.version(), text) || runForwardAlong(text)) return;
+  const Node* const was = draft.before().find(id);
+  Frame frame = frameOf(text);
+  if (!was || lineUnder(*was) != lineUnder(text)) {
+    if (frame.fit.isOnOtherSide) return;
+  } else {
+    const bool isMoved =
+        was->transformation != text.transformation || frameOf(*was).path != frame.path;
+    if (!isMoved || !runForwardAlong(*was)) return;
+  }
+  frame.fit = text::fitTurnedRound(frame.fit);
+  setFrame(draft, id, std::move(frame));
 }
 
 void follow(Draft& draft, NodeId text, NodeId shape) {
@@ -404,6 +434,32 @@ void settleText(Draft& draft, NodeId text) {
     draft.change(text, [&](Node& changed) { changed.transformation = now.transformation; });
   }
   if (now.frame != frameOf(*draft.find(text))) setFrame(draft, text, std::move(now.frame));
+  readOnAlong(draft, text);
+}
+
+bool isOnConnector(const Version& version, const Node& text) {
+  const Node* const line = version.find(lineUnder(text));
+  return line && line->pathType == PathType::connector;
+}
+
+bool runsForward(const Matrix& letters) {
+  constexpr double upright = 0.01;
+  return std::abs(letters.a) > upright * std::abs(letters.d) ? letters.a > 0 : letters.d > 0;
+}
+
+Matrix readOn(const Matrix& mirrored, bool isForward) {
+  const bool runsOn = runsForward(mirrored) == isForward;
+  return then(runsOn ? Matrix::scaling(1, -1) : Matrix::scaling(-1, 1), mirrored);
+}
+
+void readOn(Draft& draft, NodeId object) {
+  const Version version = draft.version();
+  forEachWithin(version, *version.find(object), [&](const Node& each) {
+    const bool isLabel = shapeFilledBy(each) != noNode || isOnConnector(version, each);
+    if (isLabel && each.transformation.determinant() < 0 &&
+        isFree(version, each, {Bar::part, Bar::clone}))
+      draft.change(each.id, [](Node& text) { text.transformation = readOn(text.transformation); });
+  });
 }
 
 void collectTexts(const Version& version, const Node& page, const Rect& area,

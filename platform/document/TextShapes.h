@@ -42,8 +42,16 @@ NodeId shapeOf(const Node& text);
 NodeId shapeFilledBy(const Node& node);
 /// And of one that runs along its outline.
 NodeId lineUnder(const Node& node);
+bool isOnConnector(const Version& version, const Node& text);
 /// Those among some objects that fill another one of these: what is for shapes is for that.
 std::unordered_set<NodeId> wordsInOthers(const Version& version, const std::vector<NodeId>& all);
+
+/// Whether lines run to the right, or upwards.
+bool runsForward(const Matrix& letters);
+/// Letters that have come to lie in mirror writing, turned round so that they can be read.
+Matrix readOn(const Matrix& mirrored, bool isForward = true);
+/// The same for all words in shapes and on connectors that an object consists of.
+void readOn(Draft& draft, NodeId object);
 
 /// The node that makes text flow around an object: the object itself, a group that it lies in, or
 /// the shape from which its body was made. Null when text takes no notice of it.
