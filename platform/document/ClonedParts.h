@@ -1,0 +1,88 @@
+// What a clone takes from its master, for Clones.cpp alone: each of these brings one part of it in
+// line, but for what the clone has of its own.
+#pragma once
+
+#include "document/Draft.h"
+
+namespace document {
+
+struct DimensionRecipe;
+
+template <class Value>
+bool isSame(const std::shared_ptr<const Value>& a, const std::shared_ptr<const Value>& b) {
+  return a == b || (a && b && *a == *b);
+}
+
+// ClonedLook.cpp
+
+bool hasSameShape(const Node& a, const Node& b);
+/// A body turns its object in space. That is no part of the form: most clones have no such body, or
+/// one of their own.
+Node laidFlat(const Node& object);
+/// Where the body stays behind.
+void layFlat(Draft& draft, NodeId clone);
+/// All but how it lies.
+void takeLook(Draft& draft, NodeId clone, NodeId master);
+/// Another symbol may have taken the master's place.
+void takeSymbol(Draft& draft, NodeId clone, NodeId master);
+
+// ClonedPlaces.cpp
+
+/// But for what calculating makes of it.
+bool isNear(const Matrix& a, const Matrix& b);
+/// For the member of a cloned group. None for a clone that stands alone.
+std::optional<Matrix> wayAround(const Version& version, const Node& clone, const Node& master);
+/// Turned like its master, and in a cloned group in the same place, too.
+Matrix placeLikeMaster(const Version& version, const Node& clone, const Node& master);
+/// Whether a clone keeps its place for itself after a change that was made to it.
+bool hasOwnPlace(const Version& earlier, const Node& before, const Version& version,
+                 const Node& after, const Node& master);
+/// With all that is in it. False when it lies so, or in a way of its own.
+bool layLikeMaster(Draft& draft, NodeId clone, NodeId master);
+void keepPlaces(Draft& draft, std::vector<NodeId> clones);
+/// In a clone that lay at a `place`: what stayed of its master when that was turned, mirrored or
+/// stretched just now, as its middle or an edge. On a slanting plane these are others than on the
+/// page. None where the master has been moved, too.
+std::optional<RealPoint> restingPlace(const Draft& draft, NodeId master, const Matrix& place);
+/// How far something was led elsewhere just now: its clones stay behind.
+RealPoint wayLed(const Draft& draft, NodeId object);
+/// What stays in place when a clone turns as its master does. An effect may reach farther to one
+/// side then: what it is made from lies in the middle.
+RealPoint middleOf(const Version& version, const Node& clone, const Node& master);
+
+// ClonedTexts.cpp
+
+/// Whether the master stands free now and its clone in a frame, or the other way round. Who has
+/// changed that in the clone alone keeps it.
+bool isTextConverted(const Draft& draft, const Node& clone, const Node& master);
+void takeWords(Draft& draft, NodeId clone, const Node& master);
+/// A figure that somebody has made bold in a clone, or moved there, goes on telling the size: what
+/// came anew into its words looks as they do here.
+void followFigure(Draft& draft, NodeId clone, const Node& master);
+/// In a cloned group text runs along, or fills, what stands for the object that its master has been
+/// put on. Who has put the clone elsewhere keeps that until then. Answers whether one that has no
+/// such object lies otherwise now.
+bool takePath(Draft& draft, NodeId clone, const Node& master);
+/// Size, columns and place of the words in a frame change with those of the master, each until it
+/// is another one in the clone.
+void takeFrame(Draft& draft, NodeId clone, const Node& master);
+
+// ClonedLines.cpp
+
+bool isDimension(const Node& node);
+/// A cloned dimension measures what its master does, there where it lies itself. Other clones stay
+/// when their master is only moved, and so does this one. Where the master has become curves, so
+/// does the clone.
+void takeMeasures(Draft& draft, NodeId clone, NodeId master);
+/// A dimension or a connector goes on with those that were in the same clone when that is none any
+/// more: what its master is tied to moves without them. So it does when somebody moves or reshapes
+/// these in the clone. False when there are none.
+bool tieToOthers(Draft& draft, NodeId clone, bool isLeft);
+/// A group that has lost its master goes on alone. Its members may still follow theirs, but for the
+/// parts that a dimension makes itself now: all but words that were written there.
+void leaveWithMembers(Draft& draft, NodeId clone);
+/// A dimension that makes its parts itself needs its words as such, whatever their master has
+/// become.
+bool isNeededAsText(const Version& version, const Node& clone, const Node& master);
+
+}  // namespace document
