@@ -41,16 +41,18 @@ bool hasTies(const Node& line) {
                              [&](const Link& link) { return isTie(line, link); });
 }
 
-/// A part and its dimensions may also be cloned side by side, without a group: the clone of another
-/// node that lies to this one as that does to the master.
-NodeId cloneBeside(const Version& version, const Node& clone, const Node& master,
-                   const Node& other) {
+/// What stands for another node beside a clone: in the same whole one, or, where a part and its
+/// dimensions were cloned side by side, what lies to this clone as that does to the master.
+NodeId likeBeside(const Version& version, const Node& clone, const Node& master, NodeId other) {
   constexpr double near = 100;
-  const auto way = wayInto(version, &clone, &master);
+  const Node& whole = wholeOf(version, clone, master);
+  if (whole.id != clone.id) return likenessOf(version, whole, other);
+  const Node* const original = version.find(other);
+  const auto way = original ? wayInto(version, &clone, &master) : std::nullopt;
   const Node* const page = version.pageOf(clone);
-  for (const NodeId id : way ? clonesOf(version, other) : std::vector<NodeId>()) {
+  for (const NodeId id : way ? clonesOf(version, *original) : std::vector<NodeId>()) {
     const Node& beside = *version.find(id);
-    const auto its = wayInto(version, &beside, &other);
+    const auto its = wayInto(version, &beside, original);
     if (its && isNearlyTurnedAlike(*way, *its) && version.pageOf(beside) == page &&
         std::hypot(way->c - its->c, way->f - its->f) < near)
       return id;
@@ -69,19 +71,12 @@ NodeId partLike(const Version& version, const Node* like, NodeId part) {
 
 /// What stands for a node, or for a part of a body, beside the clone of a dimension or connector.
 NodeId heldBeside(const Version& version, const Node& line, const Node& master, NodeId node) {
-  const Node* const held = version.find(node);
-  const Node* const body = held ? bodyAround(version, *held) : nullptr;
-  const Node& whole = wholeOf(version, line, master);
-  if (whole.id == line.id) {
-    const Node* const shape =
-        held ? version.find(cloneBeside(version, line, master, shapeOfBody(version, *held)))
-             : nullptr;
-    if (!shape || shapeOfBody(version, node) == node) return shape ? shape->id : noNode;
-    return partLike(version, bodyOf(version, *shape), node);
-  }
-  const NodeId like = likenessOf(version, whole, node);
-  if (like != noNode || !body) return like;
-  return partLike(version, version.find(likenessOf(version, whole, body->id)), node);
+  if (!version.find(node)) return noNode;
+  const NodeId shape = shapeOfBody(version, node);
+  const NodeId like = likeBeside(version, line, master, shape);
+  return like == noNode || shape == node
+             ? like
+             : partLike(version, bodyOf(version, *version.find(like)), node);
 }
 
 /// Whether something lies elsewhere than before this step, or is larger or smaller, as far as
@@ -93,14 +88,6 @@ bool hasChanged(const Draft& draft, NodeId id) {
   const Rect before = draft.before().box(*was), now = draft.version().box(*is);
   return std::abs(now.left - before.left) > trace || std::abs(now.right - before.right) > trace ||
          std::abs(now.bottom - before.bottom) > trace || std::abs(now.top - before.top) > trace;
-}
-
-/// Whether what a dimension holds on to beside it was moved or scaled together with it.
-bool goesWithParts(const Draft& draft, const Node& dimension) {
-  const Version& before = draft.before();
-  return std::ranges::all_of(tiesInClone(before, dimension), [&](const Link& tie) {
-    return hasChanged(draft, shapeOfBody(before, tie.node));
-  });
 }
 
 /// Connectors, dimensions and callouts that hold on an object or on its body.
@@ -115,23 +102,6 @@ std::vector<NodeId> linesOn(const Version& version, const Node& object) {
     const Node& follower = *version.find(id);
     return follower.pathType != PathType::connector && !isDimension(follower);
   });
-  return lines;
-}
-
-/// Those that were cloned beside a part, and were not changed together with that.
-std::vector<NodeId> linesBeside(const Draft& draft, NodeId part) {
-  const Version& before = draft.before();
-  const Node* const there = before.find(part);
-  const Node* const was = there ? &shapeMeantBy(before, *there) : nullptr;
-  const Node* const master = was ? before.find(masterOf(*was)) : nullptr;
-  std::vector<NodeId> lines;
-  for (const NodeId id : master ? linesOn(before, *master) : lines) {
-    const Node& line = *before.find(id);
-    for (const NodeId clone : clonesOf(before, line))
-      if (draft.find(clone) && std::ranges::count(lines, clone) == 0 && !hasChanged(draft, clone) &&
-          cloneBeside(before, *before.find(clone), line, *master) == was->id)
-        lines.push_back(clone);
-  }
   return lines;
 }
 
@@ -224,12 +194,8 @@ void takeMeasures(Draft& draft, NodeId clone, NodeId masterId) {
       node.pathType = PathType::none;
       node.transformation = place;
     });
-    const bool isOwn =
-        !isNear(place, placeLikeMaster(draft.version(), *draft.find(clone), *draft.find(masterId)));
-    return draft.changeDetails(clone, [&](Details& details) {
-      details.recipe = nullptr;
-      details.links.own.transformation = isOwn;
-    });
+    draft.changeDetails(clone, [](Details& details) { details.recipe = nullptr; });
+    return keepPlaces(draft, {clone});
   }
   if (!recipeOf(clone) || !recipeOf(masterId)) return;
   const bool isMember =
@@ -316,10 +282,6 @@ bool tieMoved(Draft& draft, NodeId dimension) {
   if (!recipe || !old || *recipe == *old || is->parent != was->parent) return false;
   const bool isAlone = now.parent(*is)->transformation == before.parent(*was)->transformation;
   if (!isAlone) return false;
-  const Node* const master = before.find(masterOf(*was));
-  if (master && wholeOf(before, *was, *master).id == dimension &&
-      (hasChanged(draft, master->id) || goesWithParts(draft, *was)))
-    return false;
   return tieToOthers(draft, dimension, true);
 }
 
@@ -329,42 +291,30 @@ bool isMovedAlone(const Draft& draft, NodeId clone) {
   const Node* const before = master ? draft.before().find(master->id) : nullptr;
   // Both are laid anew together.
   const bool isLaidAnew = before && before->transformation != master->transformation;
-  return before && !isLaidAnew && !isDimension(*is) && hasChanged(draft, clone) &&
+  return before && !isLaidAnew && hasChanged(draft, clone) &&
          wholeOf(draft.version(), *is, *master).id == clone;
 }
 
 std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed) {
-  const Version& version = draft.version();
-  const Node& clone = *draft.find(changed);
-  const Node* const original = version.find(masterOf(clone));
-  if (!original) return {};
-  const bool isAlone = wholeOf(version, clone, *original).id == clone.id;
-  std::vector<NodeId> ties = isAlone ? linesBeside(draft, changed) : std::vector<NodeId>();
-  forEachWithin(version, clone, [&](const Node& each) {
-    const Node* const master = isAlone ? nullptr : version.find(masterOf(each));
-    if (!master) return;
-    const Node& whole = wholeOf(version, each, *master);
-    for (const NodeId id : linesOn(version, *master)) {
-      const NodeId like = likenessOf(version, whole, id);
-      if (like != noNode && std::ranges::count(ties, like) == 0) ties.push_back(like);
+  const Version& before = draft.before();
+  const Node* const was = before.find(changed);
+  std::vector<NodeId> ties;
+  if (!was) return ties;
+  forEachWithin(before, *was, [&](const Node& each) {
+    const Node* const master = before.find(masterOf(each));
+    if (!master) return true;
+    for (const NodeId line : linesOn(before, *master)) {
+      const NodeId like = likeBeside(before, each, *master, line);
+      if (draft.find(like) && std::ranges::count(ties, like) == 0) ties.push_back(like);
     }
+    // What lies in a whole clone goes along with it.
+    return wholeOf(before, each, *master).id != changed;
   });
   std::erase_if(ties, [&](NodeId id) {
-    const bool isKept = tellsOtherSize(draft.before(), id);
+    const bool isKept = tellsOtherSize(before, id);
     return isKept || !tieToOthers(draft, id, true);
   });
   return ties;
-}
-
-/// Clones in a symbol are turned or scaled by that where it went along with their master.
-void stayInSymbols(Draft& draft, const Node& master, const std::function<bool(NodeId)>& wentAlong) {
-  std::vector<NodeId> clones = clonesOf(draft.version(), master);
-  std::erase_if(clones, [&](NodeId id) {
-    const Node* around = draft.find(id);
-    while (around && around->parent != symbolRoot) around = draft.version().parent(*around);
-    return !around || std::ranges::none_of(instancesOf(draft.version(), around->id), wentAlong);
-  });
-  keepPlaces(draft, std::move(clones));
 }
 
 void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& transformed) {
@@ -379,9 +329,6 @@ void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tra
       layClonesAnew(draft, id, {}, isTurned);
       continue;
     }
-    stayInSymbols(draft, *node, [&, &change = change](NodeId symbol) {
-      return isTurned(symbol) && isTurnedAlike(transformed.at(symbol), change);
-    });
     // Others go with the parts that they measure.
     const std::vector<NodeId> followers = node->details->links.followers;
     for (const NodeId follower : followers) {

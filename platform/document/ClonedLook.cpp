@@ -173,11 +173,4 @@ void takeLook(Draft& draft, NodeId clone, NodeId masterId) {
   if (takesShape && isText(source)) takeWords(draft, clone, *master);
 }
 
-void layFlat(Draft& draft, NodeId clone) {
-  const Node& node = *draft.find(clone);
-  const Children members = node.children;
-  if (kindOfBody(draft.version(), node) == Body::none) removeBend(draft, clone, turnedWithBody);
-  members.fromBack([&](NodeId id) { layFlat(draft, id); });
-}
-
 }  // namespace document

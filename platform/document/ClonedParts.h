@@ -19,8 +19,6 @@ bool hasSameShape(const Node& a, const Node& b);
 /// A body turns its object in space. That is no part of the form: most clones have no such body, or
 /// one of their own.
 Node laidFlat(const Node& object);
-/// Where the body stays behind.
-void layFlat(Draft& draft, NodeId clone);
 /// All but how it lies.
 void takeLook(Draft& draft, NodeId clone, NodeId master);
 /// Another symbol may have taken the master's place.
@@ -37,19 +35,12 @@ Matrix placeLikeMaster(const Version& version, const Node& clone, const Node& ma
 /// Whether a clone keeps its place for itself after a change that was made to it.
 bool hasOwnPlace(const Version& earlier, const Node& before, const Version& version,
                  const Node& after, const Node& master);
-/// With all that is in it. False when it lies so, or in a way of its own.
+/// With all that is in it, unless it lies in a way of its own. Answers whether it has to be led
+/// back to its middle: nothing of the master has stayed where it was.
 bool layLikeMaster(Draft& draft, NodeId clone, NodeId master);
 void keepPlaces(Draft& draft, std::vector<NodeId> clones);
-/// In a clone that lay at a `place`: what stayed of its master when that was turned, mirrored or
-/// stretched just now, as its middle or an edge. On a slanting plane these are others than on the
-/// page. None where the master has been moved, too.
-std::optional<RealPoint> restingPlace(const Draft& draft, NodeId master, const Matrix& place);
 /// How far something was led elsewhere just now: its clones stay behind.
 RealPoint wayLed(const Draft& draft, NodeId object);
-/// What stays in place when a clone turns as its master does. An effect may reach farther to one
-/// side then: what it is made from lies in the middle.
-RealPoint middleOf(const Version& version, const Node& clone, const Node& master);
-
 // ClonedTexts.cpp
 
 /// Whether the master stands free now and its clone in a frame, or the other way round. Who has
@@ -60,12 +51,11 @@ void takeWords(Draft& draft, NodeId clone, const Node& master);
 /// came anew into its words looks as they do here.
 void followFigure(Draft& draft, NodeId clone, const Node& master);
 /// In a cloned group text runs along, or fills, what stands for the object that its master has been
-/// put on. Who has put the clone elsewhere keeps that until then. Answers whether one that has no
-/// such object lies otherwise now.
-bool takePath(Draft& draft, NodeId clone, const Node& master);
-/// Size, columns and place of the words in a frame change with those of the master, each until it
-/// is another one in the clone.
-void takeFrame(Draft& draft, NodeId clone, const Node& master);
+/// put on. Who has put the clone elsewhere keeps that until then.
+void takePath(Draft& draft, NodeId clone, const Node& master);
+/// Size, columns, outline and place of the words in a frame change with those of the master, each
+/// until it is another one in the clone. Answers whether the words run along another line now.
+bool takeFrame(Draft& draft, NodeId clone, const Node& master);
 
 // ClonedLines.cpp
 

@@ -13,35 +13,16 @@ namespace document {
 
 namespace {
 
-/// Of the frames of the master's story those that the same clone has. Who has copied one in the
-/// clone has a text of its own there.
+/// What stands for each frame of the master's story in the same clone.
 std::vector<NodeId> framesLikeMaster(const Version& version, const Node& clone,
                                      const Node& master) {
   const Node& whole = wholeOf(version, clone, master);
-  if (likenessOf(version, whole, master.id) != clone.id) return {clone.id};
   std::vector<NodeId> frames;
   for (const NodeId frame : framesOf(version, master)) {
     const NodeId id = likenessOf(version, whole, frame);
     if (id != noNode && isText(*version.find(id))) frames.push_back(id);
   }
   return frames;
-}
-
-/// A text that was cloned without its outline runs along the same one where it lies itself. False
-/// when it does so.
-bool takeOutline(Draft& draft, NodeId clone, const Node& master) {
-  const Node* const before = draft.before().find(master.id);
-  const text::Frame& theirs = frameOf(master);
-  text::Frame frame = frameOf(*draft.find(clone));
-  // Who has laid it otherwise on the clone keeps that.
-  if (frame.kind != theirs.kind || (before && frame.fit == frameOf(*before).fit))
-    frame.fit = theirs.fit;
-  frame.kind = theirs.kind;
-  frame.path = theirs.path;
-  frame.isEndless = theirs.isEndless;
-  if (frame == frameOf(*draft.find(clone))) return false;
-  setFrame(draft, clone, std::move(frame));
-  return true;
 }
 
 }  // namespace
@@ -55,15 +36,16 @@ bool isTextConverted(const Draft& draft, const Node& clone, const Node& master) 
 
 void takeWords(Draft& draft, NodeId clone, const Node& master) {
   const Node node = *draft.find(clone);
-  const std::vector<NodeId> frames = framesLikeMaster(draft.version(), node, master);
-  const std::vector<NodeId> own = framesOf(draft.version(), node);
-  const bool isCopyOfAll = std::ranges::equal(own, framesOf(draft.version(), master), {},
-                                              [&](NodeId id) { return masterOf(*draft.find(id)); });
-  const bool isLinkedAlike =
-      (own == frames || isCopyOfAll) && node.details->layout->frames().size() == own.size();
   const auto& story = master.details->story;
-  if (!isLinkedAlike)
+  const std::vector<NodeId> own = framesOf(draft.version(), node);
+  const bool isLinkedAlike =
+      std::ranges::equal(own, framesOf(draft.version(), master), {},
+                         [&](NodeId id) { return masterOf(*draft.find(id)); }) &&
+      node.details->layout->frames().size() == own.size();
+  if (!isLinkedAlike) {
+    const std::vector<NodeId> frames = framesLikeMaster(draft.version(), node, master);
     return show(draft, frames, text::Layout::of(story, shapesOf(draft.version(), frames)));
+  }
   const bool liesLikeMaster =
       !node.details->links.own.transformation && wayAround(draft.version(), node, master);
   setStory(draft, clone, story);
@@ -92,24 +74,21 @@ void followFigure(Draft& draft, NodeId clone, const Node& master) {
   stayInPlace(draft, node);
 }
 
-bool takePath(Draft& draft, NodeId clone, const Node& master) {
+void takePath(Draft& draft, NodeId clone, const Node& master) {
   const Node& node = *draft.find(clone);
   const Node* const before = draft.before().find(master.id);
-  if (!isText(node) || !isText(master)) return false;
+  if (!isText(node) || !isText(master)) return;
   const NodeId theirs = shapeOf(master), was = before ? shapeOf(*before) : noNode;
-  const NodeId own = shapeOf(node);
   const text::Frame frame = frameOf(master);
+  const bool isAsBefore =
+      theirs == was && (theirs == noNode ||
+                        (frameOf(*before).kind == frame.kind && frameOf(*before).fit == frame.fit));
+  if (isAsBefore) return;
+  const NodeId own = shapeOf(node);
   const NodeId like = likenessOf(draft.version(), wholeOf(draft.version(), node, master), theirs);
-  if (frame.kind == text::Frame::Kind::curve && like == noNode && own == noNode)
-    return takeOutline(draft, clone, master);
-  const auto isLaidAlike = [&](const text::Frame& old) {
-    return old.kind == frame.kind && old.fit == frame.fit;
-  };
-  if (theirs == was && (theirs == noNode || isLaidAlike(frameOf(*before)))) return false;
   if (like == noNode) {
-    if (own == noNode || theirs != noNode || masterOf(*draft.find(own)) != was) return false;
-    standAlone(draft, clone);
-    (void)layLikeMaster(draft, clone, master.id);
+    if (own != noNode && theirs == noNode && masterOf(*draft.find(own)) == was)
+      standAlone(draft, clone);
   } else if (frame.kind == text::Frame::Kind::shape) {
     fillShape(draft, clone, like);
   } else {
@@ -117,30 +96,30 @@ bool takePath(Draft& draft, NodeId clone, const Node& master) {
     text::Frame along = frameOf(*draft.find(clone));
     along.fit = frame.fit;
     setFrame(draft, clone, std::move(along));
-    // Framed text has lost its size and rotation.
-    (void)layLikeMaster(draft, clone, master.id);
   }
-  return false;
 }
 
-void takeFrame(Draft& draft, NodeId clone, const Node& master) {
+bool takeFrame(Draft& draft, NodeId clone, const Node& master) {
   const Node& node = *draft.find(clone);
   const Node* const before = draft.before().find(master.id);
-  if (!isText(node) || !isText(master) || !before || !isText(*before)) return;
+  if (!isText(node) || !isText(master) || !before || !isText(*before)) return false;
   text::Frame frame = frameOf(node);
   const text::Frame &was = frameOf(*before), &is = frameOf(master);
-  const auto follow = [&](auto text::Frame::*value) {
-    if (frame.*value == was.*value) frame.*value = is.*value;
+  const auto follow = [&](auto... values) {
+    ((frame.*values = frame.*values == was.*values ? is.*values : frame.*values), ...);
   };
+  using text::Frame;
+  follow(&Frame::columns, &Frame::verticalAlignment);
   // Others are as large as their shapes.
-  if (frame.kind == text::Frame::Kind::box && is.kind == frame.kind) {
-    follow(&text::Frame::width);
-    follow(&text::Frame::height);
-    follow(&text::Frame::slant);
-  }
-  follow(&text::Frame::columns);
-  follow(&text::Frame::verticalAlignment);
-  if (frame != frameOf(node)) setFrame(draft, clone, std::move(frame));
+  if (frame.kind == Frame::Kind::box && is.kind == frame.kind)
+    follow(&Frame::width, &Frame::height, &Frame::slant);
+  // A text that was cloned without its outline runs along the same one where it lies itself.
+  if (shapeOf(node) == noNode && (is.kind == Frame::Kind::curve || was.kind == Frame::Kind::curve))
+    follow(&Frame::kind, &Frame::path, &Frame::isEndless, &Frame::fit);
+  if (frame == frameOf(node)) return false;
+  const bool isOnOtherLine = frame.path != frameOf(node).path;
+  setFrame(draft, clone, std::move(frame));
+  return isOnOtherLine;
 }
 
 }  // namespace document

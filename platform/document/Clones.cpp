@@ -47,36 +47,23 @@ void takeMaster(Draft& draft, NodeId clone) {
   if (!master || isShownBeside(draft.version(), *draft.find(clone), *master) ||
       isNeededAsText(draft.version(), *draft.find(clone), *master))
     return leaveWithMembers(draft, clone);
-  const auto middle = [&] {
-    return middleOf(draft.version(), *draft.find(clone), *draft.find(masterId));
-  };
+  const auto middle = [&] { return draft.version().box(*draft.find(clone)).centre(); };
   const RealPoint before = middle();
-  const bool isMember =
-      wayAround(draft.version(), *draft.find(clone), *draft.find(masterId)).has_value();
-  const Matrix place = draft.find(clone)->transformation;
-  const bool isTurned = layLikeMaster(draft, clone, masterId);
-  const Node turned = *draft.find(clone);
-  bool isOnOtherLine = false;
+  bool isLed = layLikeMaster(draft, clone, masterId);
   const TreeNodeType type = draft.find(masterId)->treeNodeType;
   if (type == TreeNodeType::object) {
     takeLook(draft, clone, masterId);
     followFigure(draft, clone, *draft.find(masterId));
-    isOnOtherLine = takePath(draft, clone, *draft.find(masterId));
-    takeFrame(draft, clone, *draft.find(masterId));
+    takePath(draft, clone, *draft.find(masterId));
+    isLed |= takeFrame(draft, clone, *draft.find(masterId));
   }
   if (type == TreeNodeType::symbolInstance) takeSymbol(draft, clone, masterId);
   if (isDimension(*draft.find(clone))) takeMeasures(draft, clone, masterId);
   // Connectors know their place by their path alone.
-  const bool isOnPage = draft.find(masterId)->pathType == PathType::connector;
-  const bool hasOwnPlace = !isMember || draft.find(clone)->details->links.own.transformation;
-  if (!(isTurned || isOnOtherLine || isOnPage) || !hasOwnPlace) return;
-  // It turns around its middle like its master, though the boxes around both have others then.
-  const bool isOnlyTurned = !isOnOtherLine && hasSameShape(turned, *draft.find(clone));
-  const RealPoint resting =
-      isOnlyTurned ? restingPlace(draft, masterId, place).value_or(before) : before;
-  const RealPoint now =
-      isOnlyTurned ? then(place.inverted(), turned.transformation).map(resting) : middle();
-  const Point back = rounded(resting - now);
+  const Node &now = *draft.find(clone), &theirs = *draft.find(masterId);
+  isLed |= theirs.pathType == PathType::connector && !wayAround(draft.version(), now, theirs);
+  if (!isLed) return;
+  const Point back = rounded(before - middle());
   draft.shift(clone, back.x, back.y);
 }
 
@@ -121,7 +108,6 @@ NodeId addClone(Draft& draft, NodeId master, const Spot& spot) {
   (void)draft.version().box(*draft.find(master));
   const NodeId clone = draft.copy(master, spot);
   linkToMaster(draft, clone, master);
-  layFlat(draft, clone);
   return clone;
 }
 
@@ -132,10 +118,11 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
   if (after.treeNodeType == TreeNodeType::linkGroup) return own;
   own.fill |= !isSame(before.fill, after.fill) && !isSame(after.fill, master.fill);
   own.outline |= !isSame(before.outline, after.outline) && !isSame(after.outline, master.outline);
-  const bool isShapedLikeMaster = hasSameShape(laidFlat(after), laidFlat(master));
+  const Node was = laidFlat(before), now = laidFlat(after);
+  const bool isShapedLikeMaster = hasSameShape(now, laidFlat(master));
   // The frame of a rollover fits what that holds.
-  own.shape |= !hasSameShape(before, after) && !hasSameShape(laidFlat(before), laidFlat(after)) &&
-               !isShapedLikeMaster && shownStateOf(after) == MouseState::none;
+  own.shape |=
+      !hasSameShape(was, now) && !isShapedLikeMaster && shownStateOf(after) == MouseState::none;
   // An envelope that was put on both has left nothing when it is cleared.
   if (numberOfBends(after) < numberOfBends(before) && isShapedLikeMaster) own.shape = false;
   own.transformation = hasOwnPlace(earlier, before, version, after, master);
@@ -169,6 +156,9 @@ void leaveToClones(Draft& draft, NodeId master, OwnOfClone what,
 
 void rebuildClone(Draft& draft, NodeId clone) {
   const Node& node = *draft.find(clone);
+  // What a symbol shows follows its definition.
+  const Node* const around = draft.version().parent(node);
+  if (around && symbolAround(draft.version(), *around)) return;
   const std::shared_ptr<const geometry::Path> path = node.path;
   std::optional<Version> before;
   if (path && !node.details->links.followers.empty()) before = draft.version();
