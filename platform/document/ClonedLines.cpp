@@ -150,6 +150,7 @@ bool isDimension(const Node& node) {
 }
 
 void leaveWithMembers(Draft& draft, NodeId clone) {
+  keepFigure(draft, clone, draft.before(), clone);
   leaveMaster(draft, clone);
   const Node& group = *draft.find(clone);
   const bool makesParts = isDimension(group), makesWords = isMeasuring(group);
@@ -176,7 +177,6 @@ bool tieToOthers(Draft& draft, NodeId clone, bool isLeft) {
   std::erase_if(held, [&](const Link& tie) { return !draft.find(tie.node); });
   if (held.empty()) return false;
   for (Link& tie : held) tie = keptTie(draft, before, *was, tie, tie.node);
-  keepFigure(draft, clone, before, clone);
   leaveWithMembers(draft, clone);
   draft.link(clone, std::move(held));
   return true;

@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
+#include "document/ClonedParts.h"
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
 #include "document/KeyFrames.h"
@@ -21,35 +22,17 @@ namespace document {
 
 namespace {
 
-/// Whether an effect or a connector is made from clones of what another one of its kind is made
-/// from, perhaps along another path. Points of what has another shape there have other names.
-bool isMadeAlike(const Version& version, const Node& effect, const Node& other,
-                 bool atSamePoints = true) {
+/// Whether a connector or dimension is made from clones of what another one of its kind is made
+/// from. Points of what has another shape there have other names.
+bool isMadeAlike(const Version& version, const Node& effect, const Node& other, bool atSamePoints) {
   return effect.pathType == other.pathType &&
          std::ranges::all_of(controlLinks(other), [&](const Link& link) {
-           return link.role == LinkRole::path ||
-                  std::ranges::any_of(effect.details->links.to, [&](const Link& its) {
-                    const Node* const own = version.find(its.node);
-                    return its.role == link.role && (its.point == link.point || !atSamePoints) &&
-                           own && masterOf(*own) == link.node;
-                  });
+           return std::ranges::any_of(effect.details->links.to, [&](const Link& its) {
+             const Node* const own = version.find(its.node);
+             return its.role == link.role && (its.point == link.point || !atSamePoints) && own &&
+                    masterOf(*own) == link.node;
+           });
          });
-}
-
-/// Also of an effect that has settings of its own by now, or a connector or dimension that goes
-/// along with what was moved: that still stands for one in the master.
-NodeId meantBy(const Version& version, const Node& member, NodeId master) {
-  const bool isMade = isEffectGroup(member) || isTiedLine(member);
-  if (masterOf(member) != noNode || !isMade) return masterOf(member);
-  for (const NodeId control : controlsOf(member)) {
-    const Node* const theirs = version.find(masterOf(*version.find(control)));
-    if (!theirs) continue;
-    for (const NodeId id : theirs->details->links.followers) {
-      const Node& effect = *version.find(id);
-      if (effect.parent == master && isMadeAlike(version, member, effect)) return id;
-    }
-  }
-  return noNode;
 }
 
 std::vector<NodeId> membersOf(const Version& version, NodeId id) {
@@ -88,11 +71,6 @@ class Members {
   const Node& node(NodeId id) const { return *draft_.find(id); }
 
   bool isUpToDate(NodeId clone) const;
-  NodeId standsFor(NodeId member, NodeId master) const;
-  const Node& asItCame(NodeId id) const;
-  void forEachPair(NodeId clone, const std::function<void(const Node&, const Node&)>& see) const;
-  bool hasOwnOrder(NodeId clone) const;
-  bool stoodWithMaster(NodeId member) const;
   const Node* earlier(NodeId clone) const;
   const Node* wholeWith(NodeId clone, NodeId member) const;
   bool isOfEffect(NodeId member) const;
@@ -109,9 +87,6 @@ class Members {
   bool isStillIn(NodeId original, NodeId whole) const;
   void removeLeftOver(NodeId member);
   void removeCloned(NodeId member, NodeId whole);
-  std::vector<NodeId> inOwnOrder(NodeId clone, const std::vector<NodeId>& likeMaster) const;
-  std::vector<NodeId> withOwn(NodeId clone, const std::vector<NodeId>& cloned) const;
-  void order(NodeId clone, bool isOwn);
 
   Draft& draft_;
   const Version& before_;
@@ -124,44 +99,6 @@ bool Members::isUpToDate(NodeId clone) const {
   const std::vector<NodeId> members = membersOf(now(), clone);
   return std::ranges::equal(members, membersOf(now(), masterOf(node(clone))), {},
                             [&](NodeId id) { return masterOf(node(id)); });
-}
-
-/// Or stood, before this change: its original may be gone, or it has just left that.
-NodeId Members::standsFor(NodeId member, NodeId master) const {
-  const NodeId meant = meantBy(now(), node(member), master);
-  const Node* const before = before_.find(member);
-  return meant == noNode && before ? masterOf(*before) : meant;
-}
-
-/// As it was before this change, or as it has come by that.
-const Node& Members::asItCame(NodeId id) const {
-  const Node* const was = before_.find(id);
-  return was ? *was : node(id);
-}
-
-/// Members of the clone beside those that they follow, from the back. Effects go with these.
-void Members::forEachPair(NodeId clone,
-                          const std::function<void(const Node&, const Node&)>& see) const {
-  const NodeId master = masterOf(node(clone));
-  asItCame(clone).children.fromBack([&](NodeId id) {
-    const Node& member = asItCame(id);
-    const NodeId followed = masterOf(member);
-    if (!before_.find(followed) && !draft_.find(followed)) return;
-    const Node& theirs = asItCame(followed);
-    if (theirs.parent == master && !isEffectGroup(theirs)) see(member, theirs);
-  });
-}
-
-/// Somebody has put the members of the clone into another order than they had in the master.
-bool Members::hasOwnOrder(NodeId clone) const {
-  if (isReverted_) return false;
-  std::uint64_t last = 0;
-  bool isOwn = false;
-  forEachPair(clone, [&](const Node&, const Node& theirs) {
-    isOwn |= theirs.place < last;
-    last = theirs.place;
-  });
-  return isOwn;
 }
 
 /// As it was. A group that was just made in a clone was that, and a copy was nothing.
@@ -231,13 +168,6 @@ bool Members::wasTakenOut(NodeId clone, NodeId member) const {
          (!before_.find(master) && node(master).treeNodeType == TreeNodeType::group);
 }
 
-/// Whether it lay in the clone where its original lay in the master.
-bool Members::stoodWithMaster(NodeId member) const {
-  const Node* const was = before_.find(member);
-  const Node* const theirs = was ? before_.find(masterOf(*was)) : nullptr;
-  return theirs && masterOf(*before_.parent(*was)) == theirs->parent;
-}
-
 /// What has to come along with a new member of the master.
 NodeId Members::comingWith(NodeId clone, NodeId member) const {
   const NodeId master = masterOf(node(clone));
@@ -247,7 +177,7 @@ NodeId Members::comingWith(NodeId clone, NodeId member) const {
     if (!liesAmongMembers(now(), like, whole.id) || now().isWithin(node(clone), id) ||
         masterOf(node(like.parent)) == master)
       continue;
-    if (isReverted_ || (!isMember(before_, member, master) && stoodWithMaster(id))) return id;
+    if (isReverted_ || !isMember(before_, member, master)) return id;
   }
   return noNode;
 }
@@ -258,11 +188,9 @@ void Members::bring(NodeId member, NodeId clone) {
   for (const Node* at = now().parent(node(member)); !now().isWithin(node(clone), at->id);
        at = now().parent(*at))
     left.push_back(at->id);
-  const bool hasOwnPlace = std::ranges::any_of(left, [&](NodeId id) {
-    const std::shared_ptr<const Details>& details = node(id).details;
-    return details && details->links.own.transformation;
-  });
+  bool hasOwnPlace = false;
   for (const NodeId id : left) {
+    hasOwnPlace |= node(id).details && node(id).details->links.own.transformation;
     takeTimesAlong(draft_, member, id);
     if (!draft_.find(masterOf(node(id)))) stayClear(draft_, id, {member});
   }
@@ -317,17 +245,14 @@ void Members::take(NodeId clone, bool makesEffects) {
   const NodeId master = masterOf(node(clone));
   const NodeId whole = wholeOf(now(), node(clone), node(master)).id;
   std::unordered_set<NodeId> there;
-  for (const NodeId id : membersOf(now(), clone)) there.insert(standsFor(id, master));
+  for (const NodeId id : membersOf(now(), clone)) there.insert(followedBy(draft_, before_, id));
   for (const NodeId id : membersOf(now(), master)) {
     if (there.contains(id)) continue;
     if (const NodeId coming = comingWith(clone, id); coming != noNode) {
       bring(coming, clone);
       continue;
     }
-    // Members of the clone may have been grouped, or made a symbol.
-    const bool isElsewhere = likenessOf(now(), node(whole), id) != noNode;
-    if (!isElsewhere && isOfEffect(id) == makesEffects && !hasNothingToShow(id, whole) &&
-        !wasTakenOut(clone, id))
+    if (isOfEffect(id) == makesEffects && !hasNothingToShow(id, whole) && !wasTakenOut(clone, id))
       add(clone, id);
   }
 }
@@ -359,9 +284,6 @@ void Members::removeLeftOver(NodeId member) {
   const Node& clone = node(member);
   const Node* const was = before_.find(member);
   if (!hasMaster(&clone)) return;
-  // The part of an effect or a dimension that has been made anew.
-  if (!was && masterOf(clone) == noNode && draft_.find(masterOf(node(clone.parent))))
-    return draft_.remove(member);
   const Node* const original = was ? before_.find(masterOf(*was)) : nullptr;
   const Node* whole = nullptr;
   NodeId master = noNode;
@@ -394,108 +316,6 @@ void Members::removeCloned(NodeId member, NodeId whole) {
     }
   }
   draft_.remove(member);
-}
-
-/// What is new, or has gone elsewhere in the master, goes where it lies on and below the same as
-/// there, but for what somebody has put elsewhere himself.
-std::vector<NodeId> Members::inOwnOrder(NodeId clone, const std::vector<NodeId>& likeMaster) const {
-  struct Places {
-    std::uint64_t here, there;
-  };
-  std::unordered_map<NodeId, Places> before;
-  forEachPair(clone, [&](const Node& member, const Node& theirs) {
-    before.emplace(member.id, Places{member.place, theirs.place});
-  });
-  const auto goesAlong = [&](NodeId id) {
-    const auto found = before.find(id);
-    if (found == before.end()) return true;
-    const Places& was = found->second;
-    const Node* const theirs = draft_.find(masterOf(node(id)));
-    return theirs && theirs->place != was.there &&
-           std::ranges::all_of(before, [&](const auto& other) {
-             return (other.second.here < was.here) == (other.second.there < was.there);
-           });
-  };
-  std::unordered_map<NodeId, std::size_t> levels;
-  for (const NodeId id : likeMaster) levels.emplace(id, levels.size());
-  std::vector<NodeId> order = likeMaster;
-  std::erase_if(order, goesAlong);
-  std::ranges::sort(order, {}, [&](NodeId id) { return node(id).place; });
-  for (const NodeId id : likeMaster) {
-    if (!goesAlong(id)) continue;
-    auto spot = order.begin();
-    int wrong = 0, fewest = 0;
-    for (auto next = order.begin(); next != order.end();) {
-      wrong += levels[*next++] < levels[id] ? -1 : 1;
-      if (wrong >= fewest) continue;
-      fewest = wrong;
-      spot = next;
-    }
-    order.insert(spot, id);
-  }
-  return order;
-}
-
-/// What only the clone has, such as a label of its own, stays on top when it was there. Otherwise
-/// it goes with what it lies on, and an effect with its object.
-std::vector<NodeId> Members::withOwn(NodeId clone, const std::vector<NodeId>& cloned) const {
-  const auto isOwn = [&](const Node& member) { return !hasMaster(&member); };
-  const auto lastCloned = [&](const Version& version) {
-    std::uint64_t last = 0;
-    if (const Node* const group = version.find(clone))
-      version.forEachChild(*group, [&](const Node& member) {
-        if (!isOwn(member)) last = member.place;
-      });
-    return last;
-  };
-  const std::uint64_t lastBefore = lastCloned(before_), lastNow = lastCloned(now());
-  const auto isOnTop = [&](NodeId id) {
-    const Node* const was = before_.find(id);
-    const std::uint64_t place = node(id).place;
-    const bool hasStayed = was && was->parent == clone && was->place == place;
-    return hasStayed ? isOwn(*was) && place > lastBefore : place > lastNow;
-  };
-  std::unordered_map<NodeId, std::vector<NodeId>> with;
-  for (const NodeId id : cloned) with[id];
-  std::vector<NodeId> onTop;
-  NodeId below = noNode;
-  for (const NodeId id : membersOf(now(), clone)) {
-    if (with.contains(id)) {
-      with[below = id].push_back(id);
-      continue;
-    }
-    const auto controls = isEffectGroup(node(id)) ? controlsOf(node(id)) : std::vector<NodeId>();
-    const auto object =
-        std::ranges::find_if(controls, [&](NodeId at) { return with.contains(at); });
-    if (object != controls.end())
-      with[*object].push_back(id);
-    else
-      (isOnTop(id) ? onTop : with[below]).push_back(id);
-  }
-  std::vector<NodeId> all = with[noNode];
-  for (const NodeId id : cloned) all.insert(all.end(), with[id].begin(), with[id].end());
-  all.insert(all.end(), onTop.begin(), onTop.end());
-  return all;
-}
-
-void Members::order(NodeId clone, bool isOwn) {
-  const NodeId master = masterOf(node(clone));
-  std::unordered_map<NodeId, NodeId> members;
-  for (const NodeId id : membersOf(now(), clone)) members.emplace(standsFor(id, master), id);
-  std::vector<NodeId> ordered;
-  for (const NodeId id : membersOf(now(), master))
-    if (const auto found = members.find(id); found != members.end())
-      ordered.push_back(found->second);
-  if (isOwn) {
-    for (const NodeId id : ordered)
-      if (isEffectGroup(node(id)) && !before_.find(id))
-        draft_.move(id, spotOfEffect(now(), node(id)));
-    std::erase_if(ordered, [&](NodeId id) { return isEffectGroup(node(id)); });
-    ordered = inOwnOrder(clone, ordered);
-  }
-  if (ordered.size() < node(clone).children.size()) ordered = withOwn(clone, ordered);
-  if (!std::ranges::is_sorted(ordered, {}, [&](NodeId id) { return node(id).place; }))
-    draft_.rearrange(ordered);
 }
 
 /// What an effect in the master has made may stand alone by now: so does that in its clone.
@@ -532,7 +352,7 @@ void Members::follow(const std::vector<NodeId>& clones) {
   const std::size_t given = clones_.size();
   std::unordered_set<NodeId> ordered;
   for (const NodeId id : clones_)
-    if (hasOwnOrder(id)) ordered.insert(id);
+    if (!isReverted_ && hasOwnOrder(draft_, before_, id)) ordered.insert(id);
   const auto forEach = [&](auto&& see) {
     for (std::size_t i = 0; i < clones_.size(); ++i)
       if (const Node* const clone = draft_.find(clones_[i]); clone && masterOf(*clone) != noNode)
@@ -545,7 +365,7 @@ void Members::follow(const std::vector<NodeId>& clones) {
     if (draft_.find(id)) removeLeftOver(id);
   forEach([&](NodeId id) {
     take(id, true);
-    order(id, ordered.contains(id));
+    orderMembers(draft_, before_, id, ordered.contains(id));
   });
   // Somebody has taken all out that a new group is made of.
   for (std::size_t i = given; i < clones_.size(); ++i)

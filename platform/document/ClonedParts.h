@@ -1,5 +1,5 @@
-// What a clone takes from its master, for Clones.cpp alone: each of these brings one part of it in
-// line, but for what the clone has of its own.
+// What a clone takes from its master, for those who bring clones in line: each of these does so
+// with one part of it, but for what the clone has of its own.
 #pragma once
 
 #include "document/Draft.h"
@@ -74,5 +74,14 @@ void leaveWithMembers(Draft& draft, NodeId clone);
 /// A dimension that makes its parts itself needs its words as such, whatever their master has
 /// become.
 bool isNeededAsText(const Version& version, const Node& clone, const Node& master);
+
+// ClonedOrder.cpp
+
+/// What a member of a clone follows, or did so before this change: that may be gone by now.
+NodeId followedBy(const Draft& draft, const Version& before, NodeId member);
+/// Whether somebody has put the members of a clone into another order than they had in the master.
+bool hasOwnOrder(const Draft& draft, const Version& before, NodeId clone);
+/// Lays them on each other as in the master.
+void orderMembers(Draft& draft, const Version& before, NodeId clone, bool isOwn);
 
 }  // namespace document

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "document/Bends.h"
 #include "document/ClonedParts.h"
 #include "document/ColourMasks.h"
 #include "document/EffectGroups.h"
@@ -17,10 +16,6 @@
 namespace document {
 
 namespace {
-
-std::size_t numberOfBends(const Node& object) {
-  return object.details && object.details->bends ? object.details->bends->all.size() : 0;
-}
 
 /// An effect is made from what its clone consists of, and takes its record from its master. False
 /// when some of that is missing.
@@ -43,7 +38,6 @@ void takeMaster(Draft& draft, NodeId clone) {
   const NodeId masterId = masterOf(*draft.find(clone));
   const Node* const master = draft.find(masterId);
   if (tieToOthers(draft, clone, false)) return;
-  if (!master) keepFigure(draft, clone, draft.before(), clone);
   if (!master || isShownBeside(draft.version(), *draft.find(clone), *master) ||
       isNeededAsText(draft.version(), *draft.find(clone), *master))
     return leaveWithMembers(draft, clone);
@@ -119,12 +113,10 @@ OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version&
   own.fill |= !isSame(before.fill, after.fill) && !isSame(after.fill, master.fill);
   own.outline |= !isSame(before.outline, after.outline) && !isSame(after.outline, master.outline);
   const Node was = laidFlat(before), now = laidFlat(after);
-  const bool isShapedLikeMaster = hasSameShape(now, laidFlat(master));
-  // The frame of a rollover fits what that holds.
-  own.shape |=
-      !hasSameShape(was, now) && !isShapedLikeMaster && shownStateOf(after) == MouseState::none;
-  // An envelope that was put on both has left nothing when it is cleared.
-  if (numberOfBends(after) < numberOfBends(before) && isShapedLikeMaster) own.shape = false;
+  // An envelope that was put on both has left nothing when it is cleared, and the frame of a
+  // rollover fits what that holds.
+  if (!hasSameShape(was, now))
+    own.shape = !hasSameShape(now, laidFlat(master)) && shownStateOf(after) == MouseState::none;
   own.transformation = hasOwnPlace(earlier, before, version, after, master);
   own.colourMask |= !hasSameColourMask(before, after) && !hasSameColourMask(after, master);
   return own;
