@@ -22,15 +22,14 @@ namespace document {
 
 namespace {
 
-/// Whether a connector or dimension is made from clones of what another one of its kind is made
-/// from. Points of what has another shape there have other names.
-bool isMadeAlike(const Version& version, const Node& effect, const Node& other, bool atSamePoints) {
-  return effect.pathType == other.pathType &&
-         std::ranges::all_of(controlLinks(other), [&](const Link& link) {
-           return std::ranges::any_of(effect.details->links.to, [&](const Link& its) {
-             const Node* const own = version.find(its.node);
-             return its.role == link.role && (its.point == link.point || !atSamePoints) && own &&
-                    masterOf(*own) == link.node;
+/// Whether a connector or dimension holds on to clones of what another one of its kind does.
+bool isTiedAlike(const Version& version, const Node& line, const Node& other) {
+  const std::vector<Link> ties = controlLinks(other);
+  return line.pathType == other.pathType && !ties.empty() &&
+         std::ranges::all_of(ties, [&](const Link& tie) {
+           return std::ranges::any_of(line.details->links.to, [&](const Link& own) {
+             const Node* const held = version.find(own.node);
+             return own.role == tie.role && held && masterOf(*held) == tie.node;
            });
          });
 }
@@ -209,22 +208,16 @@ void Members::bring(NodeId member, NodeId clone) {
   draft_.change(member, [&](Node& changed) { changed.flags = master.flags; });
 }
 
+/// What holds others is made empty, and then gets what its original has.
 void Members::add(NodeId clone, NodeId member) {
-  const NodeId master = masterOf(node(clone));
   const Matrix way = wayTo(clone);
   // A container has one group for all that lies in it.
   const Node* const inside =
       node(clone).treeNodeType == TreeNodeType::object ? groupInside(now(), node(clone)) : nullptr;
-  const Node& whole = wholeOf(now(), node(clone), node(master));
-  bool holdsKnown = false;
-  if (holdsMembers(node(member)))
-    forEachBelow(now(), node(member), [&](const Node& each) {
-      holdsKnown =
-          holdsKnown || wholeWith(clone, each.id) || likenessOf(now(), whole, each.id) != noNode;
-    });
-  if (!inside && !holdsKnown)
+  const bool isWhole =
+      !holdsMembers(node(member)) || node(member).children.isEmpty() || isOfEffect(member);
+  if (!inside && isWhole)
     return draft_.transform(addClone(draft_, member, Spot::frontOf(clone)), way);
-
   NodeId made = inside ? inside->id : noNode;
   if (!inside) {
     Node empty = node(member);
@@ -372,24 +365,19 @@ void Members::follow(const std::vector<NodeId>& clones) {
     if (draft_.find(clones_[i]) && node(clones_[i]).children.isEmpty()) draft_.remove(clones_[i]);
 }
 
-/// How many originals stand behind each other. They may be gone by now.
-int generationOf(const Draft& draft, NodeId id) {
-  constexpr int most = 8;
-  int generation = 0;
-  for (const Node* at = draft.find(id); hasMaster(at) && generation < most; ++generation) {
-    const Node* const was = masterOf(*at) == noNode ? draft.before().find(at->id) : at;
-    const NodeId master = was ? masterOf(*was) : noNode;
-    at = draft.find(master) ? draft.find(master) : draft.before().find(master);
-  }
-  return generation;
-}
-
 /// Clones of clones come when these have got and lost their members.
 void follow(Draft& draft, const std::vector<NodeId>& clones, const Version& before,
             bool isReverted) {
+  constexpr int mostGenerations = 8;
   std::map<int, std::vector<NodeId>> generations;
-  for (const NodeId id : clones)
-    if (const int generation = generationOf(draft, id)) generations[generation].push_back(id);
+  for (const NodeId id : clones) {
+    int generation = 0;
+    for (NodeId at = id; generation < mostGenerations; ++generation) {
+      at = followedBy(draft, draft.before(), at);
+      if (at == noNode) break;
+    }
+    if (generation > 0) generations[generation].push_back(id);
+  }
   for (const auto& [generation, each] : generations)
     Members(draft, before, isReverted).follow(each);
 }
@@ -397,27 +385,17 @@ void follow(Draft& draft, const std::vector<NodeId>& clones, const Version& befo
 /// Connectors and dimensions that have gone their own way are cloned anew.
 void removeOwnLines(Draft& draft, NodeId clone) {
   const auto node = [&](NodeId id) -> const Node& { return *draft.find(id); };
-  const std::vector<NodeId> members = membersOf(draft.version(), clone);
-  std::vector<NodeId> own = members;
-  std::erase_if(own,
-                [&](NodeId id) { return !isTiedLine(node(id)) || masterOf(node(id)) != noNode; });
-  if (own.empty()) return;
-  std::vector<NodeId> missing = membersOf(draft.version(), masterOf(node(clone)));
-  std::erase_if(missing, [&](NodeId id) {
-    return !isTiedLine(node(id)) || controlLinks(node(id)).empty() ||
-           std::ranges::any_of(members,
-                               [&](NodeId member) { return masterOf(node(member)) == id; });
-  });
-  for (const bool atSamePoints : {true, false}) {
-    std::erase_if(missing, [&](NodeId id) {
-      const auto found = std::ranges::find_if(own, [&](NodeId line) {
-        return isMadeAlike(draft.version(), node(line), node(id), atSamePoints);
-      });
-      if (found == own.end()) return false;
-      draft.remove(*found);
-      own.erase(found);
-      return true;
+  std::vector<NodeId> members = membersOf(draft.version(), clone);
+  for (const NodeId line : membersOf(draft.version(), masterOf(node(clone)))) {
+    const auto follows = [&](NodeId id) { return masterOf(node(id)) == line; };
+    if (!isTiedLine(node(line)) || std::ranges::any_of(members, follows)) continue;
+    const auto own = std::ranges::find_if(members, [&](NodeId id) {
+      return isTiedLine(node(id)) && masterOf(node(id)) == noNode &&
+             isTiedAlike(draft.version(), node(id), node(line));
     });
+    if (own == members.end()) continue;
+    draft.remove(*own);
+    members.erase(own);
   }
 }
 

@@ -115,8 +115,8 @@ std::vector<NodeId> withOwn(const Draft& draft, const Version& before, NodeId cl
 }  // namespace
 
 NodeId followedBy(const Draft& draft, const Version& before, NodeId member) {
-  const NodeId master = masterOf(*draft.find(member));
-  const Node* const was = before.find(member);
+  const Node *const now = draft.find(member), *const was = before.find(member);
+  const NodeId master = now ? masterOf(*now) : noNode;
   return master == noNode && was ? masterOf(*was) : master;
 }
 

@@ -38,7 +38,6 @@ bool hasOwnPlace(const Version& earlier, const Node& before, const Version& vers
 /// With all that is in it, unless it lies in a way of its own. Answers whether it has to be led
 /// back to its middle: nothing of the master has stayed where it was.
 bool layLikeMaster(Draft& draft, NodeId clone, NodeId master);
-void keepPlaces(Draft& draft, std::vector<NodeId> clones);
 /// How far something was led elsewhere just now: its clones stay behind.
 RealPoint wayLed(const Draft& draft, NodeId object);
 // ClonedTexts.cpp

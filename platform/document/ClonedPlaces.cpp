@@ -197,29 +197,6 @@ void keepPlaces(Draft& draft, std::vector<NodeId> clones) {
     draft.changeDetails(clone, [](Details& details) { details.links.own.transformation = true; });
 }
 
-void keepPlaces(Draft& draft) {
-  std::vector<NodeId> all;
-  forEachInDrawing(draft.version(), [&](const Node& node) { all.push_back(node.id); });
-  keepPlaces(draft, all);
-}
-
-void layWithEffects(Draft& draft) {
-  std::vector<NodeId> effects;
-  forEachInDrawing(draft.version(), [&](const Node& node) {
-    if (isEffectGroup(node) && !controlsOf(node).empty()) effects.push_back(node.id);
-    return true;
-  });
-  for (const NodeId effect : effects) layWithControl(draft, effect);
-  for (const NodeId effect : effects) {
-    for (const NodeId clone : clonesOf(draft.version(), *draft.find(effect))) {
-      if (isEffectGroup(*draft.find(clone))) continue;
-      const Matrix place = then(draft.find(effect)->transformation,
-                                wayOfParts(draft.version(), clone).value_or(Matrix()));
-      draft.change(clone, [&](Node& node) { node.transformation = place; });
-    }
-  }
-}
-
 RealPoint wayLed(const Draft& draft, NodeId object) {
   const Node *const was = draft.before().find(object), *const is = draft.find(object);
   if (!was || !is || restingPlace(draft, object)) return {};

@@ -25,11 +25,8 @@ NodeId addClone(Draft& draft, NodeId master, const Spot& spot);
 /// the master, if the clone is new.
 OwnOfClone ownOfClone(const Version& earlier, const Node& before, const Version& version,
                       const Node& after, const Node& master);
-/// Lets clones keep the places where they lie otherwise than their masters. For drawings in which
-/// nobody has said so.
-void keepPlaces(Draft& draft);
-/// The same for drawings in which effects don't lie as their objects do.
-void layWithEffects(Draft& draft);
+/// Lets clones keep the places where they lie otherwise than their masters.
+void keepPlaces(Draft& draft, std::vector<NodeId> clones);
 /// The clones among what was given and in that, the outer ones first.
 std::vector<NodeId> clonesIn(const Version& version, const std::vector<NodeId>& given);
 
