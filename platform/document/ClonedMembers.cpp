@@ -283,9 +283,7 @@ void Members::removeLeftOver(NodeId member) {
   for (const Node* at = original ? earlier(clone.parent) : nullptr; at; at = before_.parent(*at)) {
     if (!hasMaster(at) || !liesAmongMembers(before_, *original, masterOf(*at))) continue;
     // It may follow what has taken the place of its master. One that stands alone loses nothing.
-    const Node* const now = draft_.find(at->id);
-    const NodeId heir = now ? masterOf(*now) : noNode;
-    const NodeId followed = heir == noNode ? masterOf(*at) : heir;
+    const NodeId followed = followedBy(draft_, before_, at->id);
     if (!draft_.find(followed)) continue;
     whole = at;
     master = followed;

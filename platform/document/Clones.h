@@ -1,5 +1,15 @@
-// Clones: copies that take over what changes in their master, until they are changed themselves. A
-// clone of a group is a group of clones.
+// Clones: copies that take over what changes in their master, until they are changed themselves.
+//
+// - They look as their master does: in shape, words, fill, outline and style (ClonedLook.cpp,
+//   ClonedTexts.cpp). What was changed in the clone stays its own until that is reverted.
+// - They turn and grow with it, and stay where they are: as much of them as has stayed of their
+//   master (ClonedPlaces.cpp).
+// - A clone of a group is a group of clones. These lie as their masters do, come and go with them,
+//   and keep what was done there (ClonedMembers.cpp, ClonedOrder.cpp).
+// - Dimensions, callouts and connectors tell what their masters do, until they or what they hold on
+//   to are changed in the clone: then they tell about that (ClonedLines.cpp).
+// - In a symbol the clone that follows is that of the definition.
+// - Without its master a clone stays as it is.
 #pragma once
 
 #include "document/Draft.h"
