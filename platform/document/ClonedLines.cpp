@@ -9,12 +9,10 @@
 #include "document/EffectGroups.h"
 #include "document/Masters.h"
 #include "document/MeasuringPlane.h"
-#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/Within.h"
 #include "document/WrittenFigures.h"
 #include "document/operations/shapes/Ties.h"
-#include "document/snapping/ObjectPoints.h"
 
 namespace document {
 

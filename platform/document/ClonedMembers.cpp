@@ -1,9 +1,7 @@
 // What clones of groups and containers hold. A member goes where its original has gone, so that it
 // keeps what it has of its own: only what is not there is cloned.
 #include <algorithm>
-#include <functional>
 #include <map>
-#include <unordered_map>
 #include <unordered_set>
 
 #include "document/ClonedParts.h"
@@ -14,7 +12,6 @@
 #include "document/Succession.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
-#include "document/Within.h"
 #include "document/operations/Rollovers.h"
 #include "document/operations/TimeLines.h"
 

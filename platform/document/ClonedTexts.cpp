@@ -1,5 +1,4 @@
 // The words of clones, and the frames and outlines that they stand in.
-#include "document/Bends.h"
 #include "document/ClonedParts.h"
 #include "document/Clones.h"
 #include "document/FrameChains.h"
