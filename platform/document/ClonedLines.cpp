@@ -99,6 +99,29 @@ std::vector<NodeId> linesOn(const Version& version, const Node& object) {
   return lines;
 }
 
+/// Whether something lies elsewhere than before this step, or is larger or smaller, as far as
+/// anybody sees.
+bool hasChanged(const Draft& draft, NodeId id) {
+  constexpr std::int64_t trace = 10;
+  const Node *const was = draft.before().find(id), *const is = draft.find(id);
+  if (!was || !is) return false;
+  const Rect before = draft.before().box(*was), now = draft.version().box(*is);
+  return !before.grown(trace).contains(now) || !now.grown(trace).contains(before);
+}
+
+/// Whether a dimension that was cloned beside its parts was moved or scaled together with them, or
+/// with its master: it goes on following that.
+bool goesWithParts(const Draft& draft, NodeId dimension) {
+  const Version& before = draft.before();
+  const Node& was = *before.find(dimension);
+  const Node* const master = before.find(masterOf(was));
+  return master && wholeOf(before, was, *master).id == dimension && hasChanged(draft, dimension) &&
+         (hasChanged(draft, master->id) ||
+          std::ranges::all_of(tiesInClone(before, was), [&](const Link& tie) {
+            return hasChanged(draft, shapeOfBody(before, tie.node));
+          }));
+}
+
 /// How far a dimension or callout has just gone because its part got another size, as when that
 /// became higher. Its clone goes as far, and so stays on the clone of the part.
 RealPoint wayWithPart(const Draft& draft, NodeId clone, NodeId masterId) {
@@ -244,15 +267,16 @@ bool tieMoved(Draft& draft, NodeId dimension) {
   const DimensionRecipe *const recipe = dimensionRecipeOf(is), *const old = dimensionRecipeOf(was);
   return recipe && old && *recipe != *old && is->parent == was->parent &&
          now.parent(*is)->transformation == before.parent(*was)->transformation &&
-         tieToOthers(draft, dimension, true);
+         !goesWithParts(draft, dimension) && tieToOthers(draft, dimension, true);
 }
 
 bool isMovedAlone(const Draft& draft, NodeId clone) {
   const Node *const is = draft.find(clone), *const was = draft.before().find(clone);
   const Node* const master = was ? draft.find(masterOf(*is)) : nullptr;
   const Node* const before = master ? draft.before().find(master->id) : nullptr;
-  return before && was->transformation != is->transformation &&
-         before->transformation == master->transformation &&
+  const bool isChanged =
+      was && (was->transformation != is->transformation || was->path != is->path);
+  return before && isChanged && before->transformation == master->transformation &&
          wholeOf(draft.version(), *is, *master).id == clone;
 }
 
@@ -271,8 +295,9 @@ std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed) {
     // What lies in a whole clone goes along with it.
     return wholeOf(before, each, *master).id != changed;
   });
-  std::erase_if(
-      ties, [&](NodeId id) { return tellsOtherSize(before, id) || !tieToOthers(draft, id, true); });
+  std::erase_if(ties, [&](NodeId id) {
+    return tellsOtherSize(before, id) || goesWithParts(draft, id) || !tieToOthers(draft, id, true);
+  });
   return ties;
 }
 

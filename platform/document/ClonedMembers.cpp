@@ -19,15 +19,17 @@ namespace document {
 
 namespace {
 
-/// Whether a connector or dimension holds on to clones of what another one of its kind does.
+/// Whether a connector, dimension or effect holds on to clones of what another one of its kind
+/// does, perhaps along another path.
 bool isTiedAlike(const Version& version, const Node& line, const Node& other) {
   const std::vector<Link> ties = controlLinks(other);
   return line.pathType == other.pathType && !ties.empty() &&
          std::ranges::all_of(ties, [&](const Link& tie) {
-           return std::ranges::any_of(line.details->links.to, [&](const Link& own) {
-             const Node* const held = version.find(own.node);
-             return own.role == tie.role && held && masterOf(*held) == tie.node;
-           });
+           return tie.role == LinkRole::path ||
+                  std::ranges::any_of(line.details->links.to, [&](const Link& own) {
+                    const Node* const held = version.find(own.node);
+                    return own.role == tie.role && held && masterOf(*held) == tie.node;
+                  });
          });
 }
 
@@ -242,7 +244,10 @@ void Members::take(NodeId clone, bool makesEffects) {
       bring(coming, clone);
       continue;
     }
-    if (isOfEffect(id) == makesEffects && !hasNothingToShow(id, whole) && !wasTakenOut(clone, id))
+    // Members of the clone may have been made a symbol.
+    const bool isElsewhere = likenessOf(now(), node(whole), id) != noNode;
+    if (!isElsewhere && isOfEffect(id) == makesEffects && !hasNothingToShow(id, whole) &&
+        !wasTakenOut(clone, id))
       add(clone, id);
   }
 }
@@ -377,15 +382,16 @@ void follow(Draft& draft, const std::vector<NodeId>& clones, const Version& befo
     Members(draft, before, isReverted).follow(each);
 }
 
-/// Connectors and dimensions that have gone their own way are cloned anew.
-void removeOwnLines(Draft& draft, NodeId clone) {
+/// Connectors, dimensions and effects that have gone their own way are cloned anew.
+void removeStrayed(Draft& draft, NodeId clone) {
   const auto node = [&](NodeId id) -> const Node& { return *draft.find(id); };
+  const auto holdsOn = [&](NodeId id) { return isTiedLine(node(id)) || isEffectGroup(node(id)); };
   std::vector<NodeId> members = membersOf(draft.version(), clone);
   for (const NodeId line : membersOf(draft.version(), masterOf(node(clone)))) {
     const auto follows = [&](NodeId id) { return masterOf(node(id)) == line; };
-    if (!isTiedLine(node(line)) || std::ranges::any_of(members, follows)) continue;
+    if (!holdsOn(line) || std::ranges::any_of(members, follows)) continue;
     const auto own = std::ranges::find_if(members, [&](NodeId id) {
-      return isTiedLine(node(id)) && masterOf(node(id)) == noNode &&
+      return holdsOn(id) && masterOf(node(id)) == noNode &&
              isTiedAlike(draft.version(), node(id), node(line));
     });
     if (own == members.end()) continue;
@@ -413,7 +419,7 @@ bool lacksMembers(const Version& version, NodeId clone) {
 
 void revertMembers(Draft& draft, const std::vector<NodeId>& clones) {
   for (const NodeId clone : clones)
-    if (draft.find(clone)) removeOwnLines(draft, clone);
+    if (draft.find(clone)) removeStrayed(draft, clone);
   follow(draft, clones, draft.before(), true);
 }
 

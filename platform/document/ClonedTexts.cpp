@@ -42,7 +42,9 @@ void takeWords(Draft& draft, NodeId clone, const Node& master) {
                          [&](NodeId id) { return masterOf(*draft.find(id)); }) &&
       node.details->layout->frames().size() == own.size();
   if (!isLinkedAlike) {
-    const std::vector<NodeId> frames = framesLikeMaster(draft.version(), node, master);
+    std::vector<NodeId> frames = framesLikeMaster(draft.version(), node, master);
+    // Who has copied one in the clone has a text of its own there.
+    if (std::ranges::count(frames, clone) == 0) frames = {clone};
     return show(draft, frames, text::Layout::of(story, shapesOf(draft.version(), frames)));
   }
   const bool liesLikeMaster =

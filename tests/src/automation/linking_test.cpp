@@ -185,6 +185,23 @@ Set r = CreateShapeRange: r.Add c: r.RestoreCloneLinks 31: Check c.Shapes.Count,
   }
 }
 
+TEST_F(AutomationLinks, ARevertedCloneHasPartsAndEffectsOnce) {
+  for (const char* const step :
+       {"c.Shapes(\"a\").Effects(1).Contour.Steps = 3", "c.Shapes(\"b\").ConvertToSymbol \"Bolt\"",
+        "c.Shapes(\"a\").Effects(1).Clear"}) {
+    EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As New ShapeRange, g As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): a.Name = "a"
+Set b = ActiveLayer.CreateRectangle(50, 20, 70, 0): b.Name = "b"
+r.Add a: r.Add b: Set g = r.Group: Set c = g.Clone(0, 100): a.CreateContour kvtContourOutside, 1, 2
+)" + std::string(step) +
+                       R"(
+Set r = New ShapeRange: r.Add c: r.RestoreCloneLinks 31: Check c.Shapes.Count, g.Shapes.Count
+Check c.Shapes("a").Effects(1).Contour.Steps, 2)"),
+              "")
+        << step;
+  }
+}
+
 TEST_F(AutomationLinks, ARevertedCloneKeepsWordsOfItsOwnAndGetsNoOthers) {
   EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, seat As Shape, c As Shape, r As New ShapeRange
 parts.Add ActiveLayer.CreateRectangle2(0, 0, 20, 20)
@@ -1166,6 +1183,22 @@ ActivePage.Shapes(3).Shapes(2).SizeWidth = 30
 For Each s In ActivePage.Shapes: all = all & s.Shapes(1).Dimension.TextShape.Text.Contents & " ": Next
 Check all, "60 60 60 ")"),
       "");
+}
+
+TEST_F(AutomationLinks, ADimensionThatWasClonedBesideItsPartGoesOnFollowingWhenBothAreMoved) {
+  for (const char* const step : {"both.Move 7, 3", "both.Rotate 20"}) {
+    EXPECT_EQ(answerOf(R"(Dim a As Shape, size As Shape, own As Shape, both As New ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 20, 40, 0)
+Set size = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=30)
+both.Add a.Clone(0, 100): Set own = size.Clone(0, 100): both.Add own
+)" + std::string(step) +
+                       R"(
+size.Dimension.Prefix = "about ": Check own.Dimension.TextShape.Text.Story.Text, "about 40"
+Dim before As Double: before = own.PositionY
+both(1).Move 0, 9: Check own.PositionY, before + 9)"),
+              "")
+        << step;
+  }
 }
 
 TEST_F(AutomationLinks, ADimensionThatIsMovedInACloneStaysOnItsPart) {
