@@ -336,6 +336,8 @@ std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::No
            (document::isSamePlace(further, {}) || isOfHigher(further));
   };
   for (const document::Link& tie : follower.details->links.to) {
+    // Where a part is gone, the others tell.
+    if (tie.node == document::noNode) continue;
     const auto move = moveOfObject(draft, shapeOfBody(draft.version(), tie.node));
     if (!whole) whole = move;
     if (!move || !isAlike(*move)) return std::nullopt;

@@ -13,6 +13,16 @@ bool leadsAlong(RealPoint way, const Matrix& plane);
 /// What is measured along an axis runs along it on each of its planes.
 document::DimensionRecipe::Kind kindOn(const Matrix& plane, document::DimensionRecipe before);
 
+/// Macros set the depth of a body across first and up next. Whether one of the parts is between the
+/// two, and leads along no axis for the moment.
+bool isDepthHalfSet(const document::Draft& draft, const std::vector<document::Link>& ties);
+/// What a dimension was before the first of these, once the second has led the body back along its
+/// axis. `now` has its ends where they have gone. Others are as they are.
+document::DimensionRecipe beforeDepthWasSet(const document::Draft& draft,
+                                            const std::vector<document::Link>& ties,
+                                            document::DimensionRecipe last,
+                                            document::DimensionRecipe now);
+
 /// What ran along an axis and has an end that moved along one, too, is measured on the plane of
 /// both. So gears stay as far apart when one is pulled out of their face: it looks as if it had
 /// moved there as far across as up, which it has when the user dragged it on that plane. `isPulled`

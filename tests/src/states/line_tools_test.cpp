@@ -7,6 +7,7 @@
 #include "application/snapping/CSnappingManager.h"
 #include "document/Clones.h"
 #include "document/DocumentData.h"
+#include "document/TUSR.h"
 #include "document/TimeLine.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
@@ -2924,6 +2925,25 @@ TEST_F(LineTools, TheFillToolLaysAGradientAsOneStepOrNone) {
   EXPECT_TRUE(isGradient());
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_FALSE(isGradient());
+}
+
+TEST_F(LineTools, TheFillToolLaysAGradientOverTheLettersOfAHeading) {
+  const WNodeHandle text = createArtisticText(program.document(), at(0, 40), "Fair");
+  ASSERT_TRUE(LogObjectCreate({program.document(), {text}}));
+  ASSERT_TRUE(LogDistortStretch({program.document(), {text}}, 8, 8));
+  const Rect box = hand.boxOf(1);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  program.document().TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(cmd::fillTool));
+  // From the stem of the first letter on.
+  const Point stem = hand.beside({box.left, (box.bottom + box.top) / 2}, 2, 0);
+  hand.drag(stem, {box.right, stem.y});
+  const fills::FillPtr fill = hand.objects().at(1)->fill;
+  ASSERT_TRUE(fill && fill->as<fills::Fountain>());
+  hand.click({box.right, stem.y});
+  WTBItemsMgr().applyFillColour(colour::Colour::rgb(200, 0, 0));
+  EXPECT_EQ(hand.objects().at(1)->fill->as<fills::Fountain>()->stops.back().colour,
+            colour::Colour::rgb(200, 0, 0));
 }
 
 TEST_F(LineTools, AColourGoesToTheChosenEndOfAGradient) {
