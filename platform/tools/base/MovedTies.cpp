@@ -194,8 +194,8 @@ std::optional<RealPoint> placeAtHiddenCorner(const document::Draft& draft, docum
   return there ? std::optional(*there + depthIn(now)) : std::nullopt;
 }
 
-/// Where the corner was, and is, from which an end lies apart, if that was rounded or cut off since:
-/// the end holds on a point beside it.
+/// Where the corner was, and is, from which an end lies apart, if that was rounded or cut off
+/// since: the end holds on a point beside it.
 std::optional<std::pair<RealPoint, RealPoint>> cutCornerMeant(const document::Draft& draft,
                                                               const document::Node& line,
                                                               const document::Link& tie,
@@ -243,6 +243,24 @@ RealPoint moveApart(const document::Draft& draft, const document::Node& line,
   return to - from + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);
 }
 
+/// What has moved, turned, mirrored or scaled a connector with all that it holds on to. None where
+/// an end has gone another way.
+std::optional<Matrix> moveOfWhole(const document::Draft& draft, const document::Node& was,
+                                  const document::Node& line) {
+  const Ends before = *endsOf(&was), now = *endsOf(&line);
+  const auto leadsToEnds = [&](const Matrix& move) {
+    constexpr double same = 0.1 * unitsPerMillimetre;
+    return length(move.map(RealPoint(before.first)) - now.first) <= same &&
+           length(move.map(RealPoint(before.second)) - now.second) <= same;
+  };
+  std::vector<document::NodeId> telling = {line.id};
+  if (line.details)
+    for (const document::Link& tie : line.details->links.to) telling.push_back(tie.node);
+  for (const document::NodeId id : telling)
+    if (const auto move = moveOfObject(draft, id); move && leadsToEnds(*move)) return move;
+  return std::nullopt;
+}
+
 }  // namespace
 
 std::optional<Ends> endsOf(const document::Node* connector) {
@@ -278,7 +296,10 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
     // Where one line ends, the other goes on.
     if (last == RealPoint(before->first)) return RealPoint(now.first);
     if (last == RealPoint(before->second)) return RealPoint(now.second);
-    if (isOnlyMoved(*was, *line)) last = last + (RealPoint(now.first) - RealPoint(before->first));
+    if (isOnlyMoved(*was, *line))
+      last = last + (RealPoint(now.first) - RealPoint(before->first));
+    else if (const auto move = isOfDimension ? std::nullopt : moveOfWhole(draft, *was, *line))
+      last = move->map(last);
   }
   const geometry::Ruler ruler = rulerOf(*line);
   double place = ruler.nearestDistance(last);

@@ -1063,6 +1063,29 @@ TEST_F(LineTools, ACalloutPointsAtItsConnectorWhereverThatIsLed) {
   EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, at(10, 30));
 }
 
+TEST_F(LineTools, ACalloutGoesWithItsConnectorWhenAllOfThatIsMirroredOrScaled) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  const WNodeHandle line = drawn({{cmd::angledConnectorTool, at(0, 0), at(60, 0)}}).front();
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(at(10, 0));
+  hand.doubleClick(at(20, 50));
+  const document::NodeId callout = program.document().selection().first();
+  const auto placeOnLine = [&] {
+    const document::Version& version = program.document().version();
+    const document::Node& connector = *version.find(line.GetStaticID());
+    const auto& points = connector.path->points;
+    const RealPoint start(connector.transformation.map(points.front())),
+        end(connector.transformation.map(points.back()));
+    return length(tools::dimensionOf(*version.find(callout))->start - start) / length(end - start);
+  };
+  const double before = placeOnLine();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_NEAR(placeOnLine(), before, 0.001);
+  ASSERT_TRUE(LogDistortStretch(program.document(), 2, 1));
+  EXPECT_NEAR(placeOnLine(), before, 0.001);
+}
+
 TEST_F(LineTools, ACalloutStaysOnTheLineOfADimensionWhereverThatGoes) {
   g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   program.document().GetDocPrefs()->SetSnapToGrid(false);
