@@ -76,6 +76,7 @@ class Members {
   Matrix wayTo(NodeId clone) const;
   bool hasOtherWords(NodeId clone, NodeId member) const;
   bool wasTakenOut(NodeId clone, NodeId member) const;
+  bool stoodWithMaster(NodeId member) const;
   NodeId comingWith(NodeId clone, NodeId member) const;
   void bring(NodeId member, NodeId clone);
   void add(NodeId clone, NodeId member);
@@ -166,6 +167,14 @@ bool Members::wasTakenOut(NodeId clone, NodeId member) const {
          (!before_.find(master) && node(master).treeNodeType == TreeNodeType::group);
 }
 
+/// Whether it lay in the clone where its original lay in the master: in no group that somebody has
+/// made there.
+bool Members::stoodWithMaster(NodeId member) const {
+  const Node* const was = before_.find(member);
+  const Node* const theirs = was ? before_.find(masterOf(*was)) : nullptr;
+  return theirs && masterOf(*before_.parent(*was)) == theirs->parent;
+}
+
 /// What has to come along with a new member of the master.
 NodeId Members::comingWith(NodeId clone, NodeId member) const {
   const NodeId master = masterOf(node(clone));
@@ -175,7 +184,7 @@ NodeId Members::comingWith(NodeId clone, NodeId member) const {
     if (!liesAmongMembers(now(), like, whole.id) || now().isWithin(node(clone), id) ||
         masterOf(node(like.parent)) == master)
       continue;
-    if (isReverted_ || !isMember(before_, member, master)) return id;
+    if (isReverted_ || (!isMember(before_, member, master) && stoodWithMaster(id))) return id;
   }
   return noNode;
 }

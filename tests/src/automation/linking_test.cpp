@@ -202,6 +202,21 @@ Check c.Shapes("a").Effects(1).Contour.Steps, 2)"),
   }
 }
 
+TEST_F(AutomationLinks, AGroupThatOnlyACloneHasStaysWholeWhateverIsMadeOfTheOriginal) {
+  for (const char* const step : {"g.ConvertToSymbol \"Pump\"",
+                                 "parts.Add g.Shapes(1): parts.Add g.Shapes(2): parts.Group"}) {
+    EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, own As New ShapeRange, parts As New ShapeRange
+Dim g As Shape, c As Shape, i As Long
+For i = 1 To 3: r.Add ActiveLayer.CreateRectangle(30 * i, 20, 30 * i + 20, 0): Next
+Set g = r.Group: Set c = g.Clone(0, 100): own.Add c.Shapes(2): own.Add c.Shapes(3): Set c = own.Group
+)" + std::string(step) +
+                       R"(
+Check c.Shapes.Count, 2)"),
+              "")
+        << step;
+  }
+}
+
 TEST_F(AutomationLinks, ARevertedCloneKeepsWordsOfItsOwnAndGetsNoOthers) {
   EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, seat As Shape, c As Shape, r As New ShapeRange
 parts.Add ActiveLayer.CreateRectangle2(0, 0, 20, 20)
