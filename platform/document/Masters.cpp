@@ -57,8 +57,8 @@ std::vector<NodeId> clonesWithin(const Version& version, const Node& whole, cons
     members += each.children.size();
     return members < all;
   });
-  // Few members are asked sooner than many clones.
-  if (members < all) return clones;
+  // Few members are asked sooner than many clones, but don't tell which of several is the oldest.
+  if (members < all && clones.size() < 2) return clones;
   clones = clonesOf(version, master);
   std::erase_if(clones, [&](NodeId id) { return !version.isWithin(*version.find(id), whole.id); });
   return clones;

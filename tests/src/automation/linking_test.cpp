@@ -1216,6 +1216,17 @@ both(1).Move 0, 9: Check own.PositionY, before + 9)"),
   }
 }
 
+TEST_F(AutomationLinks, ADimensionInACloneGoesOnMeasuringItsPartAndNotACopyBehindThat) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, g As Shape, c As Shape, i As Long
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): r.Add a
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=40)
+Set g = r.Group: For i = 1 To 6: Set c = g.Clone(0, 100 * i): Next
+Set a = c.Shapes(2): a.Duplicate(0, -30).OrderToBack
+c.Shapes(1).Dimension.Prefix = "x": a.SizeWidth = 50
+Check c.Shapes(1).Dimension.TextShape.Text.Story.Text, "x50")"),
+            "");
+}
+
 TEST_F(AutomationLinks, ADimensionThatIsMovedInACloneStaysOnItsPart) {
   EXPECT_EQ(
       answerOf(R"(Dim part As Shape, parts As New ShapeRange, g As Shape, c As Shape, d As Shape
