@@ -328,7 +328,7 @@ void takeClonesAlong(Draft& draft, const std::unordered_map<NodeId, Matrix>& tra
           wayAround(draft.version(), *draft.find(clone), *draft.find(id)))
         continue;
       const Node& line = *draft.find(draft.find(id)->children.back());
-      const Matrix wanted = then(then(line.transformation, change).inverted(), *way);
+      const Matrix wanted = then(then(change, line.transformation).inverted(), *way);
       const Children parts = draft.find(clone)->children;
       parts.fromBack([&](NodeId part) {
         const Node* const master = draft.find(masterOf(*draft.find(part)));
