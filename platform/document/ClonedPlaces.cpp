@@ -35,7 +35,9 @@ Matrix placeAmongOthers(const Version& version, const Node& clone, bool isMember
     place.c = place.f = 0;
     return place;
   }
-  const Node* const around = version.parent(clone);
+  const Node* around = version.parent(clone);
+  while (around && around->treeNodeType == TreeNodeType::linkGroup)
+    around = version.parent(*around);
   return around ? then(place, around->transformation.inverted()) : place;
 }
 

@@ -134,6 +134,21 @@ Next)"),
             "");
 }
 
+TEST_F(AutomationLinks, LinesAndFiguresStayInACloneThatIsMovedTogetherWithItsOriginal) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, size As Shape, r As New ShapeRange, c As Shape
+Dim both As New ShapeRange, x As Double, figure As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): Set b = ActiveLayer.CreateRectangle(60, 40, 90, 20)
+r.Add a: r.Add b: r.Add ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+Set size = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=40): r.Add size
+Set c = r.Group.Clone(0, 100): c.Shapes(2).Rotate 3: x = c.Shapes(2).PositionX
+ActivePage.Shapes.All.Move 10: Check c.Shapes(2).PositionX, x + 10
+both.Add c: both.Add size.Dimension.TextShape: both.Move 5, 5
+Set figure = c.Shapes(1).Dimension.TextShape
+Check figure.PositionX, size.Dimension.TextShape.PositionX + 5
+Check figure.PositionY, size.Dimension.TextShape.PositionY + 105)"),
+            "");
+}
+
 /// Words are laid anew wherever they go.
 TEST_F(AutomationLinks, WordsInACloneStayTurnedAsSomebodyHasTurnedThemThere) {
   EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, c As Shape, t As Shape
