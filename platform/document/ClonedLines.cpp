@@ -285,12 +285,19 @@ std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed) {
   const Node* const was = before.find(changed);
   std::vector<NodeId> ties;
   if (!was) return ties;
+  // And not on something else that follows the same.
+  const auto holdsOn = [&](NodeId line, NodeId part) {
+    return std::ranges::any_of(tiesInClone(before, *before.find(line)), [&](const Link& tie) {
+      return shapeOfBody(before, tie.node) == part;
+    });
+  };
   forEachWithin(before, *was, [&](const Node& each) {
     const Node* const master = before.find(masterOf(each));
     if (!master) return true;
     for (const NodeId line : linesOn(before, *master)) {
       const NodeId like = likeBeside(before, each, *master, line);
-      if (draft.find(like) && std::ranges::count(ties, like) == 0) ties.push_back(like);
+      if (draft.find(like) && std::ranges::count(ties, like) == 0 && holdsOn(like, each.id))
+        ties.push_back(like);
     }
     // What lies in a whole clone goes along with it.
     return wholeOf(before, each, *master).id != changed;

@@ -232,6 +232,15 @@ Check c.Shapes.Count, 2)"),
   }
 }
 
+TEST_F(AutomationLinks, ADimensionBesideACloneGoesOnFollowingWhenACopyOfThatIsReshaped) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, size As Shape, c As Shape, own As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0)
+Set size = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=40)
+Set c = a.Clone(0, 100): Set own = size.Clone(0, 100): c.Duplicate(0, 0).SizeWidth = 9
+size.Dimension.Prefix = "x": Check own.Dimension.TextShape.Text.Story.Text, "x30")"),
+            "");
+}
+
 TEST_F(AutomationLinks, ARevertedCloneKeepsWordsOfItsOwnAndGetsNoOthers) {
   EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, seat As Shape, c As Shape, r As New ShapeRange
 parts.Add ActiveLayer.CreateRectangle2(0, 0, 20, 20)
