@@ -171,7 +171,11 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId masterId) {
     place.f = was.f;
   }
   if (isNear(was, place)) return false;
-  const auto resting = isFree ? restingPlace(draft, masterId) : std::nullopt;
+  // What has got another shape, too, tells by nothing else than its middle where it has stayed.
+  const Node* const before = draft.before().find(masterId);
+  const auto resting = isFree && before && isSame(before->path, master.path)
+                           ? restingPlace(draft, masterId)
+                           : std::nullopt;
   if (resting) {
     const RealPoint there =
         then(draft.before().find(masterId)->transformation.inverted(), was).map(*resting);

@@ -232,6 +232,16 @@ Check c.Shapes.Count, 2)"),
   }
 }
 
+/// The words of dimensions and their lines are laid anew, each in another way.
+TEST_F(AutomationLinks, ACopyOfADimensionInAMirroredCloneStaysInOnePiece) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, g As Shape, d As Shape, x As Double
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): r.Add a: r.Add ActiveLayer.CreateRectangle(50, 20, 70, 0)
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=40)
+Set g = r.Group: Set d = g.Clone(0, 100).Shapes(1).Duplicate(20, 10): x = d.SizeWidth
+g.Flip 1: Check d.SizeWidth, x)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ADimensionBesideACloneGoesOnFollowingWhenACopyOfThatIsReshaped) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, size As Shape, c As Shape, own As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0)
