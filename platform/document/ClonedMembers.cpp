@@ -122,11 +122,16 @@ bool Members::isOfEffect(NodeId member) const {
   return isEffectGroup(node(member)) || (was && isEffectGroup(*was));
 }
 
-/// Whether it is an effect on something that the clone does not have.
+/// Whether it is an effect on something that the clone does not have, or that has such an effect of
+/// its own there.
 bool Members::hasNothingToShow(NodeId member, NodeId whole) const {
   return isEffectGroup(node(member)) &&
          std::ranges::any_of(controlsOf(node(member)), [&](NodeId control) {
-           return likenessOf(now(), node(whole), control) == noNode;
+           const NodeId like = likenessOf(now(), node(whole), control);
+           return like == noNode ||
+                  std::ranges::any_of(node(like).details->links.followers, [&](NodeId id) {
+                    return isTiedAlike(now(), node(id), node(member));
+                  });
          });
 }
 

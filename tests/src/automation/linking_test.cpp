@@ -232,6 +232,14 @@ Check c.Shapes.Count, 2)"),
   }
 }
 
+TEST_F(AutomationLinks, AShadowThatACloneHadFirstIsThereOnce) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): r.Add a
+r.Add ActiveLayer.CreateRectangle(50, 20, 70, 0): Set c = r.Group.Clone(0, 100)
+c.Shapes(2).CreateDropShadow: Check c.Shapes.Count, 3: a.CreateDropShadow: Check c.Shapes.Count, 3)"),
+            "");
+}
+
 /// The words of dimensions and their lines are laid anew, each in another way.
 TEST_F(AutomationLinks, ACopyOfADimensionInAMirroredCloneStaysInOnePiece) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, g As Shape, d As Shape, x As Double
