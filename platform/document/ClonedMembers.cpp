@@ -164,10 +164,14 @@ bool Members::wasTakenOut(NodeId clone, NodeId member) const {
                     std::ranges::all_of(controlsOf(*was),
                                         [&](NodeId control) { return draft_.find(control); }));
   }
+  // What has just been made a symbol holds copies now, but nothing new.
+  const NodeId master = masterOf(node(clone));
+  const Node* const was = before_.find(clone);
+  if (hasMaster(was) && masterOf(*was) != master && isShownBySymbol(now(), node(master)))
+    return true;
   for (const Node* at = earlier(clone); at; at = before_.parent(*at))
     if (hasMaster(at)) return false;
   // A copy of a clone has come without it, maybe together with a copy of its master.
-  const NodeId master = masterOf(node(clone));
   return isMember(before_, member, master) ||
          (!before_.find(master) && node(master).treeNodeType == TreeNodeType::group);
 }

@@ -232,6 +232,16 @@ Check c.Shapes.Count, 2)"),
   }
 }
 
+TEST_F(AutomationLinks, WhatACloneHasOfItsOwnStaysWhenItsOriginalBecomesASymbol) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape, r As New ShapeRange, g As Shape, c As Shape
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0): Set b = ActiveLayer.CreateRectangle(50, 40, 70, 20)
+r.Add a: r.Add b: r.Add ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoints(-8))
+r.Add ActiveLayer.CreateEllipse(0, 60, 20, 40): Set g = r.Group: Set c = g.Clone(0, 100)
+c.Shapes(1).Delete: c.Shapes(2).Move 5, 5: Check c.Shapes.Count, 3
+g.ConvertToSymbol "Pump": Check c.Shapes.Count, 3)"),
+            "");
+}
+
 TEST_F(AutomationLinks, AShadowThatACloneHadFirstIsThereOnce) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange, c As Shape
 Set a = ActiveLayer.CreateRectangle(0, 20, 20, 0): r.Add a
