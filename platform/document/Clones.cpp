@@ -149,9 +149,9 @@ void leaveToClones(Draft& draft, NodeId master, OwnOfClone what,
 
 void rebuildClone(Draft& draft, NodeId clone) {
   const Node& node = *draft.find(clone);
-  // What a symbol shows follows its definition.
+  // What a symbol shows follows its definition, but figures can be read wherever that is turned to.
   const Node* const around = draft.version().parent(node);
-  if (around && symbolAround(draft.version(), *around)) return;
+  if (around && symbolAround(draft.version(), *around) && !isDimension(*around)) return;
   const std::shared_ptr<const geometry::Path> path = node.path;
   std::optional<Version> before;
   if (path && !node.details->links.followers.empty()) before = draft.version();

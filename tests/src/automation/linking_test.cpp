@@ -1,5 +1,7 @@
 // Connectors and dimensions that macros make, and what pages find.
 #include "document/DocumentData.h"
+#include "document/TextFrames.h"
+#include "document/Within.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
@@ -147,6 +149,22 @@ Set figure = c.Shapes(1).Dimension.TextShape
 Check figure.PositionX, size.Dimension.TextShape.PositionX + 5
 Check figure.PositionY, size.Dimension.TextShape.PositionY + 105)"),
             "");
+}
+
+TEST_F(AutomationLinks, DimensionsCanBeReadInAMirroredSymbolOfTheirClone) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, r As New ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 20, 50, 0): r.Add a
+r.Add ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=30)
+r.Group.Clone(0, 100).ConvertToSymbol("Pump").Flip 1)"),
+            "");
+  int figures = 0;
+  const document::Version& version = program.document().version();
+  forEachOnPages(version, [&](const document::Node& node) {
+    if (!isText(node)) return;
+    EXPECT_GT(node.transformation.a, 0);
+    ++figures;
+  });
+  EXPECT_EQ(figures, 2);
 }
 
 /// Words are laid anew wherever they go.
