@@ -357,7 +357,7 @@ void Members::follow(const std::vector<NodeId>& clones) {
     } else if (clone->treeNodeType != TreeNodeType::object) {
       // A clone that was put into its own master would grow without end, as would all others, and
       // one into which its master was put would be replaced together with that.
-      draft_.link(id, {});
+      leaveWithMembers(draft_, id);
     }
   }
   const std::size_t given = clones_.size();

@@ -287,6 +287,15 @@ size.Dimension.Prefix = "x": Check own.Dimension.TextShape.Text.Story.Text, "x30
             "");
 }
 
+TEST_F(AutomationLinks, AMemberOfAFormerCloneIsTurnedBackWhenItIsReverted) {
+  EXPECT_EQ(answerOf(R"(Dim r As New ShapeRange, g As Shape, c As Shape, b As Shape
+r.Add ActiveLayer.CreateRectangle(0, 20, 30, 0): r.Add ActiveLayer.CreateRectangle(50, 20, 80, 0)
+Set g = r.Group: Set c = g.Clone(0, 100): c.Rotate 90: Set b = c.Shapes(1)
+Set r = New ShapeRange: r.Add g: r.Add c.Shapes(2): r.Group
+Set r = New ShapeRange: r.Add b: r.RestoreCloneLinks 31: Check b.SizeWidth, 30)"),
+            "");
+}
+
 TEST_F(AutomationLinks, ARevertedCloneKeepsWordsOfItsOwnAndGetsNoOthers) {
   EXPECT_EQ(answerOf(R"(Dim parts As New ShapeRange, seat As Shape, c As Shape, r As New ShapeRange
 parts.Add ActiveLayer.CreateRectangle2(0, 0, 20, 20)
