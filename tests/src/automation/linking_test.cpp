@@ -202,6 +202,19 @@ Check c.Shapes(1).Text.Story.Text, "fast": Check c.Shapes(1).PositionY, words.Po
             "");
 }
 
+TEST_F(AutomationLinks, AClonedPictureGoesOnFollowingWhenBothGotTheSameEffect) {
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, both As New ShapeRange
+Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0).ConvertToBitmap(24): both.Add a
+both.Add a.Clone(0, 50): both.ApplyEffectInvert: a.ApplyEffectInvert)"),
+            "");
+  std::vector<std::uint8_t> colours;
+  forEachOnPages(program.document().version(), [&](const document::Node& node) {
+    if (node.details && node.details->image) colours.push_back(node.details->image->row(9)[30]);
+  });
+  ASSERT_EQ(colours.size(), 2u);
+  EXPECT_EQ(colours[0], colours[1]);
+}
+
 TEST_F(AutomationLinks, ARevertedCloneHasEachDimensionOnce) {
   for (const char* const step :
        {"part.Rectangle.SetRadius 3", "part.Rotate 20", "part.Move 5: a.Rectangle.SetRadius 3"}) {
