@@ -98,6 +98,8 @@ void takePath(Draft& draft, NodeId clone, const Node& master) {
     along.fit = frame.fit;
     setFrame(draft, clone, std::move(along));
   }
+  // It has lost its size and rotation.
+  (void)layLikeMaster(draft, clone, master.id);
 }
 
 bool takeFrame(Draft& draft, NodeId clone, const Node& master) {

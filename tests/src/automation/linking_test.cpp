@@ -202,6 +202,17 @@ Check c.Shapes(1).Text.Story.Text, "fast": Check c.Shapes(1).PositionY, words.Po
             "");
 }
 
+TEST_F(AutomationLinks, WordsInASmallTurnedCloneLieOnTheirOutlineAndBesideItAsTheirOriginalDoes) {
+  EXPECT_EQ(answerOf(R"(Dim wheel As Shape, words As Shape, r As New ShapeRange, c As Shape
+Set wheel = ActiveLayer.CreateEllipse(0, 40, 60, 0)
+Set words = ActiveLayer.CreateParagraphText(70, 40, 110, 0, "slowly"): words.Rotate 20
+r.Add wheel: r.Add words: Set c = r.Group.Clone(0, 100): c.Stretch 0.5: c.Rotate 90
+words.Text.FitToPath wheel: Check c.Shapes(1).SizeWidth, words.SizeHeight / 2
+words.Separate: Check c.Shapes(1).SizeWidth, words.SizeHeight / 2
+Check c.Shapes(1).PositionY - c.Shapes(2).PositionY, (words.PositionX - wheel.PositionX) / 2)"),
+            "");
+}
+
 TEST_F(AutomationLinks, AClonedPictureGoesOnFollowingWhenBothGotTheSameEffect) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, both As New ShapeRange
 Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0).ConvertToBitmap(24): both.Add a
