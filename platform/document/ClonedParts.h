@@ -30,6 +30,9 @@ void takeSymbol(Draft& draft, NodeId clone, NodeId master);
 bool isNear(const Matrix& a, const Matrix& b);
 /// For the member of a cloned group. None for a clone that stands alone.
 std::optional<Matrix> wayAround(const Version& version, const Node& clone, const Node& master);
+/// When its master is moved: members of a cloned group go along, unless somebody has put them
+/// elsewhere.
+bool staysInPlace(const Version& version, const Node& clone, const Node& master);
 /// Turned like its master, and in a cloned group in the same place, too.
 Matrix placeLikeMaster(const Version& version, const Node& clone, const Node& master);
 /// Whether a clone keeps its place for itself after a change that was made to it.
@@ -40,6 +43,7 @@ bool hasOwnPlace(const Version& earlier, const Node& before, const Version& vers
 bool layLikeMaster(Draft& draft, NodeId clone, NodeId master);
 /// How far something was led elsewhere just now: its clones stay behind.
 RealPoint wayLed(const Draft& draft, NodeId object);
+
 // ClonedTexts.cpp
 
 /// Whether the master stands free now and its clone in a frame, or the other way round. Who has

@@ -131,6 +131,10 @@ std::optional<Matrix> wayAround(const Version& version, const Node& clone, const
   return wayInto(version, version.parent(clone), version.parent(master));
 }
 
+bool staysInPlace(const Version& version, const Node& clone, const Node& master) {
+  return clone.details->links.own.transformation || !wayAround(version, clone, master);
+}
+
 Matrix placeLikeMaster(const Version& version, const Node& clone, const Node& master) {
   if (const auto way = wayAround(version, clone, master))
     return legible(version, master, then(master.transformation, *way));
@@ -165,15 +169,15 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId masterId) {
   const Matrix was = node.transformation;
   Matrix place = isMember ? placeLikeMaster(draft.version(), node, master)
                           : placeBesideMaster(draft, node, master);
-  const bool isFree = isOwn || !isMember;
-  if (isFree) {
+  const bool stays = isOwn || !isMember;
+  if (stays) {
     place.c = was.c;
     place.f = was.f;
   }
   if (isNear(was, place)) return false;
   // What has got another shape, too, tells by nothing else than its middle where it has stayed.
   const Node* const before = draft.before().find(masterId);
-  const auto resting = isFree && before && isSame(before->path, master.path)
+  const auto resting = stays && before && isSame(before->path, master.path)
                            ? restingPlace(draft, masterId)
                            : std::nullopt;
   if (resting) {
@@ -185,7 +189,7 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId masterId) {
   }
   draft.transform(clone, then(was.inverted(), place));
   draft.change(clone, [&](Node& changed) { changed.transformation = place; });
-  return isFree && !resting;
+  return !resting;
 }
 
 void keepPlaces(Draft& draft, std::vector<NodeId> clones) {

@@ -47,10 +47,8 @@ void takeWords(Draft& draft, NodeId clone, const Node& master) {
     if (std::ranges::count(frames, clone) == 0) frames = {clone};
     return show(draft, frames, text::Layout::of(story, shapesOf(draft.version(), frames)));
   }
-  const bool liesLikeMaster =
-      !node.details->links.own.transformation && wayAround(draft.version(), node, master);
   setStory(draft, clone, story);
-  if (liesLikeMaster) return;
+  if (!staysInPlace(draft.version(), node, master)) return;
   stayInPlace(draft, node);
   // What bends the master has followed its letters already.
   if (node.details->bends)

@@ -55,9 +55,8 @@ void takeMaster(Draft& draft, NodeId clone) {
   if (isDimension(*draft.find(clone))) takeMeasures(draft, clone, masterId);
   // Connectors know their place by their path alone.
   const Node &now = *draft.find(clone), &theirs = *draft.find(masterId);
-  isLed |= theirs.pathType == PathType::connector &&
-           (now.details->links.own.transformation || !wayAround(draft.version(), now, theirs));
-  if (!isLed) return;
+  isLed |= theirs.pathType == PathType::connector;
+  if (!isLed || !staysInPlace(draft.version(), now, theirs)) return;
   const Point back = rounded(before - middle());
   draft.shift(clone, back.x, back.y);
 }

@@ -213,6 +213,16 @@ Check c.Shapes(1).PositionY - c.Shapes(2).PositionY, (words.PositionX - wheel.Po
             "");
 }
 
+TEST_F(AutomationLinks, WordsInACloneGoAlongToAnOutlineOutsideTheGroup) {
+  EXPECT_EQ(answerOf(R"(Dim wheel As Shape, words As Shape, r As New ShapeRange, c As Shape
+Set wheel = ActiveLayer.CreateEllipse(100, 40, 160, 0)
+Set words = ActiveLayer.CreateArtisticText(0, 0, "slowly")
+r.Add ActiveLayer.CreateRectangle(0, 40, 20, 20): r.Add words: Set c = r.Group.Clone(0, 100)
+words.Text.FitToPath wheel: Check c.Shapes(2).PositionX, words.PositionX
+Check c.Shapes(2).PositionY, words.PositionY + 100)"),
+            "");
+}
+
 TEST_F(AutomationLinks, AClonedPictureGoesOnFollowingWhenBothGotTheSameEffect) {
   EXPECT_EQ(answerOf(R"(Dim a As Shape, both As New ShapeRange
 Set a = ActiveLayer.CreateRectangle(0, 20, 30, 0).ConvertToBitmap(24): both.Add a
