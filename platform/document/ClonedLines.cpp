@@ -285,7 +285,7 @@ std::vector<NodeId> tieToChanged(Draft& draft, NodeId changed) {
   const Node* const was = before.find(changed);
   std::vector<NodeId> ties;
   if (!was) return ties;
-  // And not on something else that follows the same.
+  // And not on a copy of the part, which follows the same.
   const auto holdsOn = [&](NodeId line, NodeId part) {
     return std::ranges::any_of(tiesInClone(before, *before.find(line)), [&](const Link& tie) {
       return shapeOfBody(before, tie.node) == part;

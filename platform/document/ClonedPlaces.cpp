@@ -175,7 +175,7 @@ bool layLikeMaster(Draft& draft, NodeId clone, NodeId masterId) {
     place.f = was.f;
   }
   if (isNear(was, place)) return false;
-  // What has got another shape, too, tells by nothing else than its middle where it has stayed.
+  // Points of another shape are others: only its middle can have stayed.
   const Node* const before = draft.before().find(masterId);
   const auto resting = stays && before && isSame(before->path, master.path)
                            ? restingPlace(draft, masterId)
