@@ -144,7 +144,7 @@ r.Add a: r.Add b: r.Add ActiveLayer.CreateConnector(a.SnapPoints(-4), b.SnapPoin
 Set size = ActiveLayer.CreateLinearDimension(0, a.SnapPoints(-1), a.SnapPoints(-3), TextY:=40): r.Add size
 Set c = r.Group.Clone(0, 100): c.Shapes(2).Rotate 3: x = c.Shapes(2).PositionX
 ActivePage.Shapes.All.Move 10: Check c.Shapes(2).PositionX, x + 10
-both.Add c: both.Add size.Dimension.TextShape: both.Move 5, 5
+both.Add c: both.Add size: both.Move 5, 5
 Set figure = c.Shapes(1).Dimension.TextShape
 Check figure.PositionX, size.Dimension.TextShape.PositionX + 5
 Check figure.PositionY, size.Dimension.TextShape.PositionY + 105)"),
