@@ -38,8 +38,10 @@ WCuiOspManager::WCuiOspManager(WCmnUI_MDIFrameWnd& frame, std::unique_ptr<panels
   if (!count) (void)open(OpenPalette::standard().file());
   const fs::path& own = WClrPaletteMgr::Instance().ownFolder();
   for (int i = 0; i < std::min(count.value_or(0), mostBars); ++i) {
-    const Result opened = open(own / last.text(key, std::to_string(i + 1)).value_or(""));
+    const fs::path file = own / last.text(key, std::to_string(i + 1)).value_or("");
+    const Result opened = open(file);
     if (!opened) logWarning(opened.reason());
+    if (opened.is(texts::tasksNoAnswer)) away_.push_back(file);
   }
 }
 
@@ -80,6 +82,7 @@ void WCuiOspManager::CloseOspBar(const fs::path& file) {
 
 void WCuiOspManager::closeAll() {
   bars_.clear();
+  away_.clear();
   remember();
 }
 
@@ -104,8 +107,10 @@ void WCuiOspManager::remember() const {
   kept.removeKey(key);
   const fs::path& own = WClrPaletteMgr::Instance().ownFolder();
   std::int64_t count = 0;
+  std::vector<fs::path> all = files();
+  all.insert(all.end(), away_.begin(), away_.end());
   // Colleagues who get these settings have that folder elsewhere.
-  for (const fs::path& file : files()) {
+  for (const fs::path& file : all) {
     const fs::path& name = file.parent_path() == own ? file.filename() : file;
     kept.set(key, std::to_string(++count), name.string());
   }

@@ -332,6 +332,14 @@ ISymbolManager::Link ISymbolManager::CheckLink(WNodeHandle definition) {
                                                                                : Link::outdated;
 }
 
+std::string ISymbolManager::GetNameInLibrary(const SYMBOLDEFPROP& symbol) {
+  if (symbol.link.empty()) return {};
+  const auto library = ReadLibrary(symbol.link);
+  const document::Node* const there =
+      library ? library->find(findById(*library, symbol.id)) : nullptr;
+  return there ? there->name() : std::string();
+}
+
 WNodeHandle ISymbolManager::FindOutdated(const WVGDoc& document, const std::string& name,
                                          const std::string& library) {
   const auto other = ReadLibrary(library);

@@ -6,6 +6,7 @@
 
 #include "Shapes.h"
 #include "application/Status.h"
+#include "base/Folders.h"
 #include "base/Settings.h"
 #include "document/operations/Properties.h"
 #include "harness/SilentFolder.h"
@@ -179,6 +180,9 @@ TEST_F(Palettes, AndWorkspacesOnAMachineThatDoesNotAnswerHoldNoStartUp) {
   EXPECT_FALSE(panels::savePalette(palette, {"Office", {}}));
   restart();
   EXPECT_EQ(bars().files().size(), 1u);
+  // It isn't forgotten.
+  program->command(cmd::animationPalette);
+  EXPECT_EQ(Settings(folders::settings() / "palettes.ini").number("Open palettes", "Count"), 3);
 }
 
 TEST_F(Palettes, TheirPanelTicksThemAndFloatsAndDocksAndComesBack) {

@@ -233,11 +233,13 @@ TEST_F(LaterRuns, PlaceTheSymbolsOfALibraryInDrawingsThatHaveNone) {
   ASSERT_TRUE(manager.SaveLibrary(drawing(), library));
   ASSERT_TRUE(program.command(cmd::newDrawing));
   program.settle();
+  draw(square(0, 40));
+  ASSERT_TRUE(LogSymbolCreate(drawing(), "Screw")) << "another one";
   record();
   for (const Point place : {Point(), Point{20 * mm, 0}})
     ASSERT_TRUE(manager.PlaceSymbol(drawing(), "Screw", library, place));
   EXPECT_THAT(repeat(), testing::Not(HasSubstr("'")));
-  EXPECT_EQ(boxes().size(), 2u);
+  EXPECT_EQ(boxes().size(), 3u);
 }
 
 TEST_F(LaterRuns, TurnStretchAndMirrorAnotherPlateOnItsPlaneWhereverThatLies) {
