@@ -214,6 +214,8 @@ void OutsideEditing::look() {
     if (!isAnswering(edit->file)) continue;
     edit->follow();
     edit->lookWhoHoldsIt();
+    // It goes with the program.
+    if (edit->folder && isDrawing(edit->file)) g_pVGApp->recentFiles().remove(edit->file);
     const auto now = filters::presentLink({.file = edit->file.string()});
     const bool isAtRest = now == std::exchange(edit->seen, now);
     if (!now || now == edit->taken || !isAtRest || edit->isBeingTaken || !edit->node()) continue;

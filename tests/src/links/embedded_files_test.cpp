@@ -147,6 +147,15 @@ TEST_F(FilesInDrawings, ThatAreDrawingsAreOpenedHereAndFollowedToo) {
   drawing().OnCloseDocument();
   EXPECT_NEAR(double(sheet.version().box(node(object)).width()), double(before) * 3, mm);
   EXPECT_TRUE(links::OutsideEditing::instance().mayEnd(sheet)) << "nothing is open any more";
+
+  // What the drawing holds itself can't be opened once that is closed.
+  embed({plate});
+  const std::vector<std::string> recent = program.app().recentFiles().paths();
+  ASSERT_TRUE(program.command(cmd::editEmbeddedFile));
+  program.settle();
+  EXPECT_NE(drawing().GetPathName(), sheet.GetPathName());
+  takeWhatWasSaved();
+  EXPECT_EQ(program.app().recentFiles().paths(), recent);
 }
 
 TEST_F(FilesInDrawings, NotesThatShowTheirWordsStaySoWhenIconsChange) {
