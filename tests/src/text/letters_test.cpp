@@ -193,6 +193,7 @@ TEST_F(Letters, WordsStayOnTheirLineWhenThatIsCutOpenedOrClosed) {
     const std::vector<std::function<void()>> changes = {
         [&] { drag(cmd::knifeTool, at(0, 50), at(0, -50)); },
         [&] { drag(cmd::eraserTool, at(0, 50), at(0, -50)); },
+        [&] { drag(cmd::eraserTool, at(20, 50), at(20, 20)); },
         [&] {
           ASSERT_TRUE(program.command(cmd::nodeTool));
           hand.click(at(40, 30));
