@@ -290,7 +290,8 @@ bool runOnAlong(Draft& draft, NodeId text, NodeId shape) {
   Frame frame = frameOf(node);
   const text::Layout& layout = *node.details->layout;
   const auto line = layout.caretLine({layout.shown(node.details->frame).begin});
-  if (!frame.path || !line || !node.transformation.isInvertible()) return false;
+  const std::vector<text::Line> lines = layout.lines(node.details->frame);
+  if (!frame.path || !line || lines.empty() || !node.transformation.isInvertible()) return false;
   const text::Curve before(*frame.path, frame.fit);
   const double began = before.nearest(line->base);
   const PathPtr outline =
@@ -298,7 +299,7 @@ bool runOnAlong(Draft& draft, NodeId text, NodeId shape) {
   const bool isOther = before.isClosed() != text::Curve(*outline, frame.fit).isClosed();
   // At the start of an open one, and on the upper side of a closed one.
   if (isOther) frame.fit.placement = 1;
-  double width = before.nearest(layout.lines(node.details->frame).front().end) - began;
+  double width = before.nearest(lines.front().end) - began;
   if (width < 0) width += before.length();
   constexpr double rounding = 100, above = 10'000;
   const auto isAlike = [&](const text::Curve& now, double there, double was) {
