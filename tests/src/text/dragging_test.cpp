@@ -345,7 +345,8 @@ TEST_F(Writing, ThePointerTellsWhatAClickWouldWriteOn) {
   hand.drag(at(-30, 20), at(-30, -40));
   beginAnew();
   const std::pair<Point, Cursor> inLane[] = {
-      {at(-10, 10), Cursor::text},
+      {hand.beside(at(-60, 60), 8, -8), Cursor::text},
+      {at(-10, 10), Cursor::writing},
       {at(-30, 10), Cursor::writingAlong},
       {at(-30, 30), Cursor::writing},
       {hand.beside(at(-40, 40), 0, -8), Cursor::writingInside}};
