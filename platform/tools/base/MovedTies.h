@@ -24,15 +24,13 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
 /// line that lies in the group it is tied to goes with that anyway, and would push its sides away.
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
                                  const document::Link& tie);
-/// How an object has been moved, turned and stretched since the last step. The side of a body goes
-/// otherwise at its foot than at its top: `place` tells which is meant.
-std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object,
-                                   std::optional<RealPoint> place = std::nullopt);
+/// How an object has been moved, turned and stretched since the last step.
+std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object);
 /// What has turned, mirrored or scaled the parts at all ends alike, or moved them together.
 std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower);
-/// How the place of a tied end has moved since then. One that is tied to no point of its object,
-/// but lies on an edge or a face, goes with the whole.
-std::optional<Matrix> moveOf(const document::Draft& draft, const document::Node& follower,
-                             const document::Link& tie);
+/// Where a tied end of `follower` lies now. One that is tied to no point of its object, but lies on
+/// an edge or a face, goes with the whole.
+std::optional<RealPoint> placeOfEnd(const document::Draft& draft, const document::Node& follower,
+                                    const document::Link& tie);
 
 }  // namespace tools

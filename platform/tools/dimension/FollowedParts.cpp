@@ -87,10 +87,11 @@ std::optional<Matrix> moveOfEnds(const Draft& draft, const Node& dimension,
   if (!isTiedWhole(dimension, before)) return std::nullopt;
   const auto moveAt = [&](const document::Link& tie) {
     const RealPoint last(tiedPoint(before, tie.role));
-    const auto whole = moveOfObject(draft, tie.node, last), move = moveOf(draft, dimension, tie);
-    if (!whole || !move) return std::optional<Matrix>();
+    const auto whole = moveOfObject(draft, tie.node);
+    const auto there = placeOfEnd(draft, dimension, tie);
+    if (!whole || !there) return std::optional<Matrix>();
     // What lies below a part that turns goes round with its middle.
-    const RealPoint rest = move->map(last) - whole->map(last);
+    const RealPoint rest = *there - whole->map(last);
     return std::optional(then(*whole, Matrix::translation(rest.x, rest.y)));
   };
   // Whichever was clicked first.
@@ -98,8 +99,8 @@ std::optional<Matrix> moveOfEnds(const Draft& draft, const Node& dimension,
   if (whole && whole->isIdentity()) whole = moveAt(ties.back());
   const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
                          const RealPoint last(tiedPoint(before, tie.role));
-                         const auto move = moveOf(draft, dimension, tie);
-                         return move && document::isSamePlace(move->map(last), whole->map(last));
+                         const auto there = placeOfEnd(draft, dimension, tie);
+                         return there && document::isSamePlace(*there, whole->map(last));
                        });
   return isAlike ? whole : std::nullopt;
 }
@@ -339,8 +340,8 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
     } else if (before && !tie.isOnPoint()) {
       const Point last = tiedPoint(*before, tie.role);
       const bool isPulled = point != last && recipe.text == before->text;
-      const auto move = isPulled ? std::nullopt : moveOf(draft, dimension, tie);
-      if (move) point = rounded(move->map(RealPoint(last)));
+      const auto there = isPulled ? std::nullopt : placeOfEnd(draft, dimension, tie);
+      if (there) point = rounded(*there);
     }
   }
   if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
@@ -494,8 +495,7 @@ void carryText(const Draft& draft, const Node& dimension, const DimensionRecipe&
   DimensionRecipe carried = before;
   for (const document::Link& tie : dimension.details->links.to) {
     Point& point = tiedPoint(carried, tie.role);
-    if (const auto move = moveOf(draft, dimension, tie))
-      point = rounded(move->map(RealPoint(point)));
+    if (const auto there = placeOfEnd(draft, dimension, tie)) point = rounded(*there);
   }
   if (recipe.kind == Kind::angular) carryDirections(draft, dimension, before, carried);
   if (carried == before) return;
