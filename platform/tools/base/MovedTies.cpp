@@ -230,6 +230,12 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
   return objectPoint(version, *object, tie.point);
 }
 
+bool hasChanged(const document::Draft& draft, document::NodeId id) {
+  id = placedMember(draft.version(), id);
+  const document::Node *const was = draft.before().find(id), *const is = draft.find(id);
+  return was && is && (was->transformation != is->transformation || was->path != is->path);
+}
+
 std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId id) {
   id = placedAs(draft, id);
   const document::Node* was = draft.before().find(id);

@@ -24,6 +24,8 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
 /// line that lies in the group it is tied to goes with that anyway, and would push its sides away.
 std::optional<RealPoint> placeOf(const document::Version& version, const document::Node& follower,
                                  const document::Link& tie);
+/// Whether an object lies or looks otherwise since the last step.
+bool hasChanged(const document::Draft& draft, document::NodeId object);
 /// How an object has been moved, turned and stretched since the last step.
 std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object);
 /// What has turned, mirrored or scaled the parts at all ends alike, or moved them together.

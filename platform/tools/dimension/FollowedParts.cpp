@@ -262,8 +262,7 @@ bool isEndPulled(const Draft& draft, const Node& dimension, DimensionRecipe last
   const auto isPulled = [&](LinkRole end) {
     if (tiedPoint(own, end) == tiedPoint(last, end)) return false;
     const auto tie = std::ranges::find(ties, end, &document::Link::role);
-    const auto move = tie != ties.end() ? moveOfObject(draft, tie->node) : std::nullopt;
-    return !move || move->isIdentity();
+    return tie == ties.end() || !hasChanged(draft, tie->node);
   };
   return own.text == last.text && (isPulled(LinkRole::start) || isPulled(LinkRole::end));
 }
@@ -364,10 +363,7 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
 bool goWithParts(const Draft& draft, const Node& dimension, const DimensionRecipe& last,
                  DimensionRecipe& recipe) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const auto hasMoved = [&](const document::Link& tie) {
-    const auto move = moveOfObject(draft, tie.node);
-    return move && !move->isIdentity();
-  };
+  const auto hasMoved = [&](const document::Link& tie) { return hasChanged(draft, tie.node); };
   if (isTiedWhole(dimension, recipe)) {
     if (std::ranges::none_of(ties, hasMoved)) return false;
     recipe.plane = last.plane;
