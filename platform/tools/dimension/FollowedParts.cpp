@@ -76,7 +76,7 @@ bool isFree(const Node& dimension, LinkRole end) {
 bool isTiedWhole(const Node& dimension, const DimensionRecipe& recipe) {
   const int held =
       recipe.kind == Kind::angular && isFree(dimension, LinkRole::vertex) ? 2 : endsOf(recipe);
-  return recipe.kind != Kind::leader && std::ssize(dimension.details->links.to) == held;
+  return std::ssize(dimension.details->links.to) == held;
 }
 
 /// What has carried all ends as it did a part, if anything has. Only one of the parts need have
@@ -174,8 +174,8 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   const std::optional<Matrix>& changedOn = draft.planeOfMoves();
   return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
-    const auto move = moveOfObject(draft, tie.node);
-    if (!move || (changedOn && document::staysOnPlane(*changedOn, *move))) return false;
+    const auto move = changedOn ? std::nullopt : moveOfObject(draft, tie.node);
+    if (!move) return false;
     DimensionRecipe moved = before;
     if (!layAlong(moved, *move, profile) || document::isTurned(moved.plane, before.plane))
       return false;
@@ -427,50 +427,18 @@ void keepMeasure(const DimensionRecipe& last, bool isTied, DimensionRecipe& reci
   if (recipe.kind == Kind::angular) keepSideOfLegs(last, recipe);
 }
 
-/// A plane that leads from one height to another can be seen from right above.
-bool liesOnPage(const Matrix& plane) {
-  return document::isTurned(plane, {}) && std::abs(plane.meanScale() - 1) < 1e-3;
-}
-
-/// Whether parts can have left the front where that lies as the page does, as in cabinet
-/// projection: bodies, and what the user has moved on another plane.
-bool mayHaveLeftFront(const Draft& draft, const Node& dimension) {
-  const document::Version& version = draft.version();
-  const std::optional<Matrix>& movedOn = draft.planeOfMoves();
-  return liesOnPage(version.data().drawingProfile.matrixOf(EDrawingPlane::xy)) &&
-         ((movedOn && !liesOnPage(*movedOn)) ||
-          std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
-            const Node* const part = version.find(tie.node);
-            return part && document::bodyOf(version, *part);
-          }));
-}
-
 /// Whether it was turned on a plane and its parts are changed there. It stays as it was turned,
 /// also where that looks like the axes of other planes.
-bool isChangedWhereTurned(const Draft& draft, const DimensionRecipe& before,
-                          const DimensionRecipe& now) {
-  const std::optional<Matrix>& changedOn = draft.planeOfMoves();
-  const auto leadAlong = [&](const Matrix& plane) {
-    return leadsAlong(RealPoint(now.start) - before.start, plane) &&
-           leadsAlong(RealPoint(now.end) - before.end, plane);
-  };
-  return std::ranges::any_of(slantingPlanes, [&](EDrawingPlane each) {
-    const Matrix plane = draft.version().data().drawingProfile.matrixOf(each);
-    const bool isThere =
-        changedOn == plane || (leadAlong(plane) && (!changedOn || leadAlong(*changedOn)));
-    return isThere && plane != before.plane && document::isTurned(before.plane, plane);
-  });
+bool isChangedWhereTurned(const Draft& draft, const DimensionRecipe& before) {
+  const std::optional<Matrix>& plane = draft.planeOfMoves();
+  return plane && plane != before.plane && document::isTurned(before.plane, *plane);
 }
 
 /// Text and plane go with parts that were moved, turned or mirrored alike. Tells whether they were.
 bool goWithWhole(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                  DimensionRecipe& recipe) {
   const auto whole = moveOfEnds(draft, dimension, before);
-  const auto isCarried = [&](Point was, Point is) {
-    return document::isSamePlace(whole->map(RealPoint(was)), RealPoint(is));
-  };
-  if (!whole || !isCarried(before.start, recipe.start) || !isCarried(before.end, recipe.end))
-    return false;
+  if (!whole) return false;
   DimensionRecipe moved = before;
   const auto growth = document::layAlong(moved, *whole, draft.version().data().drawingProfile);
   if (!growth && recipe.kind != Kind::angular) return false;
@@ -527,19 +495,6 @@ bool isStretchedOffPlane(const Draft& draft, const Node& dimension, const Dimens
          });
 }
 
-/// What had been turned before lies as it was drawn once that is cleared, and is measured there.
-void comeBackOntoPlane(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
-  const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  const auto isOfDrawing = [&](const Matrix& plane) {
-    return plane.isIdentity() || std::ranges::any_of(slantingPlanes, [&](EDrawingPlane each) {
-             return profile.matrixOf(each) == plane;
-           });
-  };
-  const auto plane = planeUnderAll(draft.version(), partsOf(dimension.details->links.to));
-  if (!isOfDrawing(recipe.plane) && plane && isOfDrawing(*plane) && runsAlongAxes(recipe, *plane))
-    measureOn(*plane, recipe);
-}
-
 /// Text and plane go with what is measured, unless the user changes them himself.
 void followWhole(const Draft& draft, const Node& dimension, std::vector<document::Link>& held,
                  DimensionRecipe& recipe) {
@@ -556,12 +511,8 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
     return;
   carryText(draft, dimension, before, recipe);
   if (followOntoPlane(draft, dimension, before, recipe)) return;
-  if (isStretchedOffPlane(draft, dimension, before))
-    return comeBackOntoPlane(draft, dimension, recipe);
-  // What was measured on the page stays there, however its parts are stretched and skewed.
-  const bool isOnPage = liesOnPage(before.plane);
-  if (isOnPage && !mayHaveLeftFront(draft, dimension)) return;
-  if (isChangedWhereTurned(draft, before, recipe)) return;
+  if (isStretchedOffPlane(draft, dimension, before)) return;
+  if (isChangedWhereTurned(draft, before)) return;
   const bool measuredNothing = document::measuresNothing(before);
   const bool isPulled = isEndPulled(draft, dimension, before);
   if (!isPulled) {
