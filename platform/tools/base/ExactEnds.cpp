@@ -70,12 +70,7 @@ std::vector<SideAt> sidesAt(const document::Version& version, Point place) {
 /// own, and so is the centre of a hole on a pitch circle.
 std::optional<document::Rim> circleAt(const document::Version& version, const End& end,
                                       const Matrix& measure) {
-  const std::vector<SideAt> sides = sidesAt(version, end.place);
-  const RealPoint place(end.place);
-  if (sides.size() == 1 && (document::isSamePlace(sides[0].side.start, place) ||
-                            document::isSamePlace(sides[0].side.end, place)))
-    return std::nullopt;
-  for (const auto& [part, side] : sides) {
+  for (const auto& [part, side] : sidesAt(version, end.place)) {
     if (part->id != end.object) continue;
     const auto rim = document::rimOf(side);
     if (rim && rim->isCircleIn(measure)) return rim;
@@ -188,12 +183,10 @@ void layAtRightAngles(const document::Version& version, const Matrix& plane, std
     // What lies beyond the corner isn't nearer than that.
     double least = place == end->place ? within : length(RealPoint(end->place) - *place);
     for (const auto& [part, side] : sidesAt(version, *place)) {
-      // What is flat only seems to run where it would have its foot.
-      if (end->isFoot && (part->id != end->object || !bodyOf(version, *part))) continue;
       for (const double t : side.mapped(flat).feet(flat.map(there))) {
         const Point foot = rounded(side.at(t));
         const double distance = length(RealPoint(foot) - *place);
-        if (distance >= least || document::isSamePlace(RealPoint(foot), there)) continue;
+        if (distance >= least) continue;
         // Where it lies there already, it goes on holding its own part.
         meant = document::isSamePlace(RealPoint(foot), RealPoint(end->place))
                     ? *end

@@ -168,7 +168,7 @@ void leadTo(RealPoint way, const std::vector<document::Link>& ties, DimensionRec
 }
 
 /// A part that is laid onto another plane takes the dimension along. What it measures is true again
-/// when the others have followed. One that is turned on its own doesn't.
+/// when the others have followed. One that is changed on a plane doesn't.
 bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                      DimensionRecipe& recipe) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
@@ -193,8 +193,8 @@ std::optional<Matrix> turnOnFloor(const Draft& draft, const Node& dimension) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   const Matrix floor = profile.matrixOf(EDrawingPlane::xz);
   const auto turn = moveOfAll(draft, dimension);
-  const bool isTurn = turn && !turn->isTranslation() && document::staysOnPlane(floor, *turn) &&
-                      document::keepsLengths(floor, *turn, profile);
+  const bool isTurn =
+      turn && !turn->isTranslation() && document::keepsLengths(floor, *turn, profile);
   return isTurn ? turn : std::nullopt;
 }
 

@@ -111,10 +111,8 @@ class Space {
   }
   /// The one that holds a way, and an axis where none of the drawing's own does. Of those, the one
   /// that is seen most openly. The last one stays as long as it holds the way.
-  Matrix planeOf(const SpaceWay& way, const Matrix& last) const {
+  Matrix planeOf(const SpaceWay& way) const {
     const auto holds = [&](std::size_t out) { return std::abs(way[out]) <= document::samePlace; };
-    for (std::size_t out = 0; out < 3; ++out)
-      if (holds(out) && document::isTurned(last, planes[out])) return planes[out];
     Matrix best;
     double widest = 0;
     for (std::size_t out = 0; out < 3; ++out) {
@@ -134,14 +132,6 @@ class Space {
   std::array<Matrix, 3> planes;
   std::array<RealPoint, 3> axes;
 };
-
-/// Whether the user has led something straight up a slope, on the plane that stands at right angles
-/// to it.
-bool isLedUp(const document::Slope& slope, const Matrix& dragged) {
-  const RealPoint across = slope.lies.mapVector({1, 0});
-  return std::ranges::none_of(axesOf(dragged),
-                              [&](RealPoint axis) { return isAlong(axis, across); });
-}
 
 /// How far an end has left the plane on which its part was scaled whole: the top of that lies lower
 /// or higher then.
@@ -195,11 +185,7 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   const Matrix floor = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xz);
   const auto standingBefore = standingOn(draft.before(), floor),
              standing = standingOn(draft.version(), floor);
-  if (dragged) {
-    const auto& slope = standing->slopeUnder(*is);
-    if (!slope || isLedUp(slope->slope, *dragged) || !standingBefore->slopeUnder(*was))
-      return moveOnPlane();
-  }
+  if (dragged && !standing->slopeUnder(*is)) return moveOnPlane();
   const document::Height low = standingBefore->at(*was, last), high = standing->at(*is, place);
   // What stands on nothing else may have gone up, and so may a plate with its holes.
   const bool isKnown = low.base && high.base && low.base->id == high.base->id &&
@@ -256,7 +242,7 @@ bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
   const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
   if (!way || !ofStart || !ofEnd) return false;
   for (std::size_t i = 0; i < 3; ++i) (*way)[i] += (*ofEnd)[i] - (*ofStart)[i];
-  const Matrix plane = space.planeOf(*way, before.plane);
+  const Matrix plane = space.planeOf(*way);
   // It stays as it was turned there.
   if (!document::isTurned(before.plane, plane)) recipe.plane = plane;
   return true;
