@@ -37,23 +37,6 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
   return isAway(&DimensionRecipe::start) || isAway(&DimensionRecipe::end);
 }
 
-/// Whether all parts were turned or mirrored alike, and a corner of the boxes around them is
-/// another one now.
-bool hasTurnedParts(const Draft& draft, const Node& dimension) {
-  const std::vector<document::Link>& ties = dimension.details->links.to;
-  const auto whole = ties.size() > 1 ? moveOfAll(draft, dimension) : std::nullopt;
-  if (!whole) return false;
-  const bool staysUpright = std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9;
-  if (staysUpright && whole->a > 0 && whole->e > 0) return false;
-  return std::ranges::any_of(ties, [&](const document::Link& tie) {
-    const auto move = moveOfObject(draft, tie.node);
-    const Node* const before = draft.before().find(tie.node);
-    const auto was = before ? objectPoint(draft.before(), *before, tie.point) : std::nullopt;
-    const auto is = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
-    return move && was && is && !document::isSamePlace(move->map(*was), *is);
-  });
-}
-
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
 /// mirrored together with its parts, or since then the drawing has other planes, on which the boxes
 /// around them lie. That of a key frame follows its parts.
@@ -272,10 +255,8 @@ void holdOnTurned(Draft& draft, NodeId id) {
   const Node& dimension = *draft.find(id);
   const Node* const before = draft.before().find(id);
   std::vector<document::Link> ties = dimension.details->links.to;
-  const bool isTurned =
-      before ? isBesideItsTies(draft.before(), *before) || hasTurnedParts(draft, dimension)
-             : isBesideItsTies(draft.version(), dimension);
-  if (!isTurned) return;
+  if (!isBesideItsTies(before ? draft.before() : draft.version(), before ? *before : dimension))
+    return;
   // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
   using namespace document::snapIndex;
   for (document::Link& tie : ties)
@@ -481,7 +462,11 @@ void choosePlaneAgain(const Draft& draft, const Node& dimension, const Dimension
   if (!runsAlongAxes(before, plane)) return;
   recipe.plane = plane;
   choosePlane(draft.version(), ties, recipe);
-  if (runsAlongAxes(before, recipe.plane)) recipe.kind = kindOn(recipe.plane, before);
+  // What is measured along an axis runs along it on each of its planes.
+  if (!runsAlongAxes(before, recipe.plane)) return;
+  DimensionRecipe there = before;
+  if (recipe.plane != before.plane) measureOn(recipe.plane, there);
+  recipe.kind = there.kind;
 }
 
 /// Whether all ends went along with something that was stretched on the page like a picture: it
@@ -525,8 +510,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
           rounded(textBetweenLegs(before, recipe, turnsAboutCorner(draft, dimension, before)));
   }
   const bool isKept =
-      !measuredNothing && (measureOnPlaneOfBoth(draft, before, held, isPulled, recipe) ||
-                           (!isPulled && measureInSpace(draft, before, held, recipe)));
+      !measuredNothing && !isPulled && measureInSpace(draft, before, held, recipe);
   if (!isKept && !measuredNothing) choosePlaneAgain(draft, dimension, before, recipe);
 }
 
@@ -569,11 +553,6 @@ Followed follow(const Draft& draft, const Node& dimension, std::vector<document:
   if (isMoved && followed.staysBehind && !goWithParts(draft, dimension, *last, recipe))
     keepMeasure(*last, isTiedWhole(dimension, recipe), recipe);
   if (isMoved && recipe.kind == Kind::leader) keepWordsAbove(draft, dimension, *last, recipe);
-  // One that was changed together with its parts knows best where its ends were led.
-  DimensionRecipe own = before;
-  for (const document::Link& tie : dimension.details->links.to)
-    if (isMoved && !followed.staysBehind && tie.isApart)
-      tiedPoint(recipe, tie.role) = tiedPoint(own, tie.role);
   followWhole(draft, dimension, ties, recipe);
   stayAtRightAngles(draft, dimension, recipe);
   return followed;

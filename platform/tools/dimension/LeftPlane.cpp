@@ -22,15 +22,6 @@ using document::Node;
 using document::NodeId;
 using Kind = DimensionRecipe::Kind;
 
-bool leadsAlong(RealPoint way, const Matrix& plane) {
-  return document::isSamePlace(way, {}) || document::runsAlongAxes(way, plane);
-}
-
-Kind kindOn(const Matrix& plane, DimensionRecipe before) {
-  if (plane != before.plane) measureOn(plane, before);
-  return before.kind;
-}
-
 namespace {
 
 std::array<RealPoint, 2> axesOf(const Matrix& plane) {
@@ -245,41 +236,6 @@ bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
   const Matrix plane = space.planeOf(*way);
   // It stays as it was turned there.
   if (!document::isTurned(before.plane, plane)) recipe.plane = plane;
-  return true;
-}
-
-bool measureOnPlaneOfBoth(const Draft& draft, const DimensionRecipe& before,
-                          const std::vector<document::Link>& ties, bool isPulled,
-                          DimensionRecipe& recipe) {
-  // A hole as far from one edge as from the other lies on an axis of another plane.
-  if (before.kind == Kind::angular || !runsAlongAxes(before, before.plane)) return false;
-  const RealPoint ofStart = RealPoint(recipe.start) - before.start;
-  const RealPoint ofEnd = RealPoint(recipe.end) - before.end;
-  const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  // The one on which it was measured comes first.
-  std::vector<Matrix> planes{before.plane, profile.matrixOf(EDrawingPlane::xy),
-                             profile.matrixOf(EDrawingPlane::zy),
-                             profile.matrixOf(EDrawingPlane::xz)};
-  // Where it was dragged aslant no other plane has both. An end is pulled over the face on which
-  // all lies that is measured.
-  const std::optional<Matrix> dragged =
-      isPulled ? planeUnderAll(draft.version(), partsOf(ties)) : draft.planeOfMoves();
-  if (dragged && !leadsAlong(ofEnd - ofStart, *dragged)) planes = {*dragged};
-  const auto planeOf = [&](const std::vector<RealPoint>& ways) {
-    return std::ranges::find_if(planes, [&](const Matrix& plane) {
-      const auto leadsThere = [&](RealPoint way) { return leadsAlong(way, plane); };
-      return runsAlongAxes(before, plane) &&
-             (plane == dragged || std::ranges::all_of(ways, leadsThere));
-    });
-  };
-  // Where one end went across and the other one up, both together look like a way along the third
-  // axis.
-  auto plane = planes.end();
-  if (!document::isSamePlace(ofStart, ofEnd)) plane = planeOf({ofStart, ofEnd});
-  if (plane == planes.end()) plane = planeOf({ofEnd - ofStart});
-  if (plane == planes.end()) return false;
-  recipe.kind = kindOn(*plane, before);
-  recipe.plane = *plane;
   return true;
 }
 
