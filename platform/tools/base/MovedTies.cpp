@@ -85,14 +85,14 @@ document::Link tieBefore(const document::Draft& draft, const document::Node& lin
                          const document::Link& tie) {
   const std::vector<document::Link>& ties = line.details->links.to;
   const auto last = std::ranges::find(ties, tie.role, &document::Link::role);
-  const bool isSame = last != ties.end() && draft.before().find(last->node) &&
-                      (!draft.find(last->node) || shapeOfBody(draft.before(), last->node) ==
-                                                      shapeOfBody(draft.version(), tie.node));
+  const bool isSame =
+      last != ties.end() && (!draft.find(last->node) || shapeOfBody(draft.before(), last->node) ==
+                                                            shapeOfBody(draft.version(), tie.node));
   return isSame ? *last : tie;
 }
 
-/// Where a place on the outline or the face of an object has gone. One that was a node goes with the
-/// whole.
+/// Where a place on the outline or the face of an object has gone. One that was a node goes with
+/// the whole.
 std::optional<RealPoint> placeOnFace(const document::Draft& draft, document::NodeId id,
                                      RealPoint last, bool wasNode) {
   id = placedAs(draft, id);
@@ -124,8 +124,8 @@ std::optional<RealPoint> placeOnPart(const document::Draft& draft, const documen
   return there ? std::optional(*there + wayOf(document::effectOf(*body)) * part) : std::nullopt;
 }
 
-/// Where the corner was, and is, from which an end lies apart, if that was rounded or cut off since:
-/// the end holds on a point beside it.
+/// Where the corner was, and is, from which an end lies apart, if that was rounded or cut off
+/// since: the end holds on a point beside it.
 std::optional<std::pair<RealPoint, RealPoint>> cutCornerMeant(const document::Draft& draft,
                                                               const document::Node& line,
                                                               const document::Link& tie,
@@ -139,8 +139,7 @@ std::optional<std::pair<RealPoint, RealPoint>> cutCornerMeant(const document::Dr
   };
   const document::Node* const was = before.find(shapeOfBody(draft.version(), tie.node));
   const document::Node* const is = was ? now.find(was->id) : nullptr;
-  if (!is || !hasSameNodes(*was, *is) || out == RealPoint() || leadsToEnd(point))
-    return std::nullopt;
+  if (!is || !hasSameNodes(*was, *is) || leadsToEnd(point)) return std::nullopt;
   const RealPoint depth = wayToFarEnd(before, *was), depthNow = wayToFarEnd(now, *is);
   for (const double share : {1, 0})
     for (const int corner : document::cornersCutFrom(*was, point - depth * share)) {
@@ -167,9 +166,8 @@ RealPoint moveApart(const document::Draft& draft, const document::Node& line,
   if (!whole) return to - from;
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
   // What turns on the measured plane leaves a way as it is that leads out of that.
-  const bool isKept = plane && document::isTurned(measured, *plane) &&
-                      isAlong(way, document::wayOutOf(*plane, profile));
-  if (!isKept) return to - from + whole->mapVector(way) - way;
+  if (!plane || !document::isTurned(measured, *plane))
+    return to - from + whole->mapVector(way) - way;
   return to - from + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);
 }
 
@@ -241,7 +239,6 @@ std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeI
   const document::Node* was = draft.before().find(id);
   const document::Node* object = draft.find(id);
   if (!was || !object) return std::nullopt;
-  if (isAnother(draft, id)) return Matrix();
   const Matrix &past = was->transformation, &now = object->transformation;
   if (!past.isInvertible()) return std::nullopt;
   const Matrix grown = growth(*was, *object);

@@ -509,8 +509,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
       recipe.text =
           rounded(textBetweenLegs(before, recipe, turnsAboutCorner(draft, dimension, before)));
   }
-  const bool isKept =
-      !measuredNothing && !isPulled && measureInSpace(draft, before, held, recipe);
+  const bool isKept = !measuredNothing && !isPulled && measureInSpace(draft, before, held, recipe);
   if (!isKept && !measuredNothing) choosePlaneAgain(draft, dimension, before, recipe);
 }
 
