@@ -37,6 +37,23 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
   return isAway(&DimensionRecipe::start) || isAway(&DimensionRecipe::end);
 }
 
+/// Whether all parts were turned or mirrored alike, and a corner of the boxes around them is
+/// another one now.
+bool hasTurnedParts(const Draft& draft, const Node& dimension) {
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const auto whole = ties.size() > 1 ? moveOfAll(draft, dimension) : std::nullopt;
+  if (!whole) return false;
+  const bool staysUpright = std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9;
+  if (staysUpright && whole->a > 0 && whole->e > 0) return false;
+  return std::ranges::any_of(ties, [&](const document::Link& tie) {
+    const auto move = moveOfObject(draft, tie.node);
+    const Node* const before = draft.before().find(tie.node);
+    const auto was = before ? objectPoint(draft.before(), *before, tie.point) : std::nullopt;
+    const auto is = objectPoint(draft.version(), *draft.find(tie.node), tie.point);
+    return move && was && is && !document::isSamePlace(move->map(*was), *is);
+  });
+}
+
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
 /// mirrored together with its parts, or since then the drawing has other planes, on which the boxes
 /// around them lie. That of a key frame follows its parts.
@@ -255,8 +272,10 @@ void holdOnTurned(Draft& draft, NodeId id) {
   const Node& dimension = *draft.find(id);
   const Node* const before = draft.before().find(id);
   std::vector<document::Link> ties = dimension.details->links.to;
-  if (!isBesideItsTies(before ? draft.before() : draft.version(), before ? *before : dimension))
-    return;
+  const bool isTurned =
+      before ? isBesideItsTies(draft.before(), *before) || hasTurnedParts(draft, dimension)
+             : isBesideItsTies(draft.version(), dimension);
+  if (!isTurned) return;
   // All on the box: one that lies on a corner of the new one, too, leaves it with the next change.
   using namespace document::snapIndex;
   for (document::Link& tie : ties)
