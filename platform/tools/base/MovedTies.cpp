@@ -137,14 +137,14 @@ std::optional<std::pair<RealPoint, RealPoint>> cutCornerMeant(const document::Dr
   const auto leadsToEnd = [&](RealPoint from) {
     return document::isSamePlace(end, from) || isAlong(end - from, out);
   };
-  const document::Node* const was = before.find(shapeOfBody(draft.version(), tie.node));
-  const document::Node* const is = was ? now.find(was->id) : nullptr;
-  if (!is || !hasSameNodes(*was, *is) || leadsToEnd(point)) return std::nullopt;
-  const RealPoint depth = wayToFarEnd(before, *was), depthNow = wayToFarEnd(now, *is);
+  if (leadsToEnd(point)) return std::nullopt;
+  const document::NodeId shape = shapeOfBody(now, tie.node);
+  const document::Node &was = *before.find(shape), &is = *now.find(shape);
+  const RealPoint depth = wayToFarEnd(before, was), depthNow = wayToFarEnd(now, is);
   for (const double share : {1, 0})
-    for (const int corner : document::cornersCutFrom(*was, point - depth * share)) {
-      const RealPoint from = *document::hiddenPoint(*was, corner) + depth * share;
-      const auto to = document::hiddenPoint(*is, corner);
+    for (const int corner : document::cornersCutFrom(was, point - depth * share)) {
+      const RealPoint from = *document::hiddenPoint(was, corner) + depth * share;
+      const auto to = document::hiddenPoint(is, corner);
       if (to && leadsToEnd(from)) return std::pair(from, *to + depthNow * share);
     }
   return std::nullopt;
