@@ -221,9 +221,12 @@ class Parser {
     const std::size_t end = std::min(text_.find_first_not_of("0123456789.,", at_), text_.size());
     std::string digits = text_.substr(at_, end - at_);
     // Where the country writes 1.234,5 a point before three digits parts thousands; anywhere else
-    // it can only be meant as the decimal sign.
-    const char decimal = comma_ ? ',' : '.';
-    const char grouping = comma_ ? '.' : ',';
+    // it can only be meant as the decimal sign. Of both signs the last one is that in any country.
+    const std::size_t point = digits.rfind('.'), comma = digits.rfind(',');
+    const bool hasBoth = point != std::string::npos && comma != std::string::npos;
+    const bool isComma = hasBoth ? comma > point : comma_;
+    const char decimal = isComma ? ',' : '.';
+    const char grouping = isComma ? '.' : ',';
     if (isGrouped(digits, grouping, decimal)) std::erase(digits, grouping);
     std::ranges::replace(digits, ',', '.');
     double value = 0;

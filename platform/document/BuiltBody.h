@@ -81,6 +81,8 @@ class BuiltBody {
   bool continuesShaft(const BuiltBody& other) const;
   /// How high the axis of what is round and lies on its side is above its foot. None for others.
   std::optional<double> levelOfAxis() const;
+  /// That of a rim on its end, if it has a front.
+  double levelOfAxis(const Rim& rim) const { return front_->inverted().map(rim.middle).y; }
   /// Its middle at both ends.
   std::vector<RealPoint> endsOfAxis() const;
   /// Whether two gears reach into each other with no more than their teeth. Simple drawings show
@@ -132,8 +134,6 @@ class BuiltBody {
   };
   std::optional<Wheel> wheel() const;
   const Matrix& face() const { return front_ ? *front_ : ground_.plane; }
-  /// That of a rim above the foot of this, if the body has a front.
-  double levelOfAxis(const Rim& rim) const { return front_->inverted().map(rim.middle).y; }
   /// How high above the foot of this another one stands whose lower side lies on a slope of it, as
   /// that of a chimney on its roof. Also on slopes that nobody sees.
   std::optional<double> levelOnSlope(const BuiltBody& other) const;

@@ -18,6 +18,7 @@
 #include "document/TransactionTable.h"
 #include "document/UnderWay.h"
 #include "document/ZAdadTransDoc.h"
+#include "document/operations/Symbols.h"
 #include "names/texts/operations.h"
 
 using document::Phase;
@@ -138,6 +139,7 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   const Result applied = type.apply(work, transaction.data_.get());
   if (work.lacksObjects) return document::refused(texts::operationNoObject);
   if (!applied) return applied;
+  document::dateSymbols(draft, document_.now_);
   if (Result result = draft.settle(); !result) return result;
   document::growWithText(draft);
   document::followToDesktop(draft);

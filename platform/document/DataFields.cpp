@@ -7,13 +7,17 @@
 #include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/Within.h"
+#include "document/operations/Rollovers.h"
 
 namespace document {
 
 DataFields usualFields() {
   DataFields fields{{.name = "Part number"},
                     {.name = std::string(nameField)},
-                    {.name = "Quantity", .format = "0.###", .sumsMembers = true, .hasTotal = true},
+                    {.name = std::string(quantityField),
+                     .format = "0.###",
+                     .sumsMembers = true,
+                     .hasTotal = true},
                     {.name = "Material"},
                     {.name = "Price", .format = "0.00", .sumsMembers = true, .hasTotal = true}};
   for (DataField& field : fields) field.isUsual = field.isForAll = true;
@@ -48,11 +52,14 @@ std::optional<DataValue> dataOf(const Node& object, std::string_view field) {
 
 namespace {
 
-/// The group whose members speak for an object: itself, or what a symbol shows that says nothing.
+/// The group whose members speak for an object: itself, or what a symbol, a container or a rollover
+/// holds that says nothing.
 const Node* membersFor(const Version& version, const Node& object, std::string_view field) {
   if (object.treeNodeType == TreeNodeType::group) return &object;
-  const bool isSymbol = object.treeNodeType == TreeNodeType::symbolInstance;
-  return isSymbol && !dataOf(object, field) ? groupInside(version, object) : nullptr;
+  if (object.children.isEmpty() || dataOf(object, field)) return nullptr;
+  // Other states show the same things once more.
+  const bool isRollover = shownStateOf(object) != MouseState::none;
+  return isRollover ? stateOf(version, object, MouseState::normal) : groupInside(version, object);
 }
 
 bool doMembersSay(const Version& version, const Node& group, std::string_view field) {
@@ -90,17 +97,20 @@ double sumOf(const Version& version, const Node& object, const DataField& field)
   return value && value->kind == DataValue::Kind::number ? value->number : 0;
 }
 
-std::string shownData(const Version& version, const Node& object, const DataField& field) {
+std::optional<DataValue> valueOf(const Version& version, const Node& object,
+                                 const DataField& field) {
   if (summedFor(version, object, field))
-    return formatOf(field).write(sumOf(version, object, field));
-  const auto value = dataOf(object, field.name);
+    return DataValue{DataValue::Kind::number, sumOf(version, object, field)};
+  return dataOf(object, field.name);
+}
+
+std::string shownData(const Version& version, const Node& object, const DataField& field) {
+  const auto value = valueOf(version, object, field);
   return value ? formatOf(field).write(*value) : std::string();
 }
 
 std::string plainData(const Version& version, const Node& object, const DataField& field) {
-  const auto value = summedFor(version, object, field)
-                         ? DataValue{DataValue::Kind::number, sumOf(version, object, field)}
-                         : dataOf(object, field.name);
+  const auto value = valueOf(version, object, field);
   return value ? formatOf(field).writePlainly(*value) : std::string();
 }
 

@@ -53,6 +53,8 @@ using ObjectData = std::vector<Datum>;
 /// nobody can change or delete.
 constexpr std::string_view nameField = "Name";
 constexpr std::string_view numberField = "KVTStaticID";
+/// How many there are of a part; 0 for one that is drawn once more.
+constexpr std::string_view quantityField = "Quantity";
 inline bool isReserved(std::string_view field) {
   return field == nameField || field == numberField;
 }
@@ -70,9 +72,12 @@ std::optional<DataValue> dataOf(const Node& object, std::string_view field);
 /// A group in a field that sums its members up, where one of these says something: what the group
 /// says itself does not count then.
 bool isSummed(const Version& version, const Node& object, const DataField& field);
-/// What there is to add up in it: of a group that is summed that of its members, and so of a symbol
-/// that says nothing itself.
+/// What there is to add up in it: of a group that is summed that of its members, and so of a
+/// symbol, a container and a rollover that say nothing themselves.
 double sumOf(const Version& version, const Node& object, const DataField& field);
+/// That sum, or what the object says itself.
+std::optional<DataValue> valueOf(const Version& version, const Node& object,
+                                 const DataField& field);
 /// As the field's format shows it; empty without a value.
 std::string shownData(const Version& version, const Node& object, const DataField& field);
 /// As the user edits it, and other programs take it.

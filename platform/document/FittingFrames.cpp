@@ -25,11 +25,15 @@ bool hasSameLines(const Node& before, const Node& after) {
                             });
 }
 
-/// Made narrower, a box has too few lines for its text. How high it is, the user may tell.
+/// Made narrower, or beside a picture, a box has too few lines for its text. How high the last one
+/// is, the user may tell; those before it leave it more words when they become lower.
 bool hasLostRoom(const Node& before, const Node& after) {
   const text::Layout &one = *before.details->layout, &other = *after.details->layout;
+  if (one.overflows() || !other.overflows()) return false;
+  const text::Frame &was = frameOf(before), &is = frameOf(after);
+  const bool isLast = after.details->frame + 1 == int(other.frames().size());
   const auto across = one.story()->isVertical() ? &text::Frame::height : &text::Frame::width;
-  return frameOf(after).*across < frameOf(before).*across && other.overflows() && !one.overflows();
+  return isLast ? is.*across < was.*across || is.obstacles != was.obstacles : is != was;
 }
 
 }  // namespace
@@ -48,8 +52,7 @@ void growWithText(Draft& draft) {
     const bool isWritten =
         frameOf(*before).columns != frameOf(*after).columns || !hasSameLines(*before, *after);
     if (isWritten) grown.push_back(after->id);
-    if (!isWritten && hasLostRoom(*before, *after))
-      grown.push_back(framesOf(draft.version(), *after).back());
+    if (hasLostRoom(*before, *after)) grown.push_back(framesOf(draft.version(), *after).back());
   }
   for (const NodeId id : grown)
     if (isFree(draft.version(), *draft.find(id), toChange)) fitFrameToText(draft, id);

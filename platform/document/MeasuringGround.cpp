@@ -6,6 +6,7 @@
 #include "document/CoveredAreas.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/Measure.h"
 #include "document/MeasuringPlane.h"
 #include "document/Reach.h"
@@ -33,9 +34,21 @@ std::vector<const Node*> piecesCounted(const Version& version, const std::vector
   return pieces;
 }
 
+/// A row that was made by a blend has its ends, and a contour what it follows: who takes one by a
+/// click means all that he sees.
+std::vector<NodeId> asSeenAlone(const Version& version, NodeId object) {
+  const Node& node = *version.find(object);
+  std::vector<NodeId> all{object};
+  const bool liesBeside = node.pathType == PathType::blend || node.pathType == PathType::contour;
+  if (liesBeside && isEffectGroup(node) && !isKeyFrameBlend(version, node))
+    std::ranges::copy(controlsOf(node), std::back_inserter(all));
+  return all;
+}
+
 /// On the page several bodies are as large as they are seen, and not as their feet.
 std::vector<const Node*> piecesOnPage(const Version& version, const std::vector<NodeId>& objects) {
-  return piecesCounted(version, objects.size() > 1 ? withBodies(version, objects) : objects);
+  return piecesCounted(version, objects.size() == 1 ? asSeenAlone(version, objects.front())
+                                                    : withBodies(version, objects));
 }
 
 /// Words, photographs and frames around them, which stand upright beside what lies on a plane.
@@ -50,7 +63,9 @@ bool isLabel(const Node& piece, const CDrawingProfile& profile) {
 /// plane. Dimensions, callouts and wires tell about parts, and are none.
 std::vector<const Node*> piecesOn(const Matrix& flat, const Version& version,
                                   const std::vector<NodeId>& objects) {
-  std::vector<const Node*> pieces = piecesCounted(version, withSources(version, objects));
+  std::vector<const Node*> pieces = piecesCounted(
+      version,
+      withSources(version, objects.size() == 1 ? asSeenAlone(version, objects.front()) : objects));
   const CDrawingProfile& profile = version.data().drawingProfile;
   const bool isSlanting = !isTurned(flat, {});
   const auto isElsewhere = [&](const Node* piece) {
@@ -133,9 +148,16 @@ geometry::Box boxIn(const Matrix& flat, const Version& version,
 
 Rect wholeBoxIn(const Matrix& flat, const Version& version, const std::vector<NodeId>& objects) {
   if (!flat.isIdentity()) return boxIn(flat, version, objects).outer();
-  if (objects.size() == 1) return version.box(*version.find(objects.front()));
+  if (objects.size() == 1) return boxAlone(version, *version.find(objects.front()));
   Rect box;
   for (const NodeId id : objects) box.include(boxBesideOthers(version, *version.find(id)));
+  return box;
+}
+
+Rect boxAlone(const Version& version, const Node& object) {
+  Rect box;
+  for (const NodeId id : asSeenAlone(version, object.id))
+    box.include(version.box(*version.find(id)));
   return box;
 }
 

@@ -17,6 +17,8 @@ namespace document {
 geometry::Box boxIn(const Matrix& flat, const Version& version, const std::vector<NodeId>& objects);
 /// The same in whole units. On the page itself these are the boxes that it knows.
 Rect wholeBoxIn(const Matrix& flat, const Version& version, const std::vector<NodeId>& objects);
+/// That of one object on the page that is asked for alone: a blend has its ends there.
+Rect boxAlone(const Version& version, const Node& object);
 /// That of one of several objects on the page: a body is as large there as it is seen, and not as
 /// its foot.
 Rect boxBesideOthers(const Version& version, const Node& object);

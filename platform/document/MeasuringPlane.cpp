@@ -119,12 +119,16 @@ std::optional<PlaneMotion> motionOf(const Matrix& plane, const Matrix& transform
   return std::nullopt;
 }
 
-/// Shapes with measures, texts, pictures and symbols lie on one plane, and so do the curves that
-/// were made from them. Free lines may lead from one to another.
-bool tellsPlane(const Node& object) {
+/// Shapes with measures, texts, pictures and symbols lie on one plane.
+bool isMadeFlat(const Node& object) {
   return isText(object) || object.treeNodeType == TreeNodeType::symbolInstance ||
-         object.pathType == PathType::bitmap ||
-         (object.details && (object.details->recipe || object.details->plane));
+         object.pathType == PathType::bitmap || (object.details && object.details->recipe);
+}
+
+/// So do the curves that were made from them, and remember it. Free lines may lead from one to
+/// another.
+bool tellsPlane(const Node& object) {
+  return isMadeFlat(object) || (object.details && object.details->plane);
 }
 
 std::optional<Matrix> ifOfDrawing(const Matrix& plane, const CDrawingProfile& profile) {
@@ -421,6 +425,9 @@ void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& pr
   std::optional<Matrix> plane = known ? known : planeOf(before, profile);
   if (!plane || (movedOn != plane && !staysOn(*plane, before, object.transformation)))
     plane = laidOnto(plane, before, object.transformation, profile);
+  // Curves that forget theirs would be free lines, also once they are turned back.
+  if (!plane && !isMadeFlat(object) && before.isInvertible())
+    plane = withoutMove(then(*known, then(before.inverted(), object.transformation)));
   if (plane == known || (!known && plane == planeOf(object.transformation, profile))) return;
   auto details =
       object.details ? std::make_shared<Details>(*object.details) : std::make_shared<Details>();
@@ -430,7 +437,6 @@ void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& pr
 
 std::optional<Matrix> planeOfCurvesFrom(const Node& shape, const CDrawingProfile& profile) {
   const std::optional<Matrix> own = ownPlaneOf(shape, profile);
-  if (own == planeLaidOnto(shape.transformation, profile)) return std::nullopt;
   // Nobody would know whether such a shape is the front of something or a label.
   const bool mayBeFront = own == Matrix() && isFrontFlat(profile) && !isText(shape);
   return mayBeFront ? std::nullopt : own;

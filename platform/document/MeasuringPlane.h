@@ -79,8 +79,7 @@ bool surelyLiesOn(const Matrix& plane, const Node& object, const CDrawingProfile
 /// which it was changed.
 void rememberPlane(Node& object, const Matrix& before, const CDrawingProfile& profile,
                    const std::optional<Matrix>& movedOn);
-/// The plane that the curves have to remember which a shape or a text becomes. Nothing where they
-/// tell it by how they lie.
+/// The plane that the curves have to remember which a shape or a text becomes.
 std::optional<Matrix> planeOfCurvesFrom(const Node& shape, const CDrawingProfile& profile);
 /// Whether words that run this way are read neither from below nor from the right.
 bool isUpsideDown(RealPoint way);

@@ -1,6 +1,7 @@
 #include "document/SeenOrder.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <ranges>
 #include <unordered_map>
@@ -31,12 +32,41 @@ std::pair<const Node*, const Node*> siblingsAround(const Version& version, NodeI
   return {};
 }
 
+using Parts = std::vector<const Node*>;
+using Behind = std::unordered_map<const Node*, Parts>;
+
+/// As they are given, but each after all that lies behind it.
+Parts inOrder(const Parts& all, const Behind& behind) {
+  std::unordered_map<const Node*, std::size_t> places;
+  for (std::size_t i = 0; i < all.size(); ++i) places[all[i]] = i;
+  Parts order;
+  std::unordered_set<const Node*> known, done;
+  for (const Node* const each : all) {
+    Parts open{each};
+    while (!open.empty()) {
+      const Node* const part = open.back();
+      if (!known.insert(part).second) {
+        open.pop_back();
+        if (done.insert(part).second) order.push_back(part);
+      } else if (const auto others = behind.find(part); others != behind.end()) {
+        Parts first = others->second;
+        std::erase_if(first, [&](const Node* other) { return known.contains(other); });
+        std::ranges::sort(first, std::ranges::greater(),
+                          [&](const Node* other) { return places.at(other); });
+        open.insert(open.end(), first.begin(), first.end());
+      }
+    }
+  }
+  return order;
+}
+
 /// Siblings of which some have to lie behind others.
 class Siblings {
  public:
-  void lay(const Node* behind, const Node* before) {
+  void lay(const Node* behind, const Node* before, bool isSeen) {
     hasOthers_ |= behind->place > before->place;
-    behind_[before].push_back(behind);
+    if (isSeen) behind_[before].push_back(behind);
+    likely_[before].push_back(behind);
     for (const Node* const each : {behind, before}) all_[each->place] = each;
   }
   /// Each only goes back, right behind the next one: so what tells about it stays before it.
@@ -45,7 +75,9 @@ class Siblings {
     const auto wholeOf = [&](const Node* part) {
       return inStackingOrder(version, withPartners(version, {part->id}, Partners::effects));
     };
-    const std::vector<const Node*> order = inOrder();
+    const auto parts = all_ | std::views::values;
+    // What is seen decides where it contradicts the rest.
+    const Parts order = inOrder(inOrder({parts.begin(), parts.end()}, likely_), behind_);
     const Node* next = order.back();
     std::vector<NodeId> moved;
     const auto moveAll = [&] {
@@ -65,30 +97,8 @@ class Siblings {
   }
 
  private:
-  /// As they were, but each after all that lies behind it.
-  std::vector<const Node*> inOrder() const {
-    std::vector<const Node*> order;
-    std::unordered_set<const Node*> known, done;
-    for (const Node* const each : all_ | std::views::values) {
-      std::vector<const Node*> open{each};
-      while (!open.empty()) {
-        const Node* const part = open.back();
-        if (!known.insert(part).second) {
-          open.pop_back();
-          if (done.insert(part).second) order.push_back(part);
-        } else if (const auto behind = behind_.find(part); behind != behind_.end()) {
-          std::vector<const Node*> first = behind->second;
-          std::erase_if(first, [&](const Node* other) { return known.contains(other); });
-          std::ranges::sort(first, std::ranges::greater(), &Node::place);
-          open.insert(open.end(), first.begin(), first.end());
-        }
-      }
-    }
-    return order;
-  }
-
   std::map<std::uint64_t, const Node*> all_;
-  std::unordered_map<const Node*, std::vector<const Node*>> behind_;
+  Behind behind_, likely_;
   bool hasOthers_ = false;
 };
 
@@ -119,59 +129,83 @@ SeenOrder::SeenOrder(Standing& standing, const Version& version, const std::vect
   if (!hasBodies) parts_.clear();
 }
 
-SeenOrder::Place SeenOrder::compare(const Part& one, const Part& other) const {
-  double least = HUGE_VAL, most = -HUGE_VAL;
+SeenOrder::Relation SeenOrder::compare(const Part& one, const Part& other) const {
+  struct Range {
+    double least = HUGE_VAL, most = -HUGE_VAL;
+    void include(double low, double high) {
+      least = std::min(least, low);
+      most = std::max(most, high);
+    }
+    Place place() const {
+      if (least > most) return Place::apart;
+      const bool isBefore = least >= -touching, isBehind = most <= touching;
+      // One reaches into the other.
+      if (isBefore == isBehind) return Place::unknown;
+      return isBefore ? Place::before : Place::behind;
+    }
+  };
+  // How much higher the first one is where both are seen in one place, or would be.
+  Range seen, likely;
   for (const BuiltBody::Block& own : one.blocks)
     for (const BuiltBody::Block& its : other.blocks) {
       const std::vector<double> passage = passageOver(its.foot, own.foot, out_);
       if (passage.empty()) continue;
-      // How much higher the first one is where both are seen in one place.
       const double low = std::max(passage.front(), own.low - its.high - touching),
                    high = std::min(passage.back(), own.high - its.low + touching);
-      if (high - low <= touching) continue;
-      least = std::min(least, low);
-      most = std::max(most, high);
+      if (high - low > touching) seen.include(low, high);
+      // What stands higher than the other one reaches isn't beside that.
+      if (std::min(own.high, its.high) - std::max(own.low, its.low) > touching)
+        likely.include(passage.front(), passage.back());
     }
-  if (least > most) return Place::apart;
-  const bool isBefore = least >= -touching, isBehind = most <= touching;
-  // One reaches into the other.
-  if (isBefore == isBehind) return Place::unknown;
-  return isBefore ? Place::before : Place::behind;
+  const bool isSeen = seen.place() != Place::apart;
+  return {(isSeen ? seen : likely).place(), isSeen};
 }
 
-Rect SeenOrder::boxOf(const Part& part) const {
-  Rect box;
+Rect SeenOrder::roomOf(const Part& part) const {
+  constexpr double growth = 4;
+  Rect room;
   for (const BuiltBody::Block& each : part.blocks)
-    for (const RealPoint up : {out_ * each.low, out_ * each.high})
-      box.include(Matrix::translation(up.x, up.y).mapBox(each.foot.pointBox()));
-  return box;
+    for (const double level : {each.low, std::lerp(each.low, each.high, growth)}) {
+      const RealPoint up = out_ * level;
+      room.include(Matrix::translation(up.x, up.y).mapBox(each.foot.pointBox()));
+    }
+  return room;
 }
 
 void SeenOrder::layAnew(Draft& draft, const Matrix& change, double growth) const {
-  std::vector<std::pair<Rect, Part>> seen;
-  for (Part part : parts_) {
+  struct Changed {
+    Rect room;
+    Part part;
+    const Part* before;
+  };
+  std::vector<Changed> all;
+  for (const Part& before : parts_) {
+    Part part = before;
     for (BuiltBody::Block& each : part.blocks) {
       each.foot.transform(change);
       each.low *= growth;
       each.high *= growth;
     }
-    const Rect box = boxOf(part);
-    seen.emplace_back(box, std::move(part));
+    const Rect room = roomOf(part);
+    all.emplace_back(room, std::move(part), &before);
   }
-  std::ranges::sort(seen, {}, [](const auto& each) { return each.first.left; });
+  std::ranges::sort(all, {}, [](const Changed& each) { return each.room.left; });
   const Version version = draft.version();
   std::map<NodeId, Siblings> families;
-  for (auto one = seen.begin(); one != seen.end(); ++one)
-    for (auto other = one + 1; other != seen.end() && other->first.left < one->first.right;
-         ++other) {
-      if (!one->first.touches(other->first)) continue;
-      auto [behind, before] = siblingsAround(version, one->second.id, other->second.id);
+  for (auto one = all.begin(); one != all.end(); ++one)
+    for (auto other = one + 1; other != all.end() && other->room.left < one->room.right; ++other) {
+      if (!one->room.touches(other->room)) continue;
+      auto [behind, before] = siblingsAround(version, one->part.id, other->part.id);
       if (behind == before) continue;
-      const Place place = compare(one->second, other->second);
-      if (place == Place::apart) continue;
+      const auto [place, isSeen] = compare(one->part, other->part);
+      if (place == Place::apart || (place == Place::unknown && !isSeen)) continue;
       if (place == Place::before || (place == Place::unknown && behind->place > before->place))
         std::swap(behind, before);
-      families[behind->parent].lay(behind, before);
+      // Who had laid them otherwise goes on with that until one covers the other.
+      if (!isSeen && behind->place > before->place &&
+          compare(*one->before, *other->before).place == place)
+        continue;
+      families[behind->parent].lay(behind, before, isSeen);
     }
   for (const auto& [parent, siblings] : families) siblings.carryOut(draft, version);
 }

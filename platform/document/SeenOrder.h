@@ -16,8 +16,8 @@ class SeenOrder {
   /// Asks where all parts stand before they are changed.
   SeenOrder(Standing& standing, const Version& version, const std::vector<NodeId>& nodes);
 
-  /// Lays parts behind those that cover them now. On the page `change` is what was done on the
-  /// ground, and `growth` says how much higher all has become.
+  /// Lays parts behind those that cover them now, or would if one of them were higher. On the page
+  /// `change` is what was done on the ground, and `growth` says how much higher all has become.
   void layAnew(Draft& draft, const Matrix& change, double growth) const;
 
  private:
@@ -28,8 +28,14 @@ class SeenOrder {
     std::vector<BuiltBody::Block> blocks;
   };
   enum class Place { apart, before, behind, unknown };
-  Place compare(const Part& one, const Part& other) const;
-  Rect boxOf(const Part& part) const;
+  struct Relation {
+    Place place = Place::apart;
+    /// Otherwise none covers the other yet.
+    bool isSeen = false;
+  };
+  Relation compare(const Part& one, const Part& other) const;
+  /// Around what would be seen of a part that gets several times as high.
+  Rect roomOf(const Part& part) const;
 
   std::vector<Part> parts_;
   /// To the viewer.

@@ -33,17 +33,35 @@ bool haveShownBody(const std::vector<const Node*>& lines, const CDrawingProfile&
   });
 }
 
-/// The plane of the face from which a body was extruded along an axis: that leads out of it.
-std::optional<Matrix> planeOfFace(const Version& version, const Node& face,
-                                  const CDrawingProfile& profile) {
+/// How far the body leads that was extruded from a face; none where there is none.
+RealPoint depthOf(const Version& version, const Node& face) {
   const Node* const body = version.find(effectFor(version, face, PathType::extrude));
-  const RealPoint way = body ? wayOf(effectOf(*body)) : RealPoint();
+  return body ? wayOf(effectOf(*body)) : RealPoint();
+}
+
+/// The plane of a face from which a body was extruded along an axis: that leads out of it.
+std::optional<Matrix> planeOutOf(RealPoint way, const CDrawingProfile& profile) {
   if (way == RealPoint()) return std::nullopt;
   const auto [across, up, toViewer] = profile.axes();
   if (isAlong(way, up)) return profile.matrixOf(EDrawingPlane::xz);
   if (isAlong(way, across)) return profile.matrixOf(EDrawingPlane::zy);
   if (isAlong(way, toViewer)) return profile.matrixOf(EDrawingPlane::xy);
   return std::nullopt;
+}
+
+/// Whether the face of a body has left the plane on which it was drawn, as the front of something
+/// that was mirrored on the page: the body led along an axis, and leads along none now.
+bool hasLeftPlane(const Node& face, RealPoint way, const CDrawingProfile& profile) {
+  if (way == RealPoint() || !face.transformation.isInvertible()) return false;
+  return std::ranges::any_of(slantingPlanes, [&](EDrawingPlane each) {
+    const Matrix plane = profile.matrixOf(each);
+    const auto ledOut = [&](const Matrix& change) {
+      return isTurned(change, {}) &&
+             isAlong(change.inverted().mapVector(way), wayOutOf(plane, profile));
+    };
+    // What was drawn flat was laid there first.
+    return ledOut(face.transformation) || ledOut(then(plane.inverted(), face.transformation));
+  });
 }
 
 /// Whether a symbol is a window, a sign or the like of free lines, which was drawn on a face. Once
@@ -69,10 +87,17 @@ struct Lying {
   bool hasDimensions = false;
   /// From a drawing with another projection, or a picture: that lies on none of the planes.
   bool hasForeignBody = false;
+  /// Something was turned or mirrored on the page, as the walls of a box.
+  bool hasPartOfPicture = false;
   std::vector<const Node*> faces;
   /// These don't tell.
   std::vector<const Node*> freeLines;
   std::vector<const Node*> sidesOfExtruded;
+
+  /// Together, though the floor of a mirrored box still looks as if it lay on one.
+  bool liesOnNoPlane() const {
+    return isOnSeveral || hasForeignBody || (plane && hasPartOfPicture);
+  }
 };
 Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
               const CDrawingProfile& profile, EDrawingPlane inUse) {
@@ -96,8 +121,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
     const bool isKnown = told && object.details && object.details->plane == told;
     bool isShape = !isText(object) && object.details && object.details->recipe;
     if (!told && inUse != EDrawingPlane::flat) {
-      told = planeOfFace(version, object, profile);
+      const RealPoint depth = depthOf(version, object);
+      told = planeOutOf(depth, profile);
       isShape = told.has_value();
+      all.hasForeignBody |= !told && hasLeftPlane(object, depth, profile);
     }
     all.hasForeignBody |= told && told->isIdentity() && !isKnown &&
                           isSkewed(object.transformation) && bodyOf(version, object);
@@ -107,7 +134,10 @@ Lying lyingOf(const Version& version, const std::vector<NodeId>& objects,
       all.faces.push_back(&object);
     } else if (told || isInSymbol) {
       all.hasUpright = true;
+      all.hasPartOfPicture |=
+          told && !isKnown && !isText(object) && isSkewedOffPage(object.transformation);
     } else {
+      all.hasPartOfPicture |= inUse != EDrawingPlane::flat && bodyOf(version, object);
       all.freeLines.push_back(&object);
       // By itself a line of a model may be measured on its face.
       const bool isInGroup = around && around->treeNodeType == TreeNodeType::group;
@@ -186,7 +216,7 @@ EDrawingPlane planeOfAll(const Version& version, const std::vector<NodeId>& obje
   const auto isElsewhere = [&](const Node* line) {
     return all.plane && !mayLieOn(plane, *line, profile);
   };
-  if (all.isOnSeveral || all.hasForeignBody || std::ranges::any_of(all.freeLines, isElsewhere) ||
+  if (all.liesOnNoPlane() || std::ranges::any_of(all.freeLines, isElsewhere) ||
       showBody(edges, profile, plane) || haveShownBody(all.freeLines, profile))
     return EDrawingPlane::flat;
 
@@ -271,7 +301,7 @@ std::optional<DrawnPlane> sharedPlane(const Version& version, const std::vector<
   const bool isExtruded = inUse == EDrawingPlane::flat
                               ? showBody(all.sidesOfExtruded, profile, plane)
                               : !all.sidesOfExtruded.empty();
-  const bool isBody = all.isOnSeveral || isExtruded || all.hasForeignBody ||
+  const bool isBody = all.liesOnNoPlane() || isExtruded ||
                       showBody(all.freeLines, profile, plane) ||
                       haveShownBody(all.freeLines, profile);
   // Labels stay upright beside plates. Free lines can belong to either.

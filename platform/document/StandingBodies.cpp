@@ -152,13 +152,12 @@ void shiftBy(Draft& draft, NodeId part, RealPoint way) {
   if (!isSamePlace(way, {})) draft.transform(part, Matrix::translation(way.x, way.y));
 }
 
-/// Whether the middle of a bore or a pin is seen there.
+/// Whether the middle of a bore, a pin or a nut is seen there.
 bool isMiddleOfRound(const Version& version, RealPoint place) {
   const auto drawn = drawnAt(version, *version.find(version.data().activePage), place);
   return std::ranges::any_of(drawn, [&](const Node* each) {
-    const auto middle = each->pathType == PathType::ellipse
-                            ? objectPoint(version, *each, snapIndex::centre)
-                            : std::nullopt;
+    const bool isRound = each->pathType == PathType::ellipse || isNut(version, *each);
+    const auto middle = isRound ? objectPoint(version, *each, snapIndex::centre) : std::nullopt;
     return middle && isSamePlace(*middle, place);
   });
 }

@@ -157,6 +157,10 @@ class Estate {
     draft_.link(id, std::move(links));
   }
 
+  static bool isOpen(const Node& node) {
+    return node.path && std::ranges::none_of(node.path->types, &geometry::NodeType::isClosed);
+  }
+
   /// Text along an outline stays where it is. Where no heir passes there, it follows only what
   /// stands for the old object, or else nobody: it would run into what is written on other parts.
   NodeId heirFor(const Node& node, const Node& text) {
@@ -165,8 +169,10 @@ class Estate {
     const RealPoint place = before_.box(text).centre();
     for (const NodeId heir : heirs_)
       if (runsAlong && runOnAlong(draft_, id, heir)) return heir;
-    // The edge of a picture is not the outline of what is seen in it.
-    if (draft_.find(heirs_.front())->pathType == PathType::bitmap) return noNode;
+    // The edge of a picture is not the outline of what is seen in it, and strokes hold no words.
+    const Node& first = *draft_.find(heirs_.front());
+    if (first.pathType == PathType::bitmap || (!runsAlong && !isOpen(node) && isOpen(first)))
+      return noNode;
     return !runsAlong || isReplaced(node) ? nearest(draft_.version(), heirs_, place) : noNode;
   }
 

@@ -134,6 +134,19 @@ std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text
   return obstacles;
 }
 
+/// How far an outline has been moved; none where it has stayed, or changed otherwise.
+std::optional<RealPoint> wayBetween(const geometry::Path& before, const geometry::Path& now) {
+  constexpr double rounding = 2;
+  if (before.types != now.types || now.points.empty()) return std::nullopt;
+  const auto wayOf = [&](std::size_t i) {
+    return RealPoint(now.points[i]) - RealPoint(before.points[i]);
+  };
+  const RealPoint way = wayOf(0);
+  for (std::size_t i = 1; i < now.points.size(); ++i)
+    if (length(wayOf(i) - way) > rounding) return std::nullopt;
+  return length(way) > rounding ? std::optional(way) : std::nullopt;
+}
+
 /// A frame as its surroundings want it, and its place on the page.
 struct Settled {
   Frame frame;
@@ -147,8 +160,15 @@ Settled settled(const Version& version, const Node& text) {
   const Node* const shape = version.find(shapeOf(text));
   if (shape && frame.kind == Frame::Kind::curve && text.transformation.isInvertible()) {
     // What bends both at once bends the letters where they run along the outline from before.
-    frame.path = mapped(outlineForWords(version, withoutBendsOf(text, *shape)),
-                        text.transformation.inverted());
+    PathPtr path = mapped(outlineForWords(version, withoutBendsOf(text, *shape)),
+                          text.transformation.inverted());
+    // An envelope stays where its letters were bent: these go along with their line in it.
+    const auto way =
+        text.details->bends && frame.path ? wayBetween(*frame.path, *path) : std::nullopt;
+    if (way)
+      result.transformation = then(Matrix::translation(way->x, way->y), text.transformation);
+    else
+      frame.path = std::move(path);
   }
   if (shape && frame.kind == Frame::Kind::shape) {
     // The letters stay as they are, turned, enlarged or laid onto a plane; their frame begins at

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "geometry/Bounds.h"
 #include "geometry/Flatten.h"
@@ -71,6 +72,9 @@ Area::Area(const Frame& frame, bool isVertical, bool runsLeft)
     if (!obstacle.outline) continue;
     Blocked blocked{edgesOf(*obstacle.outline, toFlow), obstacle.wrap, double(obstacle.distance)};
     if (blocked.edges.empty()) continue;
+    const auto [first, last] = std::ranges::minmax(
+        blocked.edges | std::views::transform([](const Edge& edge) { return edge.a.x; }));
+    blocked.across = {first, last};
     obstacles_.push_back(std::move(blocked));
     fewestLetters_ = std::max(fewestLetters_, int(obstacle.fewestLetters));
   }
@@ -211,7 +215,9 @@ std::vector<Span> Area::room(int column, double top, double bottom) const {
       continue;
     }
     using enum Wrap;
-    const Wrap wrap = obstacle.wrap;
+    // From what stands in another column, text only keeps its distance.
+    const bool isHere = obstacle.across.begin < whole.end && obstacle.across.end > whole.begin;
+    const Wrap wrap = isHere ? obstacle.wrap : contourBoth;
     if (wrap == contourLeft || wrap == boxLeft || wrap == boxAboveAndBelow) {
       blocked.end = HUGE_VAL;
     }

@@ -65,6 +65,7 @@ class Area {
     std::vector<Edge> edges;  ///< of the outline, or of the box around it
     Wrap wrap;
     double distance;
+    Span across{};  ///< from side to side
   };
 
   struct Lowered {

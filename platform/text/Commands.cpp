@@ -95,6 +95,24 @@ constexpr Command indented(int menu, int editor) {
           }};
 }
 
+void putBullet(const TXT_Attributes& current, bool turnOn, TXT_SetAttributes& change) {
+  change.paragraph.bullet = current.paragraph.bullet;
+  change.paragraph.bullet.isOn = turnOn;
+  // The bullet stands where the paragraph began, and all lines hang behind it.
+  const text::Indents& now = current.paragraph.indents;
+  change.paragraph.indents.bullet = turnOn ? std::min(now.first, now.left) : now.bullet;
+  fitIndentsToBullet(change, true);
+  if (!turnOn) change.paragraph.indents.bullet = 0;
+  change.set = change.set | Fields{Field::bullet, Field::bulletIndent};
+}
+
+void putDropCap(const TXT_Attributes& current, bool turnOn, TXT_SetAttributes& change) {
+  change.paragraph.dropCap = current.paragraph.dropCap;
+  change.paragraph.dropCap.isOn = turnOn;
+  change.set.add(Field::dropCap);
+}
+
+// A paragraph begins with a bullet or a drop cap: one takes the place of the other.
 constexpr Command commands[] = {
     {cmd::bold, cmd::editorBold,
      [](const TXT_Attributes& current) {
@@ -132,23 +150,16 @@ constexpr Command commands[] = {
        return current.has(Field::bullet) && current.paragraph.bullet.isOn;
      },
      [](const TXT_Attributes& current, bool turnOn, TXT_SetAttributes& change) {
-       change.paragraph.bullet = current.paragraph.bullet;
-       change.paragraph.bullet.isOn = turnOn;
-       // The bullet stands where the paragraph began, and all lines hang behind it.
-       const text::Indents& now = current.paragraph.indents;
-       change.paragraph.indents.bullet = turnOn ? std::min(now.first, now.left) : now.bullet;
-       fitIndentsToBullet(change, true);
-       if (!turnOn) change.paragraph.indents.bullet = 0;
-       change.set = change.set | Fields{Field::bullet, Field::bulletIndent};
+       putBullet(current, turnOn, change);
+       if (turnOn && current.paragraph.dropCap.isOn) putDropCap(current, false, change);
      }},
     {cmd::dropCap, cmd::editorDropCap,
      [](const TXT_Attributes& current) {
        return current.has(Field::dropCap) && current.paragraph.dropCap.isOn;
      },
      [](const TXT_Attributes& current, bool turnOn, TXT_SetAttributes& change) {
-       change.paragraph.dropCap = current.paragraph.dropCap;
-       change.paragraph.dropCap.isOn = turnOn;
-       change.set.add(Field::dropCap);
+       putDropCap(current, turnOn, change);
+       if (turnOn && current.paragraph.bullet.isOn) putBullet(current, false, change);
      }},
     indented<-1>(cmd::decreaseIndent, cmd::editorDecreaseIndent),
     indented<1>(cmd::increaseIndent, cmd::editorIncreaseIndent),

@@ -41,7 +41,7 @@ std::shared_ptr<const Story> withWrittenBullet(const Story& story, int paragraph
   const Bullet& bullet = in.format->bullet;
   CharacterFormat look = lookOf(bullet, *in.formatAt(0));
   look.verticalShift = toUnit(double(bullet.shift) / look.types[0].size * whole);
-  const int start = story.position({paragraph, 0});
+  const int start = story.position({paragraph, in.opening()});
   return story
       .replace({start, start}, toUtf8(std::u32string{bullet.character, U'\t'}),
                std::make_shared<const CharacterFormat>(std::move(look)))
@@ -53,7 +53,9 @@ std::shared_ptr<const Story> excerpt(const Story& story, Range range) {
   whole.set = {Field::verticalWriting, Field::lineBreakRules};
   const Edit empty = Story(whole.character, whole.paragraph).apply({}, whole);
   const auto words = empty.story->replace({}, story.copy(range)).story;
-  return story.place(range.begin).offset == 0 ? words : withoutBeginning(*words, 0);
+  const Place begin = story.place(range.begin);
+  const bool isBeginning = begin.offset <= story.paragraph(begin.paragraph).opening();
+  return isBeginning ? words : withoutBeginning(*words, 0);
 }
 
 }  // namespace text

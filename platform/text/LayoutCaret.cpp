@@ -317,8 +317,14 @@ Caret Layout::step(Caret from, Step step, std::optional<double>& goal) const {
       return {0};
     case Step::textEnd:
       return {story.length()};
-    case Step::lineStart:
-      return {line ? line->start + line->line->begin : from.position};
+    case Step::lineStart: {
+      if (!line) return from;
+      // The first line begins with its drop cap.
+      const auto& lines = line->paragraph->lines;
+      const auto cap = std::ranges::find(lines, LaidLine::Kind::dropCap, &LaidLine::kind);
+      const bool isBehindCap = cap != lines.end() && cap->end == line->line->begin;
+      return {line->start + (isBehindCap ? cap->begin : line->line->begin)};
+    }
     case Step::lineEnd:
       if (!line) return from;
       return {std::max(line->start + line->line->visibleEnd, line->start + line->line->begin),

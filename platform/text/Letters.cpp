@@ -40,7 +40,7 @@ std::vector<Letter> lettersOf(const LaidLine& line, const LaidParagraph& paragra
   const Shaped& shaped = line.own ? *line.own : *paragraph.shaped;
   const std::uint8_t ownLevel = paragraph.paragraph->format->isRightToLeft ? 1 : 0;
   const bool stands = line.kind != LaidLine::Kind::text;
-  const int begin = stands ? 0 : line.begin;
+  const int begin = line.kind == LaidLine::Kind::bullet ? 0 : line.begin;
   const int end = stands ? line.ownText->length() : line.end;
   const int visibleEnd = stands ? end : line.visibleEnd;
   std::vector<Letter> letters;

@@ -41,6 +41,7 @@ class Setter {
         rules_(rules),
         shaping_(old ? Shaping(rules, *paragraph, *old->paragraph, *old->shaped)
                      : Shaping(rules, *paragraph)),
+        opening_(paragraph->opening()),
         pen_(start),
         before_(old) {
     made_.paragraph = paragraph;
@@ -60,18 +61,22 @@ class Setter {
 
   std::shared_ptr<const LaidParagraph> run() {
     int offset = takeOverStart();
-    if (paragraph_.length() > 0 && format_.dropCap.isOn) offset = setDropCap();
-    bool isFirst = offset == 0 || format_.dropCap.isOn;
+    bool isFirst = offset <= opening_;
     do {
       if (takeOverEnd(offset)) return finished();
-      auto line = next(offset, isFirst);
+      const bool isOpening = offset < opening_;
+      // A style may give a drop cap to what has a bullet.
+      const bool hasDropCap = format_.dropCap.isOn && !format_.bullet.isOn;
+      if (isFirst && !isOpening && offset < paragraph_.length() && hasDropCap)
+        offset = setDropCap();
+      auto line = isOpening ? openingBreak(offset) : next(offset, isFirst);
       if (!line) {
         made_.isComplete = false;
         break;
       }
-      if (isFirst && format_.bullet.isOn) setBullet(*line);
+      if (isFirst && !isOpening && format_.bullet.isOn) setBullet(*line);
       offset = line->end;
-      isFirst = false;
+      isFirst = isOpening;
       made_.lines.push_back(std::move(*line));
     } while (offset < paragraph_.length() || endsWithBreak());
     finish();
@@ -145,6 +150,24 @@ class Setter {
       }
       height = larger;
     }
+  }
+
+  /// A break of a column at the beginning of the paragraph. In a column that is full by now it
+  /// needs no room: it would leave the next one empty.
+  std::optional<LaidLine> openingBreak(int offset) {
+    const Pen before = pen_;
+    auto line = next(offset, true);
+    const bool isThere = line && line->frame == before.frame && line->column == before.column;
+    if (!line || isThere || before.isAtTop) return line;
+    line->frame = before.frame;
+    line->column = before.column;
+    const Area& area = areas_[before.frame];
+    line->depth =
+        std::min(before.depth + leading(line->height), area.depth() + line->height.descent);
+    line->along = std::max(area.column(before.column).begin, 0.0);
+    pen_ = before;
+    toNextColumn(pen_);
+    return line;
   }
 
   /// How much lower a line is tried where pictures leave it no room.
@@ -348,7 +371,8 @@ class Setter {
     std::size_t kept = 0;
     while (kept + 1 < lines.size() && lines[kept + 1].end + reachOfChange <= common_.atStart)
       ++kept;
-    if (kept == 0 || lines[kept - 1].kind != LaidLine::Kind::text) return 0;
+    const auto isText = [&](std::size_t line) { return lines[line].kind == LaidLine::Kind::text; };
+    if (kept == 0 || !isText(kept - 1) || !isText(kept)) return 0;
     made_.lines.assign(lines.begin(), lines.begin() + kept);
     pen_ = lines[kept].start;
     oldLine_ = kept;
@@ -406,11 +430,12 @@ class Setter {
     return std::make_shared<const Paragraph>(std::move(paragraph));
   }
 
-  LaidLine standingLine(LaidLine::Kind kind, std::shared_ptr<const Paragraph> text) const {
+  LaidLine standingLine(LaidLine::Kind kind, std::shared_ptr<const Paragraph> text,
+                        int begin = 0) const {
     LaidLine line;
     line.kind = kind;
     line.start = pen_;
-    line.own = Shaping(rules_, *text).alone(0, text->length());
+    line.own = Shaping(rules_, *text).alone(begin, text->length());
     for (const Shaped::Part& part : line.own->parts()) {
       for (const CharacterMeasure& measure : part.piece->characters) line.width += measure.advance;
       for (const GlyphRun& run : part.piece->runs) line.height.include(run.height);
@@ -436,6 +461,7 @@ class Setter {
     const Span column = areas_[first.frame].column(first.column);
     line.frame = first.frame;
     line.column = first.column;
+    line.begin = line.end = line.visibleEnd = first.begin;
     line.depth = first.depth - format_.bullet.shift;
     if (std::isfinite(column.length())) {
       line.along = format_.isRightToLeft ? first.along + first.width + bulletGap_ - line.width
@@ -448,12 +474,15 @@ class Setter {
 
   /// Sets the first letter as high as several lines. Answers where the rest begins.
   int setDropCap() {
-    const int end = nextLetter(paragraph_.characters, 0);
-    const Height height = heightOf(0, 1);
-    const GlyphRun& run = runAt(shaping_.shaped(), 0);
+    const int begin = opening_;
+    const int end = nextLetter(paragraph_.characters, begin);
+    const Height height = heightOf(begin, begin + 1);
+    const GlyphRun& run = runAt(shaping_.shaped(), begin);
     const int lines = std::clamp(format_.dropCap.lines, 2, 10);
     const double below = (lines - 1) * leading(height);
-    if (!run.face || run.face->metrics().capitalHeight <= 0) return 0;
+    // A blank or a break would only leave a hole.
+    const bool isSeen = !run.isTab && !(Measures(shaping_)[begin].flags & (isBlank | endsLine));
+    if (!isSeen || !run.face || run.face->metrics().capitalHeight <= 0) return begin;
     const double capital = double(run.face->metrics().capitalHeight) / fonts::em;
     const double size = height.size + below / capital;
 
@@ -476,19 +505,20 @@ class Setter {
         slip += stepDown(area, height);
         continue;
       }
-      CharacterFormat character = *paragraph_.formatAt(0);
+      CharacterFormat character = *paragraph_.formatAt(begin);
       for (Type& type : character.types) type.size = toUnit(size);
       LaidLine line = standingLine(
           LaidLine::Kind::dropCap,
-          standing(paragraph_.characters.substr(0, end), std::move(character), format_));
+          standing(paragraph_.characters.substr(0, end), std::move(character), format_), begin);
       const bool isLeft = format_.isRightToLeft;
       const Span span = isLeft ? spans.back() : spans[0];
       const Indents& indents = format_.indents;
       const double beside = span.length() - std::max(indents.first, indents.left) - indents.right -
                             line.width - format_.dropCap.distance;
-      if (!std::isfinite(beside) || beside < line.width) return 0;
+      if (!std::isfinite(beside) || beside < line.width) return begin;
       line.frame = pen.frame;
       line.column = pen.column;
+      line.begin = begin;
       line.end = line.visibleEnd = end;
       line.depth = top + below;
       const Span column = area.column(pen.column);
@@ -505,16 +535,17 @@ class Setter {
         pen_.isAtTop = false;
         pen_.depth = top - leads();
       }
+      dropCap_ = made_.lines.size();
       made_.lines.push_back(std::move(line));
       return end;
     }
-    return 0;
+    return begin;
   }
 
   /// Whether a line whose letters reach up to `top` must make way for it.
   bool isBesideDropCap(const Pen& pen, double top) const {
     if (dropCapWidth_ == 0) return false;
-    const LaidLine& cap = made_.lines.front();
+    const LaidLine& cap = made_.lines[dropCap_];
     return pen.frame == cap.frame && pen.column == cap.column && top < dropCapEnd_ &&
            (pen.isAtTop || pen.depth + tolerance < dropCapEnd_);
   }
@@ -524,8 +555,8 @@ class Setter {
       const LaidLine& last = made_.lines.back();
       pen_.stretch = 0;
       pen_.gap = distanceOf(format_.spacing.after, format_.spacing, last.height);
-      const LaidLine& first = made_.lines.front();
-      if (dropCapWidth_ > 0 && pen_.frame == first.frame && pen_.column == first.column) {
+      const LaidLine& cap = made_.lines[dropCap_];
+      if (dropCapWidth_ > 0 && pen_.frame == cap.frame && pen_.column == cap.column) {
         pen_.depth = std::max(pen_.depth, dropCapEnd_);
       }
     }
@@ -537,6 +568,7 @@ class Setter {
   const std::vector<Area>& areas_;
   const ShapingRules& rules_;
   Shaping shaping_;
+  const int opening_;
   Pen pen_;
   Pen after_;  ///< behind the line that was tried last
   LaidParagraph made_;
@@ -546,6 +578,7 @@ class Setter {
   std::size_t oldLine_ = 0;
   std::optional<LaidLine> bullet_;
   double bulletGap_ = 0;  ///< from where a bullet begins to the words of the line that was set last
+  std::size_t dropCap_ = 0;
   double dropCapWidth_ = 0;
   double dropCapRight_ = 0;  ///< from that edge to where the lines beside it begin
   double dropCapEnd_ = 0;

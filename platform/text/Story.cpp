@@ -81,6 +81,10 @@ void mend(Paragraph& paragraph) {
 
 }  // namespace
 
+int Paragraph::opening() const {
+  return int(std::min(characters.find_first_not_of(columnBreak), characters.size()));
+}
+
 const CharacterPointer& Paragraph::formatAt(int offset) const {
   const auto run = std::upper_bound(runs.begin(), runs.end(), offset,
                                     [](int value, const Run& r) { return value < r.end; });

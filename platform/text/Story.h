@@ -61,6 +61,8 @@ struct Paragraph {
   int length() const { return int(characters.size()); }
   /// The positions that it takes, that of its end as well.
   int extent() const { return length() + 1; }
+  /// Where it really begins: breaks of columns before its first letter only lead there.
+  int opening() const;
   const std::shared_ptr<const CharacterFormat>& formatAt(int offset) const;
 };
 

@@ -125,6 +125,51 @@ Private Function PartsAmong(ByVal shapes As ShapeRange) As Collection
   Next
 End Function
 
+' Symbols that stand for the parts in them, and those in these
+Private Function AssembliesOn(ByVal p As Page) As Collection
+  Set AssembliesOn = AssembliesAmong(ObjectsOn(p, kvtSymbolShape))
+End Function
+Private Function AssembliesAmong(ByVal shapes As ShapeRange) As Collection
+  Dim s As Shape, inner As Shape
+  Set AssembliesAmong = New Collection
+  For Each s In shapes
+    If PartOf(s) Is Nothing Then
+      AssembliesAmong.Add s
+      For Each inner In AssembliesAmong(s.Shapes.FindShapes("", kvtSymbolShape))
+        AssembliesAmong.Add inner
+      Next
+    End If
+  Next
+End Function
+
+' Four feet have four times the parts of one that is drawn. What is drawn again, as in a detail, has the quantity 0,
+' and so have the parts in it. `times` has the other ones by their numbers.
+Private Sub CountAssemblies(ByVal shapes As ShapeRange, ByVal times As Collection)
+  Dim s As Shape, part As Variant, number As Variant, before As Double
+  For Each s In shapes
+    If s.Type = kvtGroupShape Or s.Type = kvtSymbolShape Then
+      number = OwnQuantity(s)
+      If Not IsEmpty(number) And IsNumeric(number) Then
+        For Each part In PartsAmong(s.Shapes.FindShapes)
+          before = TimesOf(part, times)
+          If before <> 1 Then times.Remove CStr(part.StaticID)
+          If before * number <> 1 Then times.Add before * number, CStr(part.StaticID)
+        Next
+      End If
+      If s.Type = kvtSymbolShape Then
+        If PartOf(s) Is Nothing Then CountAssemblies s.Shapes.FindShapes, times
+      End If
+    End If
+  Next
+End Sub
+
+Private Function TimesOf(ByVal s As Shape, ByVal times As Collection) As Double
+  TimesOf = 1
+  If times.Count = 0 Then Exit Function
+  On Error Resume Next  ' Most are not there.
+  TimesOf = times(CStr(s.StaticID))
+End Function
+
 ' Who says what part a shape is: itself, or another place of the same symbol. Nothing for no part. The body of a part
 ' is none beside it, though a macro that went through all shapes may have given it a number.
 Private Function PartOf(ByVal s As Shape) As Shape
@@ -141,22 +186,28 @@ Private Function PartOf(ByVal s As Shape) As Shape
     Set PartOf = ofSymbols(symbolName)
     If Err.Number = 0 Then Exit Function
     On Error GoTo 0
-    For Each other In s.Symbol.Definition.Instances
-      If other.ObjectData("Part number") <> "" Then
-        Set PartOf = other
-        Exit For
-      End If
-    Next
+    ' One that only lies in other symbols has no places.
+    If s.Symbol.Definition.InstanceCount > 0 Then
+      For Each other In s.Symbol.Definition.Instances
+        If other.ObjectData("Part number") <> "" Then
+          Set PartOf = other
+          Exit For
+        End If
+      Next
+    End If
     ofSymbols.Add PartOf, symbolName
   End If
 End Function
 
 ' One for each part number, in their order: screws and the like are one part, however many there are.
 Private Function FindParts(parts() As Part) As Long
-  Dim p As Page, s As Shape, told As Shape, number As String, i As Long
+  Dim p As Page, s As Shape, told As Shape, number As String, i As Long, shapes As ShapeRange, times As Collection
   ReDim parts(1 To 1)
   For Each p In AllPages
-    For Each s In PartsAmong(ObjectsOn(p))
+    Set shapes = ObjectsOn(p)
+    Set times = New Collection
+    CountAssemblies shapes, times
+    For Each s In PartsAmong(shapes)
       Set told = PartOf(s)
       number = told.ObjectData("Part number")
       i = NumberIn(parts, FindParts, number)
@@ -173,7 +224,7 @@ Private Function FindParts(parts() As Part) As Long
         parts(i).Words = ""
         parts(i).Material = told.ObjectData("Material")
       End If
-      AddQuantity parts(i), s
+      AddQuantity parts(i), s, TimesOf(s, times)
     Next
   Next
 End Function
@@ -185,26 +236,40 @@ Private Function NameOf(ByVal s As Shape) As String
 End Function
 
 ' One where nothing is said. What is no number, such as "5 pcs", is listed as it was written.
-Private Sub AddQuantity(part As Part, ByVal s As Shape)
-  Dim told As Variant, member As Shape
-  told = s.ObjectData("Quantity").Value
-  If s.Type = kvtGroupShape Then
-    ' The sum of those in it, if they tell one
-    For Each member In s.Shapes.FindShapes
-      If Not IsEmpty(member.ObjectData("Quantity").Value) Then told = Empty
-    Next
-  End If
+Private Sub AddQuantity(part As Part, ByVal s As Shape, ByVal times As Double)
+  Dim told As Variant
+  told = OwnQuantity(s)
   If IsEmpty(told) Then
-    part.Quantity = part.Quantity + 1
+    part.Quantity = part.Quantity + times
   ElseIf IsNumeric(told) Then
-    part.Quantity = part.Quantity + told
+    part.Quantity = part.Quantity + told * times
   ElseIf Trim(told) = "" Then
-    part.Quantity = part.Quantity + 1
-  Else
+    part.Quantity = part.Quantity + times
+  ElseIf times <> 0 Then
     If part.Words <> "" Then part.Words = part.Words & " + "
+    If times <> 1 Then part.Words = part.Words & times & " x "
     part.Words = part.Words & told
   End If
 End Sub
+
+' What a shape says itself, and not the sum of those in it
+Private Function OwnQuantity(ByVal s As Shape) As Variant
+  Dim member As Shape, isSum As Boolean
+  OwnQuantity = s.ObjectData("Quantity").Value
+  If IsEmpty(OwnQuantity) Then Exit Function
+  For Each member In s.Shapes.FindShapes
+    If Not IsEmpty(member.ObjectData("Quantity").Value) Then isSum = True
+  Next
+  If Not isSum Then Exit Function
+  OwnQuantity = Empty
+  If s.Type = kvtGroupShape And ActiveDocument.DataFields("Quantity").OptionFlag3 Then Exit Function
+  ' Its data alone, without members
+  With ActiveLayer.CreateRectangle(0, 1, 1, 0)
+    .ObjectData.CopyFrom s
+    OwnQuantity = .ObjectData("Quantity").Value
+    .Delete
+  End With
+End Function
 
 Private Function QuantityIn(part As Part) As String
   If part.Words = "" Then
@@ -241,27 +306,30 @@ End Function
 
 ' Callouts with words stay as they are.
 Private Sub NumberCallouts(parts() As Part, ByVal count As Long)
-  Dim p As Page, s As Shape, kept As String, edited As String, ignored As String
+  Dim p As Page, s As Shape, kept As String, ignored As String, assemblies As Collection, symbolName As Variant
   strayCallouts = ""
   keptCallouts = ""
   For Each p In AllPages
     If p.Index > 0 Then p.Activate
     kept = NumberCalloutsOn(p, parts, count, strayCallouts)
     ' Those in a symbol can only be changed while that is edited.
-    edited = vbLf
-    For Each s In ObjectsOn(p, kvtSymbolShape)
-      If kept <> "" And PartOf(s) Is Nothing And InStr(edited, vbLf & s.Symbol.Definition.Name & vbLf) = 0 Then
-        edited = edited & s.Symbol.Definition.Name & vbLf
-        On Error Resume Next  ' One that is locked
-        s.Symbol.Definition.RunDefinitionCommand
-        If Err.Number = 0 Then
-          On Error GoTo 0
-          NumberCalloutsOn p, parts, count, ignored
-          s.Symbol.Definition.RunDocumentCommand
-        End If
+    Set assemblies = New Collection
+    On Error Resume Next  ' Each once
+    For Each s In AssembliesOn(p)
+      assemblies.Add s.Symbol.Definition.Name, s.Symbol.Definition.Name
+    Next
+    On Error GoTo 0
+    For Each symbolName In assemblies
+      If kept = "" Then Exit For
+      On Error Resume Next  ' One that is locked
+      ActiveDocument.SymbolLibrary.SymbolDefinitions(symbolName).RunDefinitionCommand
+      If Err.Number = 0 Then
         On Error GoTo 0
-        kept = NumberCalloutsOn(p, parts, count, ignored)
+        NumberCalloutsOn p, parts, count, ignored
+        ActiveDocument.SymbolLibrary.SymbolDefinitions(symbolName).RunDocumentCommand
       End If
+      On Error GoTo 0
+      kept = NumberCalloutsOn(p, parts, count, ignored)
     Next
     keptCallouts = keptCallouts & kept
     If ActiveDocument.DataFields.IsPresent("Callout") Then
@@ -287,8 +355,8 @@ End Function
 Private Function CalloutsOn(ByVal p As Page) As Collection
   Dim s As Shape, all As ShapeRange
   Set all = ObjectsOn(p, kvtDimensionShape)
-  For Each s In ObjectsOn(p, kvtSymbolShape)
-    If PartOf(s) Is Nothing Then all.AddRange s.Shapes.FindShapes("", kvtDimensionShape)
+  For Each s In AssembliesOn(p)
+    all.AddRange s.Shapes.FindShapes("", kvtDimensionShape)
   Next
   Set CalloutsOn = New Collection
   For Each s In all

@@ -226,17 +226,13 @@ ComPtr<coVGDataField> coVGDataItem::field() const {
 }
 
 VARIANT coVGDataItem::value() const {
-  const document::Version& version = shape_->document().version();
-  const document::Node& object = shape_->data();
   const DataField& field = definition();
-  const auto value = document::dataOf(object, field_);
-  if (!document::isSummed(version, object, field)) {
-    if (!value) return {};
-    if (value->kind == DataValue::Kind::text) return value->text;
-    if (value->kind == DataValue::Kind::date) return VARIANT(value->number).toDate();
-  }
+  const auto value = document::valueOf(shape_->document().version(), shape_->data(), field);
+  if (!value) return {};
+  if (value->kind == DataValue::Kind::text) return value->text;
+  if (value->kind == DataValue::Kind::date) return VARIANT(value->number).toDate();
   // A length counts as its field shows it.
-  return document::formatOf(field).amountOf(document::sumOf(version, object, field));
+  return document::formatOf(field).amountOf(value->number);
 }
 void coVGDataItem::setValue(const VARIANT& given) {
   const VARIANT value = given.type() == VT_DISPATCH ? com::defaultOf(given) : given;

@@ -40,11 +40,19 @@ Choice choice(auto number) {
 ComPtr<coVGEffect> coVGShape::effectMade(kvtEffectType type) const {
   // The group of a frozen lens goes when it gets a new one.
   checkAlive();
+  const auto madeOn = [&](const WNodeHandle& object) {
+    auto found = findEffect(document(), object, type);
+    return found ? makeCom<coVGEffect>(drawing(), std::move(*found)) : nullptr;
+  };
   // Some of those that are selected may not have taken it.
   for (const WNodeHandle& object : subject()) {
     if (!object) continue;
-    if (auto found = findEffect(document(), object, type))
-      return makeCom<coVGEffect>(drawing(), std::move(*found));
+    if (auto made = madeOn(object)) return made;
+    // What a blend is given goes to its ends.
+    const document::Node& node = *document().version().find(object.GetStaticID());
+    if (!document::isEffectGroup(node)) continue;
+    for (const WNodeHandle& end : document().handles(controlsOf(node)))
+      if (auto made = madeOn(end)) return made;
   }
   com::fail(E_FAIL, texts::automationNoEffect);
 }

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/FacingPages.h"
+#include "document/MeasuringGround.h"
 #include "document/Paper.h"
 #include "document/UnderWay.h"
 #include "module/app/WVGApp.h"
@@ -123,6 +124,7 @@ void WRuler::followSelection() {
       const document::Node* const layer = node ? version.layerOf(*node) : nullptr;
       if (!layer || layer->pathType == document::PathType::guidesLayer) continue;
       selection_.include(boxWithBody(version, *node));
+      if (drawing.selection().size() == 1) selection_.include(boxAlone(version, *node));
     }
   }
   markSelection();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/EffectGroups.h"
+#include "document/MeasuringGround.h"
 #include "module/display/ViewScrollBar.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -37,9 +38,12 @@ Rect boxOf(const document::Version& version, document::NodeId id) {
 
 Rect boxOfSelection(const WVGView& view) {
   const document::Version& version = view.GetDocument()->version();
+  const document::Selection& selection = view.GetDocument()->selection();
   Rect box;
-  for (const document::NodeId id : withBodies(version, view.GetDocument()->selection().ids()))
+  for (const document::NodeId id : withBodies(version, selection.ids()))
     box.include(boxOf(version, id));
+  if (selection.size() == 1 && !box.isEmpty())
+    box.include(boxAlone(version, *version.find(selection.first())));
   return box;
 }
 

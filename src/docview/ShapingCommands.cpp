@@ -119,7 +119,8 @@ Result takeApart(WVGDoc& document, Nodes& apart) {
 }
 
 /// A shape and its body are one part also when they have come apart. Where the shape was covered
-/// whole, as the foot of a block is, its body is that part. Adds the new groups to `parts`.
+/// whole, as the foot of a block is, its body is that part, and what measured the shape goes on
+/// with it. Adds the new groups to `parts`.
 Result goOnAsParts(WVGDoc& document, const document::Version& before, Nodes apart,
                    std::vector<document::NodeId>& parts) {
   std::erase_if(apart, [&](const WNodeHandle& each) {
@@ -131,7 +132,13 @@ Result goOnAsParts(WVGDoc& document, const document::Version& before, Nodes apar
       {document, apart}, document::Operation::trimHidden,
       [&](document::Draft& draft, document::NodeId body) {
         const document::Node& shape = *before.find(controlsOf(*before.find(body)).front());
-        if (!draft.find(shape.id)) return tellAlike(draft, shape, body);
+        if (!draft.find(shape.id)) {
+          std::vector<document::NodeId> sides;
+          draft.version().forEachChild(
+              *draft.find(body), [&](const document::Node& side) { sides.push_back(side.id); });
+          tieToHeirs(draft, before, shape.id, sides);
+          return tellAlike(draft, shape, body);
+        }
         parts.push_back(asOne(draft, inStackingOrder(draft.version(), {body, shape.id})));
         tellAlike(draft, shape, parts.back());
         tellOnce(draft, parts.back(), {shape.id});

@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/StyledLook.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsApp.h"
 #include "effects/lens/Lens.h"
@@ -22,6 +23,12 @@ namespace {
 bool beginsWith(const std::string& name, const NameTest& test) {
   return test.matchesCase ? name.starts_with(test.name.value)
                           : startsWithIgnoringCase(name, test.name.value);
+}
+
+/// Each place of a symbol is called as that, unless it has a name of its own.
+const std::string& nameOf(const Version& version, const Node& node) {
+  const Node* const symbol = node.name().empty() ? version.find(definitionOf(node)) : nullptr;
+  return symbol ? symbol->name() : node.name();
 }
 
 /// Of a text it is enough that one paragraph in the frame does.
@@ -98,7 +105,7 @@ class Matcher {
   bool matches(const Node& node) {
     const Node& object = ResolveLensObject(version_, node);
     if (info_.byNameOnly) {
-      return (!info_.name.name.isOn || beginsWith(node.name(), info_.name)) &&
+      return (!info_.name.name.isOn || beginsWith(nameOf(version_, node), info_.name)) &&
              (!info_.name.style.isOn || style_(object));
     }
     return (!asksKind_ || matchesKind(info_, version_, object)) &&

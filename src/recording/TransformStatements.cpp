@@ -210,7 +210,7 @@ void writeRotation(VBARecord& macro, const Done& done, const char*) {
 
 void writeSkew(VBARecord& macro, const Done& done, const char*) {
   const auto& data = done.as<IDrawSkewData>();
-  const bool isOnPlane = !data.ground.plane().IsIdentity();
+  const bool isOnPlane = !isOnPage(done, data.ground);
   const Objects objects = copied(macro, done, data.copies);
   if (data.x == 0 && data.y == 0) return;
   macro.Need(objects);

@@ -91,7 +91,8 @@ class Scan {
     // What other frames show stays where it is.
     const bool isSeen = !version_.data().timeLineEnds || !seenNow(version_, {node.id}).empty();
     const bool isAlone = selection_.size() == 1;
-    if (isSeen) facts.box.include(isAlone ? version_.box(node) : boxBesideOthers(version_, node));
+    if (isSeen)
+      facts.box.include(isAlone ? boxAlone(version_, node) : boxBesideOthers(version_, node));
     if (!last_ || node.parent != last_->parent) {
       const Node* layer = version_.layerOf(node);
       facts.layer.add(layer ? layer->id : document::noNode);

@@ -347,8 +347,9 @@ Result ISymbolManager::UpdateLink(WNodeHandle definition) {
   const NodeId there = findById(*library, here.id);
   if (there == document::noNode) return document::refused(texts::operationNoSymbol);
   ZAdadTransDoc& document = *definition.GetDocument();
-  return changeDrawing(document, document::Operation::replaceObject, [&](Draft& draft) -> Result {
-    auto newer = newerIn(*library, there, draft.version());
+  std::vector<std::pair<NodeId, NodeId>> newer;
+  const auto takeNewer = [&](Draft& draft) -> Result {
+    newer = newerIn(*library, there, draft.version());
     const NodeId own = definition.GetStaticID();
     if (std::ranges::count(newer, own, &std::pair<NodeId, NodeId>::first) == 0)
       newer.emplace_back(own, there);
@@ -371,11 +372,22 @@ Result ISymbolManager::UpdateLink(WNodeHandle definition) {
           document::symbolSizeOf(*draft.find(id)) / document::symbolSizeOf(*library->find(source)));
       for (const NodeId member : old) draft.remove(member);
       takeData(draft, *library, source, id);
+    }
+    return {};
+  };
+  // They were not drawn now, but when the library says.
+  const auto takeTimes = [&](Draft& draft) -> Result {
+    for (const auto& [id, source] : newer) {
       SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(id));
       properties.time = document::propertiesOf(*library->find(source)).time;
       document::setProperties(draft, id, properties);
     }
-    return Result();
+    return {};
+  };
+  return document::allOrNothing(document, [&]() -> Result {
+    document.GetTransactionMgr()->NameStep(document::Operation::replaceObject);
+    const Result taken = changeDrawing(document, document::Operation::replaceObject, takeNewer);
+    return taken ? changeDrawing(document, document::Operation::replaceObject, takeTimes) : taken;
   });
 }
 

@@ -103,9 +103,13 @@ class Writer {
     forEachRun(paragraph, first, last,
                [&](const text::CharacterFormat& format, std::u32string_view letters, int start) {
                  wear(format, paragraph, letters);
-                 const bool hasDropCap = paragraph.format->dropCap.isOn && start == 0;
-                 if (hasDropCap) addDropCap(letters.substr(0, 1), paragraph, begin);
-                 addLetters(letters.substr(hasDropCap ? 1 : 0));
+                 const int opening = paragraph.opening();
+                 const int cap = opening - start;
+                 const bool hasDropCap =
+                     paragraph.format->dropCap.isOn && cap >= 0 && cap < int(letters.size());
+                 if (hasDropCap)
+                   addDropCap(letters.substr(std::size_t(cap), 1), paragraph, begin + opening);
+                 addLetters(letters.substr(hasDropCap ? std::size_t(cap) + 1 : 0));
                });
     turnTo({});
     all_ += "</DIV>\r\n";
@@ -207,12 +211,13 @@ class Writer {
   }
 
   void writeLines(const text::Paragraph& paragraph, int begin) {
-    if (paragraph.format->dropCap.isOn && begin >= shown_.begin) writeDropCap(paragraph, begin);
+    const int opening = begin + paragraph.opening();
+    if (paragraph.format->dropCap.isOn && opening >= shown_.begin) writeDropCap(paragraph, begin);
     for (const text::Line& line : lines_) {
       if (!isIn(paragraph, begin, line)) continue;
       const bool runsLeft = paragraph.format->isRightToLeft;
       openLine(line.start, line.ascent, line.descent, runsLeft);
-      if (line.range.begin == begin) addBullet(paragraph, begin);
+      if (line.range.begin == opening) addBullet(paragraph, begin);
       int from = line.range.begin - begin;
       const int end = line.range.end - begin;
       double edge = runsLeft ? line.end.x : line.start.x;
@@ -362,8 +367,8 @@ class Writer {
   /// Before the first letter, which stays where it is.
   void addBullet(const text::Paragraph& paragraph, int begin) {
     const Signs signs = bulletOf(paragraph, begin);
-    const auto line =
-        std::ranges::find(lines_, begin, [](const text::Line& each) { return each.range.begin; });
+    const auto line = std::ranges::find(lines_, begin + paragraph.opening(),
+                                        [](const text::Line& each) { return each.range.begin; });
     if (signs.empty() || line == lines_.end()) return;
     const text::PlacedGlyph& bullet = *signs.front();
     const bool runsLeft = paragraph.format->isRightToLeft;
@@ -407,19 +412,22 @@ class Writer {
 
   /// It stands apart from the lines, which begin behind it.
   void writeDropCap(const text::Paragraph& paragraph, int begin) {
-    const auto line = std::ranges::find_if(
-        lines_, [&](const text::Line& each) { return isIn(paragraph, begin, each); });
+    const int opening = paragraph.opening(), first = begin + opening;
+    const auto line = std::ranges::find_if(lines_, [&](const text::Line& each) {
+      return isIn(paragraph, begin, each) && each.range.begin >= first;
+    });
     const int end = line == lines_.end() ? paragraph.length() : line->range.begin - begin;
-    const text::Contents shown = layout_.contents(node_.details->frame, {begin, begin + 1});
-    const text::PlacedGlyph* const glyph = dropCapIn(shown, begin);
+    const text::Contents shown = layout_.contents(node_.details->frame, {first, first + 1});
+    const text::PlacedGlyph* const glyph = dropCapIn(shown, first);
     // Where there is no room for it, it is a letter like others.
-    if (!glyph || end == 0) return;
+    if (!glyph || end == opening) return;
     const double size = glyph->matrix.yScale();
     const fonts::Metrics& metrics = glyph->face->metrics();
     openLine({glyph->matrix.c, glyph->matrix.f}, metrics.ascent * size, metrics.descent * size,
              false);
-    const text::CharacterFormat& format = *paragraph.formatAt(0);
-    const auto letter = std::u32string_view(paragraph.characters).substr(0, std::size_t(end));
+    const text::CharacterFormat& format = *paragraph.formatAt(opening);
+    const auto letter = std::u32string_view(paragraph.characters)
+                            .substr(std::size_t(opening), std::size_t(end - opening));
     wear(format, paragraph, letter);
     all_ += "<SPAN STYLE=\"font-size: " + pixels(size * fonts::em * scale_) + "\">";
     addLetters(letter);

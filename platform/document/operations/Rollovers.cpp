@@ -1,8 +1,10 @@
 #include "document/operations/Rollovers.h"
 
 #include <algorithm>
+#include <map>
 
 #include "base/Strings.h"
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/LinkPlaces.h"
 #include "document/Log.h"
@@ -203,14 +205,22 @@ namespace {
 void copyInto(Draft& draft, const std::vector<NodeId>& objects, const Spot& inside) {
   const std::vector<NodeId> copies = draft.copy(objects, [&inside](const Node&) { return inside; });
   forgetBookmarks(draft, copies);
-  std::vector<NodeId> told;
+  // A symbol that says nothing is the part that its other places are.
+  std::shared_ptr<const ObjectData> once;
+  if (findField(draft.version(), quantityField))
+    once = std::make_shared<const ObjectData>(
+        ObjectData{{std::string(quantityField), {DataValue::Kind::number, 0}}});
+  std::map<NodeId, std::shared_ptr<const ObjectData>> said;
   for (const NodeId copy : copies) {
     forEachWithin(draft.version(), *draft.find(copy), [&](const Node& node) {
-      if (node.details && node.details->data) told.push_back(node.id);
+      const bool isSymbol = node.treeNodeType == TreeNodeType::symbolInstance;
+      if (isSymbol || (node.details && node.details->data))
+        said[node.id] = isSymbol ? once : nullptr;
+      return !isSymbol;
     });
   }
-  for (const NodeId id : told)
-    draft.changeDetails(id, [](Details& details) { details.data = nullptr; });
+  for (const auto& [id, data] : said)
+    draft.changeDetails(id, [&](Details& details) { details.data = data; });
 }
 
 Result create(Work& work) {

@@ -167,6 +167,19 @@ std::int64_t secondsNow() {
       .count();
 }
 
+void dateSymbols(Draft& draft, const Version& before) {
+  const Version now = draft.version();
+  if (now.find(symbolRoot) == before.find(symbolRoot)) return;
+  now.forEachChild(*now.find(symbolRoot), [&](const Node& symbol) {
+    const Node* const was = before.find(symbol.id);
+    if (!was || was == &symbol || hasSameMembers(before, *was, now, symbol) ||
+        symbolSizeOf(*was) != symbolSizeOf(symbol))
+      return;
+    draft.changeDetails(
+        symbol.id, [](Details& details) { details.properties[symbolTimeProperty] = secondsNow(); });
+  });
+}
+
 NodeId reachableInstance(const Version& version, NodeId definition) {
   const auto& open = version.data().openContainers;
   for (const NodeId id : instancesOf(version, definition)) {

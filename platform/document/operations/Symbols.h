@@ -102,6 +102,9 @@ std::string newSymbolId();
 /// The first instance in which the user can work from where he is; noNode when there is none.
 NodeId reachableInstance(const Version& version, NodeId definition);
 std::int64_t secondsNow();
+/// Symbols that a step changes without opening them, such as all lines of a drawing, tell that to
+/// those who follow them in a library. They learn from an open one when that is finished.
+void dateSymbols(Draft& draft, const Version& before);
 
 }  // namespace document
 namespace document::operations {

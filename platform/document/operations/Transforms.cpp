@@ -201,6 +201,21 @@ std::vector<NodeId> settled(Work& work, const Data& data, std::vector<NodeId> ta
 }
 
 constexpr double traceOfStretch = 1e-9;
+/// Other letters follow those elsewhere.
+constexpr Bars ofItsOwn{Bar::copy, Bar::part, Bar::clone};
+
+/// On the page, what a change does to an object that may be a label beside what lies on the ground.
+Matrix changeOf(const Version& version, const Node& node, const MeasuringGround& ground,
+                const Matrix& flat) {
+  const Matrix onPage = ground.onPage(flat);
+  return planeUnder(node, version.data().drawingProfile)
+             ? onPage
+             : comingAlong(version, node.id, onPage, ofUpright(ground.plane().GetMatrix(), onPage));
+}
+
+bool isAlongSides(const Matrix& own) {
+  return std::max(std::abs(own.b), std::abs(own.d)) <= traceOfStretch;
+}
 
 /// What a change does to a box of text that is stretched along its sides by it; none where it does
 /// something else.
@@ -208,14 +223,54 @@ std::optional<Matrix> alongSides(const Version& version, const Node& node,
                                  const MeasuringGround& ground, const Matrix& flat) {
   const Matrix& place = node.transformation;
   if (node.pathType != PathType::paragraphText || !place.isInvertible()) return std::nullopt;
-  const Matrix onPage = ground.onPage(flat);
-  const Matrix change =
-      planeUnder(node, version.data().drawingProfile)
-          ? onPage
-          : comingAlong(version, node.id, onPage, ofUpright(ground.plane().GetMatrix(), onPage));
-  const Matrix own = then(then(place, change), place.inverted());
-  const bool isAlongSides = std::max(std::abs(own.b), std::abs(own.d)) <= traceOfStretch;
-  return isAlongSides && own.a > 0 && own.e > 0 ? std::optional(own) : std::nullopt;
+  const Matrix own = then(then(place, changeOf(version, node, ground, flat)), place.inverted());
+  return isAlongSides(own) && own.a > 0 && own.e > 0 ? std::optional(own) : std::nullopt;
+}
+
+/// Whether lines run to the right, or upwards.
+bool runsForward(const Matrix& letters) {
+  return std::abs(letters.a) > traceOfStretch ? letters.a > 0 : letters.d > 0;
+}
+
+/// Letters that have come to lie in mirror writing, turned round so that they can be read.
+Matrix readOn(const Matrix& mirrored, bool isForward = true) {
+  const bool runsOn = runsForward(mirrored) == isForward;
+  return then(runsOn ? Matrix::scaling(1, -1) : Matrix::scaling(-1, 1), mirrored);
+}
+
+/// The same for all words in shapes of a group.
+void readOn(Draft& draft, NodeId group) {
+  std::vector<NodeId> mirrored;
+  forEachWithin(draft.version(), *draft.find(group), [&](const Node& each) {
+    if (shapeFilledBy(each) != noNode && each.transformation.determinant() < 0 &&
+        isFree(draft.version(), each, ofItsOwn))
+      mirrored.push_back(each.id);
+  });
+  for (const NodeId text : mirrored)
+    draft.change(text, [](Node& node) { node.transformation = readOn(node.transformation); });
+}
+
+/// How letters lie in a shape that is stretched along their sides, or mirrored: they lean as it
+/// does by then, and can still be read. In a group they grow and shrink as far as that does to all
+/// sides. None where the change does something else.
+std::optional<Matrix> lookInShape(const Version& version, const Node& text,
+                                  const MeasuringGround& ground, const Matrix& flat,
+                                  bool isInGroup) {
+  const Matrix& place = text.transformation;
+  if (text.pathType != PathType::paragraphText || !place.isInvertible()) return std::nullopt;
+  const Matrix now = then(place, changeOf(version, text, ground, flat));
+  const Matrix own = then(now, place.inverted());
+  if (isAlongSides(own)) {
+    const auto [least, most] = std::minmax(std::abs(own.a), std::abs(own.e));
+    const double size = isInGroup ? std::clamp(1.0, least, most) : 1;
+    return then(Matrix::scaling(size, size), place);
+  }
+  const double size = std::abs(flat.a);
+  const bool isMirrored =
+      flat.determinant() < 0 && std::abs(size - std::abs(flat.e)) <= traceOfStretch;
+  if (!isMirrored) return std::nullopt;
+  const double letters = isInGroup ? 1 : 1 / size;
+  return readOn(then(Matrix::scaling(letters, letters), now), runsForward(place));
 }
 
 /// A box of text gets another size, and its text flows anew: its letters would be distorted. Words
@@ -224,6 +279,10 @@ bool resizeFrame(Draft& draft, NodeId id, const MeasuringGround& ground, const M
   const Node& node = *draft.find(id);
   const auto own = alongSides(draft.version(), node, ground, flat);
   const bool isInShape = shapeFilledBy(node) != noNode;
+  if (!own && isInShape) {
+    if (const auto look = lookInShape(draft.version(), node, ground, flat, false))
+      draft.change(id, [&](Node& text) { text.transformation = *look; });
+  }
   if (!own) return isInShape;
   // Letters that are turned or lie on a plane grow and shrink with all else.
   if (!node.transformation.isTranslation() && std::abs(own->a - own->e) <= traceOfStretch)
@@ -238,18 +297,15 @@ void stretchOnGround(Draft& draft, NodeId id, const MeasuringGround& ground, con
   std::vector<std::pair<NodeId, Matrix>> letters;
   forEachWithin(draft.version(), *draft.find(id), [&](const Node& each) {
     const Node* const shape = draft.find(shapeFilledBy(each));
-    if (!shape || !draft.version().isWithin(*shape, id) ||
-        !isFree(draft.version(), each, {Bar::copy, Bar::part, Bar::clone}))
+    if (!shape || !draft.version().isWithin(*shape, id) || !isFree(draft.version(), each, ofItsOwn))
       return;
-    if (const auto own = alongSides(draft.version(), each, ground, flat)) {
-      const auto [least, most] = std::minmax(own->a, own->e);
-      const double size = std::clamp(1.0, least, most);
-      letters.emplace_back(each.id, then(Matrix::scaling(size, size), each.transformation));
-    }
+    if (const auto look = lookInShape(draft.version(), each, ground, flat, true))
+      letters.emplace_back(each.id, *look);
   });
   changeOnGround(draft, id, ground, flat);
   for (const auto& [text, look] : letters)
     draft.change(text, [&](Node& node) { node.transformation = look; });
+  readOn(draft, id);
 }
 
 bool holdEffects(const Version& version, const std::vector<NodeId>& nodes) {
@@ -575,6 +631,7 @@ Result clearTransformations(Work& work) {
     }
     takeBack(work.draft, {profile, plane}, std::move(all));
   }
+  for (const NodeId id : work.nodes) readOn(work.draft, id);
   return {};
 }
 

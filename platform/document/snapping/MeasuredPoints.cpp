@@ -169,14 +169,15 @@ SnapPoint MeasuredPoints::meantBy(const SnapPoint& best, const std::vector<SnapP
   return hiddenFor(centreOfDot(middleFor(cornerInFront(seen, points, around), points), points));
 }
 
-/// Nobody sees where a part has its middle, unless that is round.
+/// Nobody sees where a part has its middle, unless that is round or a nut.
 bool MeasuredPoints::isUnseenMiddle(const SnapPoint& point) const {
   const Node* const object = version_.find(point.object);
   const auto isOfArcs = [&](const HiddenPlace& each) {
     return each.kind == SnapKind::centre && isSamePlace(each.place, point.place);
   };
   return request_.measures && point.index == snapIndex::centre && object &&
-         object->pathType != PathType::ellipse && std::ranges::none_of(hidden_, isOfArcs);
+         object->pathType != PathType::ellipse && !isNut(version_, *object) &&
+         std::ranges::none_of(hidden_, isOfArcs);
 }
 
 /// Whether the pointer is on a hole or a slot, but nearer to the rim.

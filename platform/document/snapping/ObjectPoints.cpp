@@ -12,6 +12,7 @@
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
 #include "document/snapping/HiddenPoints.h"
+#include "document/snapping/Rims.h"
 #include "geometry/Hits.h"
 #include "geometry/Subpaths.h"
 #include "text/Layout.h"
@@ -53,6 +54,7 @@ RealPoint centreOf(const Version& version, const Node& object) {
   if (const auto* polygon = recipeOf<PolygonRecipe>(object)) {
     return middle(polygon->width, polygon->height);
   }
+  if (isNut(version, object)) return rimOfNut(object)->middle;
   return onBox(version, object, {});
 }
 
@@ -283,6 +285,12 @@ class Finder {
 };
 
 }  // namespace
+
+bool isNut(const Version& version, const Node& object) {
+  // Free lines that run so may also be the silhouette of a cube.
+  const bool mayBe = object.pathType == PathType::polygon || bodyOf(version, object);
+  return mayBe && rimOfNut(object);
+}
 
 std::vector<const Node*> drawnAt(const Version& version, const Node& page, RealPoint place) {
   const Point there = rounded(place);

@@ -23,6 +23,10 @@ inline bool areAsLarge(const Rect& one, const Rect& other) {
                      {double(other.width()), double(other.height())});
 }
 
+/// Whether it is a regular polygon, as the heads of bolts are, or the end of a body that looks like
+/// one or like a gear. Its middle is seen like that of a hole.
+bool isNut(const Version& version, const Node& object);
+
 /// All that is drawn at a place of a page, or whose box reaches there.
 std::vector<const Node*> drawnAt(const Version& version, const Node& page, RealPoint place);
 

@@ -120,7 +120,62 @@ std::optional<Rim> rimOf(const geometry::Segment& arc) {
   return cut && stretchOf(*cut) > slanting ? cut : std::nullopt;
 }
 
+/// Those around its holes.
+static std::vector<geometry::Segment> outerSidesOf(const Node& outline) {
+  std::vector<geometry::Segment> outer, sides;
+  double largest = 0;
+  geometry::Box box;
+  for (const geometry::SegmentPlace place : segmentsOf(*outline.path)) {
+    sides.push_back(place.segment().mapped(outline.transformation));
+    box.include(sides.back().start);
+    if (!place.endsSubpath()) continue;
+    const double size = box.right - box.left + box.top - box.bottom;
+    if (size > largest) outer = sides;
+    largest = std::max(largest, size);
+    sides.clear();
+    box = {};
+  }
+  return outer;
+}
+
+/// The one on which every corner lies that is so many sides away from the next one, beginning at
+/// the first side; none where they lie otherwise. However it is stretched and skewed, each lies as
+/// far out as those beside it tell.
+static std::optional<Rim> rimOfCorners(const std::vector<geometry::Segment>& sides,
+                                       RealPoint middle, std::size_t step) {
+  const std::size_t count = sides.size();
+  const double angle = 2 * std::numbers::pi * double(step) / double(count);
+  const auto corner = [&](std::size_t i) { return sides[i % count].start - middle; };
+  for (std::size_t i = 0; i < count; ++i)
+    if (!isSamePlace((corner(i) + corner(i + 2 * step)) * 0.5, corner(i + step) * std::cos(angle)))
+      return std::nullopt;
+  const auto rimAt = [&](std::size_t i) {
+    const RealPoint last = corner(i + step) - corner(i) * std::cos(angle);
+    return Rim{middle, corner(i), last * (1 / std::sin(angle))};
+  };
+  const auto areaOf = [](const Rim& rim) { return std::abs(cross(rim.first, rim.last)); };
+  Rim outermost = rimAt(0);
+  for (std::size_t i = 1; i < step; ++i)
+    if (const Rim rim = rimAt(i); areaOf(rim) > areaOf(outermost)) outermost = rim;
+  return areaOf(outermost) > 0 ? std::optional(outermost) : std::nullopt;
+}
+
+std::optional<Rim> rimOfNut(const Node& outline) {
+  constexpr std::size_t fewest = 5, most = 5000;
+  if (!outline.path || outline.path->points.size() > most) return std::nullopt;
+  const std::vector<geometry::Segment> sides = outerSidesOf(outline);
+  const std::size_t count = sides.size();
+  if (count < fewest || !isSamePlace(sides.front().start, sides.back().end)) return std::nullopt;
+  RealPoint middle;
+  for (const geometry::Segment& side : sides) middle = middle + side.start * (1.0 / double(count));
+  for (std::size_t step = 1; step * fewest <= count; ++step)
+    if (count % step == 0)
+      if (const auto rim = rimOfCorners(sides, middle, step)) return rim;
+  return std::nullopt;
+}
+
 std::optional<Rim> rimAround(const Node& outline) {
+  if (const auto rim = rimOfNut(outline)) return rim;
   std::optional<Rim> largest;
   const std::vector<geometry::Segment> sides = sidesOf(outline);
   for (const geometry::Segment& side : sides)

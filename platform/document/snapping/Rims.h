@@ -24,8 +24,11 @@ struct Rim {
 
 /// The one of which an arc is a part. None for other curves, and for arcs that hardly turn.
 std::optional<Rim> rimOf(const geometry::Segment& arc);
-/// The one along which an outline runs, also where that is cut open to its middle. None for others,
-/// as that of a pedestal.
+/// The one on which a nut has its corners, or a gear its teeth: of an outline that looks as before
+/// when it is turned by a fifth of a turn or less. Others in that are its holes.
+std::optional<Rim> rimOfNut(const Node& outline);
+/// The one along which an outline runs, also where that is cut open to its middle, or on which a
+/// nut or a gear has its corners. None for others, as that of a pedestal.
 std::optional<Rim> rimAround(const Node& outline);
 /// The one that runs through a place of an object.
 std::optional<Rim> rimAt(const Node& object, RealPoint place, double within = samePlace);

@@ -153,11 +153,12 @@ SnapPoint meantBy(const SnapPoint& best, const std::vector<SnapPoint>& points,
   return meant;
 }
 
-/// Nobody sees where the outline of a body has its middle, or the box around an arc.
+/// Nobody sees where the outline of a body has its middle, unless that is a nut, or the box around
+/// an arc.
 bool hasSeenMiddle(const Version& version, NodeId id) {
   const Node* const object = version.find(id);
   const bool isCurve = object && object->path && object->pathType != PathType::ellipse;
-  return shapeOfBody(version, id) == id &&
+  return (shapeOfBody(version, id) == id || isNut(version, *object)) &&
          !(isCurve && surroundedArea(version, *object) == HUGE_VAL);
 }
 
@@ -204,7 +205,8 @@ class Search {
     };
     const auto waiting = std::ranges::stable_partition(points_, isSeen).begin();
     for (auto point = points_.begin(); point != waiting; ++point) considerPoint(*point, hand);
-    const bool isFound = choice_.best();
+    const SnapPoint* const found = choice_.best();
+    const bool isFound = found && !(measures && isHidden(*found));
     if (isFound) {
       points_.erase(waiting, points_.end());
     } else {
@@ -336,6 +338,7 @@ class Search {
     if (point.kind != SnapKind::centre) return false;
     const Node& object = *version_.find(point.object);
     return object.pathType == PathType::ellipse || object.pathType == PathType::polygon ||
+           isNut(version_, object) ||
            hiddenPointAt(object, point.place - RealPoint{double(point.aside), 0}) !=
                snapIndex::none;
   }

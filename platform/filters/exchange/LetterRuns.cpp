@@ -78,10 +78,10 @@ class Collector {
     const PlacedGlyph& last = *glyphs_.back();
     const text::Story& story = *text_.layout->story();
     const text::Place begin = story.place(first_->position);
-    return first_->sign == 0 && next.sign == 0 && begin.offset == 0 &&
-           story.paragraph(begin.paragraph).format->dropCap.isOn &&
-           next.position == last.position + last.length && next.face == first_->face &&
-           next.format->fill == first_->format->fill &&
+    const text::Paragraph& paragraph = story.paragraph(begin.paragraph);
+    return first_->sign == 0 && next.sign == 0 && begin.offset == paragraph.opening() &&
+           paragraph.format->dropCap.isOn && next.position == last.position + last.length &&
+           next.face == first_->face && next.format->fill == first_->format->fill &&
            next.format->outline == first_->format->outline;
   }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <numbers>
 #include <ranges>
 
 #include "application/CZozivorView.h"
@@ -302,24 +303,70 @@ const document::Node& bodyUnder(const document::Version& version, document::Stan
   return carrier ? *carrier : shape;
 }
 
-/// Above the axis that both have, as the pieces of a shaft that was pulled apart: none of these
-/// tells by itself how high that lies. Upright ones may as well stand beside each other, seen in
-/// line.
+/// Whether sides run along more than a half of a circle, unlike those of a slot.
+bool showMostOf(const document::Rim& rim, const std::vector<geometry::Segment>& sides) {
+  const Matrix toCircle =
+      Matrix{rim.first.x, rim.last.x, rim.middle.x, rim.first.y, rim.last.y, rim.middle.y}
+          .inverted();
+  double turn = 0;
+  for (const geometry::Segment& side : sides) {
+    constexpr double round = 0.01;
+    const std::array places{toCircle.map(side.start), toCircle.map(side.at(0.5)),
+                            toCircle.map(side.end)};
+    if (side.isLine || std::ranges::any_of(places, [](RealPoint place) {
+          return std::abs(length(place) - 1) > round;
+        }))
+      continue;
+    for (const int i : {0, 1})
+      turn += std::atan2(std::abs(cross(places[i], places[i + 1])), dot(places[i], places[i + 1]));
+  }
+  return turn > 1.05 * std::numbers::pi;
+}
+
+/// About which a part is round, but for a flat or a keyway, or has its bores. Perforated sheets
+/// have too many.
+std::vector<document::Rim> axesOf(const document::Node& outline) {
+  constexpr std::size_t most = 2000;
+  if (const auto rim = document::rimAround(outline)) return {*rim};
+  std::vector<document::Rim> axes;
+  if (!outline.path || outline.path->points.size() > most) return axes;
+  const std::vector<geometry::Segment> sides = sidesOf(outline);
+  for (const geometry::Segment& side : sides) {
+    const auto rim = document::rimOf(side);
+    const auto isSame = [&](const document::Rim& other) {
+      return document::isSamePlace(rim->middle, other.middle);
+    };
+    if (rim && rim->hasMiddle && std::ranges::none_of(axes, isSame) && showMostOf(*rim, sides))
+      axes.push_back(*rim);
+  }
+  return axes;
+}
+
+/// Above the axis that both have, as the pieces of a shaft that was pulled apart, or the flanges on
+/// that: none of these tells by itself how high that lies. Upright ones may as well stand beside
+/// each other, seen in line.
 std::optional<Levels> levelsFromAxis(const document::Version& version, document::Standing& standing,
                                      const End& first, const End& last) {
   const document::Node &part = bodyUnder(version, standing, first),
                        &other = bodyUnder(version, standing, last);
-  const auto axis = standing.built(part).levelOfAxis(), next = standing.built(other).levelOfAxis();
-  if (!axis || !next || !haveSameAxis(version, part, other, standing.way(1)) ||
-      isAlong(wayToFarEnd(version, part), version.data().drawingProfile.axes()[1]))
+  const RealPoint axis = wayToFarEnd(version, part);
+  if (isAlong(axis, standing.way(1)) || !isAlong(wayToFarEnd(version, other), axis) ||
+      isAlong(axis, version.data().drawingProfile.axes()[1]))
     return std::nullopt;
+  const document::BuiltBody &own = standing.built(part), &its = standing.built(other);
+  if (!own.hasFront() || !its.hasFront()) return std::nullopt;
   const auto levelOf = [&](const End& end, const document::Node& body, double levelOfAxis) {
     // From where a part is seen to end it was led to a place level with its axis.
     if (end.isFoot) return 0.0;
     return standing.at(*version.find(end.object), RealPoint(end.place)).level -
            standing.below(body).level - levelOfAxis;
   };
-  return Levels{levelOf(first, part, *axis), levelOf(last, other, *next), 0};
+  for (const document::Rim& rim : axesOf(own.end()))
+    for (const document::Rim& next : axesOf(its.end()))
+      if (std::abs(cross(next.middle - rim.middle, axis)) <= document::sameHeight * length(axis))
+        return Levels{levelOf(first, part, own.levelOfAxis(rim)),
+                      levelOf(last, other, its.levelOfAxis(next)), 0};
+  return std::nullopt;
 }
 
 /// What stands on a face and sticks out of that, as a lamp on its door, is seen beside its place
@@ -493,7 +540,8 @@ void layOnFoot(const document::Version& version, document::Standing& standing, E
   const document::Node* const body = bodyOf(version, shape);
   const document::Node* const lid = body ? lidOf(version, *body) : nullptr;
   const auto isOn = [&](const document::Node& outline) {
-    return runsThrough(outline, RealPoint(end.place));
+    return runsThrough(outline, RealPoint(end.place)) ||
+           document::hasCutCornerAt(outline, RealPoint(end.place));
   };
   // What was drawn by another side goes elsewhere than that when it is made deeper.
   const bool isAcross = body && !isAlong(wayToFarEnd(version, shape), standing.way(1));

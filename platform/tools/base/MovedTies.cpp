@@ -171,6 +171,24 @@ RealPoint moveApart(const document::Draft& draft, const document::Node& line,
   return to - from + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);
 }
 
+/// What has moved, turned, mirrored or scaled a connector with all that it holds on to. None where
+/// an end has gone another way.
+std::optional<Matrix> moveOfWhole(const document::Draft& draft, const document::Node& was,
+                                  const document::Node& line) {
+  const Ends before = *endsOf(&was), now = *endsOf(&line);
+  const auto leadsToEnds = [&](const Matrix& move) {
+    constexpr double same = 0.1 * unitsPerMillimetre;
+    return length(move.map(RealPoint(before.first)) - now.first) <= same &&
+           length(move.map(RealPoint(before.second)) - now.second) <= same;
+  };
+  std::vector<document::NodeId> telling = {line.id};
+  if (line.details)
+    for (const document::Link& tie : line.details->links.to) telling.push_back(tie.node);
+  for (const document::NodeId id : telling)
+    if (const auto move = moveOfObject(draft, id); move && leadsToEnds(*move)) return move;
+  return std::nullopt;
+}
+
 }  // namespace
 
 std::optional<Ends> endsOf(const document::Node* connector) {
@@ -206,7 +224,10 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
     // Where one line ends, the other goes on.
     if (last == RealPoint(before->first)) return RealPoint(now.first);
     if (last == RealPoint(before->second)) return RealPoint(now.second);
-    if (isOnlyMoved(*was, *line)) last = last + (RealPoint(now.first) - RealPoint(before->first));
+    if (isOnlyMoved(*was, *line))
+      last = last + (RealPoint(now.first) - RealPoint(before->first));
+    else if (const auto move = isOfDimension ? std::nullopt : moveOfWhole(draft, *was, *line))
+      last = move->map(last);
   }
   const geometry::Ruler ruler = rulerOf(*line);
   double place = ruler.nearestDistance(last);
@@ -268,6 +289,8 @@ std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::No
            (document::isSamePlace(further, {}) || isOfHigher(further));
   };
   for (const document::Link& tie : follower.details->links.to) {
+    // Where a part is gone, the others tell.
+    if (tie.node == document::noNode) continue;
     const auto move = moveOfObject(draft, shapeOfBody(draft.version(), tie.node));
     if (!whole) whole = move;
     if (!move || !isAlike(*move)) return std::nullopt;

@@ -20,8 +20,8 @@ std::optional<Ends> endsOf(const document::Node* connector);
 /// Whether all of a line was moved by the same way.
 bool isOnlyMoved(const document::Node& before, const document::Node& after);
 /// For an end that is tied to a connector, or to the line of a dimension: as near as can be to
-/// where it lay, which goes with that when it is only moved. None for other objects: these tell by
-/// how they lie where it has gone.
+/// where it lay, which goes with that when all of it is moved, turned, mirrored or scaled. None for
+/// other objects: these tell by how they lie where it has gone.
 std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::NodeId line,
                                      RealPoint last);
 

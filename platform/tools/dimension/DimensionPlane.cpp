@@ -512,7 +512,11 @@ std::optional<Matrix> planeWhileOneIsInUse(const Measured& all) {
   constexpr double unseen = 0.005 * unitsPerMillimetre;
   const bool isElsewhere =
       runsAcross || (face && std::abs(lengthOn(*face) - lengthOn(inUse)) > unseen);
-  if (isElsewhere && lieOnOneFace(all)) return face;
+  // On the top of a body the chosen plane tells along which axis that is measured.
+  const bool isAlongChosen =
+      (all.recipe.kind == Kind::horizontal || all.recipe.kind == Kind::vertical) &&
+      std::ranges::all_of(all.ends, isBody);
+  if (isElsewhere && lieOnOneFace(all) && !isAlongChosen) return face;
   // How far parts lie behind one another, and how much higher bodies are than others, the user
   // measures on a plane that he has chosen for it.
   if (runsAlongAxes(all.recipe, inUse)) return inUse;

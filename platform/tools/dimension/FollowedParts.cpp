@@ -41,7 +41,8 @@ bool isHeld(const DimensionRecipe& wanted, const DimensionRecipe& tied) {
 /// another one now.
 bool hasTurnedParts(const Draft& draft, const Node& dimension) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const auto whole = ties.size() > 1 ? moveOfAll(draft, dimension) : std::nullopt;
+  const bool isAnyGone = std::ranges::count(ties, document::noNode, &document::Link::node) > 0;
+  const auto whole = ties.size() > 1 && !isAnyGone ? moveOfAll(draft, dimension) : std::nullopt;
   if (!whole) return false;
   const bool staysUpright = std::abs(whole->b) < 1e-9 && std::abs(whole->d) < 1e-9;
   if (staysUpright && whole->a > 0 && whole->e > 0) return false;
@@ -188,13 +189,12 @@ bool followOntoPlane(const Draft& draft, const Node& dimension, const DimensionR
   });
 }
 
-/// What has turned or mirrored all parts alike on the floor, if anything has.
-std::optional<Matrix> turnOnFloor(const Draft& draft, const Node& dimension) {
+/// What has turned or mirrored all parts alike on a plane, if anything has.
+std::optional<Matrix> turnOn(const Matrix& plane, const Draft& draft, const Node& dimension) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  const Matrix floor = profile.matrixOf(EDrawingPlane::xz);
   const auto turn = moveOfAll(draft, dimension);
   const bool isTurn =
-      turn && !turn->isTranslation() && document::keepsLengths(floor, *turn, profile);
+      turn && !turn->isTranslation() && document::keepsLengths(plane, *turn, profile);
   return isTurn ? turn : std::nullopt;
 }
 
@@ -210,7 +210,7 @@ bool stayAboveFloor(const Draft& draft, const Node& dimension, const DimensionRe
       length(y - profile.axes()[1]) > 1e-6 || before.kind == Kind::angular ||
       !isTiedWhole(dimension, before) || std::ranges::any_of(ties, &document::Link::isApart))
     return false;
-  const auto turn = turnOnFloor(draft, dimension);
+  const auto turn = turnOn(profile.matrixOf(EDrawingPlane::xz), draft, dimension);
   const RealPoint across = turn ? turn->mapVector(x) : x;
   if (length(across + x) > 1e-6) return false;
   const auto middleOf = [](const DimensionRecipe& each) {
@@ -221,28 +221,46 @@ bool stayAboveFloor(const Draft& draft, const Node& dimension, const DimensionRe
   return true;
 }
 
-/// Who turns a machine on its floor turns the planes that stand on that, too: what leads on them
-/// from one height to another has ends that go different ways. One that was led to where both lie
-/// level still does. Tells whether all was turned so.
-bool turnWithFloor(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
-                   DimensionRecipe& recipe) {
+/// On what all is turned, and the axis that leads out of that.
+struct Ground {
+  Matrix plane;
+  RealPoint out;
+};
+
+/// The floor, unless parts are changed on the front or the side on which they were drawn.
+Ground groundOfTurn(const Draft& draft) {
   const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  const Matrix floor = profile.matrixOf(EDrawingPlane::xz);
-  const RealPoint up = profile.axes()[1], way = RealPoint(before.end) - before.start,
-                  x = before.plane.mapVector({1, 0}), y = before.plane.mapVector({0, 1});
+  const auto [x, y, z] = profile.axes();
+  for (const auto& [plane, out] : {std::pair{EDrawingPlane::xy, z}, {EDrawingPlane::zy, x}})
+    if (draft.planeOfMoves() == profile.matrixOf(plane)) return {*draft.planeOfMoves(), out};
+  return {profile.matrixOf(EDrawingPlane::xz), y};
+}
+
+/// Who turns a machine on its floor turns the planes that stand on that, too: what leads on them
+/// from one height to another has ends that go different ways. So does who turns what hangs on a
+/// wall. One that was led to where both lie level still does. Tells whether all was turned so.
+bool turnWithGround(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                    DimensionRecipe& recipe) {
+  const Ground ground = groundOfTurn(draft);
+  const RealPoint way = RealPoint(before.end) - before.start, x = before.plane.mapVector({1, 0}),
+                  y = before.plane.mapVector({0, 1});
   const std::vector<document::Link>& ties = dimension.details->links.to;
   const auto led = std::ranges::find_if(ties, &document::Link::isApart);
   const RealPoint measured = before.kind == Kind::slanted    ? way
                              : before.kind == Kind::vertical ? y
                                                              : x;
-  const bool isUpright = length(y - up) <= 1e-6;
-  // On the floor itself only ends that were led there from other heights go different ways.
-  const bool turnsAlong = isUpright ? !isAlong(measured, up)
-                                    : led != ties.end() && document::isTurned(before.plane, floor);
+  const auto leadsOut = [&](RealPoint direction) {
+    return std::min(length(direction - ground.out), length(direction + ground.out)) <= 1e-6;
+  };
+  // On the ground itself only ends that were led there from other heights go different ways.
+  const bool turnsAlong = leadsOut(x) || leadsOut(y)
+                              ? !isAlong(measured, ground.out)
+                              : led != ties.end() && document::isTurned(before.plane, ground.plane);
   if (before.kind == Kind::angular || !isTiedWhole(dimension, before) || !turnsAlong) return false;
-  const auto turn = turnOnFloor(draft, dimension);
+  const auto turn = turnOn(ground.plane, draft, dimension);
   if (!turn) return false;
-  const RealPoint across = turn->mapVector(x), other = isUpright ? up : turn->mapVector(y);
+  const RealPoint across = leadsOut(x) ? x : turn->mapVector(x),
+                  other = leadsOut(y) ? y : turn->mapVector(y);
   const Matrix plane{across.x, other.x, 0, across.y, other.y, 0};
   const Matrix change = then(before.plane.inverted(), plane);
   if (led == ties.end() && document::isTurned(plane, before.plane)) return false;
@@ -506,14 +524,18 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   if (!last || last->text != recipe.text || last->plane != recipe.plane ||
       recipe.kind == Kind::leader)
     return;
-  const DimensionRecipe& before = *last;
+  if (isDepthHalfSet(draft, held)) return;
+  const DimensionRecipe before = beforeDepthWasSet(draft, held, *last, recipe);
   const bool haveEndsMoved =
       before.start != recipe.start || before.end != recipe.end || before.vertex != recipe.vertex;
   if (!haveEndsMoved || stayAboveFloor(draft, dimension, before, recipe) ||
       goWithWhole(draft, dimension, before, recipe) ||
-      turnWithFloor(draft, dimension, before, recipe))
+      turnWithGround(draft, dimension, before, recipe))
     return;
-  carryText(draft, dimension, before, recipe);
+  if (before == *last)
+    carryText(draft, dimension, before, recipe);
+  else
+    recipe.text = rounded(RealPoint(recipe.text) + moveOfText(before, recipe));
   if (followOntoPlane(draft, dimension, before, recipe)) return;
   if (isStretchedOffPlane(draft, dimension, before)) return;
   if (isChangedWhereTurned(draft, before)) return;

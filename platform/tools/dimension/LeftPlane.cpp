@@ -9,6 +9,7 @@
 #include "document/Standing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapPoint.h"
+#include "tools/base/HeldPoints.h"
 #include "tools/base/MovedTies.h"
 #include "tools/base/Ties.h"
 #include "tools/dimension/DimensionEnds.h"
@@ -141,14 +142,34 @@ RealPoint wayOffPlane(const Draft& draft, const document::Link& tie, RealPoint l
   return standing->way(to - from);
 }
 
-/// Whether a body leads another way than before, along no axis now or then, as while its depth is
-/// set across first and up next. How far back its other end lies nobody knows meanwhile.
-bool leadsAnotherWay(const Space& space, const Draft& draft, const Node& was, const Node& is) {
-  const auto wayOf = [](const document::Version& version, const Node& piece) {
-    return wayToFarEnd(version, shapeOfBody(version, piece));
+/// How the body of a part has led before and leads now. Nowhere where there is none.
+std::pair<RealPoint, RealPoint> waysOfBody(const Draft& draft, NodeId part) {
+  const auto wayIn = [part](const document::Version& version) {
+    const Node* const piece = version.find(part);
+    return piece ? wayToFarEnd(version, shapeOfBody(version, *piece)) : RealPoint();
   };
-  const RealPoint before = wayOf(draft.before(), was), now = wayOf(draft.version(), is);
+  return {wayIn(draft.before()), wayIn(draft.version())};
+}
+
+/// Where the body led first of which the depth is set across and up, one after the other: `between`
+/// the two it leads along no axis, and then along its own one again. None for other changes.
+std::optional<RealPoint> wayOnAxis(const CDrawingProfile& profile, RealPoint between,
+                                   RealPoint own) {
+  const auto isOnAxis = [&](RealPoint way) {
+    return std::ranges::any_of(profile.axes(), [&](RealPoint axis) { return isAlong(way, axis); });
+  };
+  const bool isSameAcross = between.x == own.x, isSameUp = between.y == own.y;
+  if (isSameAcross == isSameUp || between == RealPoint() || !isOnAxis(own) || isOnAxis(between))
+    return std::nullopt;
+  return own * (isSameAcross ? between.y / own.y : between.x / own.x);
+}
+
+/// Whether a body leads another way than before, along no axis now or then. How far back its other
+/// end lies nobody knows then.
+bool leadsAnotherWay(const Space& space, const Draft& draft, NodeId part) {
+  const auto [before, now] = waysOfBody(draft, part);
   return !document::isSamePlace(before, now) &&
+         !wayOnAxis(draft.version().data().drawingProfile, before, now) &&
          !(space.ofMove(before, std::nullopt) && space.ofMove(now, std::nullopt));
 }
 
@@ -162,7 +183,7 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   const auto tie = std::ranges::find(ties, end, &document::Link::role);
   const Node* const was = tie == ties.end() ? nullptr : draft.before().find(tie->node);
   const Node* const is = was ? draft.find(tie->node) : nullptr;
-  if (is && leadsAnotherWay(space, draft, *was, *is)) return std::nullopt;
+  if (is && leadsAnotherWay(space, draft, is->id)) return std::nullopt;
   const auto moveOnPlane = [&] {
     const RealPoint off =
         is && dragged ? wayOffPlane(draft, *tie, last, place, *dragged) : RealPoint();
@@ -185,7 +206,42 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   return isKnown ? std::optional(space.ofRise(way, high.level - low.level)) : std::nullopt;
 }
 
+/// What holds an end that is led away from a round corner: the sides of a body have no point there.
+document::Link onRoundCorner(const document::Version& version, const document::Link& tie,
+                             Point place) {
+  using document::snapIndex::none;
+  const Node* const piece = tie.point == none ? version.find(tie.node) : nullptr;
+  if (!piece) return tie;
+  const Node& shape = shapeOfBody(version, *piece);
+  const Node* const body = bodyOf(version, shape);
+  for (const Node* const part : {body ? lidOf(version, *body) : nullptr, &shape})
+    if (const End corner = part ? endOn(version, *part, {place}) : End(); corner.point != none)
+      return {tie.role, part->id, corner.point};
+  return tie;
+}
+
 }  // namespace
+
+bool isDepthHalfSet(const Draft& draft, const std::vector<document::Link>& ties) {
+  return std::ranges::any_of(ties, [&](const document::Link& tie) {
+    const auto [before, now] = waysOfBody(draft, tie.node);
+    return wayOnAxis(draft.version().data().drawingProfile, now, before).has_value();
+  });
+}
+
+DimensionRecipe beforeDepthWasSet(const Draft& draft, const std::vector<document::Link>& ties,
+                                  DimensionRecipe last, DimensionRecipe now) {
+  for (const document::Link& tie : ties) {
+    const auto [between, own] = waysOfBody(draft, tie.node);
+    const auto first = wayOnAxis(draft.version().data().drawingProfile, between, own);
+    if (!first) continue;
+    Point& end = tiedPoint(last, tie.role);
+    const RealPoint way = RealPoint(tiedPoint(now, tie.role)) - end, step = own - between;
+    // An end at the face has stayed.
+    end = rounded(end - (between - *first) * (dot(way, step) / dot(step, step)));
+  }
+  return last;
+}
 
 bool stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<document::Link>& ties,
                DimensionRecipe& recipe) {
@@ -197,6 +253,7 @@ bool stayLevel(const Draft& draft, const DimensionRecipe& before, std::vector<do
   };
   const auto lead = [&](document::Link& tie, RealPoint way) {
     if (!tie.isApart && document::isSamePlace(way, {})) return;
+    if (!tie.isApart) tie = onRoundCorner(draft.version(), tie, tiedPoint(recipe, tie.role));
     tiedPoint(recipe, tie.role) = rounded(RealPoint(tiedPoint(recipe, tie.role)) + way);
     tie.isApart = true;
   };

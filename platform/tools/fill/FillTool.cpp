@@ -7,7 +7,9 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "display/Play.h"
 #include "document/Reach.h"
+#include "document/TextFrames.h"
 #include "document/operations/Properties.h"
 #include "fills/FountainArrow.h"
 #include "fills/Placement.h"
@@ -109,7 +111,7 @@ class FillTool : public tools::ToolboxTool {
 
   void press(CZozivorView& view, const Pointer& at) override {
     pulled_ = endAt(view, at);
-    if (pulled_ == Pulled::both) tools::selectFilledAt(view, at.place);
+    if (pulled_ == Pulled::both) tools::selectFilledAt(view, at.place, true);
     refresh(view);
   }
 
@@ -169,13 +171,13 @@ class FillTool : public tools::ToolboxTool {
 
   static const document::Node* filled(const CZozivorDoc& document) {
     const document::Node* const object = tools::firstSelected(document);
-    const bool isMeant =
-        object && object->path && isFree(document.version(), *object, document::toChange);
-    return isMeant ? object : nullptr;
+    const bool isFilled = object && (object->path || document::isText(*object));
+    return isFilled && isFree(document.version(), *object, document::toChange) ? object : nullptr;
   }
 
   static fills::Frame frameOf(const CZozivorDoc& document, const document::Node& object) {
-    return {geometry::bounds(*object.path), tools::fillToPage(document.version(), object)};
+    return {document::isText(object) ? display::fillBoxOf(object) : geometry::bounds(*object.path),
+            tools::fillToPage(document.version(), object)};
   }
 
   void refresh(CZozivorView& view) {

@@ -95,11 +95,13 @@ TEST(Units, NumbersFollowTheCountry) {
   EXPECT_EQ(units::format(1200 * mm, Unit::millimetre, {.grouped = true}), "1,200 mm");
   EXPECT_EQ(units::format(-0.001 * mm, Unit::millimetre, {.decimals = 2, .padded = true}),
             "0.00 mm");
+  EXPECT_EQ(*units::parse("1.234,5", Unit::millimetre), 1234.5 * mm) << "from another country";
 
   const QLocale before;
   QLocale::setDefault(QLocale(QLocale::German, QLocale::Germany));
   EXPECT_EQ(units::format(1234.5 * mm, Unit::millimetre, {.grouped = true}), "1.234,5 mm");
   EXPECT_EQ(*units::parse("1.234,5", Unit::millimetre), 1234.5 * mm);
+  EXPECT_EQ(*units::parse("1,234.5", Unit::millimetre), 1234.5 * mm);
   EXPECT_EQ(*units::parse("12.5", Unit::millimetre), 12.5 * mm);
   EXPECT_EQ(units::ofCountry(), Unit::millimetre);
   EXPECT_EQ(languageOfUser(), "de-DE");

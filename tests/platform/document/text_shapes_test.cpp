@@ -231,6 +231,31 @@ TEST_F(TextShapes, WhoTurnsAShapeOrTheWordsInItMeansBoth) {
     EXPECT_TRUE(each->transformation.isTranslation()) << "it can be read in a mirrored arrow";
 }
 
+TEST_F(TextShapes, WordsInAMirroredShapeLeanAsItDoesAndCanBeRead) {
+  for (const bool isInGroup : {false, true}) {
+    for (const int degrees : {0, 30, 90}) {
+      SCOPED_TRACE(degrees);
+      NodeId shape = 0, text = 0;
+      edit([&](Draft& draft) {
+        shape = rectangle(draft, {0, 0}, 1'000'000, 400'000);
+        text = addText(draft, "Oil", box(1, 1));
+        fillShape(draft, text, shape);
+      });
+      ASSERT_TRUE(LogDistortRotate(selected({shape}), degrees * angleUnitsPerDegree, {}));
+      if (isInGroup) ASSERT_TRUE(LogGroup(selected({shape, text})));
+      const document::Subject all = isInGroup ? document : selected({shape});
+      ASSERT_TRUE(LogDistortStretch(all, -1, 1));
+      const Matrix& look = node(text).transformation;
+      EXPECT_GT(look.determinant(), 0);
+      EXPECT_NEAR(std::atan2(look.d, look.a) * 180 / M_PI, degrees == 30 ? -30 : degrees, 0.01);
+      ASSERT_TRUE(LogDistortResetTransfo(all));
+      const Matrix& cleared = node(text).transformation;
+      EXPECT_GT(cleared.determinant(), 0);
+      EXPECT_GT(cleared.a + cleared.d, 0.9) << "it runs to the right or upwards";
+    }
+  }
+}
+
 TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {
   NodeId text = 0;
   NodeId shape = 0;

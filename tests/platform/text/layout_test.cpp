@@ -370,6 +370,33 @@ TEST(Layout, MakesWayForObstacles) {
   }
 }
 
+TEST(Layout, TextOfOneColumnTakesNoNoticeOfAPictureInTheOther) {
+  Frame frame = box(900000, 600000);
+  frame.columns = {{{400000, 100000}, {400000, 0}}, true};
+  std::string words;
+  for (int i = 0; i < 8; ++i) words += passage;
+  const auto lettersBeside = [&](bool isPictureAtLeft) {
+    const auto layout = Layout::of(story(words), {frame});
+    int count = 0;
+    for (const PlacedGlyph& glyph : layout->contents(0).glyphs) {
+      const Rect ink = glyph.matrix.mapBox(glyph.face->outline(glyph.glyph).box);
+      count += !ink.isEmpty() && (ink.left > 450000) == isPictureAtLeft && ink.top < -150000 &&
+               ink.bottom > -300000;
+    }
+    return count;
+  };
+  for (const bool isAtLeft : {true, false}) {
+    frame.obstacles.clear();
+    const int usual = lettersBeside(isAtLeft);
+    ASSERT_GT(usual, 0);
+    const Point middle{isAtLeft ? 200000 : 700000, -200000};
+    for (const Wrap wrap : {Wrap::contourLeft, Wrap::boxRight, Wrap::boxAboveAndBelow}) {
+      frame.obstacles = {{circle(middle, 150000), wrap, 10000}};
+      EXPECT_GT(lettersBeside(isAtLeft), usual / 2) << int(wrap) << isAtLeft;
+    }
+  }
+}
+
 TEST(Layout, FlowsBesideAPictureAsInANarrowerFrame) {
   const auto shaped = [](std::string_view words, const ParagraphFormat& format) {
     return Story::of(words, noto(), format);
@@ -564,12 +591,47 @@ TEST(Layout, PutsBulletsAndDropCapsBesideTheText) {
   EXPECT_NEAR(cap.matrix.f, lines[1].start.y, 3);
   EXPECT_EQ(layout->caretAt(0, {5000, -30000}), (Caret{0}));
 
+  const auto listed = with(text, {0, 0}, {Field::bullet},
+                           [](TXT_SetAttributes& change) { change.paragraph.bullet.isOn = true; });
+  EXPECT_EQ(Layout::of(listed, {box(900000, 900000)})->lines(0)[0].range.begin, 0);
+
+  // A blank, a tab or a break is none.
+  for (const std::string_view unseen : {" ", "\t", "\u2028"})
+    EXPECT_EQ(Layout::of(text->replace({0, 0}, unseen).story, {box(900000, 900000)})
+                  ->lines(0)[0]
+                  .range.begin,
+              0);
+
   Frame below = box(900000, 900000);
   below.obstacles = {
       {std::make_shared<const geometry::Path>(geometry::rectangle({0, 0, 900000, -300000}))}};
   layout = Layout::of(text, {below});
   EXPECT_LT(layout->lines(0)[0].start.y, -300000);
   EXPECT_NEAR(layout->contents(0).glyphs.front().matrix.f, layout->lines(0)[1].start.y, 3);
+}
+
+// The words before the break leave its line some room in the first column, or none.
+TEST(Layout, BeginsParagraphsWhereTheirColumnBreaksLead) {
+  Frame frame = box(900000, 300000);
+  frame.columns = {{{1, 0}, {1, 0}, {1, 0}}, true};
+  for (const int lines : {1, 2, 3, 4, 5}) {
+    std::string before;
+    for (int i = 0; i < lines; ++i) before += "nut\n";
+    const int start = int(before.size());
+    for (const Field effect : {Field::bullet, Field::dropCap}) {
+      const auto text =
+          with(story(before + "\fbolt"), {start, start}, {effect}, [&](TXT_SetAttributes& change) {
+            change.paragraph.bullet.isOn = change.paragraph.dropCap.isOn = true;
+          });
+      const auto layout = Layout::of(text, {frame});
+      const PlacedGlyph& first = layout->contents(0).glyphs[std::size_t(3 * lines)];
+      EXPECT_EQ(first.sign != 0, effect == Field::bullet);
+      EXPECT_NEAR(first.matrix.c, 300000, 9000) << lines;
+      EXPECT_EQ(layout->lines(0).back().column, 1) << lines;
+      EXPECT_GE(layout->caretLine({start})->foot.y, -frame.height);
+      EXPECT_EQ(layout->step({start + 3}, Step::lineStart).position, start + 1);
+    }
+  }
 }
 
 TEST(Layout, ShowsTheTextWhereADropCapWouldLeaveItNoRoom) {

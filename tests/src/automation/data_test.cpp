@@ -144,6 +144,7 @@ a.ObjectData("Mass") = 2: b.ObjectData("Mass") = 3: Set g = ActivePage.Shapes.Al
 Check g.ObjectData("Mass").Value, 5
 Check g.ObjectData("Mass").FormattedValue, "5.00"
 ActiveDocument.DataFields.Add "Note": Check IsEmpty(g.ObjectData("Note").Value), True
+Set g = g.ConvertToSymbol("Pair"): Check g.ObjectData("Mass").Value, 5
 g.Properties.GetFile "none", 1, "/none/at/all")"),
             "");
 }

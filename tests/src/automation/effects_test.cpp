@@ -384,6 +384,15 @@ Set b = ActiveLayer.CreateRectangle(20, 10, 30, 0): b.Fill.UniformColor = Create
 ActiveDocument.CreateSelection a, b
 Answer = ActiveSelection.CreateLens(kvtLensInvert).Type & a.Effects.Count & b.Effects.Count)"),
             "901");
+  // Each end of a blend takes it.
+  EXPECT_EQ(answerOf(R"(Dim a As Shape, b As Shape
+Set a = ActiveLayer.CreateRectangle(0, 40, 10, 30): Set b = ActiveLayer.CreateEllipse2(60, 35, 5)
+With a.CreateBlend(b, 3).Blend.BlendGroup
+Check .CreateEnvelope(3).Type, kvtEnvelope
+Check .CreateExtrude(kvtExtrudeBackParallel, 0, 5, 5, 20, 0).Type, kvtExtrude
+End With
+Answer = a.Effects.Count & b.Effects.Count)"),
+            "33");
 }
 
 TEST_F(AutomationEffects, APosterThatIsScaledMirroredOrTurnedIsTheSamePicture) {
@@ -431,6 +440,15 @@ End With
 v(i, 2) = Round(g.SizeHeight, 1)
 Next
 For k = 0 To 2: Check v(0, k), v(1, k): Next)"),
+            "");
+}
+
+TEST_F(AutomationEffects, BentWordsGoAlongWithTheirLineAndNotWithoutIt) {
+  EXPECT_EQ(answerOf(R"(Set circle = ActiveLayer.CreateEllipse2(60, 100, 30)
+Set words = ActiveLayer.CreateArtisticText(0, 0, "Come and see"): words.Text.FitToPath circle
+words.CreateEnvelope 3: x = words.PositionX: y = words.PositionY
+circle.Move 20, 10: Check words.PositionX, x + 20: Check words.PositionY, y + 10
+words.Move 5, 5: Check words.PositionX, x + 20)"),
             "");
 }
 

@@ -593,6 +593,31 @@ TEST_F(TextMacroTest, ASampleListsThePartsOfADrawing) {
            "If s.Dimension.Type = kvtCallout Then Answer = Answer & "
            "s.Dimension.TextShape.Text.Contents\nNext",
        "64532"},
+      // So has one that lies only in another symbol.
+      {open + "ActivePage.Shapes.All.ConvertToSymbol(\"Unit\").ConvertToSymbol \"Machine\"\n" +
+           first +
+           "ListParts\nSet s = ActivePage.FindShape(\"\", kvtSymbolShape)\n"
+           "For Each s In s.Shapes.FindShape(\"\", kvtSymbolShape).Shapes.FindShapes(\"\", "
+           "kvtDimensionShape)\nIf s.Dimension.Type = kvtCallout Then Answer = Answer & "
+           "s.Dimension.TextShape.Text.Contents\nNext",
+       "64532"},
+      // In this drawing groups don't add up quantities, and have their own.
+      {open +
+           "ListParts\nActivePage.Layers(\"Parts\").Shapes.All.Group.ObjectData(\"Quantity\") = 2\n"
+           "ListParts\nAnswer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story."
+           "Paragraphs(4).Text, vbTab, \"|\")",
+       "3|BU-204-04|Cover|2|Aluminium\r"},
+      // Four assemblies have four times the parts. What is drawn again, as in a detail, has none.
+      {list + "CreateDocument\nActiveDocument.Unit = kvtMillimeter\n"
+              "ActiveLayer.CreateRectangle(0, 10, 10, 0).ObjectData(\"Part number\") = \"S1\"\n"
+              "ActiveLayer.CreateRectangle 20, 10, 30, 0\n"
+              "Set s = ActivePage.Shapes.All.ConvertToSymbol(\"Pair\")\n"
+              "s.Duplicate 0, 20: s.Duplicate 0, 40\n"
+              "ActivePage.Shapes.Range(1, 2).Group.ObjectData(\"Quantity\") = 0\n"
+              "s.Duplicate(0, 60).ObjectData(\"Quantity\") = 4\nListParts\n"
+              "Answer = Replace(ActivePage.FindShape(\"Parts list\").Text.Story.Paragraphs(2)"
+              ".Text, vbTab, \"|\")",
+       "1|S1||5|"},
   };
   for (const auto& each : cases)
     EXPECT_EQ(answerOf(each.lines, {{.name = "Parts", .text = *sample}}), each.answer)

@@ -9,10 +9,12 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/BitmapEffects.h"
 #include "document/operations/ColourStyles.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Rollovers.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/text/TextLog.h"
 #include "effects/contour/Contour.h"
 #include "effects/extrusion/Extrusion.h"
@@ -183,6 +185,18 @@ TEST_F(Matching, RolloversAreNoContainersAndTheirStatesNoObjects) {
   named.byNameOnly = true;
   named.name.name = {"Normal", true};
   EXPECT_THAT(found(named), IsEmpty());
+}
+
+TEST_F(Matching, PlacesOfASymbolAreFoundByItsName) {
+  const WNodeHandle first = *LogSymbolCreate({drawing(), {draw(square(0, 0))}}, "Bolt M8");
+  const WNodeHandle second =
+      LogObjectDuplicateBy({drawing(), {first}}, Matrix::translation(0, 30 * mm))->front();
+  CFindInfo info;
+  info.byNameOnly = true;
+  info.name.name = {"bolt", true};
+  EXPECT_THAT(found(info), UnorderedElementsAre(first, second));
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {second}}, "Name", "Spare"));
+  EXPECT_THAT(found(info), ElementsAre(first));
 }
 
 TEST_F(Matching, WhatIsOnLockedLayersIsOnlyCounted) {

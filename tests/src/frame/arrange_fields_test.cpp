@@ -4,8 +4,10 @@
 
 #include "Shapes.h"
 #include "document/Paper.h"
+#include "document/operations/Effects.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/TimeLines.h"
+#include "effects/blend/Blend.h"
 #include "harness/Unlogged.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
@@ -64,6 +66,21 @@ TEST_F(ArrangeFields, MeasureWhatIsSeenOfTheSelection) {
   set(cmd::objectPosition, 10);
   EXPECT_EQ(box(shape).left, 10 * mm);
   EXPECT_EQ(box(later).left, 100 * mm);
+}
+
+TEST_F(ArrangeFields, ARowThatABlendHasMadeIsAsLongAsItIsSeen) {
+  setZero(*drawing().GetDocPrefs(), drawing().version(), {});
+  const auto first = draw(), last = draw({160 * mm, 0});
+  const auto row = LogBlend({drawing(), {}}, {.each = Each<effects::Blend>::alike({.steps = 3}),
+                                              .start = drawing().handle(first),
+                                              .end = drawing().handle(last)});
+  ASSERT_TRUE(row);
+  select({row->GetStaticID()});
+  EXPECT_EQ(value(cmd::objectSize), 200);
+  anchorAt(1);
+  set(cmd::objectSize, 100);
+  EXPECT_EQ(box(first).left, 0);
+  EXPECT_EQ(box(last).right, 100 * mm);
 }
 
 TEST_F(ArrangeFields, AGuideHasNoPlaceAlongItself) {

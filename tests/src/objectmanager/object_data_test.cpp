@@ -227,6 +227,10 @@ TEST_F(ObjectDataPanel, AGroupKeepsItsValueWhereItsMembersHaveNone) {
   EXPECT_EQ(said(symbol, "Mass"), "0.56 kg");
   ASSERT_TRUE(LogObjectDataModifyData({drawing(), {symbol}}, "Mass", "3"));
   EXPECT_EQ(said(symbol, "Mass"), "3.00 kg");
+  // A rollover shows it once more in each of its states.
+  select({symbol.GetStaticID()});
+  ASSERT_TRUE(program->command(cmd::createRollover));
+  EXPECT_EQ(said(drawing().TreeMgr()->FirstSelected(), "Mass"), "3.00 kg");
 }
 
 TEST_F(ObjectDataPanel, WhateverBecomesOfAnObjectItIsOnePart) {

@@ -326,7 +326,7 @@ TEST_F(LaterRuns, TurnAnotherPlateAboutItsOwnCornerOnItsPlane) {
   EXPECT_NEAR(double(other.GetObjectBBox().top), double(plate.GetObjectBBox().top + 20 * mm), 10);
 }
 
-TEST_F(LaterRuns, TurnAPulledUpBodyWithWhatStandsOnItAsTheUserDid) {
+TEST_F(LaterRuns, TurnAndSkewAPulledUpBodyWithWhatStandsOnItAsTheUserDid) {
   for (const char* name : {"Isometric", "Cabinet"}) {
     const auto profile = LoadDrawingProfilePreset(folders::program() / "presets/DrawingProfile" /
                                                   (name + std::string(".pst")));
@@ -353,6 +353,9 @@ TEST_F(LaterRuns, TurnAPulledUpBodyWithWhatStandsOnItAsTheUserDid) {
           LogDistortProjectedRotate(drawing(), groundOfSelection(drawing()), toAngle(30), centre));
       repeat();
     }
+    record();
+    ASSERT_TRUE(LogDistortProjectedSkew(drawing(), groundOfSelection(drawing()), toAngle(20), 0));
+    repeat();
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(drawing()));
   }
 }

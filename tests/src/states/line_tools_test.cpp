@@ -7,6 +7,7 @@
 #include "application/snapping/CSnappingManager.h"
 #include "document/Clones.h"
 #include "document/DocumentData.h"
+#include "document/TUSR.h"
 #include "document/TimeLine.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
@@ -1060,6 +1061,29 @@ TEST_F(LineTools, ACalloutPointsAtItsConnectorWhereverThatIsLed) {
   ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(0, 30)));
   const document::Version& version = program.document().version();
   EXPECT_EQ(tools::dimensionOf(*version.find(callout))->start, at(10, 30));
+}
+
+TEST_F(LineTools, ACalloutGoesWithItsConnectorWhenAllOfThatIsMirroredOrScaled) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
+  const WNodeHandle line = drawn({{cmd::angledConnectorTool, at(0, 0), at(60, 0)}}).front();
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  hand.click(at(10, 0));
+  hand.doubleClick(at(20, 50));
+  const document::NodeId callout = program.document().selection().first();
+  const auto placeOnLine = [&] {
+    const document::Version& version = program.document().version();
+    const document::Node& connector = *version.find(line.GetStaticID());
+    const auto& points = connector.path->points;
+    const RealPoint start(connector.transformation.map(points.front())),
+        end(connector.transformation.map(points.back()));
+    return length(tools::dimensionOf(*version.find(callout))->start - start) / length(end - start);
+  };
+  const double before = placeOnLine();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+  EXPECT_NEAR(placeOnLine(), before, 0.001);
+  ASSERT_TRUE(LogDistortStretch(program.document(), 2, 1));
+  EXPECT_NEAR(placeOnLine(), before, 0.001);
 }
 
 TEST_F(LineTools, ACalloutStaysOnTheLineOfADimensionWhereverThatGoes) {
@@ -2924,6 +2948,25 @@ TEST_F(LineTools, TheFillToolLaysAGradientAsOneStepOrNone) {
   EXPECT_TRUE(isGradient());
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_FALSE(isGradient());
+}
+
+TEST_F(LineTools, TheFillToolLaysAGradientOverTheLettersOfAHeading) {
+  const WNodeHandle text = createArtisticText(program.document(), at(0, 40), "Fair");
+  ASSERT_TRUE(LogObjectCreate({program.document(), {text}}));
+  ASSERT_TRUE(LogDistortStretch({program.document(), {text}}, 8, 8));
+  const Rect box = hand.boxOf(1);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  program.document().TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(cmd::fillTool));
+  // From the stem of the first letter on.
+  const Point stem = hand.beside({box.left, (box.bottom + box.top) / 2}, 2, 0);
+  hand.drag(stem, {box.right, stem.y});
+  const fills::FillPtr fill = hand.objects().at(1)->fill;
+  ASSERT_TRUE(fill && fill->as<fills::Fountain>());
+  hand.click({box.right, stem.y});
+  WTBItemsMgr().applyFillColour(colour::Colour::rgb(200, 0, 0));
+  EXPECT_EQ(hand.objects().at(1)->fill->as<fills::Fountain>()->stops.back().colour,
+            colour::Colour::rgb(200, 0, 0));
 }
 
 TEST_F(LineTools, AColourGoesToTheChosenEndOfAGradient) {

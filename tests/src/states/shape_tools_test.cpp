@@ -342,6 +342,24 @@ TEST_F(ShapeTools, WhatIsTiedToAPartAndToldOfItOutlivesTheKnife) {
   EXPECT_EQ(tools::wordsOf(document.version(), node(dimension.GetStaticID())), "70");
 }
 
+TEST_F(ShapeTools, TheKnifeLeavesWordsInTheLargerPartOfTheirBox) {
+  hand.snapToMillimetres();
+  for (const int cut : {10, 50}) {
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
+    hand.drag(at(0, 0), at(60, 20));
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.key(VK_RETURN, {.control = true});
+    test_input::type(program.view(), "Oil");
+    ASSERT_TRUE(program.command(cmd::knifeTool));
+    hand.drag(at(cut, -10), at(cut, 30));
+    ASSERT_EQ(hand.objects().size(), 3u);
+    for (const document::Node* const object : hand.objects())
+      if (document::isText(*object)) EXPECT_EQ(boxOf(object).width(), 50 * mm) << cut;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    ASSERT_TRUE(program.command(cmd::deleteSelection));
+  }
+}
+
 TEST_F(ShapeTools, WhatIsMeasuredFromSideToSideStaysSoWhicheverWayTheKnifeGoes) {
   hand.snapToMillimetres();
   ASSERT_TRUE(program.command(cmd::rectangleTool));

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "document/PageTree.h"
+#include "document/Reach.h"
 #include "document/Symbols.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
@@ -10,6 +11,7 @@
 #include "document/operations/Transforms.h"
 #include "harness/Unlogged.h"
 #include "harness/User.h"
+#include "module/finding/Replacement.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/StatusBar.h"
 #include "module/symbols/ISymbolManager.h"
@@ -242,6 +244,37 @@ TEST_F(SymbolsInUse, ALibraryTellsWhatPartsItsSymbolsAre) {
   EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
   EXPECT_EQ(article(screw), "M10");
   EXPECT_EQ(article(own), "M8 black");
+}
+
+TEST_F(SymbolsInUse, ALibraryTellsWhatWasReplacedInAllOfItsSymbols) {
+  ISymbolManager& manager = ISymbolManager::instance();
+  const std::string path = (program.home() / "Screws.nsl").string();
+  SYMBOLDEFPROP older;
+  ASSERT_TRUE(SymbolInfoHelper::GetDefinitionProp(definition(), older));
+  older.time -= 60;
+  ASSERT_TRUE(SymbolInfoHelper::PutDefinitionProp(definition(), older));
+  ASSERT_TRUE(manager.SaveLibrary(drawing(), path));
+  WVGDoc& original = drawing();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  ASSERT_TRUE(manager.PlaceSymbol(drawing(), older.name, path, {}));
+
+  finding::OutlineReplacement wider;
+  wider.to.width = {{{unitsPerMillimetre, true}}};
+  std::vector<document::NodeId> lines;
+  for (const Node* const each : everything(original.version())) lines.push_back(each->id);
+  ASSERT_TRUE(ApplyReplacement(original, wider, lines));
+  ASSERT_TRUE(manager.SaveLibrary(original, path));
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::outdated);
+  ASSERT_TRUE(manager.UpdateLink(definition()));
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
+  // Taken once more, it is still as old as there.
+  SYMBOLDEFPROP there, here;
+  ASSERT_TRUE(manager.UpdateLink(definition()));
+  ASSERT_TRUE(
+      SymbolInfoHelper::GetDefinitionProp(SymbolHelper::GetDefinitions(original).front(), there));
+  ASSERT_TRUE(SymbolInfoHelper::GetDefinitionProp(definition(), here));
+  EXPECT_EQ(here.time, there.time);
 }
 
 TEST_F(SymbolsInUse, OneThatWasMadeOfAPartTellsTheNumberThatThisHasGot) {

@@ -152,11 +152,19 @@ class Technical : public testing::Test {
   }
   /// A hole, or the end of a shaft, about a place that is seen there.
   void disc(EDrawingPlane plane, Point middle, int radius) {
+    const document::EllipseRecipe circle{2 * radius * mm, 2 * radius * mm};
+    drawAbout(plane, middle, radius, document::PathType::ellipse, document::Recipe(circle));
+  }
+  /// So far out it has its six corners.
+  void nut(EDrawingPlane plane, Point middle, int radius) {
+    const document::PolygonRecipe hexagon{2 * radius * mm, 2 * radius * mm, 6};
+    drawAbout(plane, middle, radius, document::PathType::polygon, document::Recipe(hexagon));
+  }
+  void drawAbout(EDrawingPlane plane, Point middle, int radius, document::PathType type,
+                 const document::Recipe& recipe) {
     const Matrix place = program.document().version().data().drawingProfile.matrixOf(plane);
     const RealPoint corner = middle - place.mapVector(RealPoint(radius * mm, radius * mm));
-    (void)filled(document::PathType::ellipse,
-                 document::Recipe(document::EllipseRecipe{2 * radius * mm, 2 * radius * mm}),
-                 then(place, Matrix::translation(corner.x, corner.y)));
+    (void)filled(type, recipe, then(place, Matrix::translation(corner.x, corner.y)));
   }
   /// Round about the axis that leads out of a place of the front, from so far before that on.
   document::NodeId pieceOfShaft(int out, int radius, int length, Point axis = {}) {

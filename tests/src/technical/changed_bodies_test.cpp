@@ -73,12 +73,13 @@ TEST_F(Technical, ALeverTurnsAboutThePivotThatIsSeenOnItsTopAndKeepsWhatStandsTh
 }
 
 /// In isometry the pivot is seen right before a corner or an edge that the lever hides.
-TEST_F(Technical, ALeverHalfAsThickAsWideTurnsAboutTheHoleThatTheUserHasShown) {
+TEST_F(Technical, ALeverHalfAsThickAsWideTurnsAboutTheHoleOrTheNutThatTheUserHasShown) {
   WVGDoc& document = program.document();
-  for (const bool isByFoot : {true, false}) {
+  for (const auto& [isByFoot, hasNut] : {std::pair(true, false), {false, false}, {true, true}}) {
     const Point pivot = isByFoot ? inSpace(5, 5, 5) : inSpace(5, 0, 5);
     (void)(isByFoot ? block({}, 0, at(60, 10), 5) : blockByFront({0, 0, 0}, at(60, 10), 5));
-    disc(isByFoot ? EDrawingPlane::xz : EDrawingPlane::xy, pivot, 2);
+    const EDrawingPlane face = isByFoot ? EDrawingPlane::xz : EDrawingPlane::xy;
+    hasNut ? nut(face, pivot, 2) : disc(face, pivot, 2);
     const document::NodeId hole = document.selection().first();
     ASSERT_TRUE(program.command(isByFoot ? cmd::planeXZ : cmd::planeXY));
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::groupObjects));
@@ -86,7 +87,7 @@ TEST_F(Technical, ALeverHalfAsThickAsWideTurnsAboutTheHoleThatTheUserHasShown) {
     program.settle();
     std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
     const document::Version& version = document.version();
-    EXPECT_LT(length(version.box(*version.find(hole)).centre() - pivot), 9) << isByFoot;
+    EXPECT_LT(length(version.box(*version.find(hole)).centre() - pivot), 9) << isByFoot << hasNut;
     ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
@@ -142,6 +143,31 @@ TEST_F(Technical, TwoBlocksOnABoardComeBackWhenAllIsFlippedBackOrTurnedRound) {
     for (int i = 0; i < times; ++i) step();
     for (std::size_t i = 0; i < parts.size(); ++i)
       EXPECT_LT(length(places()[i] - before[i]) / mm, 0.1) << i << " after " << times;
+  }
+}
+
+/// None covers the other before they get higher.
+TEST_F(Technical, OfTwoPostsThatAreTurnedRoundAndMadeLongerThenTheNearerOneHidesTheOther) {
+  WVGDoc& document = program.document();
+  for (const auto& [name, right] : {std::pair("Isometric", 70), {"Cabinet", 30}}) {
+    SCOPED_TRACE(name);
+    use(name);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    (void)block({}, 0, at(100, 100), 10);
+    const document::NodeId rear = block(at(10, 70), 10, at(16, 16), 12),
+                           front = block(at(right, 10), 10, at(16, 16), 12);
+    const auto isBehind = [&](document::NodeId one, document::NodeId other) {
+      const document::Version& version = document.version();
+      return version.isBehind(*version.find(one), *version.find(other));
+    };
+    ASSERT_TRUE(program.command(cmd::selectAllObjects));
+    const NumberField angle =
+        std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    angle.change(180);
+    EXPECT_TRUE(isBehind(front, rear));
+    angle.change(0);
+    EXPECT_TRUE(isBehind(rear, front));
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
   }
 }
 
@@ -1544,7 +1570,9 @@ TEST_F(Technical, AnEnlargedDetailStaysThatWhenAllIsTurnedMirroredOrMadeWiderOnA
     const std::function<void()> changes[] = {
         [&] { std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90); },
         [&] { program.command(cmd::mirrorLeftToRight); },
-        [&] { std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm); }};
+        [&] {
+          std::get<NumberField>(program.frame().fieldsOf(cmd::objectSize)[0]).change(50 * mm);
+        }};
     for (const auto& change : changes) {
       change();
       const document::Node& foot = *document.version().find(base);
@@ -1757,6 +1785,20 @@ TEST_F(Technical, WhatStandsOnABlockStaysThereWhenBothAreSkewedOnTheGround) {
   EXPECT_LT(length(corner(top) - corner(base) - inSpace(20, 10, 20)), 9);
 }
 
+TEST_F(Technical, AMirroredPictureOfAFloorAndAFrontOfFreeLinesIsTurnedAsOne) {
+  use("Dimetric");
+  drawByFront({at(0, 0), at(40, 0), at(40, 30), at(0, 30)}, 4);
+  block(at(0, -20), 0, at(40, 20), 5);
+  ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects) &&
+              program.command(cmd::mirrorLeftToRight));
+  program.settle();
+  const auto box = [&] { return program.document().GetSelectionInfo().facts().box; };
+  const Rect before = box();
+  std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_NEAR(double(box().width()), double(before.height()), 3);
+  EXPECT_NEAR(double(box().height()), double(before.width()), 3);
+}
+
 TEST_F(Technical, TheBarTellsHowLongBodiesAreAndMakesThemSoLongEachInItsDirection) {
   const auto field = [&] {
     return std::get<NumberField>(program.frame().fieldsOf(cmd::extrusionDepth)[0]);
@@ -1912,6 +1954,30 @@ TEST_F(Technical, ADepthThatIsSetAcrossFirstAndThenUpIsMeasuredAlongItsAxis) {
     ASSERT_TRUE(program.command(cmd::selectAllObjects));
     ASSERT_TRUE(LogObjectDelete(program.document()));
   }
+}
+
+/// As macros do that were recorded while a typed length made it deeper.
+TEST_F(Technical, ABodyIsAsHighAndAsFarBackWhenItsDepthIsSetAcrossFirstAndThenUp) {
+  lookWithoutGrid(at(-120, -120), at(300, 160));
+  block(at(-20, -20), -5, at(180, 120), 5);
+  drawFace(cmd::planeZY, {0, 10, 0}, at(30, 40));
+  pullUp(inSpace(60, 0, 0));
+  const WNodeHandle bench = program.document().handle(program.document().selection().first());
+  std::vector<std::pair<document::NodeId, const char*>> sizes;
+  for (const auto& [tool, size] :
+       {std::pair(cmd::horizontalDimensionTool, "30"), {cmd::verticalDimensionTool, "40"}}) {
+    ASSERT_TRUE(program.command(cmd::planeZY));
+    ASSERT_EQ(measured(tool, {}, {inSpace(60, 10, 40), inSpace(-20, -20, 0), inSpace(75, -15, 0)}),
+              size);
+    sizes.emplace_back(program.document().selection().first(), size);
+  }
+  const Point longer = inSpace(70, 0, 0);
+  for (const Point way : {Point{longer.x, inSpace(60, 0, 0).y}, longer}) {
+    const effects::Extrusion body{.type = effects::Extrusion::Type::parallelFront, .point = way};
+    ASSERT_TRUE(LogExtrude({program.document(), {bench}}, Each<effects::Extrusion>::alike(body)));
+  }
+  const document::Version& version = program.document().version();
+  for (const auto& [id, size] : sizes) EXPECT_EQ(tools::wordsOf(version, *version.find(id)), size);
 }
 
 TEST_F(Technical, AMeasuredBlockOfALibraryHasFiguresLikeOthersAndStaysTrueWhenItIsPasted) {

@@ -597,3 +597,44 @@ TEST_F(Technical, AWindowOnTheSideOfABodyStaysWhenItCantBeCutThere) {
     ASSERT_TRUE(LogObjectDelete(document));
   }
 }
+
+/// One was drawn by its foot and the other by its front: they turn together as a picture.
+TEST_F(Technical, ADrilledHousingOnItsDrilledPlateIsTurnedAndTurnedBackAsBefore) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    std::vector<document::NodeId> parts;
+    const auto drill = [&](document::NodeId part) {
+      IDrawShapingData data{.kind = IDrawShapingData::Kind::trim};
+      ASSERT_TRUE(
+          LogWeld({document, document.handles({part, document.selection().first()})}, data));
+      parts.push_back(data.result.GetStaticID());
+    };
+    const document::NodeId plate = block({}, 0, at(120, 40), 8);
+    disc(EDrawingPlane::xz, inSpace(15, 20, 8), 5);
+    drill(plate);
+    const document::NodeId housing = blockByFront({35, 4, 8}, at(50, 50), 32);
+    disc(EDrawingPlane::xy, inSpace(60, 4, 33), 15);
+    drill(housing);
+    const auto places = [&] {
+      std::vector<RealPoint> places;
+      for (const document::NodeId part : parts)
+        for (const Point corner : {Point(), at(40, 0), at(0, 40)})
+          places.push_back(document.version().find(part)->transformation.map(RealPoint(corner)));
+      return places;
+    };
+    const std::vector<RealPoint> before = places();
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    tools::selectOnly(document, parts);
+    program.settle();
+    const NumberField angle =
+        std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+    EXPECT_EQ(angle.value(), 0);
+    angle.change(90);
+    angle.change(0);
+    for (std::size_t i = 0; i < before.size(); ++i)
+      EXPECT_LT(length(places()[i] - before[i]), 9) << i;
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}

@@ -72,6 +72,25 @@ TEST_F(Technical, ADistanceOverTheGroundBetweenTwoHeightsStaysWhenEitherPartIsLi
   }
 }
 
+TEST_F(Technical, ADistanceOverTheGroundStaysWhenABlockGetsRoundCornersAndIsLifted) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -80), at(160, 100));
+  block({}, -5, at(140, 80), 5);
+  // By its left side.
+  drawFace(cmd::planeZY, {40, 20, 0}, at(20, 25));
+  pullUp(inSpace(40, 0, 0));
+  const document::NodeId bench = document.selection().first();
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::slantedDimensionTool, {},
+                     {inSpace(140, 0, 0), inSpace(80, 20, 25), inSpace(110, -15, 0)}),
+            "63.25");
+  const document::NodeId distance = document.selection().first();
+  const document::Subject it(document, {document.handle(bench)});
+  ASSERT_TRUE(LogFillet(it, 2 * mm));
+  ASSERT_TRUE(LogDistortMove(it, inSpace(0, 0, 30)));
+  EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "63.25");
+}
+
 /// Their rims are clicked where these have no points.
 TEST_F(Technical, BoresInTwoTopsStayAsFarApartFromRimToRimWhenAPlateIsLifted) {
   WVGDoc& document = program.document();
@@ -889,6 +908,22 @@ TEST_F(Technical, ADistanceGoesOnOnItsPlaneWhenOneOfItsPartsIsGoneAndTheOtherMov
   }
 }
 
+TEST_F(Technical, ADistanceIsTrueWhenOneOfItsPartsIsGoneAndTheWholeFloorIsMirrored) {
+  lookWithoutGrid(at(-60, -80), at(160, 100));
+  block({}, -5, at(140, 80), 5);
+  const document::NodeId gone = block(at(20, 40), 0, at(20, 20), 60);
+  block(at(90, 10), 0, at(20, 20), 25);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 40, 60), inSpace(90, 10, 25), inSpace(60, -15, 0)}),
+            "50");
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(LogObjectDelete({program.document(), {program.document().handle(gone)}}));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects) && program.command(cmd::mirrorLeftToRight));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "50");
+}
+
 TEST_F(Technical, ABlockGetsWiderAlsoWhenAPartThatWasMeasuredFromItIsGone) {
   ASSERT_TRUE(program.command(cmd::planeXY));
   const CDrawingPlane front =
@@ -1406,6 +1441,25 @@ TEST_F(Technical, BoltsStayAsFarApartOnTheirTopsOnceHiddenPartsAreTrimmed) {
   tools::selectOnly(document, parts);
   ASSERT_TRUE(program.command(cmd::trimHiddenPartsAtOnce));
   EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "60");
+}
+
+TEST_F(Technical, ADistanceFollowsItsBlocksAlsoOnceHiddenPartsAreTrimmed) {
+  lookWithoutGrid(at(-60, -80), at(160, 100));
+  block({}, -5, at(140, 80), 5);
+  block(at(20, 40), 0, at(20, 20), 60);
+  block(at(90, 10), 0, at(20, 20), 25);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  ASSERT_EQ(measured(cmd::horizontalDimensionTool, {},
+                     {inSpace(40, 40, 60), inSpace(90, 10, 25), inSpace(60, -15, 0)}),
+            "50");
+  const document::NodeId distance = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::pickTool) && program.command(cmd::selectAllObjects) &&
+              program.command(cmd::trimHiddenPartsAtOnce));
+  tools::selectOnly(program.document(), {});
+  hand.click(inSpace(100, 10, 12));
+  ASSERT_TRUE(LogDistortMove(program.document(), inSpace(10, 0, 0)));
+  const document::Version& version = program.document().version();
+  EXPECT_EQ(tools::wordsOf(version, *version.find(distance)), "60");
 }
 
 TEST_F(Technical, WhatMeasuresTheFrontStaysLegibleBelowItWhenAllIsMirroredOrTurned) {
@@ -2132,6 +2186,50 @@ TEST_F(Technical, AHousingIsAsWideFromTheTopOfItsWallToItsFloorWhenAllIsTurnedOn
       std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
       EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(width)), "110");
       ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+    }
+}
+
+TEST_F(Technical, ABoxIsAsFarBelowTheTopOfItsPanelWhenBothAreTurnedOnTheFaceThatTheyWereDrawnBy) {
+  WVGDoc& document = program.document();
+  lookWithoutGrid(at(-60, -60), at(160, 120));
+  struct Case {
+    UINT drawnOn, measuredOn;
+    Point panelOut, boxOut, panelTop, boxTop;
+    std::array<double, 3> box;
+  };
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const double angle : {30., 90.}) {
+      use(name);
+      for (const Case& each : {Case{cmd::planeXY,
+                                    cmd::planeZY,
+                                    inSpace(0, -8, 0),
+                                    inSpace(0, -15, 0),
+                                    inSpace(100, -8, 60),
+                                    inSpace(30, -23, 40),
+                                    {10, -8, 10}},
+                               Case{cmd::planeZY,
+                                    cmd::planeXY,
+                                    inSpace(8, 0, 0),
+                                    inSpace(15, 0, 0),
+                                    inSpace(8, 0, 60),
+                                    inSpace(23, 70, 40),
+                                    {8, 70, 10}}}) {
+        SCOPED_TRACE(testing::Message() << name << each.drawnOn << " " << angle);
+        drawFace(each.drawnOn, {}, at(100, 60));
+        pullUp(each.panelOut);
+        drawFace(each.drawnOn, each.box, at(20, 30));
+        pullUp(each.boxOut);
+        ASSERT_TRUE(program.command(each.measuredOn));
+        EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
+                           {each.boxTop, each.panelTop, inSpace(60, 0, 90)}),
+                  "20");
+        const document::NodeId height = document.selection().first();
+        ASSERT_TRUE(program.command(each.drawnOn) && program.command(cmd::selectAllObjects));
+        program.settle();
+        std::get<NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]).change(angle);
+        EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "20");
+        ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+      }
     }
 }
 

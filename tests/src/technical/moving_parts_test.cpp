@@ -1,6 +1,7 @@
 // Parts that turn and fly from frame to frame.
 
 #include <algorithm>
+#include <functional>
 
 #include "document/MeasuringGround.h"
 #include "document/TextFrames.h"
@@ -465,21 +466,39 @@ TEST_F(Technical, APartIsLaidOnACornerThatItCoveredItselfAndNotBesideThatOnTheGr
 TEST_F(Technical, AnAssemblyOfFootprintsAndFrontsIsAsItWasOnceItWasFlippedTwice) {
   lookWithoutGrid(at(-40, -80), at(200, 120));
   const document::Version& version = program.document().version();
-  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
-    SCOPED_TRACE(name);
-    use(name);
-    const std::array parts{block(at(-30, -30), -3, at(160, 80), 3),
-                           blockByFront({40, 10, 0}, at(30, 50), 20)};
-    const auto way = [&] {
-      return RealPoint(version.find(parts[1])->transformation.map(RealPoint())) -
-             version.find(parts[0])->transformation.map(RealPoint());
-    };
-    const RealPoint before = way();
-    ASSERT_TRUE(program.command(cmd::planeXZ));
-    for (int i = 0; i < 2; ++i)
-      ASSERT_TRUE(program.command(cmd::selectAllObjects) &&
-                  program.command(cmd::mirrorLeftToRight));
-    EXPECT_TRUE(document::isSamePlace(way(), before));
-    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
-  }
+  const std::function<void()> assemblies[] = {
+      [&] {
+        (void)block(at(-30, -30), -3, at(160, 80), 3);
+        (void)blockByFront({40, 10, 0}, at(30, 50), 20);
+      },
+      [&] {
+        (void)block(at(-30, -30), -3, at(160, 80), 3);
+        drawByFront({at(40, 0), at(90, 0), at(90, 50), at(55, 50)}, 20);
+      },
+      // A box of its three faces.
+      [&] {
+        drawFace(cmd::planeXY, {0, 0, 0}, at(60, 30));
+        drawFace(cmd::planeXZ, {0, 0, 30}, at(60, 40));
+        drawFace(cmd::planeZY, {60, 0, 0}, at(40, 30));
+      }};
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"})
+    for (const auto& draw : assemblies) {
+      SCOPED_TRACE(testing::Message() << name << " " << &draw - assemblies);
+      use(name);
+      draw();
+      ASSERT_TRUE(program.command(cmd::planeXZ) && program.command(cmd::selectAllObjects));
+      const std::vector<document::NodeId> parts = program.document().selection().ids();
+      const auto corners = [&] {
+        std::vector<RealPoint> corners;
+        for (const document::NodeId part : parts)
+          for (const Point corner : {Point(), at(30, 0), at(0, 30)})
+            corners.push_back(version.find(part)->transformation.map(RealPoint(corner)));
+        return corners;
+      };
+      const std::vector<RealPoint> before = corners();
+      for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(cmd::mirrorLeftToRight));
+      for (std::size_t i = 0; i < before.size(); ++i)
+        EXPECT_LT(length(corners()[i] - before[i]), 9) << i;
+      ASSERT_TRUE(LogObjectDelete(program.document()));
+    }
 }

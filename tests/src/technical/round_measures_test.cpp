@@ -83,6 +83,43 @@ TEST_F(Technical, AHoleHasItsDiameterInAllDirectionsAlsoWhereTheHandMissesItsMid
   }
 }
 
+TEST_F(Technical, ABoreInATopIsAsFarInFrontOfBothRearCornersOnTheSidePlane) {
+  lookWithoutGrid(at(-20, -40), at(60, 60));
+  drawFace(cmd::planeXZ, {}, at(20, 16));
+  const document::NodeId plate = program.document().selection().first();
+  disc(EDrawingPlane::xz, inSpace(10, 7, 0), 3);
+  tools::selectOnly(program.document(), {plate, program.document().selection().first()});
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::combine));
+  pullUp(inSpace(0, 0, 12));
+  ASSERT_TRUE(program.command(cmd::planeZY));
+  for (const int right : {0, 20})
+    EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                       {inSpace(10, 7, 12), inSpace(right, 16, 12), inSpace(10, 10, 30)}),
+              "9")
+        << right;
+}
+
+TEST_F(Technical, NutsAreAsFarApartFromMiddleToMiddleAlsoWhereTheHandMissesThese) {
+  lookWithoutGrid(at(-20, -40), at(120, 80));
+  for (const char* name : {"Isometric", "Cabinet"})
+    for (const int up : {0, 7}) {
+      SCOPED_TRACE(testing::Message() << name << up);
+      use(name);
+      (void)block({}, 0, at(100, 60), 8);
+      for (const int right : {20, 70}) {
+        nut(EDrawingPlane::xz, inSpace(right, 20, 8), 8);
+        if (up > 0) pullUp(inSpace(0, 0, up));
+      }
+      ASSERT_TRUE(program.command(cmd::planeXZ));
+      EXPECT_EQ(measured(cmd::horizontalDimensionTool, {},
+                         {hand.beside(inSpace(20, 20, 8 + up), 2, 1),
+                          hand.beside(inSpace(70, 20, 8 + up), -1, 2), inSpace(40, -20, 8)}),
+                "50");
+      ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+    }
+}
+
 TEST_F(Technical, HolesInTheTopsOfABaseAndItsHousingAreAsFarApartOnTheFrontAsTheyAre) {
   lookWithoutGrid(at(-40, -60), at(170, 130));
   (void)block({}, 0, at(120, 80), 9);
@@ -906,9 +943,27 @@ TEST_F(Technical, EqualBushesAsLongAsTheirRadiusAreAsFarApartAlsoAboveAFloor) {
 
 /// A wheel before its bush, which is as long as its radius and was drawn by its near end, and a
 /// washer: they hover above the floor.
-TEST_F(Technical, TheRoundPartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThickTheyAre) {
-  lookWithoutGrid(at(-40, -60), at(80, 50));
+TEST_F(Technical, ThePartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThickTheyAre) {
+  lookWithoutGrid(at(-60, -60), at(80, 60));
   (void)block(inSpace(-20, -40, 0), -35, at(100, 80), 5);
+  // Together with what was drawn before.
+  const auto becomesOne = [&](UINT command, int out, const std::function<void()>& draw) {
+    const document::NodeId first = program.document().selection().first();
+    draw();
+    tools::selectOnly(program.document(), {first, program.document().selection().first()});
+    program.settle();
+    ASSERT_TRUE(program.command(command));
+    pullUp(inSpace(out, 0, 0));
+  };
+  const auto bore = [&](int right, int out) {
+    becomesOne(cmd::combine, out, [&] { disc(EDrawingPlane::zy, inSpace(right, 0, 0), 4); });
+  };
+  disc(EDrawingPlane::zy, inSpace(-50, 0, 0), 13);
+  becomesOne(cmd::trimBackObjectAtOnce, 10, [&] {
+    drawFace(cmd::planeZY, {-50, -20, 5}, at(40, 20));
+  });
+  drawFace(cmd::planeZY, {-20, -20, -20}, at(40, 40));
+  bore(-20, 6);
   disc(EDrawingPlane::zy, {}, 25);
   pullUp(inSpace(20, 0, 0));
   disc(EDrawingPlane::zy, inSpace(34, 0, 0), 9);
@@ -917,6 +972,8 @@ TEST_F(Technical, TheRoundPartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThic
   ASSERT_TRUE(LogExtrude(program.document(), Each<effects::Extrusion>::alike(pushedBack)));
   disc(EDrawingPlane::zy, inSpace(50, 0, 0), 12);
   pullUp(inSpace(2, 0, 0));
+  nut(EDrawingPlane::zy, inSpace(62, 0, 0), 8);
+  bore(62, 8);
   const double aside = std::sqrt(0.5);
   const auto edge = [&](double right, double radius) {
     return inSpace(right, radius * aside, radius * aside);
@@ -930,6 +987,12 @@ TEST_F(Technical, TheRoundPartsOfAnExplodedViewAreMeasuredOnTheirAxisHoweverThic
   for (const Case& each : {
            Case{"wheel to washer", cmd::planeXZ, cmd::horizontalDimensionTool, inSpace(20, 0, 0),
                 inSpace(52, 0, 0), "32"},
+           {"flat of a shaft to the flange", cmd::planeXY, cmd::horizontalDimensionTool,
+            inSpace(-40, -12, 5), inSpace(-14, -20, 20), "26"},
+           {"flange to washer", cmd::planeXY, cmd::horizontalDimensionTool, inSpace(-14, -20, 20),
+            inSpace(52, 0, 0), "66"},
+           {"washer to nut", cmd::planeXZ, cmd::horizontalDimensionTool, inSpace(52, 0, 0),
+            inSpace(70, 0, 0), "18"},
            {"wheel to bush", cmd::planeXY, cmd::horizontalDimensionTool, inSpace(20, 0, 0),
             inSpace(34, 0, 0), "14"},
            {"far end of the bush", cmd::planeXY, cmd::horizontalDimensionTool, edge(25, 9),
@@ -1660,6 +1723,65 @@ TEST_F(Technical, ABodyWithRoundCornersThatWasPulledUpIsMeasuredAtItsFootToo) {
   EXPECT_EQ(measured(cmd::verticalDimensionTool, {},
                      {inSpace(0, 40, 16), inSpace(0, 0, 0), inSpace(0, -8, 8)}),
             "16");
+}
+
+TEST_F(Technical, ABlockWithRoundCornersIsAsHighAboveTheEdgeOfItsPlateWhenItGetsHigher) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-40, -80), at(160, 110));
+    (void)block({}, 0, at(100, 80), 10);
+    const document::NodeId rounded = block(at(20, 20), 10, at(50, 30), 30);
+    ASSERT_TRUE(LogFillet(document, 3 * mm) && program.command(cmd::planeXY));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(100, 0, 10), inSpace(70, 20, 40), inSpace(110, 20, 30)}),
+              "30");
+    const document::NodeId height = document.selection().first();
+    tools::selectOnly(document, {rounded});
+    pullUp(inSpace(0, 0, 39));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(height)), "39");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+TEST_F(Technical, BlocksWithRoundCornersAreAsFarApartWhenOneGetsHigherAndIsTurnedThen) {
+  WVGDoc& document = program.document();
+  for (const char* name : {"Isometric", "Dimetric", "Cabinet"}) {
+    SCOPED_TRACE(name);
+    use(name);
+    lookWithoutGrid(at(-40, -60), at(170, 120));
+    const document::NodeId rear = block(at(0, 60), 0, at(50, 30), 30);
+    ASSERT_TRUE(LogFillet(document, 5 * mm));
+    (void)block(at(0, 10), 0, at(50, 20), 30);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    ASSERT_EQ(measured(cmd::verticalDimensionTool, {},
+                       {inSpace(50, 90, 30), inSpace(0, 10, 30), inSpace(90, 50, 0)}),
+              "80");
+    const document::NodeId distance = document.selection().first();
+    tools::selectOnly(document, {rear});
+    pullUp(inSpace(0, 0, 40));
+    ASSERT_TRUE(turnOnFloor(document.handle(rear), 90));
+    EXPECT_EQ(tools::wordsOf(document.version(), *document.version().find(distance)), "90");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(document));
+  }
+}
+
+/// In isometry the middle of the corner is seen right beside an edge of the foot.
+TEST_F(Technical, ARoundCornerOfABodyHasItsRadiusAlsoWhereTheHiddenFootEndsInItsMiddle) {
+  lookWithoutGrid(at(-10, -90), at(150, 70));
+  constexpr int r = 9 * mm;
+  for (const double height : {8.0, 9.0, 10.0}) {
+    SCOPED_TRACE(height);
+    ASSERT_TRUE(program.command(cmd::planeXZ));
+    const document::Recipe foot(document::RectangleRecipe{60 * mm, 20 * mm, {r, r, r, r}});
+    (void)filled(document::PathType::rectangle, foot, program.view().drawingPlane());
+    pullUp(inSpace(0, 0, height));
+    EXPECT_EQ(measured(cmd::slantedDimensionTool, {},
+                       {inSpace(51, 11, height), inSpace(60, 11, height), inSpace(60, 25, height)}),
+              "9");
+    ASSERT_TRUE(program.command(cmd::selectAllObjects) && LogObjectDelete(program.document()));
+  }
 }
 
 TEST_F(Technical, AKnobBesideTheMiddleOfItsLidStandsOnThatAndIsNoGearBesideIt) {

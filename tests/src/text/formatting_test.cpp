@@ -218,6 +218,17 @@ TEST_F(Writing, ListsOfSeveralLevelsKeepThemWhileTheyAreWritten) {
   }
 }
 
+TEST_F(Writing, ParagraphsBeginWithABulletOrADropCap) {
+  writeIn(at(-60, 40), at(0, 0), "bolt");
+  for (const UINT effect : {cmd::dropCap, cmd::bulletedList, cmd::dropCap}) {
+    ASSERT_TRUE(program.command(effect));
+    const text::ParagraphFormat& format = *edited().story()->paragraph(0).format;
+    EXPECT_EQ(format.bullet.isOn, effect == cmd::bulletedList);
+    EXPECT_EQ(format.dropCap.isOn, effect == cmd::dropCap);
+    EXPECT_EQ(format.indents.first > 0, effect == cmd::bulletedList);
+  }
+}
+
 TEST_F(Writing, FramesKeepTheNumberOfTheirColumnsWithAnotherGutter) {
   std::vector<WNodeHandle> frames;
   for (const int count : {2, 4}) {
@@ -478,6 +489,21 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   EXPECT_GT(line.GetObjectBBox().height(), stretched);
   EXPECT_TRUE(fitsItsFrame(line));
   ASSERT_TRUE(program.command(undo));
+
+  // So it does beside a picture, and when the frame before it leaves it more words.
+  const WNodeHandle second = writeIn(at(20, -40), at(60, -50), "bolt");
+  const WNodeHandle linked = writeIn(at(-60, -40), at(0, -70), "a\rb\rc\rd\re");
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(LogTextLinkFrames(linked, second));
+  const std::size_t stepsBefore = document().GetTransactionMgr()->GetNumUndos();
+  ASSERT_TRUE(LogDistortStretch({document(), {linked}}, 1, 0.4));
+  EXPECT_TRUE(fitsItsFrame(linked));
+  document().TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(15, -35), at(65, -45));
+  ASSERT_TRUE(program.command(wrapText));
+  EXPECT_TRUE(fitsItsFrame(linked));
+  while (document().GetTransactionMgr()->GetNumUndos() > stepsBefore) program.command(undo);
 
   // A clone grows with the words that it gets.
   select({frame, line});

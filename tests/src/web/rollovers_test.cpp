@@ -7,6 +7,7 @@
 #include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/text/TextLog.h"
 #include "fills/Fill.h"
 #include "module/display/WDesktopPageView.h"
@@ -130,6 +131,18 @@ TEST_F(Rollovers, AreOnePartAndAsLargeAsTheyLook) {
   }
   EXPECT_EQ(parts, 1);
   EXPECT_NEAR(version().box(rollover()).width(), 20 * mm, mm) << "letters reach no farther";
+}
+
+TEST_F(Rollovers, ShowASymbolAsThePartThatItIsOnce) {
+  const WNodeHandle bolt = *LogSymbolCreate({drawing(), {draw(square(0, 0))}}, "Bolt");
+  select({bolt});
+  ASSERT_TRUE(program.command(cmd::createRollover));
+  for (const MouseState state : document::mouseStates) {
+    const Node& place =
+        *version().find(document::stateOf(version(), rollover(), state)->children.front());
+    const auto quantity = document::dataOf(place, document::quantityField);
+    EXPECT_EQ(quantity && quantity->number == 0, state != MouseState::normal) << int(state);
+  }
 }
 
 TEST_F(Rollovers, APressWhileTheyAreTriedLeavesThemWhereTheyAre) {

@@ -9,6 +9,7 @@
 #include "document/PointSharing.h"
 #include "document/Stacking.h"
 #include "document/Succession.h"
+#include "document/TextShapes.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/shapes/Ties.h"
 #include "geometry/Areas.h"
@@ -39,6 +40,19 @@ bool isNearer(const geometry::Path& piece, const geometry::Path& other, RealPoin
   return hidden(other, piece) > hidden(piece, other);
 }
 
+/// Words go on in the piece that lies where they have their middle.
+void keepWords(Draft& draft, const Version& before, NodeId object,
+               const std::vector<NodeId>& pieces) {
+  const Node& was = *before.find(object);
+  if (!was.details) return;
+  for (const NodeId id : was.details->links.followers) {
+    const Node& text = *before.find(id);
+    if (shapeFilledBy(text) != object) continue;
+    const NodeId piece = nearest(draft.version(), pieces, before.box(text).centre());
+    if (piece != object) fillShape(draft, id, piece);
+  }
+}
+
 }  // namespace
 
 Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
@@ -67,6 +81,7 @@ Outcome<Nodes> part(ZAdadTransDoc& document, NodeId object,
         }
         tellOnce(draft, object, {made.begin() + 1, made.end()});
         keepTiesToPieces(draft, before, object, made);
+        keepWords(draft, before, object, made);
         // Each has its own shadow, or body with some of the corners.
         const geometry::Path whole = pathOnPage(before, *before.find(object));
         for (const NodeId effect : effectsOnAlone(before, *before.find(object))) {

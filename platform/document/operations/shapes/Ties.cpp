@@ -459,6 +459,22 @@ void leaveTies(Draft& draft, const Version& before, NodeId object,
   });
 }
 
+void tieToHeirs(Draft& draft, const Version& before, NodeId object,
+                const std::vector<NodeId>& heirs) {
+  for (const NodeId id : followersOf(before, {object})) {
+    const Node* const line = draft.find(id);
+    if (!line) continue;
+    const std::vector<Link>& ties = before.find(id)->details->links.to;
+    std::vector<Link> links = line->details->links.to;
+    for (Link& link : links) {
+      const auto was = std::ranges::find(ties, link.role, &Link::role);
+      if (link.node == noNode && was != ties.end() && was->node == object && isTie(*line, *was))
+        link = heldOn(draft, before, *line, *was, heirs, false);
+    }
+    draft.link(id, std::move(links));
+  }
+}
+
 void tieAnew(Draft& draft, const std::vector<NodeId>& lines, const Matrix& way,
              const std::function<void()>& change, const std::function<NodeId(NodeId)>& heirOf) {
   if (lines.empty()) return change();
@@ -596,11 +612,12 @@ static Link heldOnEnd(const Version& before, const Node& follower, const Link& o
                       RealPoint corner, RealPoint there, const Version& version, NodeId piece) {
   constexpr double little = 0.001;
   const auto part = partOfDepth(before, *before.find(old.node), corner);
-  if (part && *part < little) return {old.role, shapeOfBody(version, piece)};
-  if (!part || *part < 1 - little) return {old.role, piece};
+  const auto on = [&](NodeId object) { return old.on(object, snapIndex::none); };
+  if (part && *part < little) return on(shapeOfBody(version, piece));
+  if (!part || *part < 1 - little) return on(piece);
   const Node& body = *bodyOf(version, *version.find(piece));
-  if (const Node* const lid = lidOf(version, body)) return {old.role, lid->id};
-  Link held{old.role, piece};
+  if (const Node* const lid = lidOf(version, body)) return on(lid->id);
+  Link held = on(piece);
   double nearest = follower.pathType == PathType::dimension ? HUGE_VAL : 0;
   for (const NodeId id : partsOf(version, body.id)) {
     const Node& side = *version.find(id);
@@ -654,7 +671,7 @@ void takeTiesAlong(Draft& draft, const Version& before, const std::vector<NodeId
     const bool isJoined = draft.find(any)->parent != was.parent;
     if (hasStayed ? isBody || isOtherFree : isBody && isJoined)
       return heldOnEnd(before, follower, old, *place, *there, draft.version(), any);
-    return isBody ? std::optional(Link{old.role, any}) : std::nullopt;
+    return isBody ? std::optional(old.on(any, snapIndex::none)) : std::nullopt;
   };
   for (const NodeId id : followersOf(before, objects)) {
     const Node* const follower = draft.find(id);

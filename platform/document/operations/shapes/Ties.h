@@ -75,6 +75,9 @@ void keepTiesToBent(Draft& draft, const Version& before, NodeId object);
 /// edge of a hole.
 void leaveTies(Draft& draft, const Version& before, NodeId object,
                const std::vector<NodeId>& heirs);
+/// The same for one that is gone already, and has left the ends that were tied to it in the air.
+void tieToHeirs(Draft& draft, const Version& before, NodeId object,
+                const std::vector<NodeId>& heirs);
 /// The dimensions and callouts that are tied to objects, or to what lies in them, and don't lie
 /// there themselves.
 std::vector<NodeId> linesOn(const Version& version, const std::vector<NodeId>& objects);

@@ -215,6 +215,20 @@ TEST_F(SuccessionTest, TextsInSeveralShapesAreNotWrittenOverEachOtherInTheWhole)
             Rect::between({400'000, 0}, {900'000, 500'000}));
 }
 
+TEST_F(SuccessionTest, WordsStayWhereTheyAreWhenTheirShapeComesApartIntoStrokes) {
+  const WNodeHandle shape = add(shapes::rectangle(0, 0, 500'000, 500'000));
+  NodeId text = noNode;
+  edit([&](Draft& draft) {
+    text = addText(draft, text::Story::of("Valve"), {.kind = text::Frame::Kind::box}, {},
+                   Spot::frontOf(draft.version().data().activeLayer));
+    fillShape(draft, text, shape.GetStaticID());
+  });
+  const Rect before = document.version().box(node(text));
+  ASSERT_TRUE(LogDivideIntoSegments({document, {shape}}, {.count = 4}));
+  EXPECT_EQ(document.version().box(node(text)), before);
+  EXPECT_EQ(shapeOf(node(text)), noNode);
+}
+
 TEST_F(SuccessionTest, WhatIsTiedToAGroupHoldsOnToItsMembers) {
   const WNodeHandle left = add(shapes::rectangle(0, 0, 10'000, 10'000)),
                     right = add(shapes::rectangle(50'000, 0, 60'000, 10'000));

@@ -22,6 +22,7 @@
 #include "fills/Lens.h"
 #include "geometry/Subpaths.h"
 #include "harness/Unlogged.h"
+#include "names/commands.h"
 #include "platform/document/Dump.h"
 #include "styles/WStyleList.h"
 #include "text/Layout.h"
@@ -114,6 +115,42 @@ TEST_F(TextOperations, BreakTextsApartStepByStepAndPutThemTogether) {
   }
 }
 
+TEST_F(TextOperations, CombineTextsAsTheyAreReadAndLeaveParagraphsTheirLook) {
+  for (const text::Frame& frame : {text::Frame(), box(900'000, 900'000)}) {
+    const NodeId id = add("Lift it\noff\nand turn\nit", frame);
+    if (frame.kind == text::Frame::Kind::box) {
+      ASSERT_TRUE(LogTextEdit(document.handle(id), [](TEXT& text, document::Draft&) {
+        text.Select({9, 15});
+        return text.RunEditCommand(cmd::bulletedList);
+      }));
+    }
+    const auto before = node(id).details->story;
+    ASSERT_TRUE(LogTextBreakApart(document));
+    auto pieces = selected();
+    std::ranges::reverse(pieces);
+    select(pieces);
+    ASSERT_TRUE(LogTextCombine(document));
+    const text::Story& after = *node(selected().front()).details->story;
+    ASSERT_EQ(after.text(), before->text());
+    for (int i = 0; i < after.paragraphCount(); ++i)
+      EXPECT_EQ(*after.paragraph(i).format, *before->paragraph(i).format) << i;
+  }
+}
+
+TEST_F(TextOperations, KeepWhatBeginsBehindAColumnBreak) {
+  for (const int effect : {cmd::dropCap, cmd::bulletedList}) {
+    text::Frame columns = box(900'000, 300'000);
+    columns.columns = {{{1, 0}, {1, 0}}, true};
+    const NodeId id = add("nut\n\fbolt", columns);
+    ASSERT_TRUE(LogTextEdit(document.handle(id), [&](TEXT& text, document::Draft&) {
+      text.Select({5, 6});
+      return text.RunEditCommand(effect);
+    }));
+    ASSERT_TRUE(LogTextConvertToArtistic(document));
+    EXPECT_EQ(wordsOf(id), effect == cmd::dropCap ? "nut\n\nbolt" : "nut\n\n\u2022\tbolt");
+  }
+}
+
 TEST_F(TextOperations, WhatComesOfATextLooksLikeItAndTellsItsDataOnce) {
   const NodeId id = add("two\nlines");
   const auto clear = std::make_shared<const fills::Transparency>();
@@ -167,7 +204,8 @@ TEST_F(TextOperations, CurvesOfLettersThatAreStruckOutHaveNoHolesWhereTheLineCro
 TEST_F(TextOperations, LettersStayAsLargeWhereTextsAreCombined) {
   const NodeId large = add("large");
   const NodeId small = add("small");
-  ASSERT_TRUE(LogDistortMatrix({document, {document.handle(large)}}, Matrix::scaling(2, 2)));
+  const Matrix below = then(Matrix::scaling(2, 2), Matrix::translation(0, -900'000));
+  ASSERT_TRUE(LogDistortMatrix({document, {document.handle(large)}}, below));
   const std::int32_t size = node(small).details->story->typingFormat(1)->types[0].size;
   select({small, large});
   ASSERT_TRUE(LogTextCombine(document));
