@@ -179,10 +179,13 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
                                   const std::vector<document::Link>& ties, LinkRole end,
                                   DimensionRecipe before, DimensionRecipe now) {
   const RealPoint last(tiedPoint(before, end)), place(tiedPoint(now, end)), way = place - last;
-  const std::optional<Matrix>& dragged = draft.planeOfMoves();
   const auto tie = std::ranges::find(ties, end, &document::Link::role);
   const Node* const was = tie == ties.end() ? nullptr : draft.before().find(tie->node);
   const Node* const is = was ? draft.find(tie->node) : nullptr;
+  std::optional<Matrix> dragged = draft.planeOfMoves();
+  // Flat parts stay on the page where they are measured there, and only bodies are pulled out.
+  if (!dragged && is && document::isTurned(before.plane, {}) && !bodyOf(draft.version(), *is))
+    dragged = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
   if (is && leadsAnotherWay(space, draft, is->id)) return std::nullopt;
   const auto moveOnPlane = [&] {
     const RealPoint off =
