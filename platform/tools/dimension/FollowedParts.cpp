@@ -198,77 +198,43 @@ std::optional<Matrix> turnOn(const Matrix& plane, const Draft& draft, const Node
   return isTurn ? turn : std::nullopt;
 }
 
-/// Half a turn on the floor looks like one on the page, which would take what stands above a
-/// machine below it. It still stands there, and heights stand on the other side, as their edges do.
-/// So they do where a machine is mirrored. Tells whether its parts were changed so.
-bool stayAboveFloor(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
-                    DimensionRecipe& recipe) {
-  const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  const std::vector<document::Link>& ties = dimension.details->links.to;
-  const RealPoint x = before.plane.mapVector({1, 0}), y = before.plane.mapVector({0, 1});
-  if (draft.planeOfMoves() != profile.matrixOf(EDrawingPlane::xz) ||
-      length(y - profile.axes()[1]) > 1e-6 || before.kind == Kind::angular ||
-      !isTiedWhole(dimension, before) || std::ranges::any_of(ties, &document::Link::isApart))
-    return false;
-  const auto turn = turnOn(profile.matrixOf(EDrawingPlane::xz), draft, dimension);
-  const RealPoint across = turn ? turn->mapVector(x) : x;
-  if (length(across + x) > 1e-6) return false;
-  const auto middleOf = [](const DimensionRecipe& each) {
-    return (RealPoint(each.start) + each.end) * 0.5;
-  };
-  const RealPoint beside = before.plane.inverted().mapVector(before.text - middleOf(before));
-  recipe.text = rounded(middleOf(recipe) + before.plane.mapVector(RealPoint{-beside.x, beside.y}));
-  return true;
-}
-
-/// On what all is turned, and the axis that leads out of that.
-struct Ground {
-  Matrix plane;
-  RealPoint out;
-};
-
-/// The floor, unless parts are changed on the front or the side on which they were drawn.
-Ground groundOfTurn(const Draft& draft) {
-  const CDrawingProfile& profile = draft.version().data().drawingProfile;
-  const auto [x, y, z] = profile.axes();
-  for (const auto& [plane, out] : {std::pair{EDrawingPlane::xy, z}, {EDrawingPlane::zy, x}})
-    if (draft.planeOfMoves() == profile.matrixOf(plane)) return {*draft.planeOfMoves(), out};
-  return {profile.matrixOf(EDrawingPlane::xz), y};
-}
-
-/// Who turns a machine on its floor turns the planes that stand on that, too: what leads on them
-/// from one height to another has ends that go different ways. So does who turns what hangs on a
+/// Who turns or mirrors a machine on its floor does that to the planes that stand there, too: what
+/// leads on them from one height to another has ends that go different ways, and half a turn, which
+/// looks like one on the page, leaves above it what stands there. So does who turns what hangs on a
 /// wall. One that was led to where both lie level still does. Tells whether all was turned so.
 bool turnWithGround(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                     DimensionRecipe& recipe) {
-  const Ground ground = groundOfTurn(draft);
-  const RealPoint way = RealPoint(before.end) - before.start, x = before.plane.mapVector({1, 0}),
-                  y = before.plane.mapVector({0, 1});
+  if (!draft.planeOfMoves()) return false;
+  const Matrix& ground = *draft.planeOfMoves();
+  const RealPoint out = document::wayOutOf(ground, draft.version().data().drawingProfile);
+  const RealPoint x = before.plane.mapVector({1, 0}), y = before.plane.mapVector({0, 1});
   const std::vector<document::Link>& ties = dimension.details->links.to;
-  const auto led = std::ranges::find_if(ties, &document::Link::isApart);
-  const RealPoint measured = before.kind == Kind::slanted    ? way
-                             : before.kind == Kind::vertical ? y
-                                                             : x;
   const auto leadsOut = [&](RealPoint direction) {
-    return std::min(length(direction - ground.out), length(direction + ground.out)) <= 1e-6;
+    return std::min(length(direction - out), length(direction + out)) <= 1e-6;
   };
   // On the ground itself only ends that were led there from other heights go different ways.
-  const bool turnsAlong = leadsOut(x) || leadsOut(y)
-                              ? !isAlong(measured, ground.out)
-                              : led != ties.end() && document::isTurned(before.plane, ground.plane);
-  if (before.kind == Kind::angular || !isTiedWhole(dimension, before) || !turnsAlong) return false;
-  const auto turn = turnOn(ground.plane, draft, dimension);
+  const bool isUpright = leadsOut(x) || leadsOut(y);
+  if (before.kind == Kind::angular || !isTiedWhole(dimension, before) ||
+      (!isUpright && std::ranges::none_of(ties, &document::Link::isApart)))
+    return false;
+  const auto turn = turnOn(ground, draft, dimension);
   if (!turn) return false;
   const RealPoint across = leadsOut(x) ? x : turn->mapVector(x),
                   other = leadsOut(y) ? y : turn->mapVector(y);
+  const bool isMirrored = isAlong(across, x) && isAlong(other, y);
+  const RealPoint way = RealPoint(before.end) - before.start;
+  const RealPoint measured = before.kind == Kind::slanted    ? way
+                             : before.kind == Kind::vertical ? y
+                                                             : x;
+  // Heights are told on whichever plane is seen best, and what goes as one on its own.
+  if (!isMirrored && (isAlong(measured, out) || moveOfEnds(draft, dimension, before))) return false;
   const Matrix plane{across.x, other.x, 0, across.y, other.y, 0};
   const Matrix change = then(before.plane.inverted(), plane);
-  if (led == ties.end() && document::isTurned(plane, before.plane)) return false;
   leadTo(change.mapVector(way), ties, recipe);
   const auto middleOf = [](const DimensionRecipe& each) {
     return (RealPoint(each.start) + each.end) * 0.5;
   };
-  recipe.plane = plane;
+  if (!isMirrored) recipe.plane = plane;
   recipe.text = rounded(middleOf(recipe) + change.mapVector(before.text - middleOf(before)));
   return true;
 }
@@ -528,9 +494,8 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   const DimensionRecipe before = beforeDepthWasSet(draft, held, *last, recipe);
   const bool haveEndsMoved =
       before.start != recipe.start || before.end != recipe.end || before.vertex != recipe.vertex;
-  if (!haveEndsMoved || stayAboveFloor(draft, dimension, before, recipe) ||
-      goWithWhole(draft, dimension, before, recipe) ||
-      turnWithGround(draft, dimension, before, recipe))
+  if (!haveEndsMoved || turnWithGround(draft, dimension, before, recipe) ||
+      goWithWhole(draft, dimension, before, recipe))
     return;
   if (before == *last)
     carryText(draft, dimension, before, recipe);
