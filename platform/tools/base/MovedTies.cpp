@@ -137,7 +137,6 @@ std::optional<std::pair<RealPoint, RealPoint>> cutCornerMeant(const document::Dr
   const auto leadsToEnd = [&](RealPoint from) {
     return document::isSamePlace(end, from) || isAlong(end - from, out);
   };
-  if (leadsToEnd(point)) return std::nullopt;
   const document::NodeId shape = shapeOfBody(now, tie.node);
   const document::Node &was = *before.find(shape), &is = *now.find(shape);
   const RealPoint depth = wayToFarEnd(before, was), depthNow = wayToFarEnd(now, is);
@@ -159,7 +158,7 @@ RealPoint moveApart(const document::Draft& draft, const document::Node& line,
   const Matrix& measured = line.details->recipe->as<document::DimensionRecipe>()->plane;
   auto whole = moveOfAll(draft, line);
   // Where one part is laid onto another plane, the others are still to follow.
-  if (!whole && !plane) {
+  if (!plane) {
     const auto own = moveOfObject(draft, shapeOfBody(draft.version(), tie.node));
     if (own && !document::staysOnPlane(measured, *own)) whole = own;
   }

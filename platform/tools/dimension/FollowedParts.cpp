@@ -3,7 +3,6 @@
 #include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
-#include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
 #include "document/SharedPlane.h"
 #include "document/Standing.h"
@@ -57,9 +56,8 @@ bool hasTurnedParts(const Draft& draft, const Node& dimension) {
 
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
 /// mirrored together with its parts, or since then the drawing has other planes, on which the boxes
-/// around them lie. That of a key frame follows its parts.
+/// around them lie.
 bool isBesideItsTies(const document::Version& version, const Node& dimension) {
-  if (isKeyFrame(version, dimension)) return false;
   DimensionRecipe recipe = *dimensionOf(dimension);
   return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
     const auto place = placeOf(version, dimension, tie);
@@ -411,13 +409,6 @@ void keepMeasure(const DimensionRecipe& last, bool isTied, DimensionRecipe& reci
   if (recipe.kind == Kind::angular) keepSideOfLegs(last, recipe);
 }
 
-/// Whether it was turned on a plane and its parts are changed there. It stays as it was turned,
-/// also where that looks like the axes of other planes.
-bool isChangedWhereTurned(const Draft& draft, const DimensionRecipe& before) {
-  const std::optional<Matrix>& plane = draft.planeOfMoves();
-  return plane && plane != before.plane && document::isTurned(before.plane, *plane);
-}
-
 /// Text and plane go with parts that were moved, turned or mirrored alike. Tells whether they were.
 bool goWithWhole(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
                  DimensionRecipe& recipe) {
@@ -434,23 +425,6 @@ bool goWithWhole(const Draft& draft, const Node& dimension, const DimensionRecip
   recipe.text =
       rounded(whole->map(middle) + whole->mapVector(RealPoint(moved.text) - middle) * (1 / size));
   return true;
-}
-
-/// Between parts that went different ways the text stays where it stood. Ends that the user pulls
-/// leave it where it is.
-void carryText(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
-               DimensionRecipe& recipe) {
-  DimensionRecipe carried = before;
-  for (const document::Link& tie : dimension.details->links.to) {
-    Point& point = tiedPoint(carried, tie.role);
-    if (const auto there = placeOfEnd(draft, dimension, tie)) point = rounded(*there);
-  }
-  if (recipe.kind == Kind::angular) carryDirections(draft, dimension, before, carried);
-  if (carried == before) return;
-  recipe.text =
-      rounded(recipe.kind == Kind::angular
-                  ? textBetweenLegs(before, carried, turnsAboutCorner(draft, dimension, before))
-                  : RealPoint(recipe.text) + moveOfText(before, carried));
 }
 
 /// Finds the plane anew on which that is told which ran along the axes of its parts. What led out
@@ -483,47 +457,45 @@ bool isStretchedOffPlane(const Draft& draft, const Node& dimension, const Dimens
          });
 }
 
-/// Text and plane go with what is measured, unless the user changes them himself.
+/// On which plane is measured what went different ways, and how.
+void measureAgain(const Draft& draft, const Node& dimension, const DimensionRecipe& before,
+                  bool isPulled, std::vector<document::Link>& held, DimensionRecipe& recipe) {
+  if (followOntoPlane(draft, dimension, before, recipe) ||
+      isStretchedOffPlane(draft, dimension, before) ||
+      (!isPulled && stayLevel(draft, before, held, recipe)) || document::measuresNothing(before))
+    return;
+  if (isPulled || !measureInSpace(draft, before, held, recipe))
+    choosePlaneAgain(draft, dimension, before, recipe);
+}
+
+/// Text and plane go with what is measured, unless the user changes them himself. Ends that he
+/// pulls leave the text where it is.
 void followWhole(const Draft& draft, const Node& dimension, std::vector<document::Link>& held,
                  DimensionRecipe& recipe) {
   const DimensionRecipe* const last = recipeBefore(draft, dimension);
   if (!last || last->text != recipe.text || last->plane != recipe.plane ||
       recipe.kind == Kind::leader)
     return;
-  if (isDepthHalfSet(draft, held)) return;
   const DimensionRecipe before = beforeDepthWasSet(draft, held, *last, recipe);
   const bool haveEndsMoved =
       before.start != recipe.start || before.end != recipe.end || before.vertex != recipe.vertex;
   if (!haveEndsMoved || turnWithGround(draft, dimension, before, recipe) ||
       goWithWhole(draft, dimension, before, recipe))
     return;
-  if (before == *last)
-    carryText(draft, dimension, before, recipe);
-  else
-    recipe.text = rounded(RealPoint(recipe.text) + moveOfText(before, recipe));
-  if (followOntoPlane(draft, dimension, before, recipe)) return;
-  if (isStretchedOffPlane(draft, dimension, before)) return;
-  if (isChangedWhereTurned(draft, before)) return;
-  const bool measuredNothing = document::measuresNothing(before);
   const bool isPulled = isEndPulled(draft, dimension, before);
-  if (!isPulled) {
-    if (stayLevel(draft, before, held, recipe)) {
-      recipe.text = rounded(before.text + moveOfText(before, recipe));
-      return;
-    }
-    if (recipe.kind == Kind::angular)
-      recipe.text =
-          rounded(textBetweenLegs(before, recipe, turnsAboutCorner(draft, dimension, before)));
-  }
-  const bool isKept = !measuredNothing && !isPulled && measureInSpace(draft, before, held, recipe);
-  if (!isKept && !measuredNothing) choosePlaneAgain(draft, dimension, before, recipe);
+  measureAgain(draft, dimension, before, isPulled, held, recipe);
+  if (isPulled) return;
+  recipe.text =
+      rounded(recipe.kind == Kind::angular
+                  ? textBetweenLegs(before, recipe, turnsAboutCorner(draft, dimension, before))
+                  : RealPoint(before.text) + moveOfText(before, recipe));
 }
 
 /// What was measured at right angles to a side still is when a part moves along that: a gap of 30
 /// mm would become wider.
 void stayAtRightAngles(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* const last = recipeBefore(draft, dimension);
-  if (!last || last->kind != Kind::slanted || recipe.kind != Kind::slanted) return;
+  if (!last || recipe.kind != Kind::slanted) return;
   if (isEndPulled(draft, dimension, *last)) return;
   for (const document::Link& tie : dimension.details->links.to) {
     const auto footOn = [&](const document::Version& version, const DimensionRecipe& there) {

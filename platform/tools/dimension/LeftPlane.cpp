@@ -159,18 +159,8 @@ std::optional<RealPoint> wayOnAxis(const CDrawingProfile& profile, RealPoint bet
     return std::ranges::any_of(profile.axes(), [&](RealPoint axis) { return isAlong(way, axis); });
   };
   const bool isSameAcross = between.x == own.x, isSameUp = between.y == own.y;
-  if (isSameAcross == isSameUp || between == RealPoint() || !isOnAxis(own) || isOnAxis(between))
-    return std::nullopt;
+  if (isSameAcross == isSameUp || !isOnAxis(own) || isOnAxis(between)) return std::nullopt;
   return own * (isSameAcross ? between.y / own.y : between.x / own.x);
-}
-
-/// Whether a body leads another way than before, along no axis now or then. How far back its other
-/// end lies nobody knows then.
-bool leadsAnotherWay(const Space& space, const Draft& draft, NodeId part) {
-  const auto [before, now] = waysOfBody(draft, part);
-  return !document::isSamePlace(before, now) &&
-         !wayOnAxis(draft.version().data().drawingProfile, before, now) &&
-         !(space.ofMove(before, std::nullopt) && space.ofMove(now, std::nullopt));
 }
 
 /// How far an end has moved. What lies on a slope stays there, whichever plane is in use. Where
@@ -186,7 +176,6 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   // Flat parts stay on the page where they are measured there, and only bodies are pulled out.
   if (!dragged && is && document::isTurned(before.plane, {}) && !bodyOf(draft.version(), *is))
     dragged = draft.version().data().drawingProfile.matrixOf(EDrawingPlane::xy);
-  if (is && leadsAnotherWay(space, draft, is->id)) return std::nullopt;
   const auto moveOnPlane = [&] {
     const RealPoint off =
         is && dragged ? wayOffPlane(draft, *tie, last, place, *dragged) : RealPoint();
@@ -204,7 +193,6 @@ std::optional<SpaceWay> moveOfEnd(const Space& space, const Draft& draft,
   const document::Height low = standingBefore->at(*was, last), high = standing->at(*is, place);
   // What stands on nothing else may have gone up, and so may a plate with its holes.
   const bool isKnown = low.base && high.base && low.base->id == high.base->id &&
-                       high.base->id != document::shapeOfBody(draft.version(), is->id) &&
                        moveOfObject(draft, high.base->id) == Matrix();
   return isKnown ? std::optional(space.ofRise(way, high.level - low.level)) : std::nullopt;
 }
@@ -224,13 +212,6 @@ document::Link onRoundCorner(const document::Version& version, const document::L
 }
 
 }  // namespace
-
-bool isDepthHalfSet(const Draft& draft, const std::vector<document::Link>& ties) {
-  return std::ranges::any_of(ties, [&](const document::Link& tie) {
-    const auto [before, now] = waysOfBody(draft, tie.node);
-    return wayOnAxis(draft.version().data().drawingProfile, now, before).has_value();
-  });
-}
 
 DimensionRecipe beforeDepthWasSet(const Draft& draft, const std::vector<document::Link>& ties,
                                   DimensionRecipe last, DimensionRecipe now) {
