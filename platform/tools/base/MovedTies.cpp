@@ -299,7 +299,7 @@ std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::No
 
 std::optional<RealPoint> placeOfEnd(const document::Draft& draft, const document::Node& follower,
                                     const document::Link& tie) {
-  if (const auto place = placeOf(draft.version(), follower, tie)) return place;
+  if (tie.isOnPoint()) return placeOf(draft.version(), follower, tie);
   const document::Node* const line = draft.before().find(follower.id);
   const auto last = line && line->details ? document::endOf(*line, tie.role) : std::nullopt;
   if (!last || !isInReach(draft.version(), follower, tie)) return std::nullopt;

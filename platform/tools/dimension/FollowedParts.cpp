@@ -316,14 +316,10 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
   std::optional<DimensionRecipe> before = found ? std::optional(*found) : std::nullopt;
   for (const document::Link& tie : dimension.details->links.to) {
     Point& point = tiedPoint(recipe, tie.role);
-    if (const auto place = placeOf(draft.version(), dimension, tie)) {
-      point = rounded(*place);
-    } else if (before && !tie.isOnPoint()) {
-      const Point last = tiedPoint(*before, tie.role);
-      const bool isPulled = point != last && recipe.text == before->text;
-      const auto there = isPulled ? std::nullopt : placeOfEnd(draft, dimension, tie);
-      if (there) point = rounded(*there);
-    }
+    const bool isPulled = before && !tie.isOnPoint() && recipe.text == before->text &&
+                          point != tiedPoint(*before, tie.role);
+    const auto there = isPulled ? std::nullopt : placeOfEnd(draft, dimension, tie);
+    if (there) point = rounded(*there);
   }
   if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
   if (recipe.kind != Kind::angular) return;
