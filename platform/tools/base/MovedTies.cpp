@@ -74,21 +74,17 @@ document::NodeId placedAs(const document::Draft& draft, document::NodeId id) {
   id = placedMember(draft.version(), id);
   const document::Node* const part = draft.find(id);
   const document::Node* const group = part ? draft.version().parent(*part) : nullptr;
-  if (!group || !document::isEffectGroup(*group)) return id;
+  if (!group) return id;
   const std::vector<document::NodeId> controls = document::controlsOf(*group);
   return controls.size() == 1 ? placedAs(draft, controls.front()) : id;
 }
 
 /// The end may have held on another part of its body, which shows other sides once it is turned, or
 /// on one that was joined to another body.
-document::Link tieBefore(const document::Draft& draft, const document::Node& line,
-                         const document::Link& tie) {
+document::Link tieBefore(const document::Node& line, const document::Link& tie) {
   const std::vector<document::Link>& ties = line.details->links.to;
   const auto last = std::ranges::find(ties, tie.role, &document::Link::role);
-  const bool isSame =
-      last != ties.end() && (!draft.find(last->node) || shapeOfBody(draft.before(), last->node) ==
-                                                            shapeOfBody(draft.version(), tie.node));
-  return isSame ? *last : tie;
+  return last != ties.end() ? *last : tie;
 }
 
 /// Where a place on the outline or the face of an object has gone. One that was a node goes with
@@ -216,22 +212,19 @@ std::optional<RealPoint> placeOnLine(const document::Draft& draft, document::Nod
   const bool isOfDimension = document::isPartOfDimension(draft.version(), *line);
   if (!isOfDimension && line->pathType != document::PathType::connector) return std::nullopt;
   const document::Node* const was = draft.before().find(id);
-  // That lies and grows as what it measures.
-  const bool goesInProportion = isOfDimension && was && !isOnlyMoved(*was, *line);
   if (const std::optional<Ends> before = endsOf(was)) {
     const Ends now = *endsOf(line);
     // Where one line ends, the other goes on.
     if (last == RealPoint(before->first)) return RealPoint(now.first);
     if (last == RealPoint(before->second)) return RealPoint(now.second);
-    if (isOnlyMoved(*was, *line))
-      last = last + (RealPoint(now.first) - RealPoint(before->first));
-    else if (const auto move = isOfDimension ? std::nullopt : moveOfWhole(draft, *was, *line))
-      last = move->map(last);
+    const auto move = isOfDimension ? std::nullopt : moveOfWhole(draft, *was, *line);
+    if (move) last = move->map(last);
   }
   const geometry::Ruler ruler = rulerOf(*line);
   double place = ruler.nearestDistance(last);
-  // It belongs to neither end, also when one of them has passed it.
-  if (was && endsOf(was) && (goesInProportion || place <= 0 || place >= ruler.length())) {
+  // That of a dimension grows as what it measures. On others it belongs to neither end, also when
+  // one of them has passed it.
+  if (was && endsOf(was) && (isOfDimension || place <= 0 || place >= ruler.length())) {
     const geometry::Ruler before = rulerOf(*was);
     if (before.length() > 0)
       place = before.nearestDistance(last) / before.length() * ruler.length();
@@ -303,7 +296,7 @@ std::optional<RealPoint> placeOfEnd(const document::Draft& draft, const document
   const document::Node* const line = draft.before().find(follower.id);
   const auto last = line && line->details ? document::endOf(*line, tie.role) : std::nullopt;
   if (!last || !isInReach(draft.version(), follower, tie)) return std::nullopt;
-  const document::Link tieWas = tieBefore(draft, *line, tie);
+  const document::Link tieWas = tieBefore(*line, tie);
   const document::Node* const was = draft.before().find(tieWas.node);
   if (!was) return std::nullopt;
   if (tie.point == document::snapIndex::none) return placeOnPart(draft, tieWas, tie.node, *last);
