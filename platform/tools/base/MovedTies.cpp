@@ -166,22 +166,17 @@ RealPoint moveApart(const document::Draft& draft, const document::Node& line,
   return to - from + way * (document::growthOnPlane(*whole, profile, plane).value_or(1) - 1);
 }
 
-/// What has moved, turned, mirrored or scaled a connector with all that it holds on to. None where
-/// an end has gone another way.
+/// What has changed a connector with all that it holds on to. None where an end has gone another
+/// way.
 std::optional<Matrix> moveOfWhole(const document::Draft& draft, const document::Node& was,
                                   const document::Node& line) {
   const Ends before = *endsOf(&was), now = *endsOf(&line);
-  const auto leadsToEnds = [&](const Matrix& move) {
-    constexpr double same = 0.1 * unitsPerMillimetre;
-    return length(move.map(RealPoint(before.first)) - now.first) <= same &&
-           length(move.map(RealPoint(before.second)) - now.second) <= same;
-  };
   std::vector<document::NodeId> telling = {line.id};
   if (line.details)
     for (const document::Link& tie : line.details->links.to) telling.push_back(tie.node);
-  for (const document::NodeId id : telling)
-    if (const auto move = moveOfObject(draft, id); move && leadsToEnds(*move)) return move;
-  return std::nullopt;
+  return moveOfPlaces(draft, telling,
+                      {{RealPoint(before.first), RealPoint(now.first)},
+                       {RealPoint(before.second), RealPoint(now.second)}});
 }
 
 }  // namespace
@@ -259,6 +254,22 @@ std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeI
   const bool isShifted = past.a == now.a && past.b == now.b && past.d == now.d && past.e == now.e;
   if (isShifted && grown.isIdentity()) return Matrix::translation(now.c - past.c, now.f - past.f);
   return then(then(past.inverted(), grown), now);
+}
+
+std::optional<Matrix> moveOfPlaces(const document::Draft& draft,
+                                   const std::vector<document::NodeId>& objects,
+                                   const std::vector<std::pair<RealPoint, RealPoint>>& places) {
+  for (const document::NodeId id : objects) {
+    const auto move = moveOfObject(draft, id);
+    if (!move) continue;
+    const RealPoint rest = places.front().second - move->map(places.front().first);
+    const Matrix whole = then(*move, Matrix::translation(rest.x, rest.y));
+    if (std::ranges::all_of(places, [&](const auto& place) {
+          return document::isSamePlace(whole.map(place.first), place.second);
+        }))
+      return whole;
+  }
+  return std::nullopt;
 }
 
 std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower) {

@@ -33,6 +33,11 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
 bool hasChanged(const document::Draft& draft, document::NodeId object);
 /// How an object has been moved, turned and stretched since the last step.
 std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object);
+/// What has led all places from where they lay to where they lie as it did one of the objects. What
+/// lies below a part that turns goes round with its middle, and so a little further.
+std::optional<Matrix> moveOfPlaces(const document::Draft& draft,
+                                   const std::vector<document::NodeId>& objects,
+                                   const std::vector<std::pair<RealPoint, RealPoint>>& places);
 /// What has turned, mirrored or scaled the parts at all ends alike, or moved them together.
 std::optional<Matrix> moveOfAll(const document::Draft& draft, const document::Node& follower);
 /// Where a tied end of `follower` lies now. One that is tied to no point of its object, but lies on

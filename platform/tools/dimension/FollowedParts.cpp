@@ -84,24 +84,13 @@ std::optional<Matrix> moveOfEnds(const Draft& draft, const Node& dimension,
                                  DimensionRecipe before) {
   const std::vector<document::Link>& ties = dimension.details->links.to;
   if (!isTiedWhole(dimension, before)) return std::nullopt;
-  const auto moveAt = [&](const document::Link& tie) {
-    const RealPoint last(tiedPoint(before, tie.role));
-    const auto whole = moveOfObject(draft, tie.node);
+  std::vector<std::pair<RealPoint, RealPoint>> ends;
+  for (const document::Link& tie : ties) {
     const auto there = placeOfEnd(draft, dimension, tie);
-    if (!whole || !there) return std::optional<Matrix>();
-    // What lies below a part that turns goes round with its middle.
-    const RealPoint rest = *there - whole->map(last);
-    return std::optional(then(*whole, Matrix::translation(rest.x, rest.y)));
-  };
-  // Whichever was clicked first.
-  auto whole = moveAt(ties.front());
-  if (whole && whole->isIdentity()) whole = moveAt(ties.back());
-  const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
-                         const RealPoint last(tiedPoint(before, tie.role));
-                         const auto there = placeOfEnd(draft, dimension, tie);
-                         return there && document::isSamePlace(*there, whole->map(last));
-                       });
-  return isAlike ? whole : std::nullopt;
+    if (!there) return std::nullopt;
+    ends.emplace_back(tiedPoint(before, tie.role), *there);
+  }
+  return moveOfPlaces(draft, partsOf(ties), ends);
 }
 
 /// How the text of a length moves when its ends do: along the line, so that it keeps its place
