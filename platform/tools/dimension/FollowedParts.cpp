@@ -3,6 +3,7 @@
 #include "base/Directions.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/KeyFrames.h"
 #include "document/MeasuringPlane.h"
 #include "document/SharedPlane.h"
 #include "document/Standing.h"
@@ -56,8 +57,9 @@ bool hasTurnedParts(const Draft& draft, const Node& dimension) {
 
 /// Whether an end lies elsewhere than the point that it is tied to: a new copy was turned or
 /// mirrored together with its parts, or since then the drawing has other planes, on which the boxes
-/// around them lie.
+/// around them lie. That of a key frame follows its parts.
 bool isBesideItsTies(const document::Version& version, const Node& dimension) {
+  if (isKeyFrame(version, dimension)) return false;
   DimensionRecipe recipe = *dimensionOf(dimension);
   return std::ranges::any_of(dimension.details->links.to, [&](const document::Link& tie) {
     const auto place = placeOf(version, dimension, tie);
@@ -208,7 +210,8 @@ bool turnWithGround(const Draft& draft, const Node& dimension, const DimensionRe
   if (!turn) return false;
   const RealPoint across = leadsOut(x) ? x : turn->mapVector(x),
                   other = leadsOut(y) ? y : turn->mapVector(y);
-  const bool isMirrored = isAlong(across, x) && isAlong(other, y);
+  const bool isMirrored =
+      isAlong(across, x) && isAlong(other, y) && (dot(across, x) < 0 || dot(other, y) < 0);
   const RealPoint way = RealPoint(before.end) - before.start;
   const RealPoint measured = before.kind == Kind::slanted    ? way
                              : before.kind == Kind::vertical ? y
@@ -461,6 +464,7 @@ void followWhole(const Draft& draft, const Node& dimension, std::vector<document
   if (!last || last->text != recipe.text || last->plane != recipe.plane ||
       recipe.kind == Kind::leader)
     return;
+  if (isDepthHalfSet(draft, held)) return;
   const DimensionRecipe before = beforeDepthWasSet(draft, held, *last, recipe);
   const bool haveEndsMoved =
       before.start != recipe.start || before.end != recipe.end || before.vertex != recipe.vertex;

@@ -102,9 +102,11 @@ class Space {
     return seen - plane.mapVector(RealPoint{dot((*there)[0], way), dot((*there)[1], way)});
   }
   /// The one that holds a way, and an axis where none of the drawing's own does. Of those, the one
-  /// that is seen most openly. The last one stays as long as it holds the way.
-  Matrix planeOf(const SpaceWay& way) const {
+  /// that is seen most openly. The last one stays, also turned, as long as it holds the way.
+  Matrix planeOf(const SpaceWay& way, const Matrix& last) const {
     const auto holds = [&](std::size_t out) { return std::abs(way[out]) <= document::samePlace; };
+    for (std::size_t out = 0; out < 3; ++out)
+      if (holds(out) && document::isTurned(last, planes[out])) return last;
     Matrix best;
     double widest = 0;
     for (std::size_t out = 0; out < 3; ++out) {
@@ -213,6 +215,13 @@ document::Link onRoundCorner(const document::Version& version, const document::L
 
 }  // namespace
 
+bool isDepthHalfSet(const Draft& draft, const std::vector<document::Link>& ties) {
+  return std::ranges::any_of(ties, [&](const document::Link& tie) {
+    const auto [before, now] = waysOfBody(draft, tie.node);
+    return wayOnAxis(draft.version().data().drawingProfile, now, before).has_value();
+  });
+}
+
 DimensionRecipe beforeDepthWasSet(const Draft& draft, const std::vector<document::Link>& ties,
                                   DimensionRecipe last, DimensionRecipe now) {
   for (const document::Link& tie : ties) {
@@ -274,9 +283,7 @@ bool measureInSpace(const Draft& draft, const DimensionRecipe& before,
   const auto ofEnd = moveOfEnd(space, draft, ties, LinkRole::end, before, recipe);
   if (!way || !ofStart || !ofEnd) return false;
   for (std::size_t i = 0; i < 3; ++i) (*way)[i] += (*ofEnd)[i] - (*ofStart)[i];
-  const Matrix plane = space.planeOf(*way);
-  // It stays as it was turned there.
-  if (!document::isTurned(before.plane, plane)) recipe.plane = plane;
+  recipe.plane = space.planeOf(*way, before.plane);
   return true;
 }
 

@@ -7,9 +7,11 @@
 
 namespace tools {
 
-/// Macros set the depth of a body across first and up next. What a dimension was before the first
-/// of these, once the second has led the body back along its axis. `now` has its ends where they
-/// have gone. Others are as they are.
+/// Macros set the depth of a body across first and up next. Whether one of the parts is between the
+/// two, and leads along no axis for the moment.
+bool isDepthHalfSet(const document::Draft& draft, const std::vector<document::Link>& ties);
+/// What a dimension was before the first of these, once the second has led the body back along its
+/// axis. `now` has its ends where they have gone. Others are as they are.
 document::DimensionRecipe beforeDepthWasSet(const document::Draft& draft,
                                             const std::vector<document::Link>& ties,
                                             document::DimensionRecipe last,
